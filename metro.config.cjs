@@ -1,0 +1,7 @@
+const {getDefaultConfig} = require('expo/metro-config')
+const config = getDefaultConfig(__dirname)
+config.resolver.assetExts.push('wasm') // the browser's SQLite
+// A module runs when it is first used, so a screen costs nothing before it is opened.
+config.transformer.getTransformOptions = async () => ({transform: {inlineRequires: true}})
+config.transformer.minifierConfig.keep_classnames = true // for messages that name a store
+module.exports = config

@@ -1,0 +1,45 @@
+import {transformAsync} from '@babel/core'
+import {defineConfig, type Plugin} from 'vitest/config'
+
+const animationHook = /\buse(AnimatedStyle|AnimatedProps|AnimatedReaction|AnimatedScrollHandler|DerivedValue|Handler)\(/
+
+/** These hooks need a Babel plugin, which Expo's preset brings along in the app. Only the files that use them: it is slow. */
+const worklets: Plugin = {
+  name: 'worklets',
+  enforce: 'post',
+  async transform(code, id) {
+    if (!animationHook.test(code)) return
+    const options = {filename: id, babelrc: false, configFile: false, compact: false}
+    const result = await transformAsync(code, {...options, plugins: ['react-native-worklets/plugin']})
+    return result?.code ?? undefined
+  },
+}
+
+export default defineConfig({
+  logLevel: 'error', // some packages name source maps that they do not contain
+  plugins: [worklets],
+  define: {__DEV__: true, 'process.env.EXPO_OS': '"web"'},
+  resolve: {
+    tsconfigPaths: true,
+    // What Metro does for the browser by itself.
+    alias: [
+      {find: /^react-native$/, replacement: 'react-native-web'},
+      {
+        find: '@react-native/assets-registry/registry',
+        replacement: 'react-native-web/dist/modules/AssetRegistry/index.js',
+      },
+      // The rest of expo looks for its development server.
+      {find: /^expo$/, replacement: 'expo-modules-core'},
+    ],
+    mainFields: ['browser', 'module', 'main'],
+    extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.js', '.json'],
+  },
+  test: {
+    include: ['tests/**/*.test.{ts,tsx}'],
+    setupFiles: ['tests/setup.ts'],
+    testTimeout: 20_000,
+    pool: 'vmForks',
+    execArgv: ['--no-deprecation'],
+    server: {deps: {inline: [/react-native|react-navigation|reanimated|expo/]}},
+  },
+})
