@@ -1,0 +1,119 @@
+import {observable, runInAction, when} from 'mobx'
+import type {ReactNode} from 'react'
+import type {StyleProp, ViewStyle} from 'react-native'
+import {onGlobalDataClear} from '@/core/inject'
+
+export type Edge = 'top' | 'bottom' | 'left' | 'right' | 'center'
+export type Rect = {x: number; y: number; width: number; height: number}
+
+export type LayerOptions = {
+  /** The side it slides in from; a centred one fades in. */
+  edge?: Edge
+  /** Whether a tap beside the content closes it. */
+  maskClosable?: boolean
+  /** Whether the back key, Escape and the browser's back close it. A question wants an answer: dialogs stay. */
+  backClosable?: boolean
+  /** Places a menu beside the thing that was pressed. */
+  anchor?: Rect
+  containerStyle?: StyleProp<ViewStyle>
+  /** What lies below stays in reach of the keyboard: one types on under a list of suggestions. */
+  keepsFocus?: boolean
+  /** Two layers of one name never stand over each other: the newer one takes the place of the older. */
+  unique?: string
+  onModalDidShow?: () => void
+  onModalDidHidden?: () => void
+}
+
+export type Layer = LayerOptions & {
+  id: number
+  edge: Edge
+  content: ReactNode
+  closing: boolean
+  result?: unknown
+  gone: (result?: unknown) => void
+}
+
+/** Everything that floats above the screens, lowest first. Plain code may add to it; OverlayHost draws it. */
+export const layers = observable.array<Layer>([], {deep: false})
+
+let lastId = 0
+
+/** Settles when the layer has left the screen, so that the next one never meets the last one. */
+export function openLayer<T = void>(render: (close: (result?: T) => void) => ReactNode, options: LayerOptions = {}) {
+  if (options.unique) for (const layer of layers) if (layer.unique === options.unique) closeLayer(layer.id)
+  return new Promise<T | undefined>(resolve => {
+    const id = ++lastId
+    const layer = observable.object<Layer>(
+      {
+        edge: 'bottom',
+        maskClosable: true,
+        backClosable: true,
+        ...options,
+        id,
+        content: render(result => closeLayer(id, result)),
+        closing: false,
+        gone: result => resolve(result as T | undefined),
+      },
+      undefined,
+      {deep: false},
+    )
+    runInAction(() => layers.push(layer))
+  })
+}
+
+/** Starts the way out; OverlayHost calls removeLayer when the motion has ended. */
+export function closeLayer(id: number, result?: unknown) {
+  const layer = layers.find(layer => layer.id === id)
+  if (!layer || layer.closing) return
+  runInAction(() => {
+    layer.result = result
+    layer.closing = true
+  })
+}
+
+export function removeLayer(layer: Layer) {
+  runInAction(() => layers.remove(layer))
+  layer.gone(layer.result)
+  layer.onModalDidHidden?.()
+}
+
+export const topLayer = () => layers.filter(layer => !layer.closing).at(-1)
+
+let afterClosing: (() => void) | undefined
+
+/** In the main app the back key closes a sheet and leaves its screen in one press. */
+export function leaveAfterClosing(leave: () => void): () => void {
+  afterClosing = leave
+  return () => {
+    afterClosing = undefined
+  }
+}
+
+/** The back key, Escape or the browser's back: a dialog wants an answer and stays. */
+export function closeByBack() {
+  const top = topLayer()
+  if (!top?.backClosable) return
+  closeLayer(top.id)
+  afterClosing?.()
+}
+
+// What floats belongs to the screens that go when the user signs out.
+onGlobalDataClear(() => {
+  for (const layer of [...layers]) closeLayer(layer.id)
+})
+
+export const ModalManager = {
+  /** Puts an element above all screens; `hide`, or the answered function, takes it away again. */
+  show(content: ReactNode, options: LayerOptions = {}): () => void {
+    openLayer(() => content, {edge: 'center', ...options})
+    const {id} = topLayer() as Layer
+    return () => closeLayer(id)
+  },
+  /** Closes what was shown last; settles when it has left the screen. */
+  async hide() {
+    const layer = topLayer()
+    if (!layer) return
+    closeLayer(layer.id)
+    await when(() => !layers.includes(layer))
+  },
+}

@@ -1,0 +1,33 @@
+import {observer} from 'mobx-react-lite'
+import {ActivityIndicator, StyleSheet, View} from 'react-native'
+import {DefaultTheme} from '@/component/theme'
+import {notice} from '@/component/toast'
+import {Txt} from '@/component/txt'
+
+/** The busy sign keeps touches away from the screen, a message lets them through. */
+export const NoticeView = observer(() => {
+  const shown = notice.get()
+  if (!shown) return null
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.middle, {pointerEvents: shown.busy ? 'auto' : 'none'}]}>
+      <View role="status" aria-live="polite" style={styles.notice}>
+        {shown.busy && <ActivityIndicator color="#fff" style={{marginBottom: 8}} />}
+        <Txt color="#fff" style={{textAlign: 'center'}}>
+          {shown.text}
+        </Txt>
+      </View>
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  middle: {alignItems: 'center', justifyContent: 'center'},
+  notice: {
+    maxWidth: 260,
+    alignItems: 'center',
+    paddingHorizontal: 18,
+    paddingVertical: 12,
+    borderRadius: 8,
+    backgroundColor: DefaultTheme.colors.coverDeepBackgroundColor,
+  },
+})

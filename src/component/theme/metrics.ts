@@ -1,0 +1,33 @@
+import {Dimensions, PixelRatio, Platform, StyleSheet} from 'react-native'
+
+/** The window as it was at start: the app does not follow rotation. Everything is designed for 375 x 667. */
+export const Screen = Dimensions.get('window')
+export const wFactor = Screen.width / 375
+export const hFactor = Screen.height / 667
+
+const isPhoneX = () => Platform.OS === 'ios' && !Platform.isPad && Math.max(Screen.width, Screen.height) >= 812
+
+let usedRem = wFactor
+
+export const layoutMetrics = {
+  isPhoneX,
+  navBarH: () => (isPhoneX() ? 88 : Platform.OS === 'android' ? 50 : 64),
+  tabBarH: () => (isPhoneX() ? 84 : 44),
+  /** A tablet or a wide window. */
+  isPadSize: () => Screen.width >= 700,
+  remValue: () => wFactor,
+  saveUsedRemValue(rem: number) {
+    usedRem = rem
+  },
+  getUsedRemValue: () => usedRem,
+  withRemUnitFixPad: (units: number) => (units < 0 ? units : `${units}rem`),
+}
+
+/** A tablet draws everything at 1.5 times the design size, not stretched to its width. */
+layoutMetrics.saveUsedRemValue(layoutMetrics.isPadSize() && wFactor > 1.8 ? 1.5 : wFactor)
+
+/** Design units in points. */
+export const r = (units: number) => units * usedRem
+
+/** The thinnest line the screen can draw. StyleSheet.hairlineWidth is a whole point in a browser. */
+export const hairline = Platform.OS === 'web' ? 1 / PixelRatio.get() : StyleSheet.hairlineWidth

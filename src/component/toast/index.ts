@@ -1,0 +1,36 @@
+import {observable, runInAction} from 'mobx'
+import {onGlobalDataClear} from '@/core/inject'
+
+type Notice = {text: string; busy: boolean}
+
+/** The one short message or busy sign in the middle of the screen. A new one takes the place of the old one. */
+export const notice = observable.box<Notice | null>(null, {deep: false})
+
+function show(next: Notice | null) {
+  runInAction(() => notice.set(next))
+}
+
+/** Settles, and calls `onClose`, when the message has had its time. */
+async function message(text: string, seconds = 2, onClose?: () => void) {
+  const mine = {text, busy: false}
+  show(mine)
+  await new Promise(resolve => setTimeout(resolve, seconds * 1000))
+  if (notice.get() === mine) show(null)
+  onClose?.()
+}
+
+export const Toast = {
+  /** Stays until `dismiss` or until another toast takes its place. */
+  loading(text = '加载中') {
+    show({text, busy: true})
+  },
+  dismiss(onGone?: () => void) {
+    show(null)
+    onGone?.()
+  },
+  show: message,
+  success: (text: string, seconds?: number, _unused?: undefined, onClose?: () => void) =>
+    message(text, seconds, onClose),
+}
+
+onGlobalDataClear(() => show(null))

@@ -1,0 +1,5 @@
+/** Fixed code lists and the stock summary. */
+export const baseDataOperations = {
+  fetchDirectCodes: 'qz-fact-erp-direct-codes',
+  invInfo: 'qz-fact-erp-inv-invRealTimeSum',
+} as const

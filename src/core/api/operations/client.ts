@@ -1,0 +1,8 @@
+/** Clients. */
+export const clientOperations = {
+  fetchClientList: 'qz-fact-erp-client-list',
+  fetchClientDetail: 'qz-fact-erp-client-get',
+  updateClient: 'qz-fact-erp-client-save',
+  enableClient: 'qz-fact-erp-client-enable',
+  disableClient: 'qz-fact-erp-client-disable',
+} as const

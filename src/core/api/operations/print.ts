@@ -1,0 +1,16 @@
+/** Printing through the server: a bill on the user's PC print program, and what the printers report. */
+export const printOperations = {
+  printProductPurInBill: 'qz-fact-erp-trade-printMatProductPurBill',
+  printFabricPurInBill: 'qz-fact-erp-trade-printFabricPurInBill',
+  printAccessoriesPurInBill: 'qz-fact-erp-trade-printAccessoriesPurInBill',
+  printFabricTakenBill: 'qz-fact-erp-trade-printFabricTakenBill',
+  printAccessoriesTakenBill: 'qz-fact-erp-trade-printAccessoriesTakenBill',
+  printPdfByUrl: 'qz-fact-erp-print-printPdfByUrl',
+  printSalesDeliverBill: 'qz-fact-erp-trade-printSalesDeliverBill',
+  printProcessOutBill: 'qz-fact-erp-trade-printProcessOutBill',
+  printProcessOutBillPDF: 'qz-fact-erp-process-out-bill-printPDF',
+  printProcessReceiveBill: 'qz-fact-erp-trade-printProcessReceiveBill',
+  printerDisconnect: 'qz-print-printer-disconnect',
+  savePrintConfig: 'qz-print-printer-save',
+  firmwareCheckUpgrade: 'qz-print-printerFirmware-checkUpgrade',
+} as const

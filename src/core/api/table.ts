@@ -1,0 +1,32 @@
+import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
+
+/** One operation of the server. It depends on no object, so it may be handed around and called later. */
+export type ApiMethod = <T = any>(params?: object) => Promise<ApiResult<T>>
+
+type Extra = RequestOptions & {
+  method?: 'get' | 'post'
+  /** Sent with every call; the caller's fields of the same name win. */
+  fixed?: object
+}
+
+/**
+ * The class of an API table: one method for each entry. Classes that extend it carry `@injectable()`, so that every
+ * store which names one in its constructor is given it.
+ */
+export function apiTable<const Names extends Record<string, string>>(
+  operations: Names,
+  extras: {[K in keyof Names]?: Extra} = {},
+) {
+  const methods = Object.fromEntries(
+    Object.entries(operations).map(([name, apiKey]) => {
+      const {method = 'post', fixed, ...options} = extras[name] ?? {}
+      const call: ApiMethod = params => request[method]('api.do', {apiKey, ...fixed, ...params}, options)
+      return [name, call]
+    }),
+  )
+  return class {
+    constructor() {
+      Object.assign(this, methods)
+    }
+  } as new () => {readonly [K in keyof Names]: ApiMethod}
+}

@@ -1,0 +1,3 @@
+export {DBSvc} from './dbSvc'
+export type {Dict} from './dict'
+export {DictDao} from './dictDao'

@@ -1,0 +1,35 @@
+/** What one screen tells the others. An event says only that something has changed; who hears it loads anew. */
+export enum EventTypes {
+  RefreshProducePlanListEvent = 'RefreshProducePlanListEvent',
+  AuthCodeChangedEvent = 'AuthCodeChangedEvent',
+  RefreshInvAdjustListEvent = 'RefreshInvAdjustListEvent',
+  ProduceRecordModifyEvent = 'ProduceRecordModifyEvent',
+  RefreshHomeDataEvent = 'RefreshHomeDataEvent',
+}
+
+type Handler = () => void
+
+const listeners = new Map<EventTypes, Set<{handler: Handler}>>()
+
+export const emitter = {
+  /** Who raises an event has saved something: a listener that fails must not make that look like a failure. */
+  emit(event: EventTypes) {
+    for (const {handler} of [...(listeners.get(event) ?? [])]) {
+      try {
+        handler()
+      } catch (error) {
+        qxlog(`${event}: ${error}`)
+      }
+    }
+  },
+  addListener(event: EventTypes, handler: Handler) {
+    const heard = listeners.get(event) ?? new Set()
+    listeners.set(event, heard)
+    const subscription = {handler}
+    heard.add(subscription)
+    return {remove: () => void heard.delete(subscription)}
+  },
+  removeAllListeners(event: EventTypes) {
+    listeners.delete(event)
+  },
+}

@@ -1,0 +1,174 @@
+import {NetErrorType, QXError} from './errors'
+
+export {isCancel, NetErrorType, QXError} from './errors'
+
+/** The server's answer to every request. A negative `code` is a refusal, whose `msg` the user reads. */
+export type ApiResult<Data = any> = {code: number; msg?: string; msgId?: string; globalId?: string; data: Data}
+
+type Params = Record<string, unknown>
+
+export type RequestOptions = {
+  /** Milliseconds for each attempt. */
+  timeout?: number
+  /** Further attempts after one that failed. */
+  repeatTimes?: number
+  httpHeader?: Record<string, string>
+  /** Fields that belong into the address. */
+  urlParams?: Params
+  signal?: AbortSignal
+}
+
+/** One finished request, for the log. */
+export type RequestRecord = {
+  requestData: Params
+  responseData?: ApiResult
+  error?: unknown
+  /** The HTTP status; absent when there was no answer at all. */
+  status?: number
+  time: number
+}
+
+type Config = {
+  baseURL: string
+  serverList: readonly string[]
+  timeout: number
+  repeatTimes: number
+  commonParams: Params
+  requestInterceptor: (params: Params) => Params
+  resultErrorInterceptor: (error: QXError, failure: {response?: ApiResult}) => QXError
+  defaultResultFilterInterceptor: (answer: ApiResult) => Promise<ApiResult>
+  logInterceptor: (record: RequestRecord) => void
+}
+
+const startConfig: Config = {
+  baseURL: '',
+  serverList: [],
+  timeout: 15_000,
+  repeatTimes: 0,
+  commonParams: {},
+  requestInterceptor: params => params,
+  resultErrorInterceptor: error => error,
+  defaultResultFilterInterceptor: async answer => answer,
+  logInterceptor: () => {},
+}
+
+type Attempt = {answer?: ApiResult; status?: number; error?: QXError}
+
+/**
+ * Sends what the app asks of the server. When the server in use can't be reached, the next request (or the next
+ * attempt of this one) goes to the next server of the list. It never sends twice unasked: a lost answer is no lost
+ * request, and a bill must not be booked twice.
+ */
+export class RequestClient {
+  private config = startConfig
+  /** The place in `serverList` of the server in use. */
+  private server = 0
+
+  /** May be called any number of times. */
+  init() {}
+
+  setRequestConfig(changes: Partial<Config>) {
+    if (changes.baseURL !== undefined && changes.baseURL !== this.config.baseURL) this.server = 0
+    this.config = {...this.config, ...changes}
+  }
+
+  post<T = any>(path: string, params: Params = {}, options: RequestOptions = {}): Promise<ApiResult<T>> {
+    return this.send('POST', path, params, options)
+  }
+  get<T = any>(path: string, params: Params = {}, options: RequestOptions = {}): Promise<ApiResult<T>> {
+    return this.send('GET', path, params, options)
+  }
+  postFullUrl<T = any>(url: string, params: Params = {}, options: RequestOptions = {}): Promise<ApiResult<T>> {
+    return this.send('POST', url, params, options)
+  }
+
+  private async send(method: 'GET' | 'POST', path: string, params: Params, options: RequestOptions) {
+    const {config} = this
+    const sent = config.requestInterceptor({...config.commonParams, ...params})
+    const begun = Date.now()
+    let last: Attempt = {}
+    for (let left = options.repeatTimes ?? config.repeatTimes; left >= 0; left--) {
+      last = await this.attempt(method, path, sent, options)
+      if (!last.error || last.error.type === NetErrorType.cancelled) break
+      if (last.error.type === NetErrorType.network) this.server++
+    }
+    const {answer, status, error} = last
+    config.logInterceptor({requestData: sent, responseData: answer, error, status, time: Date.now() - begun})
+    if (error) throw config.resultErrorInterceptor(error, {response: answer})
+    return config.defaultResultFilterInterceptor(answer as ApiResult)
+  }
+
+  private async attempt(method: string, path: string, sent: Params, options: RequestOptions): Promise<Attempt> {
+    let status: number | undefined
+    const stop = stopper(options.timeout ?? this.config.timeout, options.signal)
+    try {
+      const inUrl = {...options.urlParams, ...(method === 'GET' ? sent : {})}
+      const response = await fetch(withQuery(this.fullAddress(path), inUrl), {
+        method,
+        signal: stop.signal,
+        headers: {'Content-Type': 'application/json', ...options.httpHeader},
+        body: method === 'GET' ? undefined : JSON.stringify(sent),
+      })
+      status = response.status
+      const answer = readAnswer(await response.text())
+      if (response.ok && answer) return {answer, status}
+      return {answer, status, error: new QXError({type: response.ok ? NetErrorType.badAnswer : NetErrorType.http})}
+    } catch {
+      return {status, error: new QXError({type: stop.reason() ?? NetErrorType.network})}
+    } finally {
+      stop.release()
+    }
+  }
+
+  private fullAddress(path: string) {
+    if (/^https?:\/\//.test(path)) return path
+    const {baseURL, serverList} = this.config
+    const place = Math.max(0, serverList.indexOf(baseURL)) + this.server
+    return (serverList[place % serverList.length] ?? baseURL) + path
+  }
+}
+
+/** Ends a request that takes too long or that its caller no longer wants, and remembers which it was. */
+function stopper(timeout: number, cancel?: AbortSignal) {
+  const controller = new AbortController()
+  let reason: NetErrorType | undefined
+  const stop = (why: NetErrorType) => () => {
+    reason ??= why
+    controller.abort()
+  }
+  const cancelled = stop(NetErrorType.cancelled)
+  const timer = setTimeout(stop(NetErrorType.timeout), timeout)
+  if (cancel?.aborted) cancelled()
+  cancel?.addEventListener('abort', cancelled)
+  return {
+    signal: controller.signal,
+    reason: () => reason,
+    release() {
+      clearTimeout(timer)
+      cancel?.removeEventListener('abort', cancelled)
+    },
+  }
+}
+
+function readAnswer(text: string): ApiResult | undefined {
+  try {
+    const answer = JSON.parse(text)
+    return typeof answer === 'object' && answer !== null ? answer : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function withQuery(url: string, fields: Params) {
+  const query = Object.entries(fields)
+    .filter(([, value]) => value !== undefined)
+    .map(
+      ([key, value]) =>
+        `${key}=${encodeURIComponent(typeof value === 'object' ? JSON.stringify(value) : String(value))}`,
+    )
+  if (!query.length) return url
+  return url + (url.includes('?') ? '&' : '?') + query.join('&')
+}
+
+/** The app's one client. */
+export const request = new RequestClient()

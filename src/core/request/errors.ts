@@ -1,0 +1,36 @@
+export enum NetErrorType {
+  /** The server answered and refused. */
+  requestSettingError = 'requestSettingError',
+  /** No server was reached. */
+  network = 'network',
+  timeout = 'timeout',
+  /** An HTTP status that is no success. */
+  http = 'http',
+  /** An answer that is not what the server promises to send. */
+  badAnswer = 'badAnswer',
+  cancelled = 'cancelled',
+}
+
+const messages: Record<NetErrorType, string> = {
+  [NetErrorType.requestSettingError]: '操作失败，请稍后重试',
+  [NetErrorType.network]: '网络不可用，请检查网络后重试',
+  [NetErrorType.timeout]: '网络太慢，服务器没有回应，请稍后重试',
+  [NetErrorType.http]: '服务器出错，请稍后重试',
+  [NetErrorType.badAnswer]: '服务器的回答无法识别，请检查服务器地址',
+  [NetErrorType.cancelled]: '已取消',
+}
+
+/** What a request is rejected with. The screen shows `message`; an empty one means that the user knows already. */
+export class QXError extends Error {
+  errorCode?: number
+  type: NetErrorType
+
+  constructor({message, errorCode, type}: {message?: string; errorCode?: number; type: NetErrorType}) {
+    super(message ?? messages[type])
+    this.name = 'QXError'
+    this.errorCode = errorCode
+    this.type = type
+  }
+}
+
+export const isCancel = (error: unknown) => error instanceof QXError && error.type === NetErrorType.cancelled

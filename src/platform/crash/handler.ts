@@ -1,0 +1,2 @@
+/** `error` is absent where the system knows only that something failed. */
+export type ErrorHandler = (error: any, isFatal: boolean) => void

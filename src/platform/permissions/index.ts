@@ -1,0 +1,2 @@
+/** A browser saves into its own folder of downloads. */
+export const mayAddToAlbum = async () => true

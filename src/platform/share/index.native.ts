@@ -1,0 +1,26 @@
+import {File, Paths} from 'expo-file-system'
+import {shareAsync} from 'expo-sharing'
+import {Share as ShareSheet} from 'react-native'
+import type {Share} from './share'
+
+/** The phone's own sheet, on which the user picks the app and the friend. */
+export const share: Share = async ({title, text, url, pictures = []}) => {
+  if (!url) {
+    for (const picture of pictures) await shareAsync(await onThisPhone(picture))
+    return 'shared'
+  }
+  const message = [title, text, url].filter(Boolean).join('\n')
+  const {action} = await ShareSheet.share({title, message})
+  return action === ShareSheet.dismissedAction ? 'cancelled' : 'shared'
+}
+
+async function onThisPhone(picture: string) {
+  if (!/^https?:/.test(picture)) return picture.startsWith('/') ? `file://${picture}` : picture
+  return (await File.downloadFileAsync(picture, new File(Paths.cache, 'share.png'), {idempotent: true})).uri
+}
+
+/** Keeps a picture in the app's own folder and answers its path. */
+export async function keepPicture(url: string, name: string): Promise<string> {
+  const file = await File.downloadFileAsync(url, new File(Paths.document, name), {idempotent: true})
+  return file.uri.replace('file://', '')
+}

@@ -1,0 +1,7 @@
+/** Fades away what the page showed while the app was loading. */
+export function hideSplash() {
+  const splash = document.getElementById('splash')
+  if (!splash) return
+  splash.style.opacity = '0'
+  splash.addEventListener('transitionend', () => splash.remove(), {once: true})
+}

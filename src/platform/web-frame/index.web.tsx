@@ -1,0 +1,20 @@
+import {useEffect, useRef} from 'react'
+import type {WebFrameProps} from './webFrame'
+
+export type {WebFrameProps} from './webFrame'
+
+export function WebFrame({uri, title, onMessage}: WebFrameProps) {
+  const frame = useRef<HTMLIFrameElement>(null)
+  const latest = useRef(onMessage)
+  latest.current = onMessage
+  useEffect(() => {
+    const opened = new URL(uri, location.href).origin
+    function receive({source, origin, data}: MessageEvent) {
+      const isOwn = source === frame.current?.contentWindow && origin === opened
+      if (isOwn && typeof data === 'string') latest.current?.(data)
+    }
+    window.addEventListener('message', receive)
+    return () => window.removeEventListener('message', receive)
+  }, [uri])
+  return <iframe ref={frame} title={title} src={uri} style={{flex: 1, border: 0, width: '100%', height: '100%'}} />
+}

@@ -1,0 +1,102 @@
+import {beforeEach, expect, test, vi} from 'vitest'
+import {layers} from '@/component/overlay/layers'
+import {clearGlobalData, useGlobalData} from '@/core/inject'
+import {isCancel, NetErrorType, QXError, RequestClient, request} from '@/core/request/client'
+import {AppLaunchState, UserStore} from '@/core/session/userStore'
+import {setUpRequests} from '@/shell/requestSetUp'
+
+type Reply = {status?: number; body?: unknown} | 'unreachable' | 'silent'
+
+/** A network whose servers answer in the order given; notes what reached them. */
+function network(...replies: Reply[]) {
+  const sent: {url: string; method: string; body: any}[] = []
+  vi.stubGlobal('fetch', (url: string, {method, body, signal}: RequestInit) => {
+    sent.push({url, method: method as string, body: body && JSON.parse(String(body))})
+    const reply = replies.shift() ?? {}
+    return new Promise((resolve, reject) => {
+      signal?.addEventListener('abort', () => reject(new Error('aborted')))
+      if (reply === 'unreachable') reject(new TypeError('fetch failed'))
+      else if (reply !== 'silent')
+        resolve(new Response(JSON.stringify(reply.body ?? {code: 0, data: 1}), {status: reply.status ?? 200}))
+    })
+  })
+  return sent
+}
+
+const failure = (promise: Promise<unknown>): Promise<QXError> => promise.then(() => expect.fail('no error'), error => error)
+
+test('every failure says what to do; a server that is gone hands over to the next', async () => {
+  const client = new RequestClient()
+  client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/', 'https://b/'], timeout: 20})
+  const cases: [Reply, NetErrorType, string][] = [
+    ['unreachable', NetErrorType.network, '网络不可用，请检查网络后重试'],
+    ['silent', NetErrorType.timeout, '网络太慢，服务器没有回应，请稍后重试'],
+    [{status: 502, body: 'x'}, NetErrorType.http, '服务器出错，请稍后重试'],
+    [{body: 'no record'}, NetErrorType.badAnswer, '服务器的回答无法识别，请检查服务器地址'],
+  ]
+  const sent = network(...cases.map(([reply]) => reply))
+  for (const [, type, message] of cases) expect(await failure(client.post('api.do'))).toMatchObject({type, message})
+  // One request each: what may have arrived is never sent again unasked.
+  expect(sent.map(({url}) => url)).toEqual(['https://a/api.do', ...Array(3).fill('https://b/api.do')])
+})
+
+test('repeats only when told to, and stops when cancelled', async () => {
+  const client = new RequestClient()
+  client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/', 'https://b/']})
+  const sent = network('unreachable', 'unreachable', {body: {code: 0, data: 5}}, 'silent')
+  expect(await client.post('api.do', {}, {repeatTimes: 2})).toMatchObject({data: 5})
+  expect(sent.map(({url}) => url)).toEqual(['https://a/api.do', 'https://b/api.do', 'https://a/api.do'])
+  const cancel = new AbortController()
+  const cancelled = failure(client.post('api.do', {}, {repeatTimes: 3, signal: cancel.signal}))
+  cancel.abort()
+  expect(isCancel(await cancelled)).toBe(true)
+  expect(sent).toHaveLength(4)
+})
+
+test('GET carries its fields in the address', async () => {
+  const client = new RequestClient()
+  client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/']})
+  const sent = network()
+  await client.get('api.do', {apiKey: 'x', jsonParam: {traderId: 5}})
+  expect(sent[0]?.url).toBe(`https://a/api.do?apiKey=x&jsonParam=${encodeURIComponent('{"traderId":5}')}`)
+})
+
+const log: string[] = []
+
+beforeEach(() => {
+  clearGlobalData()
+  log.length = 0
+  vi.stubGlobal('qxnetworklog', (line: string) => log.push(line))
+  vi.stubGlobal('qxlog', () => {})
+  setUpRequests(useGlobalData(UserStore))
+})
+
+test('requests carry the session, their log no secrets', async () => {
+  const sent = network({}, {body: {code: -3, msg: '库存不足', globalId: 'g7'}})
+  useGlobalData(UserStore).setupLoginInfo({sessionId: 's1', mobile: '13800000001'})
+  await request.post('api.do', {apiKey: 'login', mobile: '1', pwd: 'geheim', urlParams: {sessionId: 's1'}, productVersion: '0'})
+  expect(sent[0]?.body).toMatchObject({sessionId: 's1', pwd: 'geheim', productVersion: expect.stringMatching(/^[1-9]/)})
+  expect(log.join()).toContain('"mobile":"1"')
+  expect(log.join()).not.toMatch(/geheim|s1/)
+  expect(await failure(request.post('api.do', {apiKey: 'save'}))).toMatchObject({
+    message: '库存不足',
+    errorCode: -3,
+    type: NetErrorType.requestSettingError,
+  })
+  expect(log.at(-2)).toMatch(/^请求反馈 save x \(200\) \d+ms globalId g7$/)
+})
+
+test('an expired session: one notice with the server’s text, silence from the screen, and out', async () => {
+  network({body: {code: -1, msg: '登录已过期', msgId: 'gateway_sessionid_illegal'}})
+  const userStore = useGlobalData(UserStore)
+  userStore.setupLoginInfo({sessionId: 's1'})
+  userStore.setLaunchState(AppLaunchState.AppLaunchStateLogIn)
+  expect(await failure(request.post('api.do'))).toMatchObject({message: ''})
+  expect(layers).toHaveLength(1)
+  const {message, buttons} = (layers[0]?.content as any).props
+  expect(message).toBe('登录已过期')
+  buttons[0].onPress()
+  expect(userStore).toMatchObject({launchState: AppLaunchState.AppLaunchStateLogOut, user: {}})
+  // What the session had loaded is gone as well: the next user starts with stores of his own.
+  expect(useGlobalData(UserStore)).not.toBe(userStore)
+})
