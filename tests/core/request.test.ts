@@ -23,7 +23,11 @@ function network(...replies: Reply[]) {
   return sent
 }
 
-const failure = (promise: Promise<unknown>): Promise<QXError> => promise.then(() => expect.fail('no error'), error => error)
+const failure = (promise: Promise<unknown>): Promise<QXError> =>
+  promise.then(
+    () => expect.fail('no error'),
+    error => error,
+  )
 
 test('every failure says what to do; a server that is gone hands over to the next', async () => {
   const client = new RequestClient()
@@ -74,7 +78,13 @@ beforeEach(() => {
 test('requests carry the session, their log no secrets', async () => {
   const sent = network({}, {body: {code: -3, msg: '库存不足', globalId: 'g7'}})
   useGlobalData(UserStore).setupLoginInfo({sessionId: 's1', mobile: '13800000001'})
-  await request.post('api.do', {apiKey: 'login', mobile: '1', pwd: 'geheim', urlParams: {sessionId: 's1'}, productVersion: '0'})
+  await request.post('api.do', {
+    apiKey: 'login',
+    mobile: '1',
+    pwd: 'geheim',
+    urlParams: {sessionId: 's1'},
+    productVersion: '0',
+  })
   expect(sent[0]?.body).toMatchObject({sessionId: 's1', pwd: 'geheim', productVersion: expect.stringMatching(/^[1-9]/)})
   expect(log.join()).toContain('"mobile":"1"')
   expect(log.join()).not.toMatch(/geheim|s1/)
@@ -93,7 +103,7 @@ test('an expired session: one notice with the server’s text, silence from the 
   userStore.setLaunchState(AppLaunchState.AppLaunchStateLogIn)
   expect(await failure(request.post('api.do'))).toMatchObject({message: ''})
   expect(layers).toHaveLength(1)
-  const {message, buttons} = (layers[0]?.content as any).props
+  const {message, buttons} = (layers.at(0) as any).content.props
   expect(message).toBe('登录已过期')
   buttons[0].onPress()
   expect(userStore).toMatchObject({launchState: AppLaunchState.AppLaunchStateLogOut, user: {}})

@@ -34,6 +34,8 @@ type Config = {
   timeout: number
   repeatTimes: number
   commonParams: Params
+  /** Whether a request may go there at all. */
+  isAllowed: (url: string) => boolean
   requestInterceptor: (params: Params) => Params
   resultErrorInterceptor: (error: QXError, failure: {response?: ApiResult}) => QXError
   defaultResultFilterInterceptor: (answer: ApiResult) => Promise<ApiResult>
@@ -46,6 +48,7 @@ const startConfig: Config = {
   timeout: 15_000,
   repeatTimes: 0,
   commonParams: {},
+  isAllowed: () => true,
   requestInterceptor: params => params,
   resultErrorInterceptor: error => error,
   defaultResultFilterInterceptor: async answer => answer,
@@ -99,11 +102,13 @@ export class RequestClient {
   }
 
   private async attempt(method: string, path: string, sent: Params, options: RequestOptions): Promise<Attempt> {
+    const url = this.fullAddress(path)
+    if (!this.config.isAllowed(url)) return {error: new QXError({type: NetErrorType.insecure})}
     let status: number | undefined
     const stop = stopper(options.timeout ?? this.config.timeout, options.signal)
     try {
       const inUrl = {...options.urlParams, ...(method === 'GET' ? sent : {})}
-      const response = await fetch(withQuery(this.fullAddress(path), inUrl), {
+      const response = await fetch(withQuery(url, inUrl), {
         method,
         signal: stop.signal,
         headers: {'Content-Type': 'application/json', ...options.httpHeader},

@@ -8,6 +8,8 @@ export enum NetErrorType {
   http = 'http',
   /** An answer that is not what the server promises to send. */
   badAnswer = 'badAnswer',
+  /** An address without encryption that the user has not asked for. */
+  insecure = 'insecure',
   cancelled = 'cancelled',
 }
 
@@ -17,6 +19,7 @@ const messages: Record<NetErrorType, string> = {
   [NetErrorType.timeout]: '网络太慢，服务器没有回应，请稍后重试',
   [NetErrorType.http]: '服务器出错，请稍后重试',
   [NetErrorType.badAnswer]: '服务器的回答无法识别，请检查服务器地址',
+  [NetErrorType.insecure]: '该地址没有加密，不能使用，请检查服务器地址',
   [NetErrorType.cancelled]: '已取消',
 }
 

@@ -1,7 +1,9 @@
 import {BackHandler} from 'react-native'
 
+export type BackBy = 'back' | 'escape'
+
 /** `handler` answers whether it has dealt with the press of the back key; the newest is asked first. */
-export function onBack(handler: () => boolean): () => void {
-  const listener = BackHandler.addEventListener('hardwareBackPress', handler)
+export function onBack(handler: (by: BackBy) => boolean): () => void {
+  const listener = BackHandler.addEventListener('hardwareBackPress', () => handler('back'))
   return () => listener.remove()
 }

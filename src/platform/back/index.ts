@@ -1,6 +1,10 @@
-const handlers: (() => boolean)[] = []
+/** Escape closes what floats, but leaves no screen. */
+export type BackBy = 'back' | 'escape'
+type Handler = (by: BackBy) => boolean
 
-const asked = () => handlers.toReversed().some(handler => handler())
+const handlers: Handler[] = []
+
+const isHandled = (by: BackBy) => handlers.toReversed().some(handler => handler(by))
 
 /** The browser has gone back already when it tells us: it is sent forward again, which it tells as well. */
 let isReturning = false
@@ -9,7 +13,7 @@ function goneBack(event: PopStateEvent) {
   if (isReturning) {
     isReturning = false
     event.stopImmediatePropagation()
-  } else if (handlers.length && asked()) {
+  } else if (handlers.length && isHandled('back')) {
     event.stopImmediatePropagation()
     isReturning = true
     history.go(1)
@@ -17,7 +21,7 @@ function goneBack(event: PopStateEvent) {
 }
 
 function pressed(event: KeyboardEvent) {
-  if (event.key === 'Escape' && asked()) event.preventDefault()
+  if (event.key === 'Escape' && isHandled('escape')) event.preventDefault()
 }
 
 if (typeof document !== 'undefined') {
@@ -29,7 +33,7 @@ if (typeof document !== 'undefined') {
 const isFirstPage = () => (window as any).navigation?.canGoBack === false || history.length === 1
 
 /** `handler` answers whether it has dealt with the browser's back or with Escape; the newest is asked first. */
-export function onBack(handler: () => boolean): () => void {
+export function onBack(handler: Handler): () => void {
   // From the first page the browser would leave the app without asking.
   if (typeof document !== 'undefined' && isFirstPage()) history.pushState(history.state, '')
   handlers.push(handler)

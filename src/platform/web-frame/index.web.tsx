@@ -1,9 +1,11 @@
-import {useEffect, useRef} from 'react'
+import {useEffect, useRef, useState} from 'react'
+import {ActivityIndicator, StyleSheet, View} from 'react-native'
 import type {WebFrameProps} from './webFrame'
 
 export type {WebFrameProps} from './webFrame'
 
 export function WebFrame({uri, title, onMessage}: WebFrameProps) {
+  const [isLoading, setLoading] = useState(true)
   const frame = useRef<HTMLIFrameElement>(null)
   const latest = useRef(onMessage)
   latest.current = onMessage
@@ -16,5 +18,16 @@ export function WebFrame({uri, title, onMessage}: WebFrameProps) {
     window.addEventListener('message', receive)
     return () => window.removeEventListener('message', receive)
   }, [uri])
-  return <iframe ref={frame} title={title} src={uri} style={{flex: 1, border: 0, width: '100%', height: '100%'}} />
+  return (
+    <View style={{flex: 1}}>
+      <iframe
+        ref={frame}
+        title={title}
+        src={uri}
+        onLoad={() => setLoading(false)}
+        style={{flex: 1, border: 0, width: '100%'}}
+      />
+      {isLoading && <ActivityIndicator color="#999999" style={StyleSheet.absoluteFill} />}
+    </View>
+  )
 }

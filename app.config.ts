@@ -1,0 +1,57 @@
+import type {ConfigContext, ExpoConfig} from 'expo/config'
+import {type ConfigPlugin, withMainActivity} from 'expo/config-plugins'
+
+/** What the app asks of an Android phone, and why. What a library would add beyond that is kept out. */
+export const permissions: Record<string, string> = {
+  INTERNET: '所有数据都在工厂的服务器上',
+  ACCESS_NETWORK_STATE: '断网时提示用户，恢复后继续',
+  CAMERA: '拍摄款式、面料和单据的图片',
+  POST_NOTIFICATIONS: '订单和审批的消息提醒',
+  VIBRATE: '收到消息和拖动排序时振动',
+  REQUEST_INSTALL_PACKAGES: '安装应用的新版本',
+  // Only on phones before Android 10, which have no other way into the album.
+  WRITE_EXTERNAL_STORAGE: '把二维码和单据图片保存到相册',
+}
+
+const android = (name: string) => `android.permission.${name}`
+
+const asked = Object.keys(permissions).map(android)
+
+/** Libraries bring these along for functions that the app doesn't use. */
+const blocked = ['READ_EXTERNAL_STORAGE', 'RECORD_AUDIO', 'SYSTEM_ALERT_WINDOW'].map(android)
+
+/** The phone starts the component that `src/index.ts` registers. */
+const withRoot: ConfigPlugin<{name: string}> = (config, {name}) =>
+  withMainActivity(config, activity => {
+    const {contents} = activity.modResults
+    activity.modResults.contents = contents.replace(/(getMainComponentName\(\): String = )"\w+"/, `$1"${name}"`)
+    return activity
+  })
+
+export default ({config}: ConfigContext): ExpoConfig => ({
+  ...(config as ExpoConfig),
+  android: {
+    package: 'com.zivizuz.factory',
+    permissions: asked,
+    blockedPermissions: blocked,
+    adaptiveIcon: {
+      foregroundImage: './src/resource/img/app/icon-foreground.png',
+      backgroundImage: './src/resource/img/app/icon-background.png',
+    },
+  },
+  plugins: [
+    [withRoot as never, {name: config.name}],
+    // A factory may run its server in its own network, without a certificate. The app itself lets plain http go
+    // nowhere but to an address that the user has typed in.
+    ['expo-build-properties', {android: {usesCleartextTraffic: true}}],
+    ['expo-splash-screen', {image: './src/resource/img/app/splash.png', backgroundColor: '#FF5B3A', imageWidth: 160}],
+    [
+      'expo-image-picker',
+      {
+        cameraPermission: permissions.CAMERA,
+        photosPermission: '选择款式、面料和单据的图片',
+        microphonePermission: false,
+      },
+    ],
+  ],
+})

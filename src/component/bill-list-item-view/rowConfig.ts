@@ -1,0 +1,49 @@
+import type {ReactNode} from 'react'
+import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
+import {DateUtils} from '@/core/date'
+import {valueAtPath} from '@/core/fieldPath'
+
+/** How one value of a line looks. */
+export type BillRowEntry = {
+  title?: string
+  type?: string
+  /** The value is a time, shown so: "YYYY-MM-DD HH:mm". */
+  dateFormat?: string
+  valuePrefix?: string
+  titleStyle?: StyleProp<TextStyle>
+  valueStyle?: StyleProp<TextStyle>
+  /** Of an entry: counts only where the entries stand side by side. */
+  hidden?: boolean
+}
+
+/** One line of a card. */
+export type BillRowConfig = Omit<BillRowEntry, 'title' | 'type'> & {
+  type: 'billno' | 'normal' | 'boldValue' | 'custome' | 'header' | 'bottom'
+  /** Of a line with several values: one entry for each. */
+  title?: string | BillRowEntry[]
+  /** Where the value stands in the record (`qzCaption.providerId`); for several values a list, by place. */
+  key?: string | string[]
+  /** Each value behind its own title, in place of all titles before all values. */
+  seperate?: boolean
+  contianerStyle?: StyleProp<ViewStyle>
+  /** At the right of a heading. */
+  children?: ReactNode
+}
+
+/** A value of a line, ready to be drawn. */
+export type ShownEntry = BillRowEntry & {value: string}
+
+export const pathsOf = ({key = ''}: BillRowConfig) => (typeof key === 'string' ? [key] : key)
+
+/** The values of a line, read from the record. */
+export function entriesOf(row: BillRowConfig, data: unknown): ShownEntry[] {
+  const {title} = row
+  const entries: BillRowEntry[] = typeof title === 'object' ? title : [{...row, title}]
+  const paths = pathsOf(row)
+  return entries.map((entry, place) => ({...entry, value: textOf(entry, paths[place], data)}))
+}
+
+function textOf({dateFormat, valuePrefix = ''}: BillRowEntry, path: string | undefined, data: unknown) {
+  const value = (path && valueAtPath(data, path)) ?? ''
+  return valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
+}

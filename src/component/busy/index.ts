@@ -1,0 +1,33 @@
+import {alert} from '@/component/alert'
+import {Toast} from '@/component/toast'
+
+type Options = {
+  /** Beside the busy sign. */
+  text?: string
+  /** Shown afterwards; the answer comes when it has gone. */
+  success?: string
+  /** Shown when the failure says nothing of itself. */
+  failure?: string
+  /** Without the busy sign, for what the screen shows in another way. */
+  quiet?: boolean
+}
+
+export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
+
+/**
+ * Runs something that takes time under the busy sign, which goes away on every road, and shows a failure. Answers the
+ * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
+ */
+export async function busy<T>(work: () => Promise<T>, {text, success, failure, quiet}: Options = {}) {
+  if (!quiet) Toast.loading(text)
+  try {
+    const value = await work()
+    if (success) await Toast.success(success, 1)
+    else if (!quiet) Toast.dismiss()
+    return {value}
+  } catch (error) {
+    if (!quiet) Toast.dismiss()
+    await alert(messageOf(error) || failure)
+    return undefined
+  }
+}

@@ -1,0 +1,112 @@
+import {observer} from 'mobx-react-lite'
+import {useEffect, useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {busy} from '@/component/busy'
+import {DividerLineH} from '@/component/divider-line'
+import {EmptyView} from '@/component/empty-view'
+import {useListKeys} from '@/component/list-keys'
+import {ModalManager} from '@/component/overlay/layers'
+import {RefreshListView} from '@/component/refresh-list-view'
+import {SearchBar} from '@/component/search-bar'
+import {SheetHeader} from '@/component/sheet-header'
+import {DefaultTheme, r, Screen} from '@/component/theme'
+import {Tree} from '@/component/tree'
+import {Txt} from '@/component/txt'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import {type ClassEntry, ClassTreeStore} from './classTreeStore'
+
+const {colors, list} = DefaultTheme
+
+type Props = {
+  /** A sheet that closes after a choice; otherwise it fills what it stands in. */
+  isModal?: boolean
+  completionHandler?: (code: string, name: string) => void
+  /** Closes the sheet. Without it the sheet that was opened last goes. */
+  onClose?: () => unknown
+}
+
+const ClassTree = observer(({isModal = true, completionHandler, onClose = ModalManager.hide}: Props) => {
+  const store = useLocalStore<ClassTreeStore>()
+  const keys = useListKeys({takesFocus: isModal})
+  const [hasLoaded, setHasLoaded] = useState<boolean>()
+  const load = async () => setHasLoaded(!!(await busy(store.fetchData)))
+  useEffect(() => {
+    load()
+  }, [])
+
+  async function choose({key, title}: ClassEntry) {
+    // First, so that what the handler opens is not closed in place of this sheet.
+    if (isModal) await onClose()
+    completionHandler?.(key, title)
+  }
+
+  return (
+    <View {...keys} style={[keys.style, isModal ? styles.sheet : styles.page]}>
+      {isModal && <SheetHeader title="类别管理" onClose={() => onClose()} />}
+      <SearchBar
+        filterHidden
+        placeholder="输入名称搜索"
+        value={store.searchToken}
+        onChangeText={store.setSearchToken}
+        clearContent={() => store.setSearchToken('')}
+      />
+      {store.searchToken ? (
+        <RefreshListView
+          role="list"
+          aria-label="类别"
+          data={store.filterSource}
+          keyExtractor={entry => entry.key}
+          keyboardShouldPersistTaps="handled"
+          renderItem={({item}) => <Found entry={item} token={store.searchToken} onPress={() => choose(item)} />}
+        />
+      ) : hasLoaded !== undefined && !store.source.length ? (
+        <EmptyView emptyViewType={hasLoaded ? 'NODATA' : 'ERROR'} containReload={!hasLoaded} onReloadHandler={load} />
+      ) : (
+        <Tree
+          aria-label="类别"
+          data={store.source}
+          needSperatorLevelOne={false}
+          canChooseBranch={!!completionHandler}
+          onTapItemClick={choose}
+        />
+      )}
+    </View>
+  )
+})
+
+/** The factory's garment categories, to look at or to choose one of. */
+export const ClassTreeView = withLocalStore(ClassTree, ClassTreeStore)
+
+function Found({entry, token, onPress}: {entry: ClassEntry; token: string; onPress: () => void}) {
+  const [before = ''] = entry.title.split(token, 1)
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({pressed}) => pressed && {backgroundColor: colors.cardBackgroundColor}}
+    >
+      <View style={styles.found}>
+        <Txt size={15} numberOfLines={1}>
+          {before}
+          <Txt size={15} color={colors.redColor}>
+            {token}
+          </Txt>
+          {entry.title.slice(before.length + token.length)}
+        </Txt>
+      </View>
+      <DividerLineH style={{marginLeft: r(16)}} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: colors.primaryBackgroundColor},
+  sheet: {
+    height: Screen.height * 0.8,
+    overflow: 'hidden',
+    borderTopLeftRadius: 12,
+    borderTopRightRadius: 12,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+  found: {height: list.listHeightMd, justifyContent: 'center', paddingHorizontal: r(16)},
+})

@@ -1,0 +1,54 @@
+import Check from 'lucide-react-native/icons/check'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {DividerLineH} from '@/component/divider-line'
+import {tickBySpace} from '@/component/list-keys'
+import {DefaultTheme, r} from '@/component/theme'
+import {Txt} from '@/component/txt'
+
+const {colors, list} = DefaultTheme
+
+/** One record is picked by a tap, one is ticked and may be changed, or several are ticked. */
+export type ChooseMode = 'pick' | 'single' | 'multiple'
+
+type Props = {name: string; mode: ChooseMode; isTicked: boolean; isLast: boolean; onPress: () => void}
+
+const roles = {pick: 'button', single: 'radio', multiple: 'checkbox'} as const
+
+export const ChooseRow = ({name, mode, isTicked, isLast, onPress}: Props) => (
+  <View>
+    <Pressable
+      role={roles[mode]}
+      aria-checked={mode === 'pick' ? undefined : isTicked}
+      onPress={onPress}
+      {...(mode !== 'pick' && {onKeyDown: tickBySpace})}
+      style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
+    >
+      <Txt size={15} numberOfLines={1} color={isTicked ? colors.primaryThemeColor : undefined} style={{flex: 1}}>
+        {name}
+      </Txt>
+      {mode === 'multiple' && <TickBox isTicked={isTicked} />}
+      {mode === 'single' && isTicked && <Check size={18} color={colors.primaryThemeColor} />}
+    </Pressable>
+    {!isLast && <DividerLineH style={{marginLeft: r(16)}} />}
+  </View>
+)
+
+const TickBox = ({isTicked}: {isTicked: boolean}) => (
+  <View style={[styles.box, isTicked && styles.ticked]}>
+    {isTicked && <Check size={13} strokeWidth={3} color={colors.primaryBackgroundColor} />}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: {height: list.listHeightLg, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: r(16)},
+  box: {
+    width: 18,
+    height: 18,
+    borderRadius: 4,
+    borderWidth: 1,
+    borderColor: colors.arrowBackgroundColor,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  ticked: {borderColor: colors.primaryThemeColor, backgroundColor: colors.primaryThemeColor},
+})

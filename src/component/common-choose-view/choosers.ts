@@ -1,0 +1,159 @@
+import type {
+  ApiMethod,
+  BaseDataApi,
+  ClientApi,
+  DictApi,
+  DwxxApi,
+  OrderApi,
+  ProcessApi,
+  ProductApi,
+  StaffApi,
+  UserApi,
+} from '@/core/api'
+import {DictCodes} from '@/core/enums'
+
+export type Query = Record<string, unknown>
+
+/** The API tables that the choosers ask. */
+export type ChooserApis = {
+  dwxxApi: DwxxApi
+  clientApi: ClientApi
+  staffApi: StaffApi
+  dictApi: DictApi
+  baseDataApi: BaseDataApi
+  userApi: UserApi
+  processApi: ProcessApi
+  orderApi: OrderApi
+  productApi: ProductApi
+}
+
+/** Where one kind of record comes from. */
+export type Chooser = {
+  list: (apis: ChooserApis) => ApiMethod
+  /** Sent, unless the caller's query says otherwise. */
+  defaults?: Query
+  /** Sent, whatever the caller's query says. */
+  fixed?: Query
+  /** The operation knows no other fields: the caller's query is not sent. */
+  isAlone?: boolean
+  /** The entries of one code table; they are asked for in a way of their own. */
+  codeTable?: DictCodes
+  /** Where in a row its id and name stand, when not under these names. */
+  idKey?: string
+  nameKey?: string
+  /** Where the answer has its rows, when not under `rows`. */
+  rowKey?: string
+  hasSearch?: boolean
+}
+
+const page = {pageSize: 20}
+const enabled = {flag: 1, ...page}
+const captioned = {wrapper: 'true', ...page}
+const codeFields = {idKey: 'codeValue', nameKey: 'codeName'}
+
+const provider: Chooser = {list: api => api.dwxxApi.fetchProviderList, defaults: enabled, hasSearch: true}
+const people = {flagGte: 1, wrapper: 'true', ...enabled}
+const staff: Chooser = {list: api => api.staffApi.fetchStaffList, defaults: people, hasSearch: true}
+const inv: Chooser = {list: api => api.staffApi.fetchInventoryList, defaults: enabled}
+
+const providerOf = (typeId: string): Chooser => ({...provider, defaults: {typeId, ...enabled}})
+const invOf = (typeId: string): Chooser => ({...inv, fixed: {typeId}, hasSearch: true})
+const codeTable = (typeId: DictCodes, {hasSearch = true} = {}): Chooser => ({
+  list: api => api.dictApi.fetchDictList,
+  codeTable: typeId,
+  hasSearch,
+})
+
+const table = {
+  provider,
+  fabricprovider: providerOf('1'),
+  accessoriesprovider: providerOf('2'),
+  ProductProvider: providerOf('3'),
+  client: {list: api => api.clientApi.fetchClientList, defaults: people, hasSearch: true},
+  staff,
+  worker: {...staff, defaults: {...people, staffType: '2'}, hasSearch: false},
+  colorCard: {
+    list: api => api.dictApi.fetchColorCardList,
+    defaults: {wrapper: 'true', ...enabled},
+    nameKey: 'codeName',
+    hasSearch: true,
+  },
+  department: {
+    list: api => api.staffApi.fetchDepartmentList,
+    defaults: {wrapper: 'true', ...enabled},
+    hasSearch: true,
+  },
+  role: {list: api => api.staffApi.fetchRoleList, defaults: enabled, hasSearch: true},
+
+  invType: {
+    list: api => api.baseDataApi.fetchDirectCodes,
+    defaults: {domain: 'domainInventoryType'},
+    isAlone: true,
+    idKey: 'code',
+    nameKey: 'value',
+    rowKey: 'options',
+  },
+  inv,
+  fabricInv: invOf('1'),
+  accessoriesInv: invOf('2'),
+  ProductInv: invOf('4'),
+
+  process: {list: api => api.processApi.processList, defaults: enabled, hasSearch: true},
+  /** Of one style: its `id`. */
+  productProcess: {
+    list: api => api.productApi.productDetail,
+    defaults: {wrapper: 'true'},
+    idKey: 'processId',
+    nameKey: 'qzCaption.processId',
+    rowKey: 'processes',
+  },
+  specialprocess: {
+    list: api => api.dictApi.workmanshipList,
+    defaults: {wrapper: 'true', typeId: DictCodes.SpecialProcess, ...enabled},
+    isAlone: true,
+    ...codeFields,
+  },
+  processVuzavad: {list: api => api.dwxxApi.fetchProcessingVuzavadList, defaults: enabled, hasSearch: true},
+  /** The factories that do one process: `processId`. */
+  processVuzavadRelevance: {
+    list: api => api.dwxxApi.vuzavadProcessList,
+    fixed: captioned,
+    idKey: 'vuzavadId',
+    nameKey: 'qzCaption.vuzavadId',
+  },
+  /** Who ordered one style: `productId`, `orderTimeGte`, `orderTimeLte`. */
+  clientByOrderSpu: {list: api => api.orderApi.clientByOrderSpu, fixed: captioned},
+  processByStaff: {list: api => api.staffApi.processByStaff, fixed: {wrapper: 'true', pageSize: 0}},
+  staffByProcess: {list: api => api.staffApi.staffByProcess, fixed: captioned},
+  HFNShop: {list: api => api.userApi.hfnShopList, defaults: page, isAlone: true},
+
+  year: {
+    list: api => api.dictApi.fetchSysDictList,
+    defaults: {wrapper: 'true', typeIds: DictCodes.Year, ...enabled},
+    isAlone: true,
+    rowKey: DictCodes.Year,
+    ...codeFields,
+  },
+  season: codeTable(DictCodes.Season, {hasSearch: false}),
+  unit: codeTable(DictCodes.ProductUnit),
+  executiveStandards: codeTable(DictCodes.ExecutiveStandards),
+  securityCategory: codeTable(DictCodes.SecurityCategory),
+  ingredient: codeTable(DictCodes.Ingredient, {hasSearch: false}),
+  needleTypes: codeTable(DictCodes.PinType),
+  fabricClass: codeTable(DictCodes.FabricClass),
+  fabricUnit: codeTable(DictCodes.FabricUnit),
+  accessoriesClass: codeTable(DictCodes.AccessoriesClass),
+  accessoriesUnit: codeTable(DictCodes.AccessoriesUnit),
+  accessoriesSpec: codeTable(DictCodes.AccessoriesSpec),
+  accessoriesColor: codeTable(DictCodes.AccessoriesColor),
+  invInOutReason: codeTable(DictCodes.InvInOutReason, {hasSearch: false}),
+} satisfies Record<string, Chooser>
+
+/** The kinds of master data that a form or a filter can ask for. */
+export type BaseDataSelectType = keyof typeof table
+
+export const choosers: Readonly<Record<BaseDataSelectType, Chooser>> = table
+
+/** The supplier kind behind a chooser of suppliers; the plain one has none. */
+export const provderTypeId = (type: string): string | undefined =>
+  ({fabricprovider: '1', accessoriesprovider: '2', ProductProvider: '3'})[type]

@@ -1,0 +1,1 @@
+export type {DataTableColumn, TableRow} from './column'

@@ -1,0 +1,32 @@
+import {DateUtils} from '@/core/date'
+
+/** A period that the user chose for a list of bills or a summary. */
+export type DateRangeViewCompletionProps = {
+  /** By day, by month or by year. */
+  mode: 'range' | 'yearmonth' | 'year'
+  /** `month` counts from 1. The sheet fills in all four, whatever the mode. */
+  data: {start?: Date | string; end?: Date | string; year?: number; month?: number}
+}
+
+/** The query fields of a period. The first day goes without a time, the last one with its last second. */
+export function billTimeParams(period?: DateRangeViewCompletionProps): {billTimeGte?: string; billTimeLte?: string} {
+  const days = period && firstAndLastDay(period)
+  return days ? {billTimeGte: days[0], billTimeLte: `${days[1]} 23:59:59`} : {}
+}
+
+function firstAndLastDay({mode, data}: DateRangeViewCompletionProps) {
+  const {start, end, year, month} = data
+  if (mode === 'range') return start && end && [DateUtils.stringFromDate(start), DateUtils.stringFromDate(end)]
+  if (mode === 'year') return year && [`${year}-01-01`, `${year}-12-31`]
+  return year && month && [DateUtils.getMonthBeginDay(year, month), DateUtils.getMonthLastDay(year, month)]
+}
+
+const shortDay = (date: Date | string) => DateUtils.formatDateTimeToCustom(date, 'YY/MM/DD')
+
+/** What a chip says of the period. */
+export function dateDesc(period?: DateRangeViewCompletionProps): string {
+  const {start, end, year, month} = period?.data ?? {}
+  if (period?.mode === 'range') return start && end ? `${shortDay(start)}-${shortDay(end)}` : ''
+  if (period?.mode === 'year') return year ? `${year}年` : ''
+  return year && month ? `${year}年${month}月` : ''
+}

@@ -1,0 +1,62 @@
+import {DateUtils} from '@/core/date'
+import {store} from '@/core/store'
+
+export enum DateFilterViewRangeType {
+  Week = 0,
+  HalfMonth = 1,
+  Month = 2,
+  Custome = 3,
+}
+
+/** By place in `DateFilterViewRangeType`; each ends today. */
+const presets = [
+  {title: '近7天', days: 7},
+  {title: '近15天', days: 15},
+  {title: '近30天', days: 30},
+]
+
+type Day = Date | string
+
+export type InitialDateRange = {rangeType: DateFilterViewRangeType; range?: {start: Day; end: Day}}
+
+/** `start` and `end` are days, "YYYY-MM-DD". */
+@store
+export class DateFilterViewStore {
+  rangeType = DateFilterViewRangeType.Week
+  /** Stays when another range is chosen, so that it is quickly found again. */
+  customDate?: {start: Day; end: Day} = undefined
+  start = DateUtils.transferDaySinceToday(6)
+  end = DateUtils.currentDate()
+
+  get dateRangeTabsData() {
+    return presets.map(({title}, place) => ({title, isSelected: place === this.rangeType}))
+  }
+  get dateRangeSelected() {
+    return this.rangeType === DateFilterViewRangeType.Custome
+  }
+  get customTitle() {
+    if (!this.customDate) return '自定义'
+    const {start, end} = this.customDate
+    return `${DateUtils.formatDateTimeToM_D(start)} - ${DateUtils.formatDateTimeToM_D(end)}`
+  }
+
+  /** A preset keeps the days it is given: they are what the other screen has shown. */
+  begin({rangeType, range}: InitialDateRange) {
+    this.rangeType = rangeType
+    if (range) this.setDays(range)
+  }
+  choosePreset(rangeType: DateFilterViewRangeType) {
+    this.rangeType = rangeType
+    this.end = DateUtils.currentDate()
+    this.start = DateUtils.transferDaySinceToday((presets[rangeType]?.days ?? 1) - 1)
+  }
+  chooseDays(range: {start: Day; end: Day}) {
+    this.rangeType = DateFilterViewRangeType.Custome
+    this.setDays(range)
+  }
+  private setDays(range: {start: Day; end: Day}) {
+    if (this.dateRangeSelected) this.customDate = range
+    this.start = DateUtils.stringFromDate(range.start)
+    this.end = DateUtils.stringFromDate(range.end)
+  }
+}

@@ -1,0 +1,17 @@
+import {type StyleProp, View, type ViewStyle} from 'react-native'
+import {DefaultTheme, hairline} from '@/component/theme'
+
+const backgroundColor = DefaultTheme.colors.divideLineColor
+/** Half a point where the screen can draw that. */
+const thin = Math.max(0.5, hairline)
+
+type HorizontalProps = {height?: number; style?: StyleProp<ViewStyle>}
+
+/** The line between rows. It begins where their text begins, and never stands after the last one. */
+export const DividerLineH = ({height = thin, style}: HorizontalProps) => (
+  <View style={[{backgroundColor}, style, {height}]} />
+)
+
+type VerticalProps = {width?: number; style?: StyleProp<ViewStyle>}
+
+export const DividerLineV = ({width = 1, style}: VerticalProps) => <View style={[{backgroundColor, width}, style]} />

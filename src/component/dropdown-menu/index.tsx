@@ -1,0 +1,45 @@
+import {type ReactNode, type Ref, useImperativeHandle, useRef} from 'react'
+import {Pressable, type ViewInstance, type ViewStyle} from 'react-native'
+import {openMenu} from '@/component/popover-menu'
+
+export type DropdownMenuMethods = {handleButtonPress: () => void}
+
+type Props = {
+  ref?: Ref<DropdownMenuMethods>
+  /** What is pressed to open the menu. */
+  children: ReactNode
+  options: string[]
+  onSelect: (place: number, text: string) => void
+  /** Draws an option in its own way. */
+  renderRow?: (text: string, place: number) => ReactNode
+  /** The menu's size. It is lower when it has few options. */
+  dropdownStyle?: ViewStyle
+  /** The menu opens only when this answers true. */
+  onDropdownWillShow?: () => boolean
+}
+
+/** A value beside which a short list opens. */
+export function DropdownMenu({ref, children, options, onSelect, renderRow, dropdownStyle, onDropdownWillShow}: Props) {
+  const anchor = useRef<ViewInstance>(null)
+  const {height, ...style} = dropdownStyle ?? {}
+
+  async function handleButtonPress() {
+    if (onDropdownWillShow && !onDropdownWillShow()) return
+    const rows = options.map((title, place) => ({title, content: renderRow?.(title, place)}))
+    const chosen = await openMenu(anchor, rows, height === undefined ? style : {...style, maxHeight: height})
+    const text = chosen === undefined ? undefined : options[chosen]
+    if (chosen !== undefined && text !== undefined) onSelect(chosen, text)
+  }
+  useImperativeHandle(ref, () => ({handleButtonPress}))
+
+  return (
+    <Pressable
+      ref={anchor}
+      role="button"
+      onPress={handleButtonPress}
+      style={({pressed}) => ({opacity: pressed ? 0.5 : 1})}
+    >
+      {children}
+    </Pressable>
+  )
+}

@@ -1,0 +1,97 @@
+import {observer} from 'mobx-react-lite'
+import {Pressable, StyleSheet, Switch, View} from 'react-native'
+import {FormEditCell} from '@/component/form-edit-cell'
+import type {FormItem} from '@/component/form-store'
+import {DefaultTheme} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {RowLine} from './rowLine'
+
+const {colors} = DefaultTheme
+
+type Option = {id: any; title: string}
+
+type QuickChooseProps = {item: FormItem<any>; onChoose: (option: Option) => void; showSeperateLine?: boolean}
+
+/** A row whose few options all stand in it. */
+const QuickChooseRow = observer(({item, onChoose, showSeperateLine = true}: QuickChooseProps) => (
+  <>
+    <FormEditCell
+      title={item.title}
+      isRequired={item.isRequired}
+      arrowHidden
+      value={
+        <View role="radiogroup" aria-label={item.title} style={styles.chips}>
+          {item.quickChooseData?.map(option => {
+            const isChosen = option.id === item.paramValue
+            return (
+              <Pressable
+                key={option.id}
+                role="radio"
+                aria-checked={isChosen}
+                disabled={item.disabled}
+                hitSlop={{top: 12, bottom: 12}}
+                onPress={() => onChoose(option)}
+                style={[styles.chip, isChosen && styles.chosen]}
+              >
+                <Txt size={13} color={isChosen ? colors.redColor : colors.secondaryInfoColor}>
+                  {option.title}
+                </Txt>
+              </Pressable>
+            )
+          })}
+        </View>
+      }
+    />
+    {showSeperateLine && <RowLine />}
+  </>
+))
+
+type SwitchProps = {item: FormItem<any>; onChange: (isOn: boolean) => void; showSeperateLine?: boolean}
+
+const SwitchRow = observer(({item, onChange, showSeperateLine}: SwitchProps) => (
+  <>
+    <FormEditCell
+      title={item.title}
+      isRequired={item.isRequired}
+      arrowHidden
+      value={
+        <Switch
+          aria-label={item.title}
+          value={!!item.paramValue}
+          disabled={item.disabled}
+          onValueChange={() => onChange(!item.paramValue)}
+          trackColor={{true: colors.primaryThemeColor, false: colors.grayColor}}
+          thumbColor={colors.primaryBackgroundColor}
+          // react-native-web has a colour of its own for the thumb of a switch that is on.
+          {...{activeThumbColor: colors.primaryBackgroundColor}}
+        />
+      }
+    />
+    {showSeperateLine && <RowLine />}
+  </>
+))
+
+/** For screens that draw their rows themselves. */
+export const renderQuickChoose = (props: QuickChooseProps) => <QuickChooseRow {...props} />
+export const renderSwitch = (props: SwitchProps) => <SwitchRow {...props} />
+
+const styles = StyleSheet.create({
+  chips: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: 8,
+    paddingVertical: 8,
+  },
+  chip: {
+    height: 26,
+    minWidth: 44,
+    paddingHorizontal: 10,
+    borderRadius: 13,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.primaryGroupBackgroundColor,
+  },
+  chosen: {backgroundColor: colors.selectedRedBackgroundColor},
+})

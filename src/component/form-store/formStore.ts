@@ -1,0 +1,75 @@
+import {deepCopy} from '@/core/deepCopy'
+import {valueAtPath} from '@/core/fieldPath'
+import {store} from '@/core/store'
+import {type FormItem, type FormItemFields, formParams, getFormItem} from './formItem'
+
+/** One changed row: `value` and `value_cached` (and so on for each path of the snapshot) tell what it was and is. */
+export type ChangedItem = {key: string; title?: string; [path: string]: any}
+
+const comparable = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : value)
+
+/** The server's 3 and the typed "3" are the same. */
+// biome-ignore lint/suspicious/noDoubleEquals: a number equals its text here
+const isSame = (a: any, b: any) => comparable(a) == comparable(b)
+
+/** A form as a list of rows. Screens derive their own store from it and name its keys: `FormStore<'name' | 'mobile'>`. */
+@store
+export class FormStore<Key extends string = string> {
+  mainItems: FormItem<Key>[] = []
+  /** Hears of each row that was changed, to show or hide another one for example. */
+  handleValueChange?: (row: FormItem<any>) => void
+  cacheMap = new Map<string, Record<string, unknown>>()
+  cacheKeys?: string[]
+
+  getFormItem(fields: FormItemFields<Key>) {
+    return getFormItem(fields)
+  }
+
+  updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>>) {
+    for (const row of this.mainItems.filter(row => row.key === key)) {
+      Object.assign(row, fields)
+      this.handleValueChange?.(row)
+    }
+    this.mainItems = [...this.mainItems]
+  }
+
+  itemForKey(key: Key) {
+    return this.mainItems.findLast(row => row.key === key)
+  }
+
+  itemPropsForKey<Field extends keyof FormItem>(key: Key, field: Field): FormItem<Key>[Field] | undefined {
+    return this.itemForKey(key)?.[field]
+  }
+
+  /** Fails with the message for the user when a required row is empty. */
+  get params() {
+    return formParams(this.mainItems)
+  }
+
+  get enabledSource() {
+    return this.mainItems.filter(row => row.hidden !== true)
+  }
+
+  /** From here on `changedItems` tells what the user has changed. */
+  initialedAndCache(paths = ['value', 'paramValue']) {
+    this.cacheKeys = [...paths]
+    for (const row of this.mainItems) {
+      const snapshot = paths.map(path => [path, deepCopy(valueAtPath(row, path))])
+      this.cacheMap.set(row.key, Object.fromEntries(snapshot))
+    }
+  }
+
+  get changedItems(): ChangedItem[] | undefined {
+    const changed = this.mainItems.flatMap(row => {
+      const before = this.cacheMap.get(row.key)
+      const paths = (this.cacheKeys ?? []).filter(path => !isSame(valueAtPath(row, path), before?.[path]))
+      if (!paths.length) return []
+      const fields = paths.flatMap(path => [
+        [path, valueAtPath(row, path)],
+        [`${path}_cached`, before?.[path]],
+      ])
+      return [{key: row.key, title: row.title, ...Object.fromEntries(fields)}]
+    })
+    return changed.length ? changed : undefined
+  }
+}

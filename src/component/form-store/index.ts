@@ -1,0 +1,4 @@
+export * from './formItem'
+export * from './formStore'
+export * from './goodsFormStore'
+export * from './rows'

@@ -1,0 +1,88 @@
+import {observable, runInAction} from 'mobx'
+import type {CacheSvc} from '@/core/cacheSvc'
+import {DateUtils} from '@/core/date'
+import {type FilterOption, type SearchFilterRow, SearchType} from './searchFilterRow'
+
+const {SearchTypeDate, SearchTypeSingleSelect, SearchTypeMutilSelect, SearchTypeChoose} = SearchType
+
+/** The last 30 days, today among them. */
+export const dateRangeRow = (key: string, title = '时间范围'): SearchFilterRow => ({
+  key,
+  type: SearchTypeDate,
+  title,
+  start: DateUtils.transferDaySinceToday(29),
+  end: DateUtils.currentDate(),
+})
+
+export const isVoidRow = (): SearchFilterRow => ({
+  key: 'flag',
+  type: SearchTypeSingleSelect,
+  title: '是否作废',
+  data: [
+    {title: '已作废', paramValue: '-1'},
+    {title: '未作废', paramValue: '1', isSelected: true},
+  ],
+})
+
+export const isDisabledRow = ({withAll = false, isChosen = true} = {}): SearchFilterRow => ({
+  key: 'flag',
+  type: SearchTypeSingleSelect,
+  title: '是否停用',
+  data: [
+    ...(withAll ? [{title: '全部'}] : []),
+    {title: '否', paramValue: '1', isSelected: isChosen},
+    {title: '是', paramValue: '0'},
+  ],
+})
+
+/** One of a few values; none is chosen at first. */
+export const oneOfRow = (key: string, title: string, data: FilterOption[]): SearchFilterRow => ({
+  key,
+  type: SearchTypeSingleSelect,
+  title,
+  data,
+})
+
+/** One of two values, or "全部", which is selected. */
+export const eitherRow = (key: string, title: string, values: FilterOption[]): SearchFilterRow => ({
+  key,
+  type: SearchTypeSingleSelect,
+  title,
+  data: [...values, {title: '全部', isSelected: true}],
+})
+
+/** A record from the chooser; `chooser` names the kind of record. */
+export const chooseRow = (
+  key: string,
+  title: string,
+  chooser: string,
+  queryCondition?: Record<string, unknown>,
+): SearchFilterRow => ({
+  key,
+  type: SearchTypeChoose,
+  title,
+  placeholder: `选择${title}`,
+  chooseConfig: {title, key: chooser, queryCondition},
+})
+
+export const codeListRow = (key: string, title: string, options: FilterOption[]): SearchFilterRow => ({
+  key,
+  type: SearchTypeMutilSelect,
+  title,
+  data: options,
+})
+
+/**
+ * The options of a code list, for a field of the filter that its constructor fills. They arrive later, and reach the
+ * filter's rows when these are next laid out.
+ */
+export function codeOptions(cacheSvc: CacheSvc, domain: string, selected: number[] = []): FilterOption[] {
+  const options = observable<FilterOption>([])
+  cacheSvc.fetchDirectCodes(domain).then(codes =>
+    runInAction(() => {
+      for (const {code, value} of codes)
+        options.push({title: value, paramValue: String(code), isSelected: selected.includes(Number(code))})
+    }),
+  )
+  return options
+}

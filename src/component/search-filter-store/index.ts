@@ -1,0 +1,3 @@
+export * from './commonRows'
+export * from './searchFilterRow'
+export * from './searchFilterStore'

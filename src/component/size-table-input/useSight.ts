@@ -1,0 +1,58 @@
+import {useEffect, useMemo, useRef} from 'react'
+import {Animated, type LayoutChangeEvent, Platform, type ScrollViewInstance} from 'react-native'
+import {cellHeight, leftOf, type Place, type Size} from './grid'
+
+/** Turns on like a page when the stretch from `start` to `end` is not seen whole: what comes next is then in sight too. */
+const turned = (offset: number, room: number, start: number, end: number) =>
+  end > offset + room ? start : start < offset ? Math.max(0, end - room) : offset
+
+/** The grid's two scrollers: what stands still above and below follows the sideways one, and the chosen cell stays in sight. */
+export function useSight(sizes: readonly Size[], chosen?: Place) {
+  const across = useRef<ScrollViewInstance>(null)
+  const down = useRef<ScrollViewInstance>(null)
+  const sight = useRef({x: 0, width: 0, y: 0, height: 0}).current
+  const scrolledX = useRef(new Animated.Value(0)).current
+  const onScrollX = useMemo(
+    () =>
+      Animated.event<{contentOffset: {x: number}}>([{nativeEvent: {contentOffset: {x: scrolledX}}}], {
+        useNativeDriver: Platform.OS !== 'web',
+        listener: ({nativeEvent}) => {
+          sight.x = nativeEvent.contentOffset.x
+        },
+      }),
+    [scrolledX, sight],
+  )
+  const {row, column} = chosen ?? {row: -1, column: -1}
+  const left = leftOf(sizes, Math.max(0, column))
+  const right = left + (sizes[column]?.width ?? 0)
+  useEffect(() => {
+    if (column < 0) return
+    const x = turned(sight.x, sight.width, left, right)
+    if (x !== sight.x) across.current?.scrollTo({x, animated: false})
+  }, [column, left, right, sight])
+  useEffect(() => {
+    if (row < 0) return
+    const y = turned(sight.y, sight.height, row * cellHeight, (row + 1) * cellHeight)
+    if (y !== sight.y) down.current?.scrollTo({y, animated: false})
+  }, [row, sight])
+  const follow = useMemo(() => ({transform: [{translateX: Animated.multiply(scrolledX, -1)}]}), [scrolledX])
+  return {
+    follow,
+    across: {
+      ref: across,
+      onScroll: onScrollX,
+      onLayout: ({nativeEvent}: LayoutChangeEvent) => {
+        sight.width = nativeEvent.layout.width
+      },
+    },
+    down: {
+      ref: down,
+      onScroll: ({nativeEvent}: {nativeEvent: {contentOffset: {y: number}}}) => {
+        sight.y = nativeEvent.contentOffset.y
+      },
+      onLayout: ({nativeEvent}: LayoutChangeEvent) => {
+        sight.height = nativeEvent.layout.height
+      },
+    },
+  }
+}

@@ -1,0 +1,97 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import {setStringAsync} from 'expo-clipboard'
+import {afterEach, expect, test, vi} from 'vitest'
+import {BillListItemView, type BillRowConfig} from '@/component/bill-list-item-view'
+import {operMenuSize} from '@/component/bill-list-item-view/operView'
+import {BillNoView} from '@/component/bill-no-view'
+import {panelSize} from '@/component/drop-down-list'
+import {OverlayHost} from '@/component/overlay'
+
+// A phone's window, before the theme measures it.
+vi.hoisted(() => {
+  const size = {clientWidth: {value: 375}, clientHeight: {value: 800}}
+  Object.defineProperties(document.documentElement, size)
+})
+vi.mock('expo-clipboard', () => ({setStringAsync: vi.fn()}))
+afterEach(cleanup)
+
+const data = {
+  billNo: 'YF27010012',
+  billTime: '2027-01-03 16:20:11',
+  billMoney: 300,
+  paidMoney: 0,
+  qzCaption: {staffId: '周敏'},
+}
+const textOf = (row: BillRowConfig) => {
+  const {container, unmount} = render(<BillListItemView data={data} rowConfigs={[row]} />)
+  const text = container.textContent
+  unmount()
+  return text
+}
+const money = {
+  title: [{title: '总额'}, {title: '已付', hidden: true}, {title: '未付', valuePrefix: '¥'}],
+  key: ['billMoney', 'paidMoney', 'restMoney'],
+}
+
+test.each<[string, BillRowConfig]>([
+  ['总额/已付/未付：300 / 0 / ¥', {type: 'normal', ...money}],
+  ['总额：300未付：¥', {type: 'normal', seperate: true, ...money}],
+  ['操作人：周敏', {type: 'boldValue', title: '操作人', key: 'qzCaption.staffId'}],
+  ['01-03 16:20', {type: 'bottom', key: 'billTime', dateFormat: 'MM-DD HH:mm'}],
+  ['审核时间：', {type: 'normal', title: '审核时间', key: 'auditTime', dateFormat: 'MM-DD HH:mm'}],
+  ['', {type: 'normal', title: '供应商', key: 'billNo', hidden: true}],
+  ['', {type: 'custome', title: '款式'}],
+])('a line reads "%s"', (text, row) => expect(textOf(row)).toBe(text))
+
+test('the foot stands last wherever it is named, with a menu that answers the key', async () => {
+  const handler = vi.fn()
+  const opened = vi.fn()
+  const {container} = render(
+    <OverlayHost>
+      <BillListItemView
+        data={data}
+        billStateInfo={{text: '已作废'}}
+        onItemClick={opened}
+        opers={{items: [{title: '入库', key: 'in'}], handler}}
+        rowConfigs={[
+          {type: 'bottom', title: '操作人', key: 'qzCaption.staffId'},
+          {type: 'billno', title: '批次', key: 'billNo', valuePrefix: 'No.'},
+        ]}
+      />
+    </OverlayHost>,
+  )
+  expect(container.textContent).toBe('批次：No.YF27010012操作人：周敏已作废')
+
+  fireEvent.click(screen.getByRole('button', {name: '更多'}))
+  fireEvent.click(await screen.findByRole('menuitem', {name: '入库'}))
+  await waitFor(() => expect(handler).toHaveBeenCalledWith('in'))
+
+  fireEvent.click(screen.getByRole('button', {name: '复制YF27010012'}))
+  expect(setStringAsync).toHaveBeenCalledWith('YF27010012')
+  expect(await screen.findByText('复制成功')).toBeTruthy()
+  expect(opened).not.toHaveBeenCalled()
+})
+
+test('without a foot or without entries there is no menu', () => {
+  const opers = {items: [{title: '入库', key: 'in'}], handler: () => {}}
+  render(<BillListItemView data={data} opers={opers} rowConfigs={[{type: 'normal', key: 'billNo'}]} />)
+  render(<BillListItemView data={data} opers={{...opers, items: []}} rowConfigs={[{type: 'bottom', key: 'billNo'}]} />)
+  expect(screen.queryByRole('button', {name: '更多'})).toBeNull()
+})
+
+test('menus are as large as what they hold', () => {
+  expect([operMenuSize(3), operMenuSize(5)]).toEqual([
+    {width: 192, height: 70},
+    {width: 260, height: 140},
+  ])
+  expect([1, 3, 20].map(items => panelSize(items).height)).toEqual([100, 132, 400])
+})
+
+test('a bill number with and without its title', () => {
+  const {container, rerender} = render(<BillNoView billNo="SC1" />)
+  expect(container.textContent).toBe('批次：SC1')
+  rerender(<BillNoView billNo="SC1" hideTitle hideCopy />)
+  expect(container.textContent).toBe('SC1')
+  expect(screen.queryByRole('button')).toBeNull()
+})

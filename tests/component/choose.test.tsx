@@ -1,0 +1,170 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {
+  type BaseDataSelectType,
+  CommonChooseStore,
+  CommonChooseView,
+  chooseMany,
+  chooseOne,
+} from '@/component/common-choose-view'
+import {OverlayHost} from '@/component/overlay'
+import {layers} from '@/component/overlay/layers'
+import {RefreshState} from '@/component/refresh-list-view'
+import {container} from '@/core/inject'
+import {answerRequests, rows} from './answers'
+
+const metrics = {frame: {x: 0, y: 0, width: 375, height: 812}, insets: {top: 0, left: 0, right: 0, bottom: 0}}
+const frame = (children?: React.ReactNode) =>
+  render(
+    <SafeAreaProvider initialMetrics={metrics}>
+      <OverlayHost>{children}</OverlayHost>
+    </SafeAreaProvider>,
+  )
+
+let store: CommonChooseStore
+beforeEach(() => {
+  store = container.resolve(CommonChooseStore)
+})
+afterEach(() => {
+  cleanup()
+  layers.clear()
+  vi.unstubAllGlobals()
+})
+
+const ids = () => store.source.map(({id}) => id)
+
+test('records chosen already lead the list from the moment they are loaded', async () => {
+  answerRequests(({pageNo, searchToken}) => ({
+    rows: searchToken
+      ? rows(40, 41)
+      : pageNo === 1
+        ? [...rows(1, 14), ...rows(16, 21)]
+        : [...rows(22, 26), ...rows(15, 15)],
+  }))
+  store.setup('provider', {}, [], '12,15')
+  await store.fetchData()
+  expect(ids().slice(0, 3)).toEqual([12, 1, 2])
+  await store.fetchData(false)
+  expect(ids().slice(0, 3)).toEqual([12, 15, 1])
+  expect(new Set(ids()).size).toBe(26)
+  store.search('布')
+  await store.fetchData()
+  expect(ids()).toEqual([12, 15, 40, 41])
+  // Suppliers have no place in a list of another kind.
+  store.setup('client', {searchToken: '布'})
+  await store.fetchData()
+  expect(ids()).toEqual([40, 41])
+})
+
+test.each<[BaseDataSelectType, Record<string, unknown>, object]>([
+  ['fabricInv', {typeId: '9', name: 'x'}, {flag: 1, pageSize: 20, typeId: '1', name: 'x'}],
+  [
+    'staff',
+    {roleCode: 'designer', flag: 0},
+    {flagGte: 1, wrapper: 'true', flag: 0, pageSize: 20, roleCode: 'designer'},
+  ],
+  ['processVuzavadRelevance', {processId: 3, pageSize: 5}, {processId: 3, pageSize: 20, wrapper: 'true'}],
+  ['invType', {id: 1}, {domain: 'domainInventoryType'}],
+  [
+    'unit',
+    {searchToken: '条'},
+    {flag: 1, typeId: '633', wrapper: 'true', pageSize: 0, codeNameLike: '条', searchToken: '条'},
+  ],
+])('%s sends its own fields and the caller’s', async (type, query, expected) => {
+  const sent = answerRequests(() => ({}))
+  store.setup(type, query)
+  await store.fetchData()
+  expect(sent).toEqual([{apiKey: expect.any(String), ...expected, pageNo: 1}])
+})
+
+test.each<[BaseDataSelectType, object]>([
+  ['year', {0: [{codeValue: 7, codeName: '2026年'}]}],
+  ['invType', {options: [{code: 7, value: '2026年'}]}],
+  ['productProcess', {processes: [{id: 1, processId: 7, qzCaption: {processId: '2026年'}}]}],
+])('%s finds its rows, their ids and names', async (type, data) => {
+  answerRequests(() => data)
+  store.setup(type)
+  await store.fetchData()
+  expect(store.source).toMatchObject([{id: 7, name: '2026年'}])
+})
+
+test('a full page leaves the list open, whatever is left out of it', async () => {
+  let answer = rows(1, 20)
+  const sent = answerRequests(() => ({rows: answer}))
+  store.setup('provider', {}, [3])
+  await store.fetchData()
+  expect([store.source.length, store.refreshState]).toEqual([19, RefreshState.Idle])
+  answer = rows(21, 27)
+  await store.fetchData(false)
+  expect([store.source.length, store.refreshState]).toEqual([26, RefreshState.NoMoreData])
+  // A code table gives all it has at once, and the same again when asked for more.
+  answer = rows(1, 20).map(({id, name}) => ({id, codeValue: id, codeName: name, name}))
+  store.setup('unit')
+  await store.fetchData()
+  sent.length = 0
+  await store.fetchData(false)
+  expect([store.source.length, store.refreshState, sent.length]).toEqual([20, RefreshState.NoMoreData, 1])
+})
+
+test('a failed page is asked for again, and the answer to an older search is dropped', async () => {
+  let isDown = false
+  const sent = answerRequests(({searchToken}) => {
+    if (isDown) throw new Error('down')
+    return {rows: searchToken ? rows(90, 91) : rows(1, 20)}
+  })
+  store.setup('provider')
+  await store.fetchData()
+  isDown = true
+  await expect(store.fetchData(false)).rejects.toThrow()
+  expect([store.source.length, store.refreshState]).toEqual([20, RefreshState.Failure])
+  isDown = false
+  const older = store.fetchData(false)
+  store.search('布')
+  await Promise.all([older, store.fetchData()])
+  expect(sent.map(({pageNo}) => pageNo)).toEqual([1, 2, 2, 1])
+  expect(ids()).toEqual([90, 91])
+})
+
+const processes = ['裁剪', '印花', '车缝', '包装'].map((name, i) => ({id: i + 1, name}))
+const search = (text: string) => {
+  fireEvent.change(screen.getByRole('searchbox'), {target: {value: text}})
+  fireEvent.keyDown(screen.getByRole('searchbox'), {key: 'Enter'})
+}
+
+test('every ticked record comes back, whatever was searched for in between', async () => {
+  answerRequests(({searchToken = ''}) => ({rows: processes.filter(({name}) => name.includes(searchToken))}))
+  frame()
+  // 9 is never loaded.
+  const chosen = chooseMany({type: 'process', title: '选择工序', initialValue: '4,9'})
+  fireEvent.click(await screen.findByRole('checkbox', {name: '裁剪'}))
+  search('车')
+  await waitFor(() => expect(screen.queryByRole('checkbox', {name: '裁剪'})).toBeNull())
+  fireEvent.click(screen.getByRole('checkbox', {name: '车缝'}))
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  expect((await chosen)?.map(({name}) => name).sort()).toEqual(['包装', '裁剪', '车缝'].sort())
+  expect(layers.length).toBe(0)
+})
+
+test('one record answers when the sheet has gone; a closed sheet answers nothing', async () => {
+  answerRequests(() => ({rows: processes}))
+  frame()
+  const chosen = chooseOne({type: 'process', title: '选择工序'})
+  fireEvent.click(await screen.findByRole('button', {name: '印花'}))
+  expect(await chosen).toEqual({id: 2, name: '印花'})
+  expect(layers.length).toBe(0)
+  const none = chooseOne({data: processes, title: '选择工序'})
+  fireEvent.click(await screen.findByRole('button', {name: '关闭'}))
+  expect(await none).toBeUndefined()
+})
+
+test('a list that stays open moves its tick and reports each time', async () => {
+  answerRequests(() => ({rows: processes}))
+  const report = vi.fn()
+  frame(<CommonChooseView type="process" hideHeader singleSelect initialValue="1" completionHandler={report} />)
+  fireEvent.click(await screen.findByRole('radio', {name: '车缝'}))
+  fireEvent.click(screen.getByRole('radio', {name: '印花'}))
+  expect(report.mock.calls.map(([row]) => row.name)).toEqual(['车缝', '印花'])
+  expect(screen.getAllByRole('radio', {checked: true}).map(({textContent}) => textContent)).toEqual(['印花'])
+})

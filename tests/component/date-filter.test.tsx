@@ -1,0 +1,94 @@
+// @vitest-environment happy-dom
+import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import dayjs from 'dayjs'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {afterEach, expect, test, vi} from 'vitest'
+import {BillFilterBar, type FilterHeaderItem} from '@/component/bill-filter-bar'
+import {billTimeParams, type DateRangeViewCompletionProps, dateDesc, pickPeriod} from '@/component/date-filter-sheet'
+import {DateFilterView, DateFilterViewRangeType} from '@/component/date-filter-view'
+import {OverlayHost} from '@/component/overlay'
+
+afterEach(cleanup)
+
+const frame = {frame: {x: 0, y: 0, width: 375, height: 667}, insets: {top: 0, bottom: 0, left: 0, right: 0}}
+const framed = (content: React.ReactNode) => (
+  <SafeAreaProvider initialMetrics={frame}>
+    <OverlayHost>{content}</OverlayHost>
+  </SafeAreaProvider>
+)
+const press = (name: string | RegExp, role = 'button') => fireEvent.click(screen.getByRole(role, {name}))
+
+test.each<[DateRangeViewCompletionProps | undefined, string, string[]]>([
+  [{mode: 'yearmonth', data: {year: 2024, month: 2}}, '2024年2月', ['2024-02-01', '2024-02-29 23:59:59']],
+  [{mode: 'year', data: {year: 2023, month: 5}}, '2023年', ['2023-01-01', '2023-12-31 23:59:59']],
+  [
+    {mode: 'range', data: {start: new Date(2024, 4, 1, 15), end: '2024-05-31'}},
+    '24/05/01-24/05/31',
+    ['2024-05-01', '2024-05-31 23:59:59'],
+  ],
+  [{mode: 'range', data: {start: new Date(), year: 2024, month: 1}}, '', []],
+  [{mode: 'yearmonth', data: {year: 2024}}, '', []],
+  [undefined, '', []],
+])('the query and the chip of %o', (period, text, [billTimeGte, billTimeLte]) => {
+  expect(billTimeParams(period)).toEqual(billTimeGte ? {billTimeGte, billTimeLte} : {})
+  expect(dateDesc(period)).toBe(text)
+})
+
+test('an end before the start is refused, and the sheet stays with what was chosen', async () => {
+  render(framed(null))
+  let answer: DateRangeViewCompletionProps | undefined
+  const defaultData = {mode: 'range', data: {start: '2024-05-04 08:00', end: '2024-05-03 20:00'}} as const
+  act(() => void pickPeriod({defaultData, multiType: true}).then(period => (answer = period)))
+
+  press('确定')
+  expect(await screen.findByText('结束日期不能小于开始日期')).toBeTruthy()
+  fireEvent.click(screen.getAllByRole('button', {name: '确定'}).at(-1) as HTMLElement)
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  expect(screen.getByRole('button', {name: '结束日期 2024-05-03'})).toBeTruthy()
+  expect(answer).toBeUndefined()
+
+  // The two days don't matter by year.
+  press('按年', 'tab')
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000)
+  press('确定')
+  await waitFor(() => expect(answer).toMatchObject({mode: 'year', data: {year: dayjs().year()}}))
+  vi.restoreAllMocks()
+})
+
+test('a chip shows the choice and hands it to the screen, whose items are made anew at each drawing', async () => {
+  const selected: FilterHeaderItem[] = []
+  const bar = () => (
+    <BillFilterBar
+      filterItems={[{key: 'invId', type: 'bottomchoose', title: '仓库', source: ['全部仓库', '成品仓']}]}
+      filterItemSelectItem={item => selected.push({...item})}
+    />
+  )
+  const {rerender} = render(framed(bar()))
+  press('仓库：全部仓库')
+  expect(screen.getByRole('dialog', {name: '选择仓库'})).toBeTruthy()
+  press('成品仓')
+  await waitFor(() => expect(selected).toMatchObject([{key: 'invId', value: '成品仓'}]))
+  rerender(framed(bar()))
+  expect(screen.getByRole('button', {name: '仓库：成品仓'})).toBeTruthy()
+})
+
+test('the presets end today, a custom range keeps its title', async () => {
+  const chosen = vi.fn()
+  const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD')
+  const {Custome, Month} = DateFilterViewRangeType
+  const range = {start: '2024-03-03', end: new Date(2024, 2, 9)}
+  render(framed(<DateFilterView initialData={{rangeType: Custome, range}} onSelectDate={chosen} />))
+  const isOn = (name: string) => screen.getByRole('button', {name}).getAttribute('aria-pressed')
+
+  expect(isOn('03-03 - 03-09')).toBe('true')
+  expect(chosen).not.toHaveBeenCalled()
+  press('近30天')
+  press('近30天')
+  expect(chosen.mock.calls).toEqual([[daysAgo(29), daysAgo(0), Month]])
+  expect(isOn('03-03 - 03-09')).toBe('false')
+
+  press('03-03 - 03-09')
+  press('确定')
+  await waitFor(() => expect(chosen).toHaveBeenLastCalledWith('2024-03-03', '2024-03-09', Custome))
+  expect(isOn('近30天')).toBe('false')
+})

@@ -1,0 +1,105 @@
+import {expect, test} from 'vitest'
+import {PagedStore} from '@/component/paged-store'
+import {RefreshState} from '@/component/refresh-list-view/refreshState'
+import type {ApiResult} from '@/core/request/client'
+import {store} from '@/core/store'
+
+type Row = {id: number}
+
+/** Plans on a server that can be slow or gone. */
+let plans: Row[] = []
+let isGone = false
+const asked: any[] = []
+const waiting: (() => void)[] = []
+let isSlow = false
+
+@store
+class Plans extends PagedStore<Row> {
+  flag = 1
+  protected params() {
+    return {flag: this.flag}
+  }
+  protected async request(query: any): Promise<ApiResult> {
+    asked.push(query)
+    const from = (query.pageNo - 1) * query.pageSize
+    const rows = plans.slice(from, from + query.pageSize).filter(({id}) => !query.searchToken || id % 2)
+    if (isSlow) await new Promise<void>(resolve => waiting.push(resolve))
+    if (isGone) throw new Error('网络不可用')
+    return {code: 0, data: {rows, total: plans.length}}
+  }
+}
+
+const list = (count: number) => {
+  plans = Array.from({length: count}, (_, id) => ({id}))
+  isGone = false
+  isSlow = false
+  asked.length = 0
+  return new Plans()
+}
+const ids = (store: Plans) => store.source.map(({id}) => id)
+
+test('pages until a short one; an exact last page is asked once more; nothing is no end', async () => {
+  const shown = list(27)
+  await shown.fetchData()
+  expect(shown).toMatchObject({refreshState: RefreshState.Idle, total: 27})
+  await shown.fetchData(false)
+  expect(shown).toMatchObject({refreshState: RefreshState.NoMoreData, pageNo: 2})
+  expect(ids(shown)).toEqual(plans.map(({id}) => id))
+
+  const exact = list(20)
+  await exact.fetchData()
+  expect(exact.refreshState).toBe(RefreshState.Idle)
+  await exact.fetchData(false)
+  expect(exact.refreshState).toBe(RefreshState.NoMoreData)
+
+  const empty = list(0)
+  await empty.fetchData()
+  expect(empty).toMatchObject({refreshState: RefreshState.Idle, source: []})
+})
+
+test('a page that failed is asked for again', async () => {
+  const store = list(50)
+  await store.fetchData()
+  isGone = true
+  await expect(store.fetchData(false)).rejects.toThrow('网络不可用')
+  expect(store).toMatchObject({refreshState: RefreshState.Failure, pageNo: 1})
+  isGone = false
+  await store.fetchData(false)
+  await store.fetchData(false)
+  expect(ids(store)).toEqual(plans.map(({id}) => id))
+})
+
+test('a further page repeats the query of the last fresh load', async () => {
+  const store = list(50)
+  await store.fetchData()
+  store.setSearchText('黑')
+  store.flag = 0
+  await store.fetchData(false)
+  expect(asked[1]).toEqual({...asked[0], pageNo: 2})
+  await store.fetchData()
+  expect(asked[2]).toMatchObject({searchToken: '黑', flag: 0, pageNo: 1})
+})
+
+test('an answer to an older load is dropped, also when it comes last', async () => {
+  const store = list(5)
+  isSlow = true
+  const older = store.fetchData()
+  store.setSearchText('odd')
+  const newer = store.fetchData()
+  waiting.splice(1, 1)[0]?.()
+  await newer
+  waiting.splice(0)[0]?.()
+  await older
+  expect(ids(store)).toEqual([1, 3])
+})
+
+test('rows removed on the spot leave no gap behind them', async () => {
+  const store = list(70)
+  await store.fetchData()
+  for (const id of [0, 3, 19]) {
+    plans = plans.filter(plan => plan.id !== id)
+    store.removeRow(id)
+  }
+  for (let i = 0; i < 4 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
+  expect(ids(store)).toEqual(plans.map(({id}) => id))
+})

@@ -1,0 +1,104 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, render, screen} from '@testing-library/react'
+import {useState} from 'react'
+import {afterEach, expect, test} from 'vitest'
+import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/validated-input'
+import {tidied} from '@/component/validated-input/checks'
+
+afterEach(cleanup)
+
+const {money, numString} = InputValidatorType
+
+test.each([
+  [moneyAmount, ['12.50', '-5', '0'], ['12a', '', '1,000', '1 000', '.'], '请输入正确的数字'],
+  [int, ['3', '-2'], ['3.5', '2.0'], '请输入整数'],
+  [zeroToOne, ['0', '1', '0.25'], ['1.2', '-0.1'], '请输入0-1之间的数字'],
+])('%o', (check, good, bad, errorMsg) => {
+  for (const text of good) expect(check(text), text).toBe(undefined)
+  for (const text of bad) expect(check(text), text).toEqual({errorMsg})
+})
+
+test.each([
+  ['01.50', '1.5'],
+  [' 12 ', '12'],
+  ['12.', '12'],
+  ['1.2.3', 'last'],
+  ['', ''],
+  ['12345678901234567.10', '12345678901234567.1'],
+  ['0.0000001', '0.0000001'],
+])('a number typed as "%s" is left as "%s"', (text, tidy) => {
+  expect(tidied(text, 'last', {keyboardType: 'decimal-pad'})).toBe(tidy)
+})
+
+test('digits that are no number, and texts, stay as they were typed', () => {
+  expect(tidied('0012', '', {keyboardType: 'number-pad', validatorType: numString})).toBe('0012')
+  expect(tidied('0012', '', {validatorType: money})).toBe('0012')
+})
+
+/** Keeps the value as a number where it is one, as a screen with a total might. */
+function Price({start = '', onChange}: {start?: string; onChange?: (text: string) => void}) {
+  const [price, setPrice] = useState(start)
+  return (
+    <>
+      <ValidatedInput
+        title="单价"
+        keyboardType="decimal-pad"
+        validatorType={money}
+        value={price}
+        onChangeText={text => {
+          onChange?.(text)
+          setPrice(Number.isFinite(Number(text)) && text ? String(Number(text)) : text)
+        }}
+      />
+      <button type="button" onClick={() => setPrice('99')}>
+        套用
+      </button>
+    </>
+  )
+}
+
+const field = () => screen.getByRole<HTMLInputElement>('textbox', {name: '单价'})
+const type = (value: string) => fireEvent.change(field(), {target: {value}})
+
+test('a field shows what was typed while it has the focus, and falls back to the last number when it is left', () => {
+  render(<Price />)
+  field().focus()
+  type('12.')
+  expect(field().value).toBe('12.')
+  type('12.5')
+  type('12.5a')
+  screen.getByText(/请输入正确的数字/)
+  fireEvent.blur(field())
+  expect(field().value).toBe('12.5')
+  expect(screen.queryByText(/请输入正确的数字/)).toBe(null)
+})
+
+test('a value that is set from elsewhere shows at once, also in the focused field', () => {
+  render(<Price start="12.5" />)
+  field().focus()
+  type('7.')
+  fireEvent.click(screen.getByText('套用'))
+  expect(field().value).toBe('99')
+})
+
+test('a field that is only visited reports no change', () => {
+  const changes: string[] = []
+  render(<Price start="12.5" onChange={text => changes.push(text)} />)
+  field().focus()
+  fireEvent.blur(field())
+  expect(changes).toEqual([])
+})
+
+test('Enter leads to the next field, past those that cannot be typed into', () => {
+  render(
+    <>
+      <ValidatedInput title="单价" value="1" />
+      <ValidatedInput title="编号" value="2" disabled />
+      <input type="checkbox" />
+      <ValidatedInput title="数量" value="3" />
+    </>,
+  )
+  field().focus()
+  fireEvent.keyDown(field(), {key: 'Enter'})
+  expect(document.activeElement).toBe(screen.getByRole('textbox', {name: '数量'}))
+})

@@ -1,0 +1,32 @@
+import {execFileSync} from 'node:child_process'
+import {cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {afterAll, expect, test} from 'vitest'
+
+const folder = mkdtempSync(`${tmpdir()}/android-`)
+afterAll(() => rmSync(folder, {recursive: true}))
+
+test('the Android project asks for what the app needs and for nothing else', () => {
+  for (const file of ['package.json', 'app.json', 'app.config.ts', 'src/resource'])
+    cpSync(file, `${folder}/${file}`, {recursive: true})
+  symlinkSync(`${process.cwd()}/node_modules`, `${folder}/node_modules`)
+  execFileSync('node_modules/.bin/expo', ['prebuild', '--platform', 'android', '--no-install'], {
+    cwd: folder,
+    env: {...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1'},
+  })
+  const main = `${folder}/android/app/src/main`
+  const manifest = readFileSync(`${main}/AndroidManifest.xml`, 'utf8')
+  const permissions = [...manifest.matchAll(/<uses-permission android:name="android\.permission\.(\w+)"([^>]*)>/g)]
+  const asked = permissions.filter(([, , rest]) => !rest?.includes('remove')).map(([, name]) => name)
+  expect(asked.sort()).toEqual([
+    'ACCESS_NETWORK_STATE',
+    'CAMERA',
+    'INTERNET',
+    'POST_NOTIFICATIONS',
+    'REQUEST_INSTALL_PACKAGES',
+    'VIBRATE',
+    'WRITE_EXTERNAL_STORAGE',
+  ])
+  expect(manifest).toContain('WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32"')
+  expect(readFileSync(`${main}/java/com/zivizuz/factory/MainActivity.kt`, 'utf8')).toContain('String = "Zivizuz"')
+})
