@@ -1,0 +1,25 @@
+import {bars} from './bars'
+import {basics} from './basics'
+import {cards} from './cards'
+import {choosers} from './choosers'
+import {forms} from './forms'
+import {Gallery} from './frame'
+import {grids} from './grids'
+import {mine} from './mine'
+import {pictures} from './pictures'
+import {shell} from './shell'
+
+const examples = {
+  ...basics,
+  ...forms,
+  ...pictures,
+  ...choosers,
+  ...bars,
+  ...cards,
+  ...grids,
+  ...shell,
+  ...mine,
+}
+
+/** Every component of the app in its states: what one looks at while building, and what a browser test walks through. */
+export const GalleryApp = () => <Gallery examples={examples} path="gallery/" />

@@ -1,0 +1,26 @@
+import {View} from 'react-native'
+import {DefaultTheme} from '@/component/theme'
+import {IndustryScreen} from '@/shell/industry'
+import {LoginScreen} from '@/shell/login'
+import {AppMarketModal} from '@/shell/web-event'
+import {WebViewScreen} from '@/shell/web-view-screen'
+import {hostedPages} from '@/shell/web-view-screen/hostedPages'
+import type {Examples} from './frame'
+
+export const shell: Examples = {
+  登录: LoginScreen,
+  生产类型: IndustryScreen,
+  网页: () => <WebViewScreen route={{params: hostedPages.help}} />,
+  应用市场: () => (
+    <View
+      style={{
+        flex: 1,
+        alignItems: 'center',
+        justifyContent: 'center',
+        backgroundColor: DefaultTheme.colors.coverBackgroundColor,
+      }}
+    >
+      <AppMarketModal marketUrl={hostedPages.help.url} dialogName="云单据" dialogWitdh={700} dialogHeight={450} />
+    </View>
+  ),
+}

@@ -1,0 +1,37 @@
+import {messageOf} from '@/component/busy'
+import {LoginApi, UserApi} from '@/core/api'
+import {signOut} from '@/core/session/signOut'
+import {UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+import type {UpgradeBean} from '@/shell/upgrade'
+
+@store
+export class SettingStore {
+  /** The newer version that the server offers. */
+  upgradeBean?: UpgradeBean
+
+  constructor(
+    public userStore: UserStore,
+    private logInApi: LoginApi,
+    private userApi: UserApi,
+  ) {}
+
+  async loadAppUpgradeInfo() {
+    const {data} = await this.userApi.fetchAppUpgrade()
+    this.setUpgrade(data?.upgradeBean)
+    return data
+  }
+  private setUpgrade(bean?: UpgradeBean) {
+    this.upgradeBean = bean
+  }
+
+  /** The server ends the session if it can be reached; this phone forgets it in any case. */
+  async logout() {
+    try {
+      await this.logInApi.logout()
+    } catch (error) {
+      qxlog(messageOf(error))
+    }
+    signOut()
+  }
+}

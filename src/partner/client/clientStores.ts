@@ -1,0 +1,81 @@
+import {EditStore, type Id} from '@/component/edit-screen'
+import {inputRow, quickRow} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import {isDisabledRow, oneOfRow, SearchFilterStore} from '@/component/search-filter-store'
+import {ClientApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+const rights = permissionMap.workbench.provider.client
+
+export type Client = {
+  id: number
+  name: string
+  code?: string
+  level?: number
+  phone?: string
+  addressDetail?: string
+  remark?: string
+  flag: number
+  qzCaption?: {level?: string}
+}
+
+const levels = ['A类', 'B类', 'C类', 'D类'].map((title, place) => ({title, id: String(place + 1)}))
+
+@store
+export class ClientFilterStore extends SearchFilterStore {
+  setUpSearchData() {
+    const options = levels.map(({title, id}) => ({title, paramValue: id}))
+    this.setRows([isDisabledRow({isChosen: false}), oneOfRow('level', '客户等级', options)])
+  }
+}
+
+@store
+export class ClientListStore extends MasterStore<Client> {
+  protected rights = rights
+  constructor(
+    private clientApi: ClientApi,
+    public filterStore: ClientFilterStore,
+  ) {
+    super()
+  }
+  protected request(query: object) {
+    return this.clientApi.fetchClientList(query)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.clientApi.enableClient({id}) : this.clientApi.disableClient({id})
+  }
+  /** A disabled client stays in sight until the next load, whatever the filter says. */
+  protected get isByFlag() {
+    return false
+  }
+}
+
+@store
+export class AddClientStore extends EditStore {
+  protected updateRight = rights.update
+
+  constructor(private clientApi: ClientApi) {
+    super()
+  }
+  protected rows(client?: Client) {
+    return [
+      inputRow('name', '客户名称', client?.name, {isRequired: true}),
+      inputRow('code', '客户代码', client?.code),
+      quickRow('level', '客户等级', client?.level && String(client.level), levels),
+      inputRow('phone', '手机号', client?.phone, {keyboardType: 'phone-pad'}),
+      inputRow('addressDetail', '地址', client?.addressDetail),
+      inputRow('remark', '备注', client?.remark),
+    ]
+  }
+  protected async read(id: Id) {
+    return (await this.clientApi.fetchClientDetail({id, wrapper: 'true'})).data
+  }
+  protected content() {
+    return {id: this.id, code: this.record?.code, ...this.params}
+  }
+  protected async write(jsonParam: object, hashKey: string) {
+    const {data} = await this.clientApi.updateClient({jsonParam, hashKey})
+    return {...jsonParam, id: data.val}
+  }
+}

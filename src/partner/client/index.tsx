@@ -1,0 +1,16 @@
+import {editScreen} from '@/component/edit-screen'
+import {masterScreen} from '@/component/master-list'
+import {AddClientStore, ClientListStore} from './clientStores'
+
+export const ClientListScreen = masterScreen(ClientListStore, {
+  title: '客户',
+  noun: '客户',
+  placeholder: '输入客户名称、手机号搜索',
+  screen: 'AddClientScreen',
+  row: ({name, phone, qzCaption}) => ({title: name, tag: qzCaption?.level, lines: [phone]}),
+})
+
+export const AddClientScreen = editScreen(AddClientStore, {
+  title: ({store}) => (store.id === undefined ? '新增客户' : '编辑客户'),
+  result: client => client,
+})

@@ -1,0 +1,89 @@
+import {EditStore, type Id} from '@/component/edit-screen'
+import {chooseRow, inputRow} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import {
+  codeOptions,
+  type FilterOption,
+  isDisabledRow,
+  oneOfRow,
+  SearchFilterStore,
+} from '@/component/search-filter-store'
+import {StaffApi} from '@/core/api'
+import {CacheSvc} from '@/core/cacheSvc'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+const {storehouse} = permissionMap.mine
+
+export type Inventory = {
+  id: number
+  name: string
+  depId: number
+  /** What it holds: "1" fabric, "2" accessories, "4" finished goods. */
+  typeId: string
+  remark?: string
+  flag: number
+  qzCaption?: {depId?: string; typeId?: string}
+}
+
+@store
+export class InvFilterStore extends SearchFilterStore {
+  inventoryTypes: FilterOption[]
+
+  constructor(cacheSvc: CacheSvc) {
+    super()
+    this.inventoryTypes = codeOptions(cacheSvc, 'domainInventoryType')
+  }
+  setUpSearchData() {
+    this.setRows([isDisabledRow({isChosen: false}), oneOfRow('typeId', '仓库类型', this.inventoryTypes)])
+  }
+}
+
+@store
+export class InvManageStore extends MasterStore<Inventory> {
+  protected rights = storehouse
+
+  constructor(
+    private staffApi: StaffApi,
+    public filterStore: InvFilterStore,
+  ) {
+    super()
+  }
+  protected request(query: object) {
+    return this.staffApi.fetchInventoryList(query)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.staffApi.enableInventory({id}) : this.staffApi.disableInventory({id})
+  }
+}
+
+@store
+export class InvDetailStore extends EditStore {
+  protected updateRight = storehouse.update
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected rows(inv?: Inventory) {
+    const {depId, typeId} = inv?.qzCaption ?? {}
+    return [
+      inputRow('name', '名称', inv?.name, {isRequired: true, placeholder: '请输入仓库名称'}),
+      chooseRow('depId', '部门', {id: inv?.depId, name: depId}, {isRequired: true, dataKey: 'department'}),
+      chooseRow('typeId', '类型', {id: inv?.typeId, name: typeId}, {isRequired: true, dataKey: 'invType'}),
+      inputRow('remark', '备注', inv?.remark),
+    ]
+  }
+  /** Says what to do, in the order of the rows. */
+  protected content() {
+    const asked = {name: '请输入仓库名称', depId: '请选择部门', typeId: '请选择仓库类型'}
+    for (const [key, question] of Object.entries(asked))
+      if (!this.itemPropsForKey(key, 'value')) throw new Error(question)
+    return {id: this.id, remark: '', ...this.params}
+  }
+  protected async read(id: Id) {
+    return (await this.staffApi.fetchInventoryDetail({id, wrapper: 'true'})).data
+  }
+  protected async write(jsonParam: object, hashKey: string) {
+    return (await this.staffApi.updateInventory({jsonParam, hashKey})).msg
+  }
+}

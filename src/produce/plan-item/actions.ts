@@ -1,0 +1,90 @@
+import {alert, alertConfirm} from '@/component/alert'
+import {busy} from '@/component/busy'
+import {Toast} from '@/component/toast'
+import {BillType} from '@/core/enums'
+import {openComingSheet} from '@/shell/coming'
+import type {AppNavigation} from '@/shell/navigation'
+import type {PlanOper} from './opers'
+import type {ProductionPlanItemStore} from './planItemStore'
+import {type PlanRow, ProducePlanFlag} from './planRow'
+
+export type PlanCardProps = {
+  item: PlanRow
+  /** Puts the section's title above the card. */
+  showHeader?: boolean
+  /** Told which plan the user is about to work on. */
+  onItemClick?: (id: number) => void
+  onInvalidateBill?: (plan: PlanRow) => void
+  onFinishBill?: (plan: PlanRow) => void
+  /** The card has changed the plan by itself: the caller's plans are to be read again. */
+  completionHandler?: () => void
+}
+
+type Context = PlanCardProps & {store: ProductionPlanItemStore; navigation: AppNavigation}
+
+export function runOper(key: PlanOper, context: Context) {
+  context.onItemClick?.(context.item.id)
+  return opers[key](context)
+}
+
+const opers: Record<PlanOper, (context: Context) => unknown> = {
+  purin: openComingSheet,
+  backMaterial: openComingSheet,
+  takeMaterial: openComingSheet,
+  edit: openComingSheet,
+  transmit: openComingSheet,
+  async finish({item, onFinishBill}) {
+    if (await alertConfirm('确认完成吗?')) onFinishBill?.(item)
+  },
+  async printFenFaCard({item, store, navigation}) {
+    if (await hasPrinter(store, navigation))
+      navigation.push('PrintFenFaCardScreen', {productId: item.productId, producePlanId: item.id})
+  },
+  async printProductionPlan({item, store, navigation}) {
+    const preview = await busy(() => store.printPreview(item.id))
+    if (preview?.value)
+      navigation.push('PreviewFDFScreen', {title: `生产单${item.planNo}`, shareUrl: preview.value, print: true})
+    else if (preview) alert('获取链接失败!')
+  },
+  async accessoriesPurchase({item, store, navigation}) {
+    const needs = await busy(() => store.fetchPuchaseData(item.id, true))
+    if (!needs) return
+    navigation.push('FabricPurchaseScreen', {
+      billType: BillType.AccessoriesPurchaseOrder,
+      producePlanInfo: {id: item.id, skus: needs.value.skus},
+      completionHandler: navigation.goBack,
+    })
+  },
+  async fabricPurchase({item, store, navigation}) {
+    const needs = await busy(() => store.fetchPuchaseData(item.id, false))
+    if (needs) navigation.push('BatchPurchaseDetailScreen', {producePlanId: item.id, ...needs.value})
+  },
+  appendNum({item, navigation, completionHandler}) {
+    navigation.push('ProductionPlanEditScreen', {id: item.id, completionHandler})
+  },
+  async barCode({item, store, navigation, completionHandler}) {
+    if (!(await hasPrinter(store, navigation)) || !(await alertConfirm('确认打印水洗唛吗?'))) return
+    if (await busy(() => store.printBarCodeAction(item.id))) completionHandler?.()
+  },
+}
+
+async function hasPrinter(store: ProductionPlanItemStore, navigation: AppNavigation) {
+  if (store.hasPrintConfig) return true
+  if (await alertConfirm('未配置打印机，是否去配置打印机?')) navigation.push('PrinterSettingScreen', {})
+  return false
+}
+
+export async function makeEffective({item, store, completionHandler}: Context) {
+  if (!(await alertConfirm('确认【生效】该生产计划？'))) return
+  if (!(await busy(() => store.toggleEffectiveProducePlan(item)))) return
+  store.markEffective(item)
+  await Toast.success('操作成功!', 1)
+  completionHandler?.()
+}
+
+export async function invalidate({item, onInvalidateBill}: PlanCardProps) {
+  if (await alertConfirm('确认作废吗?')) onInvalidateBill?.(item)
+}
+
+export const isRunning = ({flag}: PlanRow) =>
+  ![ProducePlanFlag.notEffective, ProducePlanFlag.finished, ProducePlanFlag.invalidated].includes(flag)

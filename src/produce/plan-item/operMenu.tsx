@@ -1,0 +1,22 @@
+import Ellipsis from 'lucide-react-native/icons/ellipsis'
+import {useRef} from 'react'
+import {Pressable, type ViewInstance} from 'react-native'
+import {openMenu} from '@/component/popover-menu'
+import {DefaultTheme} from '@/component/theme'
+import {runOper} from './actions'
+import type {ProductionPlanItemStore} from './planItemStore'
+
+type Props = {items: ProductionPlanItemStore['operMenus']; context: Parameters<typeof runOper>[1]}
+
+export function OperMenu({items, context}: Props) {
+  const anchor = useRef<ViewInstance>(null)
+  async function open() {
+    const chosen = items[(await openMenu(anchor, items)) ?? -1]
+    if (chosen) await runOper(chosen.key, context)
+  }
+  return (
+    <Pressable ref={anchor} role="button" aria-label="更多操作" hitSlop={12} onPress={open}>
+      <Ellipsis size={20} strokeWidth={1.75} color={DefaultTheme.colors.secondaryInfoColor} />
+    </Pressable>
+  )
+}

@@ -1,0 +1,80 @@
+import {ProduceApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {PrintStore} from '@/print/printStore'
+import {planOpers} from './opers'
+import {type PlanRow, ProducePlanFlag} from './planRow'
+import {accessoriesLine, fabricLine, type MaterialNeed} from './purchaseLine'
+
+const {order, process} = permissionMap.workbench
+
+/** What the signed-in user may do with a plan, and the requests that its card sends by itself. */
+@store
+export class ProductionPlanItemStore {
+  constructor(
+    private docSvc: DocSvc,
+    private permissionSvc: PermissionSvc,
+    private printStore: PrintStore,
+    private produceApi: ProduceApi,
+    private bizParamsStore: BizParamsStore,
+  ) {}
+
+  get operMenus() {
+    const {mainMaterialName} = this.bizParamsStore
+    return planOpers
+      .filter(oper => this.permissionSvc.hasPermission(oper.right.id))
+      .filter(oper => !('notByProduct' in oper && this.productionByProduct))
+      .map(({key, title, icon}) => ({key, icon, title: typeof title === 'string' ? title : title(mainMaterialName)}))
+  }
+  get canInvaild() {
+    return this.permissionSvc.hasPermission(order.productorder.invaild.id)
+  }
+  get canUnuseable() {
+    return this.permissionSvc.hasPermission(order.productorder.unuseable.id)
+  }
+  get hasProcessOutSourcePermission() {
+    return this.permissionSvc.hasPermission(process.processOutSource.add.id)
+  }
+  get hasPrintConfig() {
+    return !!this.printStore.PCConfig
+  }
+  get productionByProduct() {
+    return this.bizParamsStore.productionByProduct
+  }
+
+  getImageUrls({qzDocCaptions, productImgIds}: PlanRow) {
+    return this.docSvc.getImageUrlsByArr(qzDocCaptions?.productImgIds, productImgIds)
+  }
+
+  /** The address of the plan sheet as a PDF. */
+  async printPreview(id: number): Promise<string | undefined> {
+    return (await this.produceApi.producePlanPrintPreview({id})).data?.val
+  }
+
+  async printBarCodeAction(producePlanId: number, printConfigId = this.printStore.PCConfig?.id) {
+    return (await this.produceApi.printBarcode({producePlanId, printConfigId})).data
+  }
+
+  /** What the plan still needs of its fabrics or accessories, as the purchase screens take it. */
+  async fetchPuchaseData(id: number, isAccessories: boolean) {
+    const {data} = await this.produceApi.producePlanDetail({id, partBit: isAccessories ? 8 : 4, wrapper: 'true'})
+    const needs: MaterialNeed[] | undefined = isAccessories ? data?.accessories : data?.fabrics
+    if (!needs) throw new Error('没有取到用料明细，请稍后重试')
+    return {
+      skus: needs.map(need => (isAccessories ? accessoriesLine : fabricLine)(need, this.docSvc)),
+      hasTaken: needs.some(({actualDosage}) => !!Number(actualDosage)),
+    }
+  }
+
+  async toggleEffectiveProducePlan({id, flag}: PlanRow) {
+    const {effectiveProducePlan, inEffectiveProducePlan} = this.produceApi
+    await (String(flag) === '0' ? effectiveProducePlan : inEffectiveProducePlan)({id})
+  }
+  /** Shown at once; the caller's reload comes after. */
+  markEffective(plan: PlanRow) {
+    plan.flag = ProducePlanFlag.inProduction
+  }
+}

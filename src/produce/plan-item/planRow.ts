@@ -1,0 +1,43 @@
+import type {PictureAddresses} from '@/core/doc/docSvc'
+
+export enum ProducePlanFlag {
+  invalidated = -1,
+  notEffective = 0,
+  inProduction = 1,
+  finished = 3,
+}
+
+/** One process of a plan: how much was sent out for it, how much has come back. */
+export type ProcessProgress = {
+  processId: number
+  processName: string
+  outNum?: number | string
+  actualNum?: number | string
+}
+
+/** A production plan as lists show it. */
+export type PlanRow = {
+  id: number
+  planNo: string
+  flag: ProducePlanFlag
+  productId: number
+  matProductCode: string
+  matProductName: string
+  /** 1: processes are sent out to factories; 2: made in house. */
+  produceMethod?: number
+  plannedNum?: number | string
+  deliveryNum?: number | string
+  deliveryDiffNum?: number | string
+  plannedDeliveryDate?: string
+  planTime?: string
+  accessoriesTakenStrategy?: number
+  /** 0 while the material is still to be purchased or taken. */
+  fabricPurFlag?: number
+  fabricTakenFlag?: number
+  accessoriesPurFlag?: number
+  accessoriesTakenFlag?: number
+  processProgress?: ProcessProgress[]
+  productImgIds?: string
+  qzCaption?: {createdBy?: string; deliveryFlag?: string}
+  qzDocCaptions?: {productImgIds?: PictureAddresses[]}
+}

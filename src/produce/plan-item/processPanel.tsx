@@ -1,0 +1,76 @@
+import {observer} from 'mobx-react-lite'
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
+import {Ring, ringSize} from '@/component/ring'
+import {DefaultTheme, r} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {numberUtil} from '@/core/numberUtil'
+import {openComingSheet} from '@/shell/coming'
+import type {PlanCardProps} from './actions'
+import type {ProductionPlanItemStore} from './planItemStore'
+import {type ProcessProgress, ProducePlanFlag} from './planRow'
+
+const {colors} = DefaultTheme
+const madeInHouse = 2
+
+type Props = PlanCardProps & {store: ProductionPlanItemStore}
+
+/** How far each process of the plan has got: received of what was sent out. */
+export const ProcessPanel = observer(({item, store, onItemClick}: Props) => {
+  const {flag, processProgress, produceMethod} = item
+  if (flag <= ProducePlanFlag.notEffective || !processProgress?.length) return null
+  function open() {
+    if (produceMethod === madeInHouse) return
+    onItemClick?.(item.id)
+    openComingSheet()
+  }
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.panel}>
+      {processProgress.map((process, place) => {
+        const percent = percentOf(process)
+        return (
+          <View key={process.processId} style={{flexDirection: 'row'}}>
+            {place > 0 && (
+              <View style={[styles.connector, percent === undefined && {backgroundColor: colors.divideLineColor}]} />
+            )}
+            <Pressable
+              role="button"
+              aria-label={process.processName}
+              disabled={!store.hasProcessOutSourcePermission}
+              onPress={open}
+              style={styles.process}
+            >
+              <Ring percent={percent} />
+              <Txt size={12} numberOfLines={1} style={{marginTop: 4}}>
+                {process.processName}
+              </Txt>
+              <Txt size={10} figures color={colors.tertiaryInfoColor}>
+                {percent === undefined ? '未外发' : `${process.actualNum || 0}/${process.outNum}`}
+              </Txt>
+            </Pressable>
+          </View>
+        )
+      })}
+    </ScrollView>
+  )
+})
+
+/** Nothing while no work has been given out. */
+export function percentOf({outNum, actualNum}: ProcessProgress) {
+  const out = Number(outNum || 0)
+  return out > 0 ? Math.min(100, numberUtil.toFixed((Number(actualNum || 0) / out) * 100, 0)) : undefined
+}
+
+const processWidth = r(57)
+const betweenRings = processWidth - ringSize
+
+const styles = StyleSheet.create({
+  panel: {paddingHorizontal: r(8), paddingBottom: 12, flexGrow: 1, backgroundColor: colors.primaryBackgroundColor},
+  process: {width: processWidth, alignItems: 'center'},
+  connector: {
+    width: betweenRings,
+    height: 2,
+    marginTop: ringSize / 2 - 1,
+    marginHorizontal: -betweenRings / 2,
+    backgroundColor: '#FFC9C2',
+  },
+})

@@ -1,0 +1,4 @@
+import {Toast} from '@/component/toast'
+
+/** Stands where a sheet that is still to come will open. */
+export const openComingSheet = () => Toast.show('此功能尚未开放')

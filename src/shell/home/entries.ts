@@ -1,0 +1,72 @@
+import Boxes from 'lucide-react-native/icons/boxes'
+import ClipboardPen from 'lucide-react-native/icons/clipboard-pen'
+import Factory from 'lucide-react-native/icons/factory'
+import Layers from 'lucide-react-native/icons/layers'
+import ListPlus from 'lucide-react-native/icons/list-plus'
+import PackagePlus from 'lucide-react-native/icons/package-plus'
+import ScanLine from 'lucide-react-native/icons/scan-line'
+import Shirt from 'lucide-react-native/icons/shirt'
+import {MaterialType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+
+const {stock} = permissionMap.homePage
+const {order, basic, production} = permissionMap.workbench
+
+export const fastMenu = [
+  {key: 'shopOrder', title: '款式订单', icon: ClipboardPen, right: order.shoporder, screen: 'OrderByProductScreen'},
+  {
+    key: 'processOrdering',
+    title: '生产下单',
+    icon: ListPlus,
+    right: order.productorder.add,
+    screen: 'ProductionPlanEditScreen',
+  },
+  {
+    key: 'matNew',
+    title: '新增款号',
+    icon: PackagePlus,
+    right: basic.matCode.add,
+    screen: 'MatEditScreen',
+    param: {isDetail: false},
+  },
+  {
+    key: 'produceBatchPurIn',
+    title: '生产入库',
+    icon: Factory,
+    right: production.batchPurIn.add,
+    screen: 'ProduceBatchPurInScreen',
+  },
+  {key: 'scanPurIn', title: '扫码接收', icon: ScanLine, right: production.scanPurIn.add, screen: 'ScanPurInScreen'},
+] as const
+
+export const invTiles = [
+  {
+    key: 'fabric',
+    title: (main: string) => `${main}库存`,
+    field: 'fabricInvNum',
+    icon: Layers,
+    color: '#FF5500',
+    right: stock.fabric,
+    screen: 'FabricInvScreen',
+    param: {materialType: MaterialType.Fabric, type: 'inv'},
+  },
+  {
+    key: 'accessories',
+    title: () => '辅料库存',
+    field: 'accessoriesInvNum',
+    icon: Boxes,
+    color: '#E08A00',
+    right: stock.accessories,
+    screen: 'FabricInvScreen',
+    param: {materialType: MaterialType.Accessories, type: 'inv'},
+  },
+  {
+    key: 'product',
+    title: () => '成衣库存',
+    field: 'matProductInvNum',
+    icon: Shirt,
+    color: '#1F9D63',
+    right: stock.clothing,
+    screen: 'ProductInvScreen',
+  },
+] as const

@@ -1,0 +1,119 @@
+import {BaseDataApi, ProduceApi, ProductApi, UserApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {AppLaunchState, UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+import {AppPrintSvc} from '@/print/appPrintSvc'
+import type {PlanRow} from '@/produce/plan-item'
+import {setCrashUser} from '@/shell/crash'
+import type {OverdueBill} from '@/shell/overdue/duePhrase'
+import {fastMenu, invTiles} from './entries'
+
+type Amount = number | string
+
+@store
+export class HomeStore {
+  invInfo: Record<string, Amount | undefined> = {fabricInvNum: '-', accessoriesInvNum: '-', matProductInvNum: '-'}
+  producePlans: PlanRow[] = []
+  overDueCount = 0
+  overDueItem?: OverdueBill
+  orderDemandCount = 0
+
+  constructor(
+    private userApi: UserApi,
+    private baseDataApi: BaseDataApi,
+    private produceApi: ProduceApi,
+    private productApi: ProductApi,
+    private permissionSvc: PermissionSvc,
+    public userStore: UserStore,
+    private bizParamsStore: BizParamsStore,
+    private printSvc: AppPrintSvc,
+  ) {
+    const {mobile = '', partialCode = ''} = userStore.user
+    setCrashUser({username: mobile, id: partialCode})
+  }
+
+  get invItems() {
+    const {mainMaterialName} = this.bizParamsStore
+    return invTiles.map(({title, right, field, ...tile}) => ({
+      ...tile,
+      title: title(mainMaterialName),
+      value: Number(this.invInfo[field]) === 0 ? '-' : (this.invInfo[field] ?? '-'),
+      show: this.permissionSvc.hasPermission(right.id),
+    }))
+  }
+
+  get fastMenuItems() {
+    return fastMenu.map(({right, ...item}) => ({...item, show: this.permissionSvc.hasPermission(right.id)}))
+  }
+
+  private change(changed: Partial<HomeStore>) {
+    Object.assign(this, changed)
+  }
+
+  async fetchInvInfo() {
+    const {data} = await this.baseDataApi.invInfo()
+    this.change({invInfo: data})
+  }
+
+  async fetchProducePlan() {
+    const {data} = await this.produceApi.produceList({
+      wrapper: 'true',
+      pageNo: 1,
+      pageSize: 4,
+      flags: this.bizParamsStore.productionByProduct ? '1' : '0,1',
+      extendPartBit: 16,
+    })
+    if (data?.rows) this.change({producePlans: firstPlans(data.rows)})
+  }
+
+  async fetchOverdueData() {
+    const {data} = await this.userApi.overDueList({pageSize: 1, wrapper: true})
+    const first = data?.rows?.[0]
+    this.change(first ? {overDueItem: first, overDueCount: data.total} : {overDueItem: undefined})
+  }
+
+  async fetchClientOrderListBySpu() {
+    const {data} = await this.productApi.waitHandleSpuCount({})
+    this.change({orderDemandCount: data.val})
+  }
+
+  /** Never rejects: the print service shows its own failure. */
+  fetctPrintConfigs() {
+    return this.printSvc.getPrintConfig()
+  }
+
+  /** A factory that has not yet said what it produces is asked now, before anything else. */
+  async fetchParams() {
+    const params = this.bizParamsStore
+    await params.fetchBizParam()
+    await params.fetchSysParam()
+    await params.fetchFabricBaseNumUnit()
+    if (!params.isIndustryInit) this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
+  }
+
+  async invalidateBill({id}: PlanRow) {
+    await this.produceApi.invalidateProducePlan({id})
+    await this.fetchProducePlan()
+  }
+  async finishBill({id}: PlanRow) {
+    await this.produceApi.produceFinish({id})
+    await this.fetchProducePlan()
+  }
+
+  async loadAppUpgradeInfo() {
+    return (await this.userApi.fetchAppUpgrade()).data
+  }
+}
+
+/** As many as fill the screen: a plan whose processes have begun takes the place of two. */
+export function firstPlans(rows: PlanRow[]): PlanRow[] {
+  let room = 4
+  const shown: PlanRow[] = []
+  for (const row of rows) {
+    if (room <= 0) break
+    shown.push(row)
+    room -= row.processProgress?.length ? 2 : 1
+  }
+  return shown
+}

@@ -1,0 +1,39 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import ClockAlert from 'lucide-react-native/icons/clock-alert'
+import {observer} from 'mobx-react-lite'
+import {Pressable} from 'react-native'
+import {Card} from '@/component/card'
+import {CountBadge} from '@/component/count-badge'
+import {DefaultTheme, r} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {useAppNavigation} from '@/shell/navigation'
+import {DuePhrase} from '@/shell/overdue/duePhrase'
+import type {HomeStore} from './homeStore'
+
+const {colors} = DefaultTheme
+
+/** The most urgent bill, and how many there are. */
+export const OverdueBar = observer(({store: {overDueItem, overDueCount}}: {store: HomeStore}) => {
+  const navigation = useAppNavigation()
+  if (!overDueItem) return null
+  const {bizTypeName, billNo, surplusDays} = overDueItem
+  return (
+    <Card>
+      <Pressable
+        role="button"
+        aria-label="超期提醒"
+        onPress={() => navigation.push('OverDueListScreen')}
+        style={({pressed}) => [row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
+      >
+        <ClockAlert size={18} strokeWidth={1.75} color={colors.redColor} />
+        <Txt size={13} figures numberOfLines={1} style={{flex: 1}}>
+          【{bizTypeName}: #{billNo}】<DuePhrase size={13} days={surplusDays} />
+        </Txt>
+        <CountBadge count={overDueCount} />
+        <ChevronRight size={16} color={colors.arrowBackgroundColor} />
+      </Pressable>
+    </Card>
+  )
+})
+
+const row = {height: 44, flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: r(12)} as const

@@ -1,0 +1,87 @@
+import {useNavigation} from '@react-navigation/native'
+import {useEffect} from 'react'
+import {Platform} from 'react-native'
+import {busy, messageOf} from '@/component/busy'
+import {leaveAfterClosing} from '@/component/overlay/layers'
+import {PRODUCT_ENVIRONMENT} from '@/core/env'
+import {EventTypes, emitter} from '@/core/events'
+import {useGlobalData} from '@/core/inject'
+import {onBack} from '@/platform/back'
+import {hideSplash} from '@/platform/splash'
+import {AppPrintSvc} from '@/print/appPrintSvc'
+import {initSDK} from '@/shell/crash'
+import {MessageSvc} from '@/shell/push/messageSvc'
+import {ShareSvc} from '@/shell/share/shareSvc'
+import {setUpSpeech} from '@/shell/speech'
+import {UpgradeModal} from '@/shell/upgrade'
+import type {HomeStore} from './homeStore'
+import {NoticeQueue} from './noticeQueue'
+
+/** What a signed-in user's app does by itself. It runs anew whenever the main app is shown. */
+export function useStartUp(store: HomeStore) {
+  const navigation = useNavigation()
+  useEffect(() => {
+    qxlog(`当前环境: ${PRODUCT_ENVIRONMENT}`)
+    hideSplash()
+    initSDK()
+    useGlobalData(MessageSvc).start()
+    setUpSpeech()
+    useGlobalData(ShareSvc).initAfterAgreePrivacyAgreement()
+    refreshAll(store)
+    const stopBack =
+      Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
+    const event = emitter.addListener(EventTypes.RefreshProducePlanListEvent, () => {
+      qxlog('==========emitterFetchProducePlan')
+      busy(() => store.fetchProducePlan().catch(error => qxlog(`fetchProducePlan: ${messageOf(error)}`)))
+    })
+    if (store.userStore.user.isAuthAccount !== 1) showNotices(store)
+    const printSvc = useGlobalData(AppPrintSvc)
+    printSvc.setBlePrintConfig()
+    printSvc.getConfigAndSyncPrinterMac()
+    return () => {
+      event.remove()
+      stopBack?.()
+    }
+  }, [])
+}
+
+/** All six at once; the first failure is shown, the others go on and fill in what they bring. */
+export const refreshAll = (store: HomeStore) =>
+  busy(() =>
+    Promise.all([
+      store.fetchInvInfo(),
+      store.fetchProducePlan(),
+      store.fetchOverdueData(),
+      store.fetchParams(),
+      store.fetctPrintConfigs(),
+      store.fetchClientOrderListBySpu(),
+    ]),
+  )
+
+/** The back key closes what floats and goes back one screen; it never leaves the main app. */
+function keepInApp(goBack: () => void) {
+  const stopLeaving = leaveAfterClosing(goBack)
+  const stopListening = onBack(() => {
+    goBack()
+    return true
+  })
+  return () => {
+    stopLeaving()
+    stopListening()
+  }
+}
+
+const asNotice = 1
+const forced = 2
+
+async function showNotices(store: HomeStore) {
+  const queue = new NoticeQueue()
+  try {
+    const {upgradeBean} = (await store.loadAppUpgradeInfo()) ?? {}
+    if ([asNotice, forced].includes(upgradeBean?.noticemethod))
+      queue.add({key: 'Upgrade', show: onHidden => UpgradeModal.show(upgradeBean, onHidden)})
+  } catch (error) {
+    qxlog(`checkUpgrade: ${messageOf(error)}`)
+  }
+  queue.showNext()
+}

@@ -1,0 +1,46 @@
+import {Pressable, StyleSheet, View} from 'react-native'
+import {DefaultTheme, r} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {ifAllowed} from '@/shell/ifAllowed'
+import {useAppNavigation} from '@/shell/navigation'
+import type {HomeStore} from './homeStore'
+
+const {colors, radius} = DefaultTheme
+
+export function StockTiles({items}: {items: HomeStore['invItems']}) {
+  const navigation = useAppNavigation()
+  return (
+    <View style={styles.row}>
+      {items.map(({key, title, value, show, icon: Icon, color, screen, ...item}) => (
+        <Pressable
+          key={key}
+          role="button"
+          aria-label={title}
+          onPress={ifAllowed(show, () => navigation.push(screen, 'param' in item ? item.param : undefined))}
+          style={({pressed}) => [styles.tile, pressed && {backgroundColor: colors.cardBackgroundColor}]}
+        >
+          <View style={{flexDirection: 'row', alignItems: 'center', gap: 4}}>
+            <Icon size={14} strokeWidth={1.75} color={color} />
+            <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+              {title}
+            </Txt>
+          </View>
+          <Txt size={18} bold figures numberOfLines={1} adjustsFontSizeToFit style={{marginTop: 4}}>
+            {show ? value : '***'}
+          </Txt>
+        </Pressable>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', gap: 8, marginTop: 8, marginHorizontal: r(8)},
+  tile: {
+    flex: 1,
+    paddingVertical: 12,
+    paddingHorizontal: r(10),
+    borderRadius: radius.radiusSm,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+})

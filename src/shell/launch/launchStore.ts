@@ -1,0 +1,49 @@
+import {LoginApi, UserApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {request} from '@/core/request/client'
+import {AppLaunchState, kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
+import {appStorage} from '@/core/storage'
+import {store} from '@/core/store'
+import {enterSession} from '@/shell/enterSession'
+import {kServerInput, storedValue} from '@/shell/login/storedValues'
+
+/** Decides at every start whether the user is still signed in. */
+@store
+export class LaunchStore {
+  private serverIsSet?: Promise<void>
+
+  constructor(
+    readonly userStore: UserStore,
+    private loginApi: LoginApi,
+    readonly permissionSvc: PermissionSvc,
+    readonly userApi: UserApi,
+    readonly docSvc: DocSvc,
+  ) {}
+
+  onCreate() {
+    this.serverIsSet = this.useTypedServer()
+  }
+
+  /** An address that was typed at an earlier login serves from the first request on. */
+  private async useTypedServer() {
+    const server = await storedValue<string>(kServerInput)
+    if (server === undefined) return
+    this.userStore.setServer(server)
+    if (server) request.setRequestConfig({baseURL: server, serverList: [server]})
+  }
+
+  /** Any failure leads to the login screen; the stored record stays for the next start. */
+  async checkSession() {
+    try {
+      await this.serverIsSet
+      const {sessionId} = await appStorage.load<LoginInfo>({key: kLoginDataKey})
+      const {data} = await this.loginApi.checkSession({sessionId})
+      if (data?.validFlag !== 1) throw new Error('会话过期')
+      await enterSession(this, data.sessionBean)
+    } catch (error) {
+      this.userStore.setLaunchState(AppLaunchState.AppLaunchStateLogOut)
+      throw error
+    }
+  }
+}

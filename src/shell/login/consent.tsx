@@ -1,0 +1,64 @@
+import {useNavigation} from '@react-navigation/native'
+import Check from 'lucide-react-native/icons/check'
+import {observer} from 'mobx-react-lite'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {DefaultTheme} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {useLocalStore} from '@/core/inject'
+import {hostedPages} from '@/shell/web-view-screen/hostedPages'
+import type {LoginStore} from './loginStore'
+
+const {colors} = DefaultTheme
+
+export const Consent = observer(() => {
+  const {serviceIsRead, change} = useLocalStore<LoginStore>()
+  return (
+    <View style={styles.line}>
+      <Pressable
+        role="checkbox"
+        aria-checked={serviceIsRead}
+        hitSlop={{top: 20, bottom: 20, left: 20}}
+        onPress={() => change({serviceIsRead: !serviceIsRead})}
+        style={styles.box}
+      >
+        <View style={[styles.mark, serviceIsRead && styles.checked]}>
+          {serviceIsRead && <Check size={11} strokeWidth={3} color={colors.navNormalInfoColor} />}
+        </View>
+        <Txt size={12} color={colors.secondaryInfoColor}>
+          我已阅读并同意
+        </Txt>
+      </Pressable>
+      <PageLink page={hostedPages.agreement} />
+      <Txt size={12} color={colors.secondaryInfoColor}>
+        与
+      </Txt>
+      <PageLink page={hostedPages.privacy} />
+    </View>
+  )
+})
+
+function PageLink({page}: {page: {title: string; url: string}}) {
+  const navigation = useNavigation<any>()
+  return (
+    <Pressable role="link" hitSlop={{top: 12, bottom: 12}} onPress={() => navigation.push('WebViewScreen', page)}>
+      <Txt size={12} color={colors.primaryThemeColor}>
+        《{page.title}》
+      </Txt>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center'},
+  box: {height: 32, flexDirection: 'row', alignItems: 'center', gap: 6},
+  mark: {
+    width: 16,
+    height: 16,
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: colors.arrowBackgroundColor,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  checked: {borderColor: colors.redColor, backgroundColor: colors.redColor},
+})

@@ -1,0 +1,139 @@
+import {LoginApi, UserApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {envConfig} from '@/core/env'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {request} from '@/core/request/client'
+import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+import {enterSession} from '@/shell/enterSession'
+import {MessageSvc} from '@/shell/push/messageSvc'
+import {deviceRecord} from './deviceRecord'
+import {filterSpaceChar, mobileFormat} from './mobile'
+import {keep, kLastLoginMobile, kLoginMode, kServerInput, kServiceIsRead, storedValue} from './storedValues'
+
+const codePauseSeconds = 60
+
+type Changeable = 'mobile' | 'verifyCode' | 'pwd' | 'passwordIsSecure' | 'serviceIsRead' | 'showServerInput'
+
+@store
+export class LoginStore {
+  /** By a code that is sent to the phone, or else by password. */
+  loginByPhone = true
+  passwordIsSecure = true
+  serviceIsRead = false
+  /** Until another code may be asked for. */
+  reSendSeconds = 0
+  mobile = ''
+  verifyCode = ''
+  pwd = ''
+  showServerInput = false
+  server = ''
+  private countdown?: ReturnType<typeof setInterval>
+
+  constructor(
+    readonly userStore: UserStore,
+    private loginApi: LoginApi,
+    private messageSvc: MessageSvc,
+    readonly permissionSvc: PermissionSvc,
+    readonly userApi: UserApi,
+    readonly docSvc: DocSvc,
+  ) {}
+
+  onCreate() {
+    storedValue<boolean>(kServiceIsRead).then(isRead => isRead && this.change({serviceIsRead: true}))
+  }
+
+  change(values: Partial<Pick<LoginStore, Changeable>>) {
+    Object.assign(this, values)
+  }
+
+  get canLogin() {
+    return this.mobile !== ''
+  }
+
+  /** As it was left at the last login. */
+  async setup() {
+    const [byPhone, mobile, server] = await Promise.all([
+      storedValue<boolean>(kLoginMode),
+      storedValue<string>(kLastLoginMobile),
+      storedValue<string>(kServerInput),
+    ])
+    this.restore(byPhone, mobile, server)
+  }
+
+  private restore(byPhone = this.loginByPhone, mobile = '', server = '') {
+    this.loginByPhone = byPhone
+    // Whoever was quicker than the storage keeps what was typed.
+    this.mobile ||= mobileFormat(mobile)
+    if (!server) return
+    this.server = server
+    this.userStore.setServer(server)
+    this.showServerInput = true
+  }
+
+  updateLoginType(byPhone: boolean) {
+    this.loginByPhone = byPhone
+    keep(kLoginMode, byPhone)
+  }
+
+  updateServer(server: string) {
+    this.server = server
+    this.userStore.setServer(server)
+    keep(kServerInput, server)
+  }
+
+  async getSMSCode() {
+    this.chooseServer()
+    await this.loginApi.fetchVerifyCode({mobile: filterSpaceChar(this.mobile)})
+    this.startCountdown()
+  }
+
+  /** By the clock: timers stand still while the user reads the code in another app. */
+  private startCountdown() {
+    const end = Date.now() + codePauseSeconds * 1000
+    const tick = () => this.setReSendSeconds(Math.max(0, Math.round((end - Date.now()) / 1000)))
+    this.stopCountdown()
+    this.countdown = setInterval(tick, 1000)
+    tick()
+  }
+  private setReSendSeconds(seconds: number) {
+    this.reSendSeconds = seconds
+    if (!seconds) this.stopCountdown()
+  }
+  stopCountdown() {
+    clearInterval(this.countdown)
+  }
+
+  /** What a login still needs, in words for the user. */
+  get missingInput() {
+    if (this.loginByPhone) return this.verifyCode ? undefined : '请输入验证码'
+    return this.mobile && this.pwd ? undefined : '请输入密码'
+  }
+
+  async doLogin() {
+    this.chooseServer()
+    const mobile = filterSpaceChar(this.mobile)
+    const {data} = this.loginByPhone
+      ? await this.loginApi.loginByVerifyCode({mobile, captcha: this.verifyCode})
+      : await this.loginApi.loginByPwd({mobile, pwd: this.pwd})
+    keep(kLastLoginMobile, this.mobile)
+    keep(kLoginDataKey, data)
+    keep(kServiceIsRead, true)
+    await enterSession(this, data as LoginInfo)
+  }
+
+  private chooseServer() {
+    const {server} = this
+    if (server) this.userStore.setServer(server)
+    request.setRequestConfig({
+      baseURL: server || envConfig.entranceServerUrl,
+      serverList: server ? [server] : envConfig.entranceServerUrlList,
+    })
+  }
+
+  /** Tells the server where to send this phone's notices, once the push service has given it an id. */
+  async saveDeviceInfo() {
+    const cid = this.messageSvc.clientId
+    if (cid) await this.loginApi.saveDeviceInfo({cid, jsonParam: deviceRecord()})
+  }
+}

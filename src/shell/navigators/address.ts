@@ -1,0 +1,82 @@
+import type {LinkingOptions, NavigationState, PartialState} from '@react-navigation/native'
+import {routes} from '@/routes'
+
+type State = PartialState<NavigationState> | NavigationState
+type Route = {name: string; params?: object; state?: State}
+
+const memory = 'vuzavad-openScreens'
+
+/** The push stack's screens, lowest first; the first one is the tab bar. */
+function openScreens(state?: State): Route[] {
+  const stack = state?.routes.find(route => route.name === 'AppMainPushStack')?.state as State | undefined
+  return (stack?.routes.slice(0, (stack.index ?? stack.routes.length - 1) + 1) ?? []) as Route[]
+}
+
+const chosenTab = ({state}: Route) => state?.routes[state.index ?? 0]?.name ?? 'HomeScreen'
+
+/** `/tab/WorkbenchScreen` for a tab, `/OverDueListScreen?id=5` for a screen above the tabs. */
+function pathOf(state: State): string {
+  const screens = openScreens(state)
+  const top = screens.at(-1)
+  if (!top || screens.length === 1) {
+    const tab = top ? chosenTab(top) : 'HomeScreen'
+    return tab === 'HomeScreen' ? '/' : `/tab/${tab}`
+  }
+  const short = Object.entries(top.params ?? {}).filter(([, value]) => ['string', 'number'].includes(typeof value))
+  const query = new URLSearchParams(short.map(([key, value]) => [key, String(value)])).toString()
+  return `/${top.name}${query && `?${query}`}`
+}
+
+const canBeKept = (value: unknown): boolean =>
+  typeof value === 'object' && value !== null ? Object.values(value).every(canBeKept) : typeof value !== 'function'
+
+/** A screen that hands its choice back to another can't do so after a reload: what lies above such a one is lost. */
+function remember(state: State, path: string) {
+  const screens = openScreens(state).map(({name, params, state}) => ({
+    name,
+    params,
+    ...(state && {tab: chosenTab({name, state})}),
+  }))
+  const lost = screens.findIndex(({params}) => !canBeKept(params))
+  const kept = lost < 0 ? screens : screens.slice(0, lost)
+  sessionStorage.setItem(memory, JSON.stringify({path, kept}))
+}
+
+type Kept = {name: string; params?: object; tab?: string}
+
+function recall(path: string): Kept[] | undefined {
+  const {path: last, kept} = JSON.parse(sessionStorage.getItem(memory) ?? '{}')
+  return last === path ? kept : undefined
+}
+
+/** A link from elsewhere must not bring a foreign page under the app's own header. */
+const isForeign = (value: string) => /^\s*(\w+:)?[\\/]{2}/.test(value) && !value.startsWith(`${location.origin}/`)
+
+function screensAt(path: string): Kept[] {
+  const [place = '', query] = path.replace(/^\//, '').split('?')
+  if (place.startsWith('tab/')) return [{name: 'HomeScreen', tab: place.slice(4)}]
+  const home = {name: 'HomeScreen'}
+  if (!(place in routes) || place === home.name) return [home]
+  const params = [...new URLSearchParams(query)].filter(([, value]) => !isForeign(value))
+  return [home, {name: place, params: Object.fromEntries(params)}]
+}
+
+function stateAt(path: string): PartialState<NavigationState> {
+  const screens = (recall(path) ?? screensAt(path)).map(({name, params, tab}) => ({
+    name,
+    params,
+    ...(tab && {state: {routes: [{name: tab}]}}),
+  }))
+  return {routes: [{name: 'AppMainPushStack', state: {index: screens.length - 1, routes: screens}}]}
+}
+
+/** In a browser every screen has its address: back, forward and reload do what one expects of a page. */
+export const addresses: LinkingOptions<object> = {
+  prefixes: [],
+  getPathFromState(state) {
+    const path = pathOf(state)
+    remember(state, path)
+    return path
+  },
+  getStateFromPath: stateAt,
+}

@@ -1,0 +1,89 @@
+import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
+import ChartColumn from 'lucide-react-native/icons/chart-column'
+import ChartPie from 'lucide-react-native/icons/chart-pie'
+import House from 'lucide-react-native/icons/house'
+import LayoutGrid from 'lucide-react-native/icons/layout-grid'
+import User from 'lucide-react-native/icons/user-round'
+import {observer} from 'mobx-react-lite'
+import {useState} from 'react'
+import {DefaultTheme} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {UserStore} from '@/core/session/userStore'
+import {HomeScreen} from '@/shell/home'
+import {MineScreen} from '@/shell/mine'
+import {NotOpenYet} from '@/shell/notOpenYet'
+import {WorkbenchScreen} from '@/shell/workbench'
+
+const {colors} = DefaultTheme
+const {dashboard, statistics} = permissionMap
+
+const Tab = createBottomTabNavigator()
+
+/** `atOnce`: built with the tab bar, the others when they are first chosen. `needs`: any of these rights. */
+const tabs = [
+  {name: 'HomeScreen', title: '首页', icon: House, screen: () => HomeScreen, atOnce: true},
+  {name: 'WorkbenchScreen', title: '工作台', icon: LayoutGrid, screen: () => WorkbenchScreen},
+  {
+    name: 'DashBoardScreen',
+    title: '看板',
+    icon: ChartPie,
+    screen: () => NotOpenYet,
+    atOnce: true,
+    needs: [dashboard.progress, dashboard.Attrition],
+  },
+  {
+    name: 'StatisticsScreen',
+    title: '统计',
+    icon: ChartColumn,
+    screen: () => NotOpenYet,
+    needs: [statistics.statistics, statistics.vuzavadStatistics],
+  },
+  {name: 'MineScreen', title: '我的', icon: User, screen: () => MineScreen},
+]
+
+/** The main app's first screen. Its tabs come and go with the rights of the user's role. */
+export const AppTab = observer(() => {
+  const {hasPermission} = useGlobalData(PermissionSvc)
+  const {hideBottomBar} = useGlobalData(UserStore)
+  const allowed = tabs.filter(({needs}) => !needs || needs.some(({id}) => hasPermission(id)))
+  const [first] = useState(() =>
+    allowed.some(({name}) => name === 'DashBoardScreen') ? 'DashBoardScreen' : 'HomeScreen',
+  )
+  return (
+    <Tab.Navigator
+      initialRouteName={first}
+      backBehavior="none"
+      screenOptions={{
+        headerShown: false,
+        tabBarStyle: {display: hideBottomBar ? 'none' : 'flex', backgroundColor: colors.primaryBackgroundColor},
+      }}
+    >
+      {allowed.map(({name, title, icon: Icon, screen, atOnce}) => (
+        <Tab.Screen
+          key={name}
+          name={name}
+          getComponent={screen}
+          initialParams={{title}}
+          options={{
+            lazy: !atOnce,
+            tabBarIcon: ({focused}) => (
+              <Icon
+                size={21}
+                strokeWidth={focused ? 2 : 1.6}
+                color={focused ? colors.redColor : colors.primaryInfoColor}
+              />
+            ),
+            tabBarLabel: ({focused}) => (
+              <Txt size={10} color={focused ? colors.redColor : colors.primaryInfoColor}>
+                {title}
+              </Txt>
+            ),
+          }}
+        />
+      ))}
+    </Tab.Navigator>
+  )
+})

@@ -1,0 +1,58 @@
+import {Platform} from 'react-native'
+import {alertUtil} from '@/component/alert'
+import {envConfig, PRODUCT_ENVIRONMENT} from '@/core/env'
+import {withoutSecrets} from '@/core/log/withoutSecrets'
+import {type ApiResult, NetErrorType, QXError, type RequestRecord, request} from '@/core/request/client'
+import {signOut} from '@/core/session/signOut'
+import type {UserStore} from '@/core/session/userStore'
+
+/** Tells the request client whose requests it sends, and where to. Done anew whenever the app shows another face. */
+export function setUpRequests(userStore: UserStore) {
+  qxnetworklog(`环境参数 PRODUCT_ENVIRONMENT: ${PRODUCT_ENVIRONMENT}`)
+  const {server} = userStore
+  request.init()
+  request.setRequestConfig({
+    baseURL: server || envConfig.entranceServerUrl,
+    serverList: server ? [server] : envConfig.entranceServerUrlList,
+    timeout: 15_000,
+    repeatTimes: 0,
+    commonParams: {},
+    isAllowed: url => isEncrypted(url) || url.startsWith(server || '-'),
+    requestInterceptor(params) {
+      const sent = {...params, ...userStore.requestCommonParams()}
+      qxnetworklog('请求参数')
+      qxnetworklog(JSON.stringify(withoutSecrets(sent)))
+      return sent
+    },
+    resultErrorInterceptor(error, {response}) {
+      if (response?.msg) error.message = response.msg
+      return error
+    },
+    defaultResultFilterInterceptor: filterResult,
+    logInterceptor: logResult,
+  })
+}
+
+/** A browser decides by itself which addresses a page may ask. */
+const isEncrypted = (url: string) => Platform.OS === 'web' || url.startsWith('https:')
+
+const expiryIds = ['session_expired', 'gateway_sessionid_illegal']
+
+async function filterResult(answer: ApiResult): Promise<ApiResult> {
+  const {code, msg, msgId} = answer
+  if (msg === '会话已失效，请重新登录' || expiryIds.includes(msgId ?? '')) {
+    alertUtil.alert(msg, signOut)
+    // The user has been told: an empty message keeps the screen's own dialog silent.
+    throw new QXError({message: '', type: NetErrorType.requestSettingError})
+  }
+  if (code < 0) throw new QXError({message: msg, errorCode: code, type: NetErrorType.requestSettingError})
+  return answer
+}
+
+function logResult({requestData, responseData, error, status, time}: RequestRecord) {
+  const mark = error || (responseData?.code ?? 0) < 0 ? 'x' : '√'
+  const outcome = `${mark} (${status ?? '未响应'}) ${time}ms globalId ${responseData?.globalId ?? ''}`
+  qxnetworklog(`start${'-'.repeat(30)}`)
+  qxnetworklog(`请求反馈 ${requestData.apiKey} ${outcome}`)
+  qxnetworklog(`end${'-'.repeat(32)}\n\n`)
+}

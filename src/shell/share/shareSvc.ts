@@ -1,0 +1,117 @@
+import {messageOf} from '@/component/busy'
+import {Toast} from '@/component/toast'
+import {UserStore} from '@/core/session/userStore'
+import {singletonStore} from '@/core/store'
+import {saveToAlbum} from '@/platform/album'
+import {share} from '@/platform/share'
+import type {Shared} from '@/platform/share/share'
+import {billCard, type MiniProgramCard, type SharedBill} from './card'
+import {refreshLogo} from './logo'
+
+type Done = () => void
+type Picture = {type?: number; shareImgUrl: string; shareDesc?: string}
+type Link = {type?: number; shareUrlLink: string; shareThumbUrl?: string; shareTitle?: string; shareDesc?: string}
+
+const generalLogo = process.env.EXPO_PUBLIC_SHARE_LOGO
+
+const toldTo = {shared: '', cancelled: '', copied: '链接已复制，可粘贴发送给好友', saved: '图片已保存，可发送给好友'}
+
+async function shareThis(content: Shared, done?: Done) {
+  try {
+    const told = toldTo[await share(content)]
+    if (told) Toast.show(told)
+    done?.()
+  } catch (error) {
+    qxlog(`share: ${messageOf(error)}`)
+    Toast.show('分享失败，请重试')
+  }
+}
+
+export const shareLocalImage = ({shareImgUrl, shareDesc}: Picture, done?: Done) =>
+  shareThis({text: shareDesc, pictures: [shareImgUrl]}, done)
+
+/**
+ * What leaves the app for a friend, and pictures for the album. WeChat's own SDK is not part of this build: the system
+ * shares links and pictures with any app, and a mini program's card goes out as the link that it carries.
+ */
+@singletonStore
+export class ShareSvc {
+  /** Paths of the pictures on cards that bring none of their own. */
+  miniprogramLogo?: string
+  shopMiniprogramLogo?: string
+
+  constructor(private userStore: UserStore) {}
+
+  /** The system's share sheet needs no key. */
+  initAfterAgreePrivacyAgreement() {}
+
+  shareUrlLink({shareUrlLink, shareTitle, shareDesc}: Link, done?: Done) {
+    shareThis({title: shareTitle, text: shareDesc, url: shareUrlLink}, done)
+  }
+  shareBoard({text, img, url, title}: {text?: string; img?: string; url?: string; title?: string}, done?: Done) {
+    shareThis({title, text, url, pictures: img ? [img] : []}, done)
+  }
+  shareNetImg(picture: Picture, done?: Done) {
+    shareLocalImage(picture, done)
+  }
+  shareImageURLs(pictures: string[], done?: Done) {
+    shareThis({pictures}, done)
+  }
+
+  /** The caller's fields win over the logo. */
+  shareMiniProgram(card: MiniProgramCard, done?: Done) {
+    const logo = this.shopMiniprogramLogo || this.miniprogramLogo
+    const {title, desc, webpageUrl, hdImageDataFilePath} = {hdImageDataFilePath: logo, ...card}
+    shareThis({title, text: desc, url: webpageUrl, pictures: hdImageDataFilePath ? [hdImageDataFilePath] : []}, done)
+  }
+  shareBillToMiniProgram(bill: SharedBill) {
+    this.shareMiniProgram(billCard(this.userStore, bill))
+  }
+  shareBillWithPreviewImageToMiniProgram({image, ...bill}: SharedBill & {image: string}) {
+    this.shareMiniProgram({...billCard(this.userStore, bill), hdImageDataFilePath: image})
+  }
+
+  /** Tells `done` whether it was opened. Only WeChat could, and nothing here can ask it to. */
+  launchMiniProgram(_program: object, done: (isOpened: boolean) => void) {
+    done(false)
+  }
+  launchShopMiniProgram(program: object, done: (isOpened: boolean) => void = () => {}) {
+    this.launchMiniProgram(program, done)
+  }
+  isInstall(_platform: number, done: (isInstalled: boolean) => void = () => {}) {
+    done(false)
+  }
+
+  async saveImageURLs(addresses: string[]) {
+    for (const address of addresses) await saveImage(address, '图片已保存至相册')
+  }
+  async saveImage(address: string) {
+    Toast.loading()
+    await saveImage(address, '图片保存成功')
+  }
+
+  async setup() {
+    await refreshLogo(generalLogo, {key: 'fetchMiniProgramLogoImage', name: 'relay.jpg'}, path =>
+      this.setLogos({miniprogramLogo: path}),
+    )
+  }
+  async fetchShopMiniProgramLogoImage() {
+    const {mobile, shopDetailsMessage} = this.userStore.user
+    const kept = {key: `${mobile}-fetchMiniProgramLogoImage1`, name: 'hfnshoplogo.png'}
+    await refreshLogo(shopDetailsMessage?.logoUrl, kept, path => this.setLogos({shopMiniprogramLogo: path}))
+  }
+  private setLogos(logos: Partial<ShareSvc>) {
+    Object.assign(this, logos)
+  }
+}
+
+async function saveImage(address: string, success: string) {
+  try {
+    const isSaved = await saveToAlbum(address, `${Date.now()}xg.png`)
+    if (isSaved) await Toast.success(success, 1)
+    else Toast.dismiss()
+  } catch (error) {
+    qxlog(`saveImage: ${messageOf(error)}`)
+    Toast.show('保存失败，请重试')
+  }
+}

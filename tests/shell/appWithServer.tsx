@@ -1,0 +1,57 @@
+import {NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {render} from '@testing-library/react'
+import type {ComponentType} from 'react'
+import {vi} from 'vitest'
+import {AppFrame} from '@/appFrame'
+import {clearGlobalData, useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
+import {appStorage} from '@/core/storage'
+import {setUpRequests} from '@/shell/requestSetUp'
+import {createApi} from '../../server/api'
+import {openHouse} from '../../server/house'
+import {operations} from '../../server/ops'
+
+/** The app's stores beside a real server with a new factory in it; nothing is stored on the phone yet. */
+export function appWithServer() {
+  const house = openHouse(':memory:')
+  const answer = createApi(house, operations)
+  const sent: any[] = []
+  const answers: Record<string, {code: number; msg?: string}> = {}
+  for (const name of ['qxlog', 'qxnetworklog']) vi.stubGlobal(name, () => {})
+  vi.stubGlobal('fetch', async (address: string, {body}: {body: string}) => {
+    const fields = JSON.parse(body)
+    sent.push({address, ...fields})
+    return new Response(JSON.stringify(answers[fields.apiKey] ?? answer(fields, 'http://files/')))
+  })
+  for (const key of Object.keys(localStorage)) appStorage.remove({key})
+  restart()
+  return {
+    house,
+    sent,
+    /** What operations answer in place of the server's own answer. */
+    answers,
+    sentKeys: () => sent.map(({apiKey}) => apiKey.replace('qz-fact-erp-', '')),
+  }
+}
+
+export const refusal = {code: -1, msg: '服务器维护中'}
+
+/** All that lives in memory is gone, as after the app was closed. */
+export function restart() {
+  clearGlobalData()
+  setUpRequests(useGlobalData(UserStore))
+}
+
+const {Navigator, Screen} = createNativeStackNavigator()
+
+export const show = (screen: ComponentType<any>, params?: object) =>
+  render(
+    <AppFrame>
+      <NavigationContainer>
+        <Navigator screenOptions={{headerShown: false}}>
+          <Screen name="shown" component={screen} initialParams={params} />
+        </Navigator>
+      </NavigationContainer>
+    </AppFrame>,
+  )

@@ -1,0 +1,64 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test} from 'vitest'
+import {DocSvc} from '@/core/doc/docSvc'
+import {container, useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {AppLaunchState, kLoginDataKey, UserStore} from '@/core/session/userStore'
+import {appStorage} from '@/core/storage'
+import {LaunchStore} from '@/shell/launch/launchStore'
+import {kServerInput} from '@/shell/login/storedValues'
+import {ownerMobile} from '../../server/house'
+import {appWithServer, refusal} from './appWithServer'
+
+let app: ReturnType<typeof appWithServer>
+
+beforeEach(() => {
+  app = appWithServer()
+})
+
+/** What the last login left on the phone. */
+async function storeLogin() {
+  const ask = async (apiKey: string, fields: object) => {
+    const body = JSON.stringify({apiKey: `qz-fact-erp-${apiKey}`, mobile: ownerMobile, ...fields})
+    return (await (await fetch('http://server/', {body})).json()).data
+  }
+  await ask('sendCaptcha', {})
+  const data = await ask('userCaptchaLogin', {captcha: app.house.outbox.entries[0]?.text})
+  await appStorage.save({key: kLoginDataKey, data})
+  app.sent.length = 0
+  return data
+}
+
+const start = () => container.resolve(LaunchStore).checkSession()
+const launchState = () => useGlobalData(UserStore).launchState
+
+test('a valid session opens the main app, at the server that was typed', async () => {
+  const {sessionId} = await storeLogin()
+  await appStorage.save({key: kServerInput, data: 'http://own/'})
+  await start()
+  expect(launchState()).toBe(AppLaunchState.AppLaunchStateLogIn)
+  expect(app.sentKeys()).toEqual(['checkSession', 'getCurrentRoleFuncList', 'get-sys-environment'])
+  expect(app.sent.every(({address}) => address === 'http://own/api.do')).toBe(true)
+  expect(useGlobalData(UserStore).user).toMatchObject({mobile: ownerMobile, sessionId})
+  expect(useGlobalData(PermissionSvc).permissionIds).toContain('2013-1')
+  expect(useGlobalData(DocSvc).baseURLDoc).toBe('http://files/readFile.do')
+})
+
+test('the first start asks the server nothing', async () => {
+  await expect(start()).rejects.toThrow()
+  expect([launchState(), app.sent]).toEqual([AppLaunchState.AppLaunchStateLogOut, []])
+})
+
+test('an ended session, and any failure on the way, lead to the login and leave the stored record', async () => {
+  const login = await storeLogin()
+  for (const key of ['checkSession', 'getCurrentRoleFuncList', 'get-sys-environment']) {
+    app.answers[`qz-fact-erp-${key}`] = refusal
+    await expect(start()).rejects.toThrow(refusal.msg)
+    delete app.answers[`qz-fact-erp-${key}`]
+    expect([key, launchState()]).toEqual([key, AppLaunchState.AppLaunchStateLogOut])
+  }
+  app.house.db.run({text: 'delete from session', values: []})
+  await expect(start()).rejects.toThrow('会话过期')
+  expect(launchState()).toBe(AppLaunchState.AppLaunchStateLogOut)
+  expect(await appStorage.load({key: kLoginDataKey})).toEqual(login)
+})

@@ -1,0 +1,75 @@
+// @vitest-environment happy-dom
+import {cleanup, render, screen} from '@testing-library/react'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {AppFrame} from '@/appFrame'
+import {clearGlobalData, useGlobalData} from '@/core/inject'
+import {ShareSvc} from '@/shell/share/shareSvc'
+
+beforeEach(() => {
+  vi.stubGlobal('qxlog', vi.fn())
+  vi.stubGlobal('fetch', async () => new Response('a picture', {headers: {'Content-Type': 'image/png'}}))
+  render(<AppFrame>{null}</AppFrame>)
+})
+afterEach(() => {
+  vi.unstubAllGlobals()
+  clearGlobalData()
+  cleanup()
+})
+
+const link = {type: 1, shareUrlLink: 'https://f.example/o/5', shareTitle: '采购单', shareDesc: '请查收'}
+
+function browserCan(share?: (content: ShareData) => Promise<void>) {
+  const writeText = vi.fn(async () => {})
+  vi.stubGlobal('navigator', {...(share && {share, canShare: () => true}), clipboard: {writeText}})
+  return writeText
+}
+
+test('a link goes to the app that the user picks, or is copied where none can be picked', async () => {
+  const share = vi.fn(async () => {})
+  const copied = browserCan(share)
+  await new Promise<void>(done => useGlobalData(ShareSvc).shareUrlLink(link, done))
+  expect(share.mock.calls).toEqual([[{title: '采购单', text: '请查收', url: link.shareUrlLink}]])
+  expect(copied).not.toHaveBeenCalled()
+
+  const nowCopied = browserCan()
+  useGlobalData(ShareSvc).shareUrlLink(link)
+  await screen.findByText('链接已复制，可粘贴发送给好友')
+  expect(nowCopied.mock.calls).toEqual([[link.shareUrlLink]])
+})
+
+test('who changes their mind is told nothing, and nothing is copied', async () => {
+  const copied = browserCan(() => Promise.reject(new DOMException('', 'AbortError')))
+  await new Promise<void>(done => useGlobalData(ShareSvc).shareUrlLink(link, done))
+  expect([copied.mock.calls.length, screen.queryByText(/复制/)]).toEqual([0, null])
+})
+
+test('a card keeps its own picture; a picture that does not come is a failure', async () => {
+  const share = vi.fn(async (_: ShareData) => {})
+  browserCan(share)
+  const shareSvc = useGlobalData(ShareSvc)
+  Object.assign(shareSvc, {miniprogramLogo: 'https://f.example/logo.png'})
+  await new Promise<void>(done => shareSvc.shareMiniProgram({hdImageDataFilePath: 'https://f.example/order.png'}, done))
+  await new Promise<void>(done => shareSvc.shareMiniProgram({title: '邀请'}, done))
+  expect(share.mock.calls.map(([{files}]) => files?.[0]?.name)).toEqual(['order.png', 'logo.png'])
+
+  vi.stubGlobal('fetch', async () => new Response('', {status: 404}))
+  shareSvc.saveImage('https://f.example/gone.png')
+  await screen.findByText('保存失败，请重试')
+})
+
+test.each([
+  [28, 'denied', 1, false],
+  [28, 'granted', 1, true],
+  [29, 'denied', 0, true],
+  [34, 'denied', 0, true],
+])('Android API %i, answer %s: asked %i times before a picture is saved', async (Version, answer, times, allowed) => {
+  const request = vi.fn(async () => answer)
+  vi.resetModules()
+  vi.doMock('react-native', () => ({
+    Platform: {OS: 'android', Version},
+    PermissionsAndroid: {request, PERMISSIONS: {}, RESULTS: {GRANTED: 'granted'}},
+  }))
+  const {mayAddToAlbum} = await import('@/platform/permissions/index.native')
+  expect([await mayAddToAlbum(), request.mock.calls.length]).toEqual([allowed, times])
+  vi.doUnmock('react-native')
+})
