@@ -1,0 +1,81 @@
+/**
+ * What a keystroke costs in a quantity grid of 30 colours and 12 sizes, on a processor slowed four times.
+ *
+ *   tsx bench/grid.ts ADDRESS    the gallery's page 大表, as the finished build serves it
+ */
+import {chromium, type Page} from 'playwright-core'
+
+const frame = 16
+const slowdown = 4
+
+const address = process.argv[2]
+if (!address) throw new Error("Give the address of the gallery's page 大表.")
+
+const browser = await chromium.launch({executablePath: '/usr/bin/chromium'})
+const page = await browser.newPage({viewport: {width: 375, height: 812}, locale: 'zh-CN'})
+await page.goto(address)
+const first = page.getByRole('spinbutton').first()
+await first.waitFor()
+await listenForKeys(page)
+await first.click()
+const devtools = await page.context().newCDPSession(page)
+await devtools.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
+
+const isQuick = [
+  await report('a digit', Array(15).fill(['5', '8', 'Backspace', 'Backspace']).flat()),
+  await report('to the next cell', Array(60).fill('Tab')),
+  await report('to the next row', [...Array(25).fill('ArrowDown'), ...Array(25).fill('ArrowUp')]),
+].every(Boolean)
+await browser.close()
+process.exitCode = isQuick ? 0 : 1
+
+async function report(name: string, keys: string[]) {
+  const times = (await timesOf(page, keys)).sort((a, b) => a - b)
+  const at = (part: number) => times[Math.floor((times.length - 1) * part)] ?? Number.NaN
+  const isQuick = at(0.5) <= frame
+  console.log(
+    `${name}: ${at(0.5).toFixed(1)} ms, nine in ten below ${at(0.9).toFixed(1)} ms; a frame has ${frame} ms${isQuick ? '' : ': TOO SLOW'}`,
+  )
+  return isQuick
+}
+
+/** Main-thread milliseconds from the key to the finished picture, without the wait for the screen's next frame. */
+async function timesOf(page: Page, keys: string[]): Promise<number[]> {
+  await page.evaluate(() => {
+    ;(window as any).times = []
+  })
+  for (const key of keys) {
+    const {length} = await page.evaluate(() => (window as any).times)
+    await page.keyboard.press(key)
+    await page.waitForFunction(length => (window as any).times.length > length, length)
+  }
+  return page.evaluate(() => (window as any).times)
+}
+
+function listenForKeys(page: Page) {
+  return page.evaluate(() => {
+    const {port1, port2} = new MessageChannel()
+    const waiting: (() => void)[] = []
+    port1.onmessage = () => waiting.shift()?.()
+    const own = window as any
+    own.afterwards = () =>
+      new Promise<void>(resolve => {
+        waiting.push(resolve)
+        port2.postMessage(0)
+      })
+    // The first to hear of a key, so that all the work comes after it.
+    window.addEventListener(
+      'keydown',
+      async () => {
+        const pressed = performance.now()
+        await own.afterwards()
+        const handled = performance.now() - pressed
+        await new Promise(requestAnimationFrame)
+        const began = performance.now()
+        await own.afterwards()
+        own.times.push(handled + performance.now() - began)
+      },
+      true,
+    )
+  })
+}

@@ -1,0 +1,60 @@
+import {randomUUID} from 'node:crypto'
+import type {ApiKey} from '@/core/api/operations'
+import type {House, Operation, Operations, SignedIn} from './operation'
+import {type Sent, sentBy} from './sent'
+import {findUser, type Who} from './sessions'
+import {Books} from './store/books'
+import {type Db, type Row, sql} from './store/db'
+import {Refusal} from './store/refusal'
+import {now} from './time'
+
+export type Answer = {code: number; msg: string; msgId: string; globalId: string; data?: any}
+
+/** Answers one request of the app: {apiKey, sessionId, …} → {code, msg, msgId, globalId, data}. */
+export function createApi(house: House, operations: Operations) {
+  return ({apiKey, ...fields}: Row, address = ''): Answer => {
+    const globalId = randomUUID()
+    try {
+      const key = String(apiKey) as ApiKey
+      const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
+      const sent = sentBy(fields)
+      return {code: 0, msg: '', msgId: '', globalId, data: answer(house, key, operation, sent, address) ?? {}}
+    } catch (error) {
+      if (error instanceof Refusal) return {code: -1, msg: error.message, msgId: error.msgId, globalId}
+      console.error(globalId, apiKey, error)
+      return {code: -500, msg: '服务器出错，请稍后再试', msgId: 'error', globalId}
+    }
+  }
+}
+
+function answer(house: House, key: ApiKey, operation: Operation | undefined, sent: Sent, address: string) {
+  if (operation && 'open' in operation) return operation.open(sent, house, address)
+  const who = findUser(house.db, sent.text('sessionId'), address)
+  if (!operation) throw new Refusal('此功能尚未开放', 'not_open')
+  return perform(house, key, operation, sent, who)
+}
+
+export function perform(house: House, key: ApiKey, {right, run}: SignedIn, sent: Sent, who: Who) {
+  const books = new Books(house, who)
+  const rights = [typeof right === 'function' ? right(sent, books) : (right ?? [])].flat()
+  if (rights.length && !rights.some(who.may)) throw new Refusal('您没有此操作的权限，请联系管理员', 'no_right')
+  return house.db.transaction(() => once(house.db, key, hashKeyOf(sent), who, () => run(sent, books)))
+}
+
+/** The key by which a save counts once stands in the record's header, or beside it. */
+function hashKeyOf({fields}: Sent): string {
+  const headers = [fields, fields.mainBean, fields.producePlan] as (Row | undefined)[]
+  const hashKey = headers.map(header => header?.hashKey).find(key => key)
+  return hashKey ? String(hashKey) : ''
+}
+
+/** A repeated request gets the first answer again and changes nothing. A refused one may be sent again. */
+function once<T>(db: Db, key: string, hashKey: string, {userId}: Who, work: () => T): T {
+  if (!hashKey) return work()
+  const done = db.get(sql`select answer from done
+    where userId = ${userId} and operation = ${key} and hashKey = ${hashKey}`)
+  if (done) return JSON.parse(done.answer)
+  const answer = work()
+  db.run(sql`insert into done values(${userId}, ${key}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()})`)
+  return answer
+}

@@ -1,0 +1,45 @@
+import {randomUUID} from 'node:crypto'
+import {Codes} from './codes'
+import type {Notices} from './notices'
+import type {House} from './operation'
+import {Outbox} from './outbox'
+import {furnish} from './seed/newFactory'
+import {serverOf} from './sessions'
+import {Books} from './store/books'
+import {Db, sql} from './store/db'
+import {migrate} from './store/schema'
+import {newId} from './store/write'
+import {now} from './time'
+
+export const ownerMobile = '13800000001'
+
+type Opening = {
+  /** Where one-time codes are shown. */
+  print?: (line: string) => void
+  notices?: () => Notices
+  /** Enters the example factory into an empty database. */
+  fill?: (house: House) => void
+}
+
+/** The database in this file, brought up to date, with a factory and its owner in it. */
+export function openHouse(file: string, {print, notices = () => ({}), fill}: Opening = {}): House {
+  const db = new Db(file)
+  migrate(db)
+  db.exec(`delete from done where at < '${now(-30)}'; delete from session where at < '${now(-30)}';
+    delete from document where at < '${now(-90)}'`)
+  const house = {db, outbox: new Outbox(print), codes: new Codes(), notices}
+  if (!db.get(sql`select 1 from factory`))
+    db.transaction(() => {
+      foundFactory(house)
+      fill?.(house)
+    })
+  return house
+}
+
+function foundFactory(house: House) {
+  const {db} = house
+  const factoryId = newId(db)
+  db.run(sql`insert into factory(id, epid, unitId, uniCode, partialCode, tenantName)
+    values(${factoryId}, ${randomUUID()}, ${String(newId(db))}, ${`HF${factoryId}`}, ${String(factoryId)}, '我的制衣厂')`)
+  furnish(new Books(house, serverOf(factoryId)), ownerMobile)
+}

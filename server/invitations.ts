@@ -1,0 +1,57 @@
+import {randomBytes} from 'node:crypto'
+import type {House} from './operation'
+import type {Sent} from './sent'
+import {serverOf} from './sessions'
+import {Books} from './store/books'
+import {sql} from './store/db'
+import {Refusal} from './store/refusal'
+import {newId} from './store/write'
+import {now} from './time'
+
+/** The link by which a processing factory accepts to work with this one, or, without `processorId`, workers join. */
+export function invitationTo({db, who}: Books, processorId = 0): string {
+  const token = db.get(sql`insert into invitation
+    values(${randomBytes(12).toString('base64url')}, ${who.factoryId}, ${processorId}, ${now()})
+    on conflict(factoryId, processorId) do update set at = excluded.at returning token`)?.token
+  return `${who.address}join/${token}`
+}
+
+/** An old link no longer works. */
+export const withdraw = ({db, who}: Books, processorId: number) =>
+  db.run(sql`delete from invitation where factoryId = ${who.factoryId} and processorId = ${processorId}`)
+
+function find(house: House, token: string) {
+  const found = house.db.get(sql`select factoryId, processorId, tenantName from invitation
+    join factory on factory.id = factoryId where token = ${token}`)
+  if (!found) throw new Refusal('邀请已失效，请联系邀请您的工厂')
+  const {factoryId, processorId, tenantName} = found as {factoryId: number; processorId: number; tenantName: string}
+  return {books: new Books(house, serverOf(factoryId)), processorId, tenantName}
+}
+
+/** What the invited see: who invites them, and to do what. */
+export function readInvitation(house: House, token: string) {
+  const {books, processorId, tenantName} = find(house, token)
+  if (processorId) return {tenantName, processorName: books.find('processingFactory', processorId).name}
+  const processes = books.where('process', {flag: 1}).map(({id, name}) => ({id, name}))
+  return {tenantName, processes: processes.toReversed()}
+}
+
+/** A processing factory is linked to an account of its own; a worker joins the workers. */
+export const acceptInvitation = (house: House, sent: Sent) =>
+  house.db.transaction(() => {
+    const {books, processorId} = find(house, sent.text('token'))
+    if (processorId) {
+      books.change('processingFactory', processorId, {relTenantId: newId(house.db)})
+      withdraw(books, processorId)
+    } else addWorker(books, sent)
+  })
+
+function addWorker(books: Books, sent: Sent) {
+  const phone = sent.text('phone').replace(/\s/g, '')
+  if (!/^1\d{10}$/.test(phone)) throw new Refusal('请输入有效的手机号')
+  if (!sent.ids('processIds').length) throw new Refusal('请选择会做的工序')
+  if (books.where('staff', {staffType: 2, phone}).length) throw new Refusal('该手机号已经登记过了')
+  books.save('staff', {
+    mainBean: {staffType: 2, name: sent.text('name'), phone, processIds: sent.text('processIds')},
+  })
+}

@@ -1,0 +1,111 @@
+import {existsSync, mkdirSync, mkdtempSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {parse} from 'node:querystring'
+import multipart from '@fastify/multipart'
+import staticFiles from '@fastify/static'
+import fastify, {type FastifyInstance, type FastifyRequest} from 'fastify'
+import {createApi} from './api'
+import {Files} from './files'
+import {openHouse} from './house'
+import {openMessages} from './messages'
+import {readNotices} from './notices'
+import {operations} from './ops'
+import {addressOf, fileRoutes} from './routes/files'
+import {joinRoutes} from './routes/join'
+import {logRoutes} from './routes/logs'
+import {outboxRoutes} from './routes/outbox'
+import {seed} from './seed'
+import {type Row, sql} from './store/db'
+
+type Options = {
+  port?: number
+  host?: string
+  /** The folder of database and files. Without one the data is gone when the server stops. */
+  data?: string
+  /** Whether an empty database gets the example factory. */
+  seed?: boolean
+  /** The folder of the built app. */
+  web?: string
+  print?: (line: string) => void
+}
+
+const megabyte = 1_000_000
+
+/** App, requests, files and messages on one port. */
+export async function startServer({
+  port = 0,
+  host = '127.0.0.1',
+  data,
+  seed: isSeeded = false,
+  web = 'dist/web',
+  print,
+}: Options = {}) {
+  const folder = data ?? mkdtempSync(`${tmpdir()}/factory-`)
+  mkdirSync(folder, {recursive: true})
+  const notices = () => readNotices(`${folder}/notices.json`)
+  const house = openHouse(`${folder}/data.db`, {print, notices, fill: isSeeded ? seed : undefined})
+  const answer = createApi(house, operations)
+
+  const server = fastify({
+    bodyLimit: 5 * megabyte,
+    forceCloseConnections: true,
+    routerOptions: {ignoreDuplicateSlashes: true},
+    // The app's base addresses end in "/dadurad/", and some requests put another slash behind it.
+    rewriteUrl: request => (request.url ?? '/').replace(/^\/+dadurad(?=\/)/, ''),
+  })
+  refuseBrokenRequests(server)
+  server.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
+    done(null, {...parse(String(body))}),
+  )
+  const api = (request: FastifyRequest) =>
+    answer({...(request.query as Row), ...fieldsOf(request.body)}, addressOf(request))
+  // The log, printer and configuration servers of a larger installation are all this one.
+  for (const path of ['/api.do', '/:area/api.do']) server.route({method: ['GET', 'POST'], url: path, handler: api})
+  await server.register(multipart, {limits: {fileSize: 30 * megabyte, files: 1}})
+  fileRoutes(server, house.db, new Files(house.db, `${folder}/files`))
+  logRoutes(server, house.outbox, `${folder}/logs`)
+  outboxRoutes(server, house.outbox)
+  joinRoutes(server, house)
+  await serveApp(server, `${process.cwd()}/${web}`)
+  const closeMessages = await openMessages(server.server, house.db)
+
+  server.addHook('onClose', async () => {
+    await closeMessages()
+    house.db.close()
+    if (!data) rmSync(folder, {recursive: true})
+  })
+  try {
+    const url = await server.listen({port, host})
+    const owner = house.db.get(sql`select authPhone from staff where authPhone <> '' order by id`)
+    return {url, ownerMobile: String(owner?.authPhone), house, close: () => server.close()}
+  } catch (error) {
+    await server.close()
+    throw error
+  }
+}
+
+const fieldsOf = (body: unknown): Row => (body && typeof body === 'object' && !Array.isArray(body) ? body : {})
+
+function refuseBrokenRequests(server: FastifyInstance) {
+  server.setErrorHandler<Error & {statusCode?: number}>((error, _request, reply) => {
+    const status = error.statusCode ?? 500
+    if (status >= 500) console.error(error)
+    const messages: Record<number, string> = {413: '内容过大', 415: '不支持的内容类型', 500: '服务器出错，请稍后再试'}
+    return reply.code(status).send({code: -status, msg: messages[status] ?? '请求格式有误', msgId: 'broken_request'})
+  })
+}
+
+const packageFolder = (name: string) => `${process.cwd()}/node_modules/${name}`
+
+async function serveApp(server: FastifyInstance, root: string) {
+  const isBuilt = existsSync(`${root}/index.html`)
+  if (isBuilt) await server.register(staticFiles, {root})
+  await server.register(staticFiles, {root: packageFolder('pdfjs-dist'), prefix: '/pdfjs/', decorateReply: false})
+  await server.register(staticFiles, {root: packageFolder('zxing-wasm'), prefix: '/zxing/', decorateReply: false})
+  // The app's own addresses (/ProductionPlanEditScreen) all open its one page.
+  server.setNotFoundHandler((request, reply) =>
+    request.method === 'GET' && isBuilt
+      ? reply.sendFile('index.html')
+      : reply.code(404).send({code: -404, msg: '没有这个地址'}),
+  )
+}

@@ -1,0 +1,85 @@
+import type {Right, SignedIn} from '../operation'
+import type {Sent} from '../sent'
+import type {Books} from '../store/books'
+import type {Row, Sql} from '../store/db'
+import type {Draft, RecordOf, Table} from '../store/kind'
+
+type Reading = Pick<SignedIn, 'right'>
+
+type Listing<T extends Table> = Reading & {
+  /** Conditions that the description doesn't give. */
+  where?: (sent: Sent, books: Books) => Sql[]
+  sum?: (keyof RecordOf<T> & string)[]
+  /** Adds to the rows of one page what is computed. */
+  more?: (rows: Row[], books: Books, sent: Sent) => void
+}
+
+export const list = <T extends Table>(table: T, {right, where, sum, more}: Listing<T> = {}): SignedIn => ({
+  right,
+  run(sent, books) {
+    const answer = books.list(table, sent, {where: where?.(sent, books), sum})
+    more?.(answer.rows, books, sent)
+    return answer
+  },
+})
+
+type Detail = Reading & {more?: (data: Row & {mainBean: Row}, books: Books, sent: Sent) => void}
+
+/** `mainBean` and its lines; with the id "0" the defaults of a new one. */
+export const getFull = (table: Table, {right, more}: Detail = {}): SignedIn => ({
+  right,
+  run(sent, books) {
+    const data = books.get(table, sent.id('id'), sent)
+    more?.(data, books, sent)
+    return data
+  },
+})
+
+type Single = Reading & {more?: (rows: Row[], books: Books, sent: Sent) => void}
+
+/** The record itself, without a header around it. */
+export const get = (table: Table, {right, more}: Single = {}): SignedIn => ({
+  right,
+  run(sent, books) {
+    const {mainBean} = books.get(table, sent.id('id'), sent)
+    more?.([mainBean], books, sent)
+    return mainBean
+  },
+})
+
+type Saving = {
+  /** The right to make a new record, and the one to edit one. */
+  add?: Right | Right[]
+  update?: Right | Right[]
+  /** Under which name the header comes, where it isn't `mainBean` or the whole of `jsonParam`. */
+  header?: string
+  /** Changes only the fields that are sent, whatever the description says. */
+  partial?: true
+}
+
+export const save = (table: Table, {add = [], update = add, header = 'mainBean', partial}: Saving = {}): SignedIn => ({
+  right: sent => (headerOf(sent, header).id('id') ? update : add),
+  run(sent, books) {
+    const mainBean = headerOf(sent, header).fields
+    const saved = books.save(table, {...sent.fields, mainBean} as Draft<Table>, {keepsAll: partial})
+    return {...saved, val: saved.id}
+  },
+})
+
+const headerOf = (sent: Sent, header: string) => (sent.has(header) ? sent.part(header) : sent)
+
+const setFlag =
+  (flag: number) =>
+  (table: Table, right: Right | Right[] = []): SignedIn => ({
+    right,
+    run(sent, books) {
+      const ids = sent.has('ids') ? sent.ids('ids') : [sent.id('id')]
+      for (const id of ids) books.setFlag(table, id, flag, sent.fields.ver)
+    },
+  })
+
+/** Each takes one `id` or a list of `ids`. */
+export const enable = setFlag(1)
+export const disable = setFlag(0)
+/** Voids a bill for good. */
+export const invalidate = setFlag(-1)

@@ -1,0 +1,42 @@
+import {isNewer} from '../notices'
+import type {Operations} from '../operation'
+import type {Books} from '../store/books'
+import {picture} from '../store/captions'
+import {anyOf, sql} from '../store/db'
+import {idsIn} from '../store/fields'
+import {Refusal} from '../store/refusal'
+
+const isManager = (books: Books) => {
+  const {roleIds} = books.find('staff', books.who.userId)
+  return !!books.db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(idsIn(roleIds))}`)
+}
+
+export const companyOperations = {
+  'qz-fact-erp-company-info-get': {
+    run(_sent, {db, who}) {
+      const {id, tenantName, headImgId} = db.get(sql`select * from factory where id = ${who.factoryId}`) ?? {}
+      const shown = {tenantId: id, companyName: tenantName}
+      return headImgId ? {...shown, headDocId: headImgId, qzDocCaptions: {headDocId: [picture(headImgId, who)]}} : shown
+    },
+  },
+  /** An empty name or picture stays as it was: the form can replace the picture but not take it away. */
+  'qz-fact-erp-company-info-save': {
+    run(sent, books) {
+      const {db, who} = books
+      if (!isManager(books)) throw new Refusal('只有总经理可以修改企业资料', 'no_right')
+      const [name, picture] = [sent.text('companyName'), sent.text('headDocId')]
+      const isOwn = !picture || db.get(sql`select 1 from file where id = ${picture} and factoryId = ${who.factoryId}`)
+      if (!isOwn) throw new Refusal('图片不存在，请重新上传')
+      db.run(sql`update factory set tenantName = iif(${name} = '', tenantName, ${name}),
+        headImgId = iif(${picture} = '', headImgId, ${picture}) where id = ${who.factoryId}`)
+    },
+  },
+
+  'qz-fact-erp-checkUpgrade': {
+    run(sent, {house}) {
+      const {upgrade} = house.notices()
+      return upgrade && isNewer(upgrade.version, sent.text('productVersion')) ? {upgradeBean: upgrade} : {}
+    },
+  },
+  'qz-market-getExamUrl': {run: (_sent, {house}) => house.notices().advert},
+} satisfies Operations

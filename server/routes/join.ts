@@ -1,0 +1,39 @@
+import {readFileSync} from 'node:fs'
+import type {FastifyInstance} from 'fastify'
+import sharp from 'sharp'
+import {renderSVG} from 'uqr'
+import {acceptInvitation, readInvitation} from '../invitations'
+import type {House} from '../operation'
+import {Sent} from '../sent'
+import type {Row} from '../store/db'
+import {Refusal} from '../store/refusal'
+import {addressOf} from './files'
+
+const page = readFileSync(new URL('join.html', import.meta.url), 'utf8')
+
+type Invited = {Params: {token: string}}
+
+/** Where the links of invitations lead. Whoever has one needs no session. */
+export function joinRoutes(server: FastifyInstance, house: House) {
+  server.get('/join/:token', (_request, reply) => reply.type('text/html').send(page))
+
+  /** The link itself, to be scanned from the inviting phone. */
+  server.get<Invited>('/join/:token/code.png', async (request, reply) => {
+    const code = renderSVG(`${addressOf(request)}join/${encodeURIComponent(request.params.token)}`, {pixelSize: 12})
+    return reply.type('image/png').send(await sharp(Buffer.from(code)).png().toBuffer())
+  })
+
+  server.get<Invited>('/join/:token/invitation', ({params}) => answer(() => readInvitation(house, params.token)))
+  server.post<Invited>('/join/:token', ({params, body}) =>
+    answer(() => acceptInvitation(house, new Sent({...(body as Row), ...params}))),
+  )
+}
+
+function answer(work: () => unknown) {
+  try {
+    return {code: 0, msg: '', data: work() ?? {}}
+  } catch (error) {
+    if (error instanceof Refusal) return {code: -1, msg: error.message}
+    throw error
+  }
+}

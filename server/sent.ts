@@ -1,0 +1,78 @@
+import type {Row} from './store/db'
+import {short, toInt} from './store/num'
+import {Refusal} from './store/refusal'
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** What a request has sent: anything may stand in it, so it is read through these methods only. */
+export class Sent {
+  constructor(readonly fields: Record<string, unknown>) {}
+
+  has(key: string) {
+    const value = this.fields[key]
+    return value != null && value !== ''
+  }
+  /** '' when absent. */
+  text(key: string): string {
+    const value = this.fields[key]
+    if (value == null) return ''
+    if (typeof value === 'object') throw new Refusal(`${key}格式有误`)
+    return String(value).trim()
+  }
+  int(key: string): number {
+    return this.has(key) ? toInt(this.text(key), 0, key) : 0
+  }
+  /** 0 when absent. */
+  id(key: string): number {
+    return idFrom(this.fields[key])
+  }
+  /** A comma list or an array. */
+  ids(key: string): number[] {
+    return idsFrom(this.fields[key])
+  }
+  /** 1, "1", true or "true". */
+  is(key: string): boolean {
+    return ['1', 'true'].includes(this.text(key))
+  }
+  part(key: string): Sent {
+    const value = this.fields[key]
+    if (!isObject(value)) throw new Refusal(`缺少${key}`)
+    return new Sent(value)
+  }
+  /** An array of objects; empty when absent. */
+  list(key: string): Sent[] {
+    const value = this.fields[key] ?? []
+    if (!Array.isArray(value) || !value.every(isObject)) throw new Refusal(`${key}格式有误`)
+    return value.map(item => new Sent(item))
+  }
+}
+
+export function idFrom(value: unknown): number {
+  if (value == null || value === '') return 0
+  const id = /^\d{1,15}$/.test(String(value)) ? Number(value) : Number.NaN
+  if (typeof value === 'object' || Number.isNaN(id)) throw new Refusal(`编号有误：${short(value)}`)
+  return id
+}
+
+export function idsFrom(value: unknown): number[] {
+  if (value == null || value === '') return []
+  const parts = Array.isArray(value) ? value : String(value).split(',')
+  return [...new Set(parts.map(idFrom).filter(id => id > 0))]
+}
+
+/** The fields of a request, with those of `jsonParam` (an object, or its text) laid over them. */
+export function sentBy({jsonParam, ...fields}: Row): Sent {
+  const param = typeof jsonParam === 'string' && jsonParam ? parsed(jsonParam) : jsonParam
+  if (isObject(param)) return new Sent({...fields, ...param})
+  // Some operations send a plain list: `sent.list('jsonParam')`.
+  return new Sent(param == null ? fields : {...fields, jsonParam: param})
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    throw new Refusal('jsonParam格式有误')
+  }
+}

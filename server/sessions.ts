@@ -1,0 +1,101 @@
+import {randomBytes, scryptSync, timingSafeEqual} from 'node:crypto'
+import {anyOf, type Db, type Row, sql} from './store/db'
+import {idsIn} from './store/fields'
+import {Refusal} from './store/refusal'
+import {now} from './time'
+
+/** The user of a request. Operations take factory and user from here, never from what was sent. */
+export type Who = {
+  factoryId: number
+  userId: number
+  sessionId: string
+  /** For the addresses of files. */
+  epid: string
+  /** The server as this user reaches it: "http://192.168.1.5:8300/". */
+  address: string
+  /** Whether one of the user's roles has been granted this function. */
+  may: (right: {id: string}) => boolean
+}
+
+const sessionDays = 30
+
+export function hashPassword(password: string): string {
+  const salt = randomBytes(16)
+  return `${salt.toString('hex')}:${scryptSync(password, salt, 32).toString('hex')}`
+}
+
+/** As slow for an unknown user as for a known one. */
+export function isPassword(password: string, stored: string | undefined): boolean {
+  const [salt = '', secret = ''] = (stored ?? `00:${'00'.repeat(32)}`).split(':')
+  const isEqual = timingSafeEqual(scryptSync(password, Buffer.from(salt, 'hex'), 32), Buffer.from(secret, 'hex'))
+  return isEqual && !!stored
+}
+
+export function startSession(db: Db, {id, factoryId}: {id: number; factoryId: number}): string {
+  const sessionId = randomBytes(24).toString('base64url')
+  db.run(sql`insert into session values(${sessionId}, ${id}, ${factoryId}, ${now()})`)
+  return sessionId
+}
+
+export const endSessions = (db: Db, userId: number, but = '') =>
+  db.run(sql`delete from session where userId = ${userId} and id <> ${but}`)
+
+/** The staff member behind a session; none when it has ended, or when he was disabled or may no longer sign in. */
+export const userOf = (db: Db, sessionId: string): Row | undefined =>
+  db.get(sql`select staff.*, session.id sessionId from session join staff on staff.id = userId
+    where session.id = ${sessionId} and at > ${now(-sessionDays)} and flag = 1 and authPhone <> ''`)
+
+/** Roles and rights are read anew for each request, so that a change holds at once. */
+export function findUser(db: Db, sessionId: string, address: string): Who {
+  const user = userOf(db, sessionId)
+  if (!user) throw new Refusal('会话已失效，请重新登录', 'session_expired')
+  const factory = db.get(sql`select epid from factory where id = ${user.factoryId}`)
+  let codes: Set<string> | undefined
+  return {
+    factoryId: user.factoryId,
+    userId: user.id,
+    sessionId,
+    epid: factory?.epid ?? '',
+    address,
+    may: ({id}) => {
+      codes ??= new Set(functionCodes(db, idsIn(user.roleIds)))
+      return codes.has(id)
+    },
+  }
+}
+
+/** What any of these roles may do; disabled ones grant nothing. */
+export function functionCodes(db: Db, roleIds: number[]): string[] {
+  const rows = db.all(sql`select funcCodes from role where flag = 1 and id ${anyOf(roleIds)}`)
+  return [...new Set(rows.flatMap(row => (row.funcCodes ? String(row.funcCodes).split(',') : [])))]
+}
+
+/** What the app keeps of its user (`LoginInfo`). */
+export function loginInfo(db: Db, user: Row, sessionId: string): Row {
+  const factory = db.get(sql`select epid, unitId, uniCode, partialCode, tenantName from factory
+    where id = ${user.factoryId}`)
+  const roles = db.all(sql`select code, name from role where flag = 1 and id ${anyOf(idsIn(user.roleIds))}`)
+  const department = db.get(sql`select name from department where id = ${user.depId}`)
+  return {
+    ...factory,
+    sessionId,
+    userId: user.id,
+    mobile: user.authPhone,
+    userName: user.name,
+    loginName: user.code ?? '',
+    depName: department?.name ?? '',
+    roleIds: user.roleIds ?? '',
+    roleCodes: roles.flatMap(role => role.code ?? []).join(','),
+    roleNames: roles.map(role => role.name).join(','),
+  }
+}
+
+/** Acts for the server itself: may do anything in this factory. */
+export const serverOf = (factoryId: number, userId = 0): Who => ({
+  factoryId,
+  userId,
+  sessionId: '',
+  epid: '',
+  address: '',
+  may: () => true,
+})

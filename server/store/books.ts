@@ -1,0 +1,168 @@
+import type {House} from '../operation'
+import {Sent} from '../sent'
+import type {Who} from '../sessions'
+import {now} from '../time'
+import {addCaptions} from './captions'
+import {type Db, join, name, type Row, type Sql, sql} from './db'
+import type {Common, Draft, ListsOf, RecordOf, Table} from './kind'
+import {conditionsOf, orderOf, pageOf} from './list'
+import {fromInt} from './num'
+import {Refusal} from './refusal'
+import {book, freshRow, type Saved, save} from './save'
+import {type Column, infoOf, lineTable} from './tables'
+import {toWire} from './wire'
+import {refuseIfReferred, register, update} from './write'
+
+export type BillEntry = {
+  id: number
+  kind: Table
+  type: number
+  billNo: string
+  billTime: string
+  flag: number
+  ver: number
+}
+
+type ListOptions<T extends Table> = {
+  /** Conditions beyond those that follow from the description. */
+  where?: Sql[]
+  /** Fields whose sums over the whole filtered list are answered as `sum`. */
+  sum?: (keyof RecordOf<T> & string)[]
+}
+
+/** The factory's books, as one user may see and change them. Everything inside one request is one transaction. */
+export class Books {
+  readonly db: Db
+  constructor(
+    readonly house: House,
+    readonly who: Who,
+  ) {
+    this.db = house.db
+  }
+
+  /** A record of the user's factory; refused if there is none. */
+  find<T extends Table>(table: T, id: number): RecordOf<T> {
+    return this.row(table, id) as RecordOf<T>
+  }
+  /** All records with these values. */
+  where<T extends Table>(table: T, values: Partial<RecordOf<T>>): RecordOf<T>[] {
+    const same = Object.entries(values).map(([column, value]) => sql`${name(column)} is ${value as string}`)
+    const rows = this.db.all(sql`select * from ${name(table)}
+      where ${join([sql`factoryId = ${this.who.factoryId}`, ...same], ' and ')} order by id`)
+    return rows.map(row => parseJson(infoOf(table).own, row)) as RecordOf<T>[]
+  }
+  lines<T extends Table, L extends keyof ListsOf<T> & string>(table: T, list: L, billId: number): ListsOf<T>[L] {
+    return this.linesOf(table, list, billId) as ListsOf<T>[L]
+  }
+  /** A bill of any kind. */
+  bill(id: number): BillEntry {
+    const found = this.db.get<BillEntry>(sql`select * from bill where id = ${id} and factoryId = ${this.who.factoryId}`)
+    if (!found) throw new Refusal('单据不存在')
+    return found
+  }
+
+  /** What the app asks for with paging, filters, search and order; `rows` and `total`. */
+  list<T extends Table>(
+    table: T,
+    sent: Sent,
+    {where = [], sum}: ListOptions<T> = {},
+  ): {rows: Row[]; total: number; sum?: Row} {
+    const info = infoOf(table)
+    const own = sql`factoryId = ${this.who.factoryId}`
+    const conditions = join([own, ...conditionsOf(table, sent), ...where], ' and ')
+    const order = orderOf(info, sent.text('orderBy'))
+    const {size, offset} = pageOf(sent)
+    // First the ids, from the narrow index alone; then only the rows of this page.
+    const ids = sql`select id from ${name(table)} where ${conditions} order by ${order} limit ${size} offset ${offset}`
+    const rows = size ? this.db.all(sql`select * from ${name(table)} where id in (${ids}) order by ${order}`) : []
+    for (const row of rows) parseJson(info.own, row)
+    const isAll = offset === 0 && size !== 0 && (size < 0 || rows.length < size)
+    const total = isAll
+      ? rows.length
+      : (this.db.get(sql`select count(*) n from ${name(table)} where ${conditions}`)?.n as number)
+    return {
+      rows: this.answer(table, rows, sent),
+      total,
+      ...(sum && {sum: this.sums(table, sum, conditions)}),
+    }
+  }
+
+  /** `mainBean` and its lists of lines; with the id 0 the defaults of a new record. */
+  get<T extends Table>(table: T, id: number, sent = new Sent({wrapper: true})): Row & {mainBean: Row} {
+    const {kind, lists} = infoOf(table)
+    const row = id ? this.row(table, id) : {...kind.rules.start?.(this)}
+    const [mainBean = {}] = this.answer(table, [row], sent)
+    const lines = lists.map(({list, columns}) => {
+      const rows = id ? this.linesOf(table, list, id) : []
+      if (sent.is('wrapper')) addCaptions(this.db, columns, rows, this.who)
+      return [list, rows.map(line => ({id: line.id, ...toWire(columns, line)}))]
+    })
+    return {mainBean, ...Object.fromEntries(lines)}
+  }
+
+  /** New without `id`. Every write that follows from it happens in the same transaction, or not at all. */
+  save<T extends Table>(table: T, draft: Draft<T>, {keepsAll = false} = {}): Saved {
+    return this.db.transaction(() => save(this, infoOf(table), draft, keepsAll))
+  }
+
+  /** Changes fields from within the server and raises `ver`, so that an older view of the record can't be saved. */
+  change<T extends Table>(table: T, id: number, changes: Partial<RecordOf<T>>) {
+    const info = infoOf(table)
+    const {ver, ...old} = this.row(table, id)
+    const changed = {...changes, id, ver: ver + 1, updatedDate: now()}
+    update(this.db, table, changed)
+    register(this.db, info, {...old, ...changed})
+  }
+
+  /** Raises the `ver` of a bill of any kind: whoever still sees its older state must load it again. */
+  touch(billId: number) {
+    this.change(this.bill(billId).kind, billId, {})
+  }
+
+  /** 1 enables, 0 disables; -1 makes a bill void for good: what it has booked is taken back. */
+  setFlag<T extends Table>(table: T, id: number, flag: number, ver?: unknown): Saved {
+    return this.db.transaction(() => {
+      const info = infoOf(table)
+      const row = freshRow(this, info, id, ver, false)
+      if (info.kind.bill && flag < 0) refuseIfReferred(this.db, info, id)
+      this.change(table, id, {flag} as Partial<RecordOf<T>>)
+      const lines = Object.fromEntries(info.lists.map(({list}) => [list, this.linesOf(table, list, id)]))
+      book(this, info, {...row, flag, ver: row.ver + 1}, lines)
+      return {id, ver: row.ver + 1}
+    })
+  }
+
+  /** Rows as the app gets them, with captions if it asked for them by `wrapper`. */
+  answer(table: Table, rows: Row[], sent: Sent): Row[] {
+    const {all, kind} = infoOf(table)
+    if (sent.is('wrapper')) addCaptions(this.db, all, rows, this.who, kind.flags)
+    return rows.map(row => toWire(all, row))
+  }
+
+  row(table: string, id: number): Row & Common {
+    const row = this.db.get(sql`select * from ${name(table)} where id = ${id} and factoryId = ${this.who.factoryId}`)
+    if (!row) throw new Refusal(`${infoOf(table).kind.title}不存在`)
+    return parseJson(infoOf(table).own, row) as Row & Common
+  }
+  linesOf(table: string, list: string, billId: number): Row[] {
+    const rows = this.db.all(sql`select * from ${name(lineTable(table, list))} where billId = ${billId} order by id`)
+    const columns = infoOf(table).lists.find(lines => lines.list === list)?.columns ?? []
+    return rows.map(row => parseJson(columns, row))
+  }
+
+  private sums(table: string, fields: string[], conditions: Sql): Row {
+    const columns = infoOf(table).all.filter(column => fields.includes(column.name))
+    const totals = join(
+      columns.map(({name: column}) => sql`ifnull(sum(${name(column)}), 0) ${name(column)}`),
+      ', ',
+    )
+    const sums = this.db.get(sql`select ${totals} from ${name(table)} where ${conditions}`) ?? {}
+    return Object.fromEntries(columns.map(({name, digits}) => [name, fromInt(sums[name], digits)]))
+  }
+}
+
+function parseJson(columns: Column[], row: Row): Row {
+  for (const {name, type} of columns)
+    if (type === 'json' && typeof row[name] === 'string') row[name] = JSON.parse(row[name])
+  return row
+}

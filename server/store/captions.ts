@@ -1,0 +1,70 @@
+import type {Who} from '../sessions'
+import {anyOf, type Db, name, type Row, sql} from './db'
+import {idsIn} from './fields'
+import {allTables, type Column, captionOf} from './tables'
+
+/** The names behind the ids, as `qzCaption` under the field's own name, and the addresses of pictures. */
+export function addCaptions(db: Db, columns: Column[], rows: Row[], who: Who, flags?: Record<number, string>) {
+  for (const row of rows) row.qzCaption = flags ? {flag: flags[row.flag] ?? ''} : {}
+  const known = new Map<string, Map<number, string>>()
+  const byTable = Map.groupBy(
+    columns.filter(({type, ref}) => ref && (type === 'ref' || type === 'ids')),
+    column => column.ref as string,
+  )
+  // One query for each table referred to, whatever the number of fields and rows.
+  for (const [table, fields] of byTable)
+    known.set(
+      table,
+      namesOf(
+        db,
+        table,
+        rows.flatMap(row => fields.flatMap(field => idsOf(field, row))),
+      ),
+    )
+  for (const column of columns) {
+    const names = column.ref && known.get(column.ref)
+    for (const row of rows) {
+      const value = row[column.name]
+      if (value == null) continue
+      if (names)
+        row.qzCaption[column.name] = idsOf(column, row)
+          .map(id => names.get(id) ?? '')
+          .join(',')
+      else if (column.names) row.qzCaption[column.name] = column.names[value] ?? ''
+      else if (column.type === 'files' && value) addPictures(row, column.name, who)
+    }
+  }
+}
+
+const idsOf = ({name, type}: Column, row: Row): number[] =>
+  type === 'ids' ? idsIn(row[name]) : row[name] ? [row[name]] : []
+
+export function namesOf(db: Db, table: string, ids: Iterable<number>): Map<number, string> {
+  const wanted = new Set(ids)
+  if (!wanted.size) return new Map()
+  const rows = db.all(sql`select id, ${name(captionOf(table))} caption from ${name(table)} where id ${anyOf(wanted)}`)
+  return new Map(rows.map(row => [row.id, String(row.caption ?? '')]))
+}
+
+/** The name of whatever has this id: ids are unique across all tables. For messages only. */
+export function nameOfAny(db: Db, id: number): string {
+  for (const {table} of allTables) {
+    const found = namesOf(db, table, [id]).get(id)
+    if (found) return found
+  }
+  return String(id)
+}
+
+/** The addresses of the pictures whose ids stand in this field. */
+export function addPictures(row: Row, field: string, who: Who) {
+  row.qzDocCaptions ??= {}
+  row.qzDocCaptions[field] = String(row[field])
+    .split(',')
+    .map(id => picture(id, who))
+}
+
+/** Addresses that need no session: an id can't be guessed, and is read together with the factory's `epid`. */
+export function picture(id: string, {address, epid}: Who) {
+  const org = `${address}readFile.do?svc=readFile&fileid=${encodeURIComponent(id)}&nosession=1&epid=${epid}`
+  return {h120: [`${org}&thumbFlag=1&thumbType=h120`], org: [org]}
+}

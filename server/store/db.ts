@@ -1,0 +1,93 @@
+import {DatabaseSync, type SQLInputValue, type StatementSync} from 'node:sqlite'
+
+export type Row = Record<string, any>
+
+/** A piece of SQL with its values. Only sql`…` makes one, so text from a request can never become SQL. */
+export class Sql {
+  constructor(
+    public text: string,
+    public values: SQLInputValue[],
+  ) {}
+}
+
+export function sql(texts: TemplateStringsArray, ...parts: (Sql | SQLInputValue)[]): Sql {
+  let text = texts[0] ?? ''
+  const values: SQLInputValue[] = []
+  parts.forEach((part, i) => {
+    text += (part instanceof Sql ? part.text : '?') + texts[i + 1]
+    if (part instanceof Sql) values.push(...part.values)
+    else values.push(part)
+  })
+  return new Sql(text, values)
+}
+
+export const join = (parts: Sql[], by: string) =>
+  new Sql(
+    parts.map(part => part.text).join(by),
+    parts.flatMap(part => part.values),
+  )
+
+/** A table or column of our own descriptions. */
+export function name(word: string) {
+  if (!/^[a-zA-Z_]\w*$/.test(word)) throw new Error(`bad name ${word}`)
+  return new Sql(`"${word}"`, [])
+}
+
+/** Any number of values as one, so that one statement serves them all. */
+export const anyOf = (values: Iterable<unknown>) =>
+  sql`in (select value from json_each(${JSON.stringify([...values])}))`
+
+/** A text anywhere in a column; the text's own % and _ stand for themselves. */
+export const contains = (text: string) => sql`like ${`%${text.replace(/[\\%_]/g, '\\$&')}%`} escape '\\'`
+
+export class Db {
+  private connection: DatabaseSync
+  private statements = new Map<string, StatementSync>()
+  private inTransaction = false
+
+  constructor(file: string) {
+    this.connection = new DatabaseSync(file)
+    this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
+  }
+  exec(text: string) {
+    this.connection.exec(text)
+  }
+  all<T = Row>(query: Sql) {
+    return this.statement(query).all(...query.values) as T[]
+  }
+  get<T = Row>(query: Sql) {
+    return this.statement(query).get(...query.values) as T | undefined
+  }
+  run(query: Sql) {
+    return this.statement(query).run(...query.values)
+  }
+  close() {
+    this.connection.close()
+  }
+
+  /** All or nothing. `work` must not wait for anything: no other request can then come in between. */
+  transaction<T>(work: () => T): T {
+    if (this.inTransaction) return work()
+    this.exec('begin immediate')
+    this.inTransaction = true
+    try {
+      const result = work()
+      if (result instanceof Promise) throw new Error('async function in a transaction')
+      this.exec('commit')
+      return result
+    } catch (error) {
+      if (this.connection.isTransaction) this.exec('rollback')
+      throw error
+    } finally {
+      this.inTransaction = false
+    }
+  }
+
+  private statement({text}: Sql) {
+    const known = this.statements.get(text)
+    if (known) return known
+    const made = this.connection.prepare(text)
+    this.statements.set(text, made)
+    return made
+  }
+}

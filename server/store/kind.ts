@@ -1,0 +1,121 @@
+import type * as kinds from '../kinds'
+import type {Posting} from '../ledger/post'
+import type {Books} from './books'
+import {type Field, ref, text, time} from './fields'
+
+export type Fields = Record<string, Field>
+export type Lists = Record<string, Fields>
+
+/** Every table has the name under which `kinds/index.ts` hands out its description. */
+export type Table = keyof typeof kinds
+
+type Values<F extends Fields> = {-readonly [K in keyof F]: F[K] extends Field<infer V> ? V : never}
+/** What every record has beside its described fields. */
+export type Common = {
+  id: number
+  factoryId: number
+  flag: number
+  ver: number
+  createdDate: string
+  createdBy: number
+  updatedDate: string
+}
+type LinesOf<L extends Lists> = {[K in keyof L]: (Values<L[K]> & {id: number; billId: number})[]}
+
+/** A stored record; decimals are whole numbers (see num.ts). */
+export type RecordOf<T extends Table> = T extends Table
+  ? (typeof kinds)[T] extends Kind<infer F, any>
+    ? Values<F> & Common
+    : never
+  : never
+export type ListsOf<T extends Table> = (typeof kinds)[T] extends Kind<any, infer L> ? LinesOf<L> : never
+
+/** What to save, as it comes over the wire: decimals are plain numbers or text. */
+export type Draft<T extends Table> =
+  (typeof kinds)[T] extends Kind<infer F, infer L>
+    ? {mainBean: {[K in keyof F | 'id' | 'ver']?: unknown}} & {[K in keyof L]?: {[C in keyof L[K] | 'id']?: unknown}[]}
+    : never
+
+/** What a description can't say. All of it runs inside the save's transaction; a `Refusal` undoes everything. */
+export type Rules<F extends Fields, L extends Lists> = {
+  /** The defaults of a new record, asked for with the id "0". */
+  start?(books: Books): Partial<Values<F>>
+  /** Checks, and fills in what follows from what was sent. `old` is there when a record is edited. */
+  work?(record: Values<F> & Common, lines: LinesOf<L>, books: Books, old?: Values<F> & Common): void
+  /** What a valid bill books. Editing or voiding it takes back what no longer holds. */
+  post?(record: Values<F> & Common, lines: LinesOf<L>, books: Books): Posting
+  /** After everything was written and booked, also after `flag` has changed: effects on other records. */
+  after?(record: Values<F> & Common, lines: LinesOf<L>, books: Books): void
+}
+
+type Description<F extends Fields, L extends Lists> = {
+  /** For messages: "供应商不存在". */
+  title: string
+  fields: F
+  /** Lists of lines, each in a table of its own: "details" and others. */
+  lines?: L
+  /** The field that shows as the record's name where others refer to it. Default: `name`. */
+  caption?: NoInfer<keyof F & string>
+  /** Together they may occur only once: ['typeId', 'name']. Empty values don't count. */
+  unique?: NoInfer<keyof F & string>[]
+  /** Fields that keep their value when a save doesn't send them, or true for all. Any other is emptied then. */
+  keeps?: true | NoInfer<keyof F & string>[]
+  /** An edit must send the `ver` that it saw. Without this only a `ver` that is sent is compared. */
+  needsVer?: true
+  /** Lists are in this field's order unless they ask for another. Default: newest first. */
+  sort?: NoInfer<keyof F & string>
+  /** The names of the values of `flag`. */
+  flags?: Record<number, string>
+}
+
+export type Kind<F extends Fields = any, L extends Lists = any> = Required<Pick<Description<F, L>, 'lines' | 'flags'>> &
+  Omit<Description<F, L>, 'lines' | 'flags'> & {
+    rules: Rules<F, L>
+    /** Only bills: the type code and the letters before the number. */
+    bill?: {type: number; prefix: string}
+  }
+
+/** Master data: enabled and disabled, never void. */
+export const record = <F extends Fields, L extends Lists = Record<never, never>>(
+  description: Description<F, L>,
+): Kind<F, L> => ({
+  lines: {} as L,
+  flags: {1: '启用', 0: '停用'},
+  rules: {},
+  ...description,
+})
+
+const billFields = {
+  billNo: text({computed: true, search: true, order: true}),
+  billTime: time({title: '日期', order: true}),
+}
+type BillFields = Omit<typeof billFields, 'billTime'> & {billTime: Field<string>}
+
+/**
+ * A bill has a number, a time (now, unless sent or set by `work`), and is made void for good. Voiding gives back what it
+ * has booked, and is refused while a later valid bill refers to it.
+ */
+export const bill = <F extends Fields, L extends Lists = Record<never, never>>({
+  type,
+  prefix,
+  ...description
+}: Description<F, L> & {type: number; prefix: string}): Kind<F & BillFields, L> => ({
+  lines: {} as L,
+  flags: {1: '正常', [-1]: '已作废'},
+  rules: {},
+  caption: 'billNo',
+  needsVer: true,
+  ...(description as Description<F & BillFields, L>),
+  fields: {...(billFields as BillFields), ...description.fields},
+  bill: {type, prefix},
+})
+
+/** What every record has beside its described fields. `flag`: 1 valid, 0 disabled, -1 void. */
+export const commonFields = {
+  id: {type: 'number', digits: 0, order: true},
+  flag: {type: 'number', digits: 0},
+  ver: {type: 'number', digits: 0},
+  createdDate: time({order: true}),
+  createdBy: ref('staff'),
+  updatedDate: time({order: true}),
+} satisfies Fields

@@ -1,0 +1,144 @@
+import {post} from '../ledger/post'
+import {idFrom} from '../sent'
+import {now} from '../time'
+import type {Books} from './books'
+import {nameOfAny} from './captions'
+import {anyOf, join, name, type Row, sql} from './db'
+import {idsIn} from './fields'
+import type {Common} from './kind'
+import {Refusal} from './refusal'
+import {type Column, isBillRef, ownerOf, referredTable, type TableInfo} from './tables'
+import {fromWire} from './wire'
+import {insert, newBillNo, newId, refuseReferrer, register, update} from './write'
+
+type Stored = Row & Common
+export type Saved = {id: number; ver: number; billNo?: string}
+
+/** Writes a record with its lines, books what it says, and answers its id and new version. */
+export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolean): Saved {
+  const {db, who} = books
+  const {table, kind, own} = info
+  const sent: Row = draft.mainBean ?? {}
+  const id = idFrom(sent.id)
+  const old = id ? freshRow(books, info, id, sent.ver, !!kind.needsVer) : undefined
+  const keeps = (field: string) => keepsAll || kind.keeps === true || !!kind.keeps?.includes(field)
+  const record = fromWire(own, sent, old, keeps) as Stored
+  Object.assign(record, {ver: (old?.ver ?? 0) + 1, updatedDate: now()})
+  if (!old)
+    Object.assign(record, {
+      id: newId(db),
+      factoryId: who.factoryId,
+      flag: 1,
+      createdDate: now(),
+      createdBy: who.userId,
+      ...(kind.bill && {billNo: newBillNo(db, who.factoryId, kind.bill.prefix)}),
+    })
+  // A bill without a time is of now, or of when it was.
+  if (kind.bill) record.billTime ??= old?.billTime ?? now()
+
+  const before = new Map(info.lists.map(({list}) => [list, old ? books.linesOf(table, list, id) : []]))
+  const lines = Object.fromEntries(
+    info.lists.map(({list, columns}) => {
+      const sentLines = draft[list] ?? (keepsAll || kind.keeps === true ? undefined : [])
+      const oldLines = before.get(list) ?? []
+      return [list, sentLines ? mergeLines(books, columns, sentLines, oldLines, record.id, keepsAll) : oldLines]
+    }),
+  ) as Record<string, any[]>
+  checkRefs(books, own, [record])
+  for (const {list, columns} of info.lists) checkRefs(books, columns, lines[list] ?? [])
+  kind.rules.work?.(record, lines, books, old)
+  if (kind.unique) checkUnique(books, info, record)
+
+  if (old) update(db, table, record)
+  else insert(db, table, record)
+  for (const {list, table: place} of info.lists)
+    writeLines(books, place, lines[list] ?? [], before.get(list) ?? [], record.id)
+  register(db, info, record)
+  book(books, info, record, lines)
+  return {id: record.id, ver: record.ver, ...(kind.bill && {billNo: record.billNo})}
+}
+
+/** Books what the record now says, nothing for a void bill, and lets its rules see the result. */
+export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Record<string, any[]>) {
+  if (kind.rules.post) {
+    const {id, factoryId, billTime: time = record.createdDate} = record
+    const isVoid = kind.bill && record.flag < 0
+    const posting = isVoid ? {} : kind.rules.post(record, lines, books)
+    post(books.db, {id, factoryId, type: kind.bill?.type ?? 0, time}, posting, id => nameOfAny(books.db, id))
+  }
+  kind.rules.after?.(record, lines, books)
+}
+
+/** The record, if it is still as the user saw it. */
+export function freshRow(books: Books, {table, kind}: TableInfo, id: number, ver: unknown, needsVer: boolean): Stored {
+  const row = books.row(table, id)
+  if (kind.bill && row.flag < 0) throw new Refusal('单据已作废', 'void')
+  const isSent = ver != null && ver !== ''
+  if (isSent ? Number(ver) !== row.ver : needsVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  return row
+}
+
+/** Lines keep their ids, since later bills point at them. */
+function mergeLines(
+  books: Books,
+  columns: Column[],
+  sent: unknown,
+  old: Row[],
+  billId: number,
+  keepsAll: boolean,
+): Row[] {
+  if (!Array.isArray(sent) || !sent.every(line => line && typeof line === 'object')) throw new Refusal('明细格式有误')
+  const oldById = new Map(old.map(line => [line.id, line]))
+  const seen = new Set<number>()
+  return sent.map((line: Row): Row => {
+    const id = idFrom(line.id)
+    const oldLine = oldById.get(id)
+    if (id && !oldLine) throw new Refusal('明细已被修改，请刷新后再试', 'stale')
+    if (id && seen.has(id)) throw new Refusal('明细重复')
+    seen.add(id)
+    return {...fromWire(columns, line, oldLine, () => keepsAll), id: id || newId(books.db), billId}
+  })
+}
+
+function writeLines({db}: Books, table: string, lines: Row[], old: Row[], self: number) {
+  const left = new Set(old.map(line => line.id))
+  for (const line of lines) {
+    if (left.delete(line.id)) update(db, table, line)
+    else insert(db, table, line)
+  }
+  if (!left.size) return
+  refuseReferrer(db, table, [...left], self)
+  db.run(sql`delete from ${name(table)} where id ${anyOf(left)}`)
+}
+
+/** Ids in a request must belong to the user's own factory, and nothing can rest on a void bill. */
+function checkRefs({db, who}: Books, columns: Column[], rows: Row[]) {
+  for (const column of columns) {
+    const table = referredTable(column)
+    if (!table || column.computed) continue
+    const ids = new Set<number>(
+      rows.flatMap(row => (column.type === 'ids' ? idsIn(row[column.name]) : (row[column.name] ?? []))),
+    )
+    if (!ids.size) continue
+    const isValid = isBillRef(column) ? sql`owner.flag >= 0` : sql`true`
+    const place = column.lineOf
+      ? sql`${name(table)} line join ${name(ownerOf(column.lineOf.kind).table)} owner on owner.id = line.billId`
+      : sql`${name(table)} owner`
+    const id = column.lineOf ? sql`line.id` : sql`owner.id`
+    // The plus keeps SQLite from going through all rows of the factory, which takes 300 times as long.
+    const known = sql`select count(*) n from ${place}
+      where +owner.factoryId = ${who.factoryId} and ${id} ${anyOf(ids)} and ${isValid}`
+    if (db.get(known)?.n !== ids.size)
+      throw new Refusal(`${column.title ?? column.need ?? column.name}不存在${isBillRef(column) ? '或已作废' : ''}`)
+  }
+}
+
+function checkUnique({db, who}: Books, {table, kind}: TableInfo, record: Row) {
+  const fields = kind.unique ?? []
+  const last = record[fields.at(-1) ?? '']
+  if (last == null || last === '') return
+  const same = fields.map(field => sql`${name(field)} is ${record[field]}`)
+  const found = db.get(sql`select flag from ${name(table)}
+    where +factoryId = ${who.factoryId} and ${join(same, ' and ')} and id <> ${record.id}`)
+  if (found) throw new Refusal(found.flag > 0 ? `“${last}”已存在` : `“${last}”已存在但已停用，请启用它`, 'exists')
+}

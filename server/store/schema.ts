@@ -1,0 +1,101 @@
+import {ledgerTables} from '../ledger/tables'
+import {type Db, name, sql} from './db'
+import {allTables, type Column, isBillRef} from './tables'
+import {views} from './views'
+
+/** Changes that a description cannot express (renames, conversions). Add at the end; never change a done one. */
+const steps: string[] = []
+
+/** Brings an empty or an older database to the present descriptions. */
+export function migrate(db: Db) {
+  db.transaction(() => {
+    const isNew = !db.get(sql`select 1 from sqlite_master`)
+    const done = db.get(sql`pragma user_version`)?.user_version as number
+    if (done > steps.length) throw new Error('这个数据文件来自更新的版本')
+    if (!isNew) for (const step of steps.slice(done)) db.exec(step)
+    db.exec(systemTables)
+    db.exec(ledgerTables)
+    db.exec(`pragma user_version = ${steps.length}`)
+    for (const {table, all, own, lists} of allTables) {
+      addTable(db, table, all.slice(1), 'factoryId integer not null')
+      // One narrow index answers search, order and count. A second one that begins alike makes searches slow.
+      const found = own.filter(field => field.search || field.order || field.type === 'ref')
+      const first = found.find(field => field.type === 'time' && field.order)
+      const indexed = [first, ...found.filter(field => field !== first)].flatMap(field => field?.name ?? [])
+      addIndex(db, `${table}_find`, `"${table}"(factoryId, ${[...indexed, 'flag'].join(', ')})`)
+      indexRefs(db, table, own.filter(isBillRef))
+      for (const {table: lines, columns} of lists) {
+        addTable(db, lines, columns, `billId integer not null references "${table}"(id)`)
+        addIndex(db, `${lines}_billId`, `"${lines}"(billId)`)
+        indexRefs(
+          db,
+          lines,
+          columns.filter(column => column.need || isBillRef(column)),
+        )
+      }
+    }
+    for (const [view, query] of Object.entries(views)) make(db, 'VIEW', view, `as ${query}`)
+  })
+}
+
+const indexRefs = (db: Db, table: string, columns: Column[]) => {
+  for (const {name: column, type} of columns)
+    if (type === 'ref') addIndex(db, `${table}_${column}`, `"${table}"("${column}")`)
+}
+
+function addTable(db: Db, table: string, columns: Column[], owner: string) {
+  const present = new Set(db.all(sql`select name from pragma_table_info(${table})`).map(column => column.name))
+  const missing = columns.filter(column => !present.has(column.name)).map(definition)
+  if (!present.size)
+    db.exec(`create table "${table}"(${['id integer primary key', owner, ...missing].join(', ')}) strict`)
+  else for (const column of missing) db.exec(`alter table "${table}" add column ${column}`)
+}
+
+function definition(column: Column) {
+  const isText = isStoredAsText(column)
+  const must = column.need || (column.computed && column.type !== 'ref' && column.type !== 'json')
+  const filled = must ? ` not null default ${isText ? "''" : 0}` : ''
+  return `${name(column.name).text} ${isText ? 'text' : 'integer'}${filled}`
+}
+
+const isStoredAsText = ({type}: Pick<Column, 'type'>) => !['number', 'code', 'ref'].includes(type)
+
+const addIndex = (db: Db, index: string, on: string) => make(db, 'INDEX', index, `on ${on}`)
+
+/** Replaces an index or a view only if it isn't what is wanted already. */
+function make(db: Db, type: 'INDEX' | 'VIEW', thing: string, what: string) {
+  const wanted = `CREATE ${type} "${thing}" ${what}`
+  const present = db.get(sql`select sql from sqlite_master where name = ${thing}`)
+  if (present?.sql === wanted) return
+  db.exec(`drop ${type} if exists "${thing}"; ${wanted}`)
+}
+
+const systemTables = `
+  create table if not exists last_id(id integer not null) strict;
+  insert into last_id select 1000 where not exists(select 1 from last_id);
+  create table if not exists last_number(
+    factoryId integer, prefix text, number integer not null, primary key(factoryId, prefix)) strict, without rowid;
+  create table if not exists done(
+    userId integer, operation text, hashKey text, answer text not null, at text not null,
+    primary key(userId, operation, hashKey)) strict, without rowid;
+  create table if not exists bill(
+    id integer primary key, factoryId integer not null, type integer not null, kind text not null,
+    billNo text not null, partnerBillNo text, billTime text not null, flag integer not null, ver integer not null) strict;
+  create index if not exists bill_time on bill(factoryId, billTime);
+  create table if not exists factory(
+    id integer primary key, epid text not null unique, unitId text not null, uniCode text not null,
+    partialCode text not null, tenantName text not null, headImgId text) strict;
+  create table if not exists password(userId integer primary key, secret text not null) strict;
+  create table if not exists session(
+    id text primary key, userId integer not null, factoryId integer not null, at text not null) strict, without rowid;
+  create table if not exists device(
+    cid text primary key, userId integer not null, facts text not null, at text not null) strict, without rowid;
+  create table if not exists invitation(
+    token text primary key, factoryId integer not null, processorId integer not null, at text not null,
+    unique(factoryId, processorId)) strict, without rowid;
+  create table if not exists document(
+    token text primary key, factoryId integer not null, content text not null, at text not null,
+    unique(factoryId, content)) strict, without rowid;
+  create table if not exists file(
+    id text primary key, factoryId integer not null, name text not null, type text not null, at text not null
+  ) strict, without rowid;`

@@ -1,0 +1,75 @@
+import * as kinds from '../kinds'
+import type {Field} from './fields'
+import {commonFields, type Fields, type Kind, type Table} from './kind'
+import {type View, viewCaptions} from './views'
+
+export type Column = Field & {name: string}
+type LineTable = {list: string; table: string; columns: Column[]}
+
+/** What follows from a description, worked out once. */
+export type TableInfo = {
+  table: Table
+  kind: Kind
+  /** The described fields, and these after the common ones. */
+  own: Column[]
+  all: Column[]
+  lists: LineTable[]
+  /** The column that shows as the record's name. */
+  caption: string
+}
+
+const columns = (fields: Fields): Column[] => Object.entries(fields).map(([name, field]) => ({name, ...field}))
+
+export const lineTable = (table: string, list: string) => `${table}_${list}`
+
+const infos = new Map<string, TableInfo>(
+  Object.entries(kinds as Record<string, Kind>).map(([table, kind]) => {
+    const own = columns(kind.fields)
+    const lists = Object.entries(kind.lines as Record<string, Fields>).map(([list, fields]) => ({
+      list,
+      table: lineTable(table, list),
+      columns: columns(fields),
+    }))
+    const caption = kind.caption ?? (own.some(column => column.name === 'name') ? 'name' : 'id')
+    return [table, {table: table as Table, kind, own, all: [...columns(commonFields), ...own], lists, caption}]
+  }),
+)
+
+export const allTables = [...infos.values()]
+
+export const hasTable = (table: string) => infos.has(table)
+
+export function infoOf(table: string): TableInfo {
+  const info = infos.get(table)
+  if (!info) throw new Error(`no table ${table}`)
+  return info
+}
+
+/** The column that shows as the name of what stands in a table or view. */
+export const captionOf = (table: string) => viewCaptions[table as View] ?? infoOf(table).caption
+
+export function ownerOf(kind: Kind): TableInfo {
+  const owner = allTables.find(info => info.kind === kind)
+  if (!owner) throw new Error(`kinds/index.ts lacks ${kind.title}`)
+  return owner
+}
+
+/** The table in which a column's ids stand. */
+export const referredTable = ({ref, lineOf}: Field): string | undefined =>
+  lineOf ? lineTable(ownerOf(lineOf.kind).table, lineOf.list) : ref
+
+/** Whether a column points at a bill or at a line of one. */
+export const isBillRef = ({ref, lineOf}: Field) =>
+  lineOf ? !!lineOf.kind.bill : ref === 'bill' || !!(ref && hasTable(ref) && infoOf(ref).kind.bill)
+
+export type Referrer = {owner: string; place: string; isLine: boolean; column: string}
+
+/** Where records, or lines of them, point at a table. */
+export const referrers = (table: string): Referrer[] =>
+  allTables.flatMap(({table: owner, own, lists}) => {
+    const pointing = (place: string, columns: Column[], isLine: boolean) =>
+      columns
+        .filter(column => column.type === 'ref' && referredTable(column) === table)
+        .map(column => ({owner, place, isLine, column: column.name}))
+    return [...pointing(owner, own, false), ...lists.flatMap(list => pointing(list.table, list.columns, true))]
+  })

@@ -1,0 +1,88 @@
+import {idFrom, idsFrom} from '../sent'
+import type {Row} from './db'
+import {fromInt, short, toInt} from './num'
+import {Refusal} from './refusal'
+import type {Column} from './tables'
+
+/** A record as the app gets it. Empty fields are absent. */
+export function toWire(columns: Column[], row: Row): Row {
+  const result: Row = {}
+  for (const {name, type, digits, asText, hidden} of columns) {
+    const value = row[name]
+    if (value == null || hidden) continue
+    result[name] = digits ? fromInt(value, digits) : type === 'json' && asText ? JSON.stringify(value) : value
+  }
+  if (row.qzCaption) result.qzCaption = row.qzCaption
+  if (row.qzDocCaptions) result.qzDocCaptions = row.qzDocCaptions
+  return result
+}
+
+/** The described fields of a request, checked. Absent ones keep their old value where `keeps` says so. */
+export function fromWire(columns: Column[], sent: Row, old: Row | undefined, keeps: (name: string) => boolean): Row {
+  const result: Row = {...old}
+  for (const column of columns) {
+    const {name, need, computed} = column
+    if (computed) result[name] ??= emptyOf(column)
+    else if (!(sent[name] === undefined && old && keeps(name))) {
+      result[name] = valueFrom(column, sent[name])
+      if (need && result[name] === null) throw new Refusal(`请填写${need}`)
+    }
+  }
+  return result
+}
+
+const emptyOf = ({type}: Column) =>
+  type === 'ref' || type === 'json' ? null : type === 'number' || type === 'code' ? 0 : ''
+
+/** What is stored for a value from outside; null when it is empty. */
+export function valueFrom(column: Column, value: unknown): string | number | object | null {
+  const title = column.title ?? column.need ?? column.name
+  if (column.type === 'ids') return idsFrom(value).join(',') || null
+  if (column.type === 'json') return jsonFrom(value, title)
+  if (column.type === 'ref') return idFrom(value) || null
+  if (value == null || value === '') return null
+  if (typeof value === 'object' && !(column.type === 'files' && Array.isArray(value)))
+    throw new Refusal(`${title}格式有误`)
+  switch (column.type) {
+    case 'number': {
+      const int = toInt(value, column.digits, title)
+      if (int < 0 && !column.signed) throw new Refusal(`${title}不能小于0`)
+      return int
+    }
+    case 'code': {
+      const int = toInt(value, 0, title)
+      if (!column.names?.[int]) throw new Refusal(`${title}不是可选的值：${short(value)}`)
+      return int
+    }
+    case 'day':
+      return dateFrom(value, title).slice(0, 10)
+    case 'time': {
+      const date = dateFrom(value, title)
+      return date.length === 10 ? `${date} 00:00:00` : date.padEnd(19, ':00')
+    }
+    default:
+      return String(value).trim() || null
+  }
+}
+
+/** Only objects and lists; some of the app's records send them as text. */
+function jsonFrom(value: unknown, title: string): object | null {
+  if (value == null || value === '') return null
+  try {
+    const json = typeof value === 'string' ? JSON.parse(value) : value
+    if (typeof json === 'object') return json
+  } catch {
+    // Falls through to the refusal.
+  }
+  throw new Refusal(`${title}格式有误`)
+}
+
+/** "2027-01-31" or with a time, as it was sent but for the T between them. */
+export function dateFrom(value: unknown, title: string): string {
+  const text = String(value).trim().replace('T', ' ')
+  const [found, date] = /^(\d{4}-\d\d-\d\d)(?: (?:[01]\d|2[0-3]):[0-5]\d(?::[0-5]\d)?)?$/.exec(text) ?? []
+  const time = Date.parse(`${date}T00:00:00Z`)
+  if (!found || Number.isNaN(time) || new Date(time).toISOString().slice(0, 10) !== date)
+    throw new Refusal(`${title}不是有效的日期：${short(value)}`)
+  return found
+}

@@ -1,0 +1,8 @@
+/** China's time, whatever the machine's: "2027-01-01 09:30:00". Texts of this form sort by time. */
+export const now = (daysFromNow = 0) =>
+  new Date(Date.now() + (8 + 24 * daysFromNow) * 3600_000).toISOString().slice(0, 19).replace('T', ' ')
+
+export const today = (daysFromNow = 0) => now(daysFromNow).slice(0, 10)
+
+/** The moment of a bill that names only its day: now for today's, the day's begin for any other. */
+export const momentOf = (day: string | null) => (!day || day === today() ? now() : `${day.slice(0, 10)} 00:00:00`)

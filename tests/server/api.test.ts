@@ -1,0 +1,179 @@
+import fc from 'fast-check'
+import {expect, test} from 'vitest'
+import {apiKeys, operations as tables} from '@/core/api/operations'
+import {perform} from '../../server/api'
+import {Codes} from '../../server/codes'
+import {ownerMobile} from '../../server/house'
+import {operations} from '../../server/ops'
+import {sentBy} from '../../server/sent'
+import {Refusal} from '../../server/store/refusal'
+import {allTables} from '../../server/store/tables'
+import {checkSums, purchaseData, testFactory} from './factory'
+
+test('only a valid code signs in, once, in time, with few tries', () => {
+  let time = 0
+  const codes = new Codes(() => time)
+  const code = codes.make('1')
+  const wrong = code === '000000' ? '000001' : '000000'
+  expect(() => codes.make('1')).toThrow('60秒后')
+  expect(() => codes.use('2', code)).toThrow('失效')
+  expect(() => codes.use('1', wrong)).toThrow('错误')
+  codes.use('1', code)
+  expect(() => codes.use('1', code)).toThrow('失效')
+
+  time += 60_000
+  const second = codes.make('1')
+  for (let i = 0; i < 5; i++) expect(() => codes.use('1', second === wrong ? '999999' : wrong)).toThrow('错误')
+  expect(() => codes.use('1', second)).toThrow('失效')
+
+  time += 60_000
+  const third = codes.make('1')
+  time += 5 * 60_000 + 1
+  expect(() => codes.use('1', third)).toThrow('失效')
+})
+
+test('sessions end with logout, a new password elsewhere, and the user being disabled', () => {
+  const {answer, house, books, owner, signIn, sessionId} = testFactory()
+  const ask = (operation: string, fields = {}) => answer({apiKey: `qz-fact-erp-${operation}`, ...fields})
+  const isValid = (sessionId: string) => ask('checkSession', {sessionId}).data.validFlag === 1
+  expect(ask('checkSession', {sessionId: 'none'})).toMatchObject({code: 0, data: {validFlag: 0}})
+  expect(ask('fin-account-list')).toMatchObject({code: -1, msgId: 'session_expired', msg: '会话已失效，请重新登录'})
+  expect(ask('sendCaptcha', {mobile: '13900000000'}).code).toBe(-1)
+
+  house.codes = new Codes()
+  const elsewhere = signIn(ownerMobile)
+  house.codes = new Codes()
+  ask('sendCaptcha', {mobile: ownerMobile})
+  const captcha = house.outbox.entries[0]?.text
+  expect(ask('user-setPassword', {sessionId, pwd: '123', captcha})).toMatchObject({code: -1})
+  expect(ask('user-setPassword', {sessionId, pwd: 'blue-cotton', captcha}).code).toBe(0)
+  expect([isValid(sessionId), isValid(elsewhere)]).toEqual([true, false])
+  const second = ask('userPwdLogin', {mobile: '138 0000 0001', pwd: 'blue-cotton'}).data.sessionId
+  ask('logout', {sessionId})
+  expect([isValid(sessionId), isValid(second)]).toEqual([false, true])
+
+  for (let i = 0; i < 5; i++)
+    expect(ask('userPwdLogin', {mobile: ownerMobile, pwd: 'wrong'}).msg).toBe('手机号或密码错误')
+  expect(ask('userPwdLogin', {mobile: ownerMobile, pwd: 'blue-cotton'}).msg).toContain('15分钟')
+
+  books.setFlag('staff', owner.id, 0)
+  expect(isValid(second)).toBe(false)
+  house.codes = new Codes()
+  expect(() => signIn(ownerMobile)).toThrow()
+})
+
+test('a role may do what it was granted, from the next request on', () => {
+  const {answer, books, signIn} = testFactory()
+  const roleId = books.save('role', {mainBean: {name: '出纳'}}).id
+  const staff = books.save('staff', {mainBean: {name: '小王', staffType: 1, roleIds: roleId}})
+  books.change('staff', staff.id, {authPhone: '13900000001'})
+  const sessionId = signIn('13900000001')
+  const save = () =>
+    answer({apiKey: 'qz-fact-erp-fin-account-save', sessionId, jsonParam: {typeId: 0, name: '现金', acctNo: '1'}})
+  expect(save()).toMatchObject({code: -1, msgId: 'no_right'})
+  books.change('role', roleId, {funcCodes: '2010-70-60-1'})
+  const saved = save()
+  expect(saved.code).toBe(0)
+  const edit = {typeId: 0, name: '现金', acctNo: '2', id: saved.data.id}
+  expect(answer({apiKey: 'qz-fact-erp-fin-account-save', sessionId, jsonParam: edit}).msgId).toBe('no_right')
+  books.setFlag('role', roleId, 0)
+  expect(save().msgId).toBe('no_right')
+})
+
+test('what the app can ask for and nobody has built yet is refused, and known', () => {
+  const {answer, sessionId} = testFactory()
+  const missing = apiKeys.filter(apiKey => !operations[apiKey])
+  for (const apiKey of missing) expect(answer({apiKey, sessionId}).msg).toBe('此功能尚未开放')
+  for (const apiKey of ['toString', '', 'constructor', undefined])
+    expect(answer({apiKey, sessionId}).msg).toBe('此功能尚未开放')
+  const byTable = Object.entries(tables).map(([table, methods]) => {
+    const open = Object.values(methods).filter(apiKey => !operations[apiKey])
+    return open.length ? [`${table} ${open.length}`] : []
+  })
+  console.log(`${missing.length} of ${apiKeys.length} operations are still missing: ${byTable.flat().join(', ')}`)
+})
+
+test('any text in any parameter gets an answer or a refusal', () => {
+  const factory = testFactory()
+  const {house, db, books} = factory
+  const ids = Object.values(purchaseData(factory)).flat()
+  const fields = allTables.flatMap(({all, lists}) => [all, ...lists.map(list => list.columns)].flat().map(f => f.name))
+  const suffixed = fields.flatMap(name => [name, `${name}s`, `${name}Gte`, `${name}Lte`])
+  const common = [
+    'id',
+    'ids',
+    'ver',
+    'pageNo',
+    'pageSize',
+    'searchToken',
+    'orderBy',
+    'wrapper',
+    'mobile',
+    'captcha',
+    'pwd',
+  ]
+  const key = fc.constantFrom(...common, ...common, ...new Set([...suffixed, 'jsonParam', 'columns', 'roleId']))
+  const text = fc.oneof(
+    fc.string({unit: 'binary'}),
+    fc.constantFrom(
+      `' or 1=1 --`,
+      '%',
+      '\0',
+      '\ud800',
+      '1e9',
+      '-1',
+      '0',
+      '1',
+      '2',
+      'NaN',
+      '99999999999999999999',
+      '2027-02-30',
+    ),
+    fc.constantFrom('2027-01-01', 'id desc', 'billTime desc,id', '13800000001', '1,2,,3', '0.00001', '__proto__'),
+  )
+  const value = fc.oneof(
+    {arbitrary: text, weight: 4},
+    {arbitrary: fc.constantFrom(...ids, ...ids.map(String)), weight: 4},
+    fc.constantFrom(null, true, 1.5, -0, 1e300, [], {}, [1, null], {a: {b: []}}),
+  )
+  const record = fc.dictionary(key, value, {maxKeys: 8})
+  const bill = fc.record({mainBean: record, details: fc.array(record, {maxLength: 3})}, {requiredKeys: []})
+  const sent = fc.record(
+    {
+      jsonParam: fc.oneof(
+        record,
+        bill,
+        bill.map(bill => JSON.stringify(bill)),
+        value,
+      ),
+      mainBean: record,
+    },
+    {requiredKeys: []},
+  )
+  const operation = fc.constantFrom(...Object.entries(operations))
+  const statements = new Set<string>()
+  const all = db.all.bind(db)
+  db.all = query => {
+    statements.add(query.text)
+    return all(query)
+  }
+  let answered = 0
+  fc.assert(
+    fc.property(operation, record, sent, ([apiKey, operation], top, inner) => {
+      try {
+        const request = sentBy({...top, ...inner})
+        if ('open' in operation) operation.open(request, house, '')
+        else perform(house, apiKey as never, operation, request, books.who)
+        answered++
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error
+        expect(error.message).toMatch(/[一-龥]/)
+      }
+    }),
+    {numRuns: 6000},
+  )
+  expect(answered).toBeGreaterThan(500)
+  checkSums(db)
+  // Nothing from a request became SQL, or there would be thousands.
+  expect(statements.size).toBeLessThan(1500)
+}, 60_000)

@@ -1,0 +1,68 @@
+import {expect} from 'vitest'
+import {createApi} from '../../server/api'
+import {openHouse, ownerMobile} from '../../server/house'
+import type {House} from '../../server/operation'
+import {operations} from '../../server/ops'
+import {serverOf} from '../../server/sessions'
+import {Books} from '../../server/store/books'
+import {type Db, type Row, sql} from '../../server/store/db'
+
+/** A factory in memory with its owner signed in. `ask` answers an operation's data or throws its message. */
+export function testFactory(file = ':memory:', fill?: (house: House) => void) {
+  const house = openHouse(file, {fill})
+  const answer = createApi(house, operations)
+  const signIn = (mobile: string): string => {
+    answer({apiKey: 'qz-fact-erp-sendCaptcha', mobile})
+    const captcha = house.outbox.entries[0]?.text
+    return answer({apiKey: 'qz-fact-erp-userCaptchaLogin', mobile, captcha}).data.sessionId
+  }
+  const sessionId = signIn(ownerMobile)
+  const ask = (operation: string, fields: Row = {}) => {
+    const {code, msg, data} = answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
+    if (code < 0) throw new Error(msg)
+    return data
+  }
+  return {house, db: house.db, answer, signIn, sessionId, ask, ...asOwner(house)}
+}
+
+export function asOwner(house: House) {
+  const owner = house.db.get(sql`select id, factoryId from staff order by id`) as {id: number; factoryId: number}
+  return {owner, books: new Books(house, serverOf(owner.factoryId, owner.id))}
+}
+
+export type TestFactory = ReturnType<typeof testFactory>
+
+/** What fabric purchases need: suppliers, warehouses, fabrics in two colours, an account. */
+export function purchaseData({books}: {books: Books}) {
+  const make = (count: number, save: (i: number) => {id: number}) => Array.from({length: count}, (_, i) => save(i).id)
+  return {
+    providers: make(2, i => books.save('provider', {mainBean: {name: `供应商${i}`, typeId: 1}})),
+    warehouses: make(2, i => books.save('inventory', {mainBean: {name: `面料仓${i}`, typeId: 1}})),
+    fabrics: make(3, i => books.save('fabric', {mainBean: {code: `F${i}`, name: `面料${i}`, typeId: 1}})),
+    colors: make(2, i => books.save('dict', {mainBean: {typeId: '13002', codeName: `色号${i}`}})),
+    accounts: make(1, () =>
+      books.save('finAccount', {mainBean: {typeId: 3, name: '基本户', acctNo: '6222', money: 1000}}),
+    ),
+  }
+}
+
+/** The ledgers' sums, and what each purchase says against what it has booked. */
+export function checkSums(db: Db) {
+  const sums = [
+    ['stock', 'stock_move', 'factoryId, matId, spec1, spec2, batchNo, holder, quality, matType', 'num'],
+    ['balance', 'money_move', 'factoryId, owner, account, forBill', 'cents'],
+  ] as const
+  for (const [totals, moves, keys, amount] of sums) {
+    const text = `select * from ${totals} full join (select ${keys}, sum(${amount}) moved from ${moves} group by ${keys})
+      using(${keys}) where moved is not ${amount}`
+    expect(db.all({text, values: []})).toEqual([])
+  }
+  const wrongTotals = db.all(sql`select bill.id from fabricPurBill bill join fabricPurBill_details on billId = bill.id
+    group by bill.id having totalNum <> sum(num) or totalSum <> sum(total)`)
+  expect(wrongTotals).toEqual([])
+  // What a bill has booked is what it says; a void one has booked nothing.
+  const wrongBookings = db.all(sql`select bill.id from fabricPurBill bill left join
+    (select billId, sum(num) booked from stock_move group by 1) on billId = bill.id
+    where ifnull(booked, 0) <> iif(flag < 0, 0, totalNum)`)
+  expect(wrongBookings).toEqual([])
+}

@@ -1,0 +1,54 @@
+import {readFileSync} from 'node:fs'
+import {afterAll, expect, test} from 'vitest'
+import {prepareZXingModule, readBarcodes} from 'zxing-wasm/reader'
+import {startServer} from '../../server/main'
+import {startSession} from '../../server/sessions'
+import type {Row} from '../../server/store/db'
+import {asOwner} from './factory'
+
+const server = await startServer({seed: true})
+afterAll(() => server.close())
+const {owner} = asOwner(server.house)
+const sessionId = startSession(server.house.db, owner)
+
+const json = (url: string, body?: Row): Promise<Row> =>
+  fetch(url, body && {method: 'POST', headers: {'content-type': 'application/json'}, body: JSON.stringify(body)}).then(
+    answer => answer.json(),
+  )
+const ask = async (operation: string, fields: Row = {}) =>
+  (await json(`${server.url}/api.do`, {apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})).data
+
+test('a worker joins by the link that the code holds', async () => {
+  const {val} = await ask('wx-createMpInviterWxCode')
+  const {webPageUrl} = await ask('wx-getMpInviterShareParam')
+  const wasmBinary = readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm').buffer
+  prepareZXingModule({overrides: {wasmBinary}})
+  const [code] = await readBarcodes(await (await fetch(val)).blob())
+  expect(code?.text).toBe(webPageUrl)
+  expect((await fetch(webPageUrl)).headers.get('content-type')).toContain('text/html')
+
+  const {data} = await json(`${webPageUrl}/invitation`)
+  const processIds = `${data.processes[0].id},${data.processes[1].id}`
+  const person = {name: '新来的', phone: '139 0000 0001', processIds}
+  expect((await json(webPageUrl, {...person, phone: '139'})).msg).toBe('请输入有效的手机号')
+  expect((await json(webPageUrl, {...person, name: ''})).msg).toBe('请填写姓名')
+  expect((await json(webPageUrl, person)).code).toBe(0)
+  expect((await json(webPageUrl, person)).msg).toContain('登记过')
+  const {rows} = await ask('staff-list', {staffType: 2, searchToken: '新来的', wrapper: true})
+  expect(rows).toMatchObject([{phone: '13900000001', processIds, flag: 1}])
+})
+
+test('a factory accepts once, and no old link works after it was unbound', async () => {
+  const factory = async () => (await ask('processing-factory-list', {searchToken: '大朗'})).rows[0]
+  const {id} = await factory()
+  const {webPageUrl, miniProgramType} = await ask('processing-factory-inviterProFactMpParams', {id})
+  expect(miniProgramType).toBe(0)
+  expect((await json(`${webPageUrl}/invitation`)).data.processorName).toContain('大朗')
+  expect((await json(webPageUrl, {})).code).toBe(0)
+  expect((await factory()).relTenantId).toBeGreaterThan(0)
+  expect((await json(webPageUrl, {})).msg).toContain('邀请已失效')
+
+  await ask('processing-factory-unbindProcessVuzavad', {id})
+  expect((await factory()).relTenantId).toBe(0)
+  expect((await json(webPageUrl, {})).msg).toContain('邀请已失效')
+})

@@ -1,0 +1,116 @@
+import {expect, test} from 'vitest'
+import {post} from '../../server/ledger/post'
+import {Sent} from '../../server/sent'
+import type {Books} from '../../server/store/books'
+import {sql} from '../../server/store/db'
+import {ref, text} from '../../server/store/fields'
+import {record} from '../../server/store/kind'
+import {migrate} from '../../server/store/schema'
+import {newId} from '../../server/store/write'
+import {purchaseData, testFactory} from './factory'
+
+test('a list pages, filters, searches and orders as it is asked to', () => {
+  const {books} = testFactory()
+  const roles = ['裁剪', '车间', '仓管'].map(name => books.save('role', {mainBean: {name}}).id)
+  for (let i = 0; i < 20; i++) {
+    const roleIds = [roles[i % 3], i > 17 && roles[0]].filter(Boolean).join(',')
+    books.save('staff', {mainBean: {name: i ? `员工${i}` : '100%_棉', staffType: 1, roleIds}})
+  }
+  const list = (query: object) => books.list('staff', new Sent({staffType: '1', ...query}))
+  const names = (query: object) => list(query).rows.map(row => row.name)
+
+  // Owner and twenty: a full last page, then none. "All rows" has no second page.
+  expect([list({pageNo: 1, pageSize: 20}).rows.length, list({pageNo: 2, pageSize: '20'}).rows.length]).toEqual([20, 1])
+  expect([list({pageSize: 0}).rows.length, list({}).rows.length, list({pageNo: 2, pageSize: 0}).rows.length]).toEqual([
+    21, 21, 0,
+  ])
+  expect(list({pageNo: 1, pageSize: 5}).total).toBe(21)
+
+  expect(names({searchToken: '%_'})).toEqual(['100%_棉'])
+  expect(names({searchToken: '1_'})).toEqual([])
+  expect(names({names: '员工3,员工5', orderBy: 'name'})).toEqual(['员工3', '员工5'])
+  expect(names({names: '员工3,员工5', orderBy: 'password; drop table staff'})).toEqual(['员工5', '员工3'])
+  expect(list({roleIds: roles[0]}).total).toBe(8)
+  expect(list({roleIds: String(roles[0]).slice(0, 2)}).total).toBe(0)
+  const [shown] = list({name: '员工18', wrapper: 'true'}).rows
+  expect(shown?.qzCaption).toMatchObject({roleIds: '裁剪', createdBy: '厂长', flag: '启用', staffType: '员工'})
+
+  const first = list({orderBy: 'id', pageNo: 1, pageSize: 1}).rows[0]
+  books.setFlag('staff', first?.id, 0)
+  expect([list({flag: 1}).total, list({flagGte: 0}).total, list({flags: '0,1'}).total]).toEqual([20, 21, 21])
+  expect(list({createdDateGte: '2020-01-01', createdDateLte: first?.createdDate.slice(0, 10)}).total).toBe(21)
+})
+
+test('a save empties or keeps what it does not send, and takes no field that is the server’s', () => {
+  const {books, ask} = testFactory()
+  const provider = {name: '锦绣纺织', typeId: 1, phone: '13912345678'}
+  const {id} = books.save('provider', {mainBean: provider})
+  books.save('provider', {mainBean: {id, name: '锦绣纺织', typeId: '1'}})
+  expect(books.find('provider', id).phone).toBeNull()
+  expect(() => books.save('provider', {mainBean: provider})).toThrow('已存在')
+  expect(() => books.save('provider', {mainBean: {...provider, name: ' '}})).toThrow('请填写供应商名称')
+  expect(() => books.save('provider', {mainBean: {...provider, name: 'x', ver: 9, id}})).toThrow('刷新')
+
+  const unit = books.save('dict', {mainBean: {typeId: '13003', codeName: '打', props: {rate: 2}}}).id
+  books.save('dict', {mainBean: {id: unit, codeName: '十二件', codeValue: '7'}})
+  expect(books.get('dict', unit).mainBean).toMatchObject({
+    codeName: '十二件',
+    codeValue: String(unit),
+    props: '{"rate":2}',
+  })
+
+  const roleId = books.save('role', {mainBean: {name: '杂工', funcCodes: '2000', code: 'gm'}}).id
+  expect(books.find('role', roleId)).toMatchObject({funcCodes: '', code: ''})
+  expect(ask('fabric-pur-bill-getFull', {id: '0', wrapper: true})).toMatchObject({mainBean: {}, details: []})
+})
+
+test('stock can’t fall below zero, and lines that are left out go', () => {
+  const factory = testFactory()
+  const {books, db, owner} = factory
+  const {providers, warehouses, fabrics, colors} = purchaseData(factory)
+  const mainBean = {providerId: providers[0], invId: warehouses[0]}
+  const line = {fabricId: fabrics[0], colorId: colors[0], num: 10, price: '1.005'}
+  const bill = books.save('fabricPurBill', {mainBean, details: [line, {...line, fabricId: fabrics[1]}]})
+  expect(books.find('fabricPurBill', bill.id).totalSum).toBe(2 * 1005)
+
+  const issue = {id: newId(db), factoryId: owner.factoryId, type: 4000, time: '2027-01-02 08:00:00'}
+  const taken = {matType: 1 as const, matId: fabrics[0] ?? 0, spec1: colors[0], holder: warehouses[0] ?? 0}
+  const take = (num: number) => post(db, issue, {stock: [{...taken, num: -num}]}, String)
+  take(100_000)
+  expect(() => db.transaction(() => take(100_001))).toThrow('库存不足')
+  expect(() => books.setFlag('fabricPurBill', bill.id, -1)).toThrow('“面料仓0”的 面料0 色号0 库存不足，还差10')
+
+  const [first, second] = books.lines('fabricPurBill', 'details', bill.id)
+  const edit = {...mainBean, id: bill.id, ver: bill.ver}
+  expect(() => books.save('fabricPurBill', {mainBean: edit, details: [{...line, id: 7}]})).toThrow('刷新')
+  expect(() => books.save('fabricPurBill', {mainBean: {...edit, ver: ''}, details: [line]})).toThrow('刷新')
+  books.save('fabricPurBill', {mainBean: edit, details: [{...line, id: first?.id, num: 12}]})
+  expect(books.lines('fabricPurBill', 'details', bill.id)).toMatchObject([{id: first?.id, num: 120_000}])
+  expect(db.get(sql`select num from stock where matId = ${second?.fabricId ?? 0}`)?.num).toBe(0)
+})
+
+test('an older database gets the fields that are new', () => {
+  const {db} = testFactory()
+  db.exec('drop index provider_find; alter table provider drop column phone; alter table role drop column funcCodes')
+  migrate(db)
+  const version = db.get(sql`pragma schema_version`)
+  migrate(db)
+  expect(db.get(sql`pragma schema_version`)).toEqual(version)
+  expect(db.get(sql`select funcCodes from role`)?.funcCodes).toBe('')
+})
+
+/** Never called: `npm run check` fails when one of these compiles. */
+export function misspelt(books: Books) {
+  // @ts-expect-error: a field of a record
+  books.find('provider', 1).nmae
+  // @ts-expect-error: a table
+  books.find('provder', 1)
+  // @ts-expect-error: a field to save
+  books.save('provider', {mainBean: {nmae: ''}})
+  // @ts-expect-error: a table that a field points at
+  ref('provder')
+  // @ts-expect-error: an option of a field
+  record({title: '', fields: {name: text({serach: true})}})
+  // @ts-expect-error: a field in an option
+  record({title: '', fields: {name: text()}, unique: ['nmae']})
+}

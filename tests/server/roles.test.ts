@@ -1,0 +1,143 @@
+import {expect, test, vi} from 'vitest'
+import {permissionMap} from '@/core/permissionMap'
+import {entryGroups} from '@/shell/workbench/entries'
+import {Codes} from '../../server/codes'
+import {allFunctionCodes} from '../../server/functions'
+import {ownerMobile} from '../../server/house'
+import {seed} from '../../server/seed'
+import type {Row} from '../../server/store/db'
+import {type TestFactory, testFactory} from './factory'
+
+// The app's entries have pictures, which nobody looks at here.
+vi.mock('react-native-svg', () => ({}))
+
+/** A second phone. Its requests answer whole, refusals included. */
+function phoneOf({answer, house, signIn}: TestFactory, mobile: string) {
+  house.codes = new Codes() // nobody waits a minute for the next code
+  const sessionId = signIn(mobile)
+  return (operation: string, fields: Row = {}) => answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
+}
+
+const designer = '13800000005'
+const [manager, keeper, cutter] = ['13800000002', '13800000003', '13800000004']
+
+test('each example role signs in and sees its own apps', () => {
+  const factory = testFactory(':memory:', seed)
+  const apps = (mobile: string) => {
+    const codes: string[] = phoneOf(factory, mobile)('getCurrentRoleFuncList').data.rows
+    const shown = ({right}: {right: {id: string}}) => codes.includes(right.id)
+    const cards = entryGroups.filter(shown).map(({key, items}) => [key, items.filter(shown).map(item => item.key)])
+    return Object.fromEntries(cards.filter(([, items]) => items?.length))
+  }
+  const stock = ['product', 'fabric', 'accessories']
+  expect(apps(manager)).toEqual({
+    goods: ['mat', 'fabric', 'accessories'],
+    production: ['processOutSource', 'processOutSourcePurIn', 'invout', 'processManage', 'produceBatchPurIn'],
+    inv: stock,
+    provider: ['processVuzavad'],
+    basic: ['color', 'size'],
+    selfProduce: ['cutsheet', 'cutsheetPack', 'cutsheetPackScan', 'cutsheetPackReturn', 'processTrack'],
+  })
+  expect(apps(keeper)).toEqual({
+    production: ['invout', 'produceBatchPurIn'],
+    purchase: ['productPurIn', 'fabricPurchase', 'accessoriesPurchase'],
+    inv: [...stock, 'moveout', 'invAdjust', 'fabricProcess', 'defectiveRepair'],
+    provider: ['provider'],
+  })
+  expect(apps(cutter)).toEqual({inv: ['fabric'], selfProduce: ['cutsheet', 'cutsheetPack']})
+  expect(apps(designer)).toEqual({
+    goods: ['matNew', 'mat', 'fabric', 'accessories'],
+    provider: ['client'],
+    basic: ['color'],
+  })
+  expect(Object.values(apps(ownerMobile)).flat()).toHaveLength(entryGroups.flatMap(group => group.items).length)
+})
+
+test('a role changes what it was granted, and what its own forms let it add', () => {
+  const factory = testFactory(':memory:', seed)
+  const idOf = (operation: string, searchToken = '') => factory.ask(operation, {searchToken}).rows[0].id
+  const worker = idOf('staff-listByProcess')
+  const color = factory.ask('dict-list', {typeId: 601}).rows[0].id
+  const phones = Object.entries({manager, keeper, cutter, designer}).map(
+    ([name, mobile]) => [name, phoneOf(factory, mobile)] as const,
+  )
+  const cases: [operation: string, fields: Row, allowed: string[]][] = [
+    ['dict-save', {jsonParam: {typeId: 601, codeName: '新色'}}, ['manager', 'designer']],
+    ['dict-save', {jsonParam: {typeId: '13009', codeName: '20mm'}}, ['designer']],
+    ['dict-save', {jsonParam: {typeId: '13016', codeName: '借用'}}, ['keeper']],
+    ['dict-disable', {id: color}, ['manager', 'designer']],
+    ['inventory-save', {jsonParam: {name: '新仓', typeId: 1}}, []],
+    ['processing-factory-save', {jsonParam: {name: '新厂'}}, ['manager', 'keeper']],
+    ['processing-factory-save', {jsonParam: {id: idOf('processing-factory-list'), name: '改名'}}, ['manager']],
+    ['staff-disableStaff', {id: worker}, ['manager']],
+    ['staff-disableStaff', {id: idOf('staff-list', '徐静')}, []],
+    ['staff-saveStaff', {jsonParam: {staffType: 1, name: '新员工'}}, []],
+    ['saveRoleFunc', {jsonParam: {roleId: idOf('role-list'), funcCodes: []}}, []],
+    ['staff-auth-detail', {}, []],
+    ['staff-add-auth', {staffId: worker, phone: '13800000009'}, []],
+    ['processing-factory-unbindProcessVuzavad', {id: idOf('processing-factory-list')}, ['manager']],
+  ]
+  for (const [operation, fields, allowed] of cases) {
+    const passed = phones.filter(([, phone]) => phone(operation, fields).msgId !== 'no_right')
+    const who = passed.map(([name]) => name)
+    expect(who, operation + JSON.stringify(fields)).toEqual(allowed)
+  }
+  const asStaff = {id: worker, staffType: 1, name: '改成员工', roleIds: idOf('role-list')}
+  expect(() => factory.ask('staff-saveStaff', {jsonParam: asStaff})).toThrow('不能互换')
+})
+
+test('the general manager decides who signs in, and somebody always can', () => {
+  const factory = testFactory()
+  const {ask, books, owner} = factory
+  const roleId = books.where('role', {code: 'gm'})[0]?.id
+  const person = {staffType: 1, code: '9', roleIds: roleId, phone: '13911112222'}
+  const staffId = ask('staff-saveStaff', {jsonParam: {...person, name: '小陈'}}).val
+  expect(ask('staff-list', {authFlag: 0, flagGte: 1}).rows).toMatchObject([{id: staffId}])
+  expect(() => ask('staff-add-auth', {staffId, phone: '1391111222'})).toThrow('请输入有效的手机号')
+  expect(() => ask('staff-add-auth', {staffId, phone: ownerMobile})).toThrow('该手机号已授权给厂长')
+  ask('staff-add-auth', {staffId, phone: '139 1111 2222'})
+  expect(ask('staff-auth-detail', {searchToken: '小陈'})).toEqual({
+    details: [{phone: '13911112222', staffId, staffName: '小陈'}],
+  })
+
+  const phone = phoneOf(factory, '13911112222')
+  ask('staff-del-auth', {staffId})
+  ask('staff-add-auth', {staffId, phone: '13911113333'})
+  expect(phone('role-list').msgId).toBe('session_expired')
+  const second = phoneOf(factory, '13911113333')
+  ask('staff-disableStaff', {id: staffId})
+  ask('staff-enableStaff', {id: staffId})
+  expect(second('role-list').msgId).toBe('session_expired')
+
+  ask('staff-del-auth', {staffId})
+  const lockouts: [operation: string, fields: Row][] = [
+    ['staff-del-auth', {staffId: owner.id}],
+    ['staff-disableStaff', {id: owner.id}],
+    ['staff-saveStaff', {jsonParam: {id: owner.id, name: '厂长', staffType: 1}}],
+    ['role-disable', {id: roleId}],
+    ['saveRoleFunc', {jsonParam: {roleId, funcCodes: ['2000']}}],
+  ]
+  for (const [operation, fields] of lockouts) expect(() => ask(operation, fields), operation).toThrow('至少要有一位')
+  expect(ask('getRoleFunc', {roleId}).funcCodes).toEqual(allFunctionCodes)
+})
+
+test('the function tree is the app’s own, and a role’s codes are replaced as a whole', () => {
+  const {ask} = testFactory()
+  const {rows} = ask('func-tree', {includeSubs: true, terminalBits: '4'})
+  const all = (nodes: Row[], parentId = ''): Row[] =>
+    nodes.flatMap(node => {
+      expect(node.parentId).toBe(parentId)
+      return [node, ...all(node.childItems, node.code)]
+    })
+  expect(all(rows)).toHaveLength(302)
+  expect(rows.map((row: Row) => row.value)).toEqual(['首页', '工作台', '看板', '统计', '我的'])
+
+  const roleId = ask('role-save', {jsonParam: {name: '跟单'}}).val
+  const save = (...funcCodes: string[]) => ask('saveRoleFunc', {jsonParam: {roleId: String(roleId), funcCodes}})
+  const {invInOut} = permissionMap.workbench.inv
+  save('2010', invInOut.id, invInOut.out.add.id)
+  save(invInOut.id)
+  expect(ask('getRoleFunc', {roleId}).funcCodes).toEqual(['2000-10-40'])
+  expect(() => save('2010', '9999')).toThrow('刷新')
+  expect(ask('role-list', {flagGte: 0}).rows[0]).not.toHaveProperty('funcCodes')
+})

@@ -1,0 +1,165 @@
+import {type ChildProcess, spawn} from 'node:child_process'
+import {mkdtempSync, rmSync} from 'node:fs'
+import {createRequire} from 'node:module'
+import {tmpdir} from 'node:os'
+import sharp from 'sharp'
+import {afterAll, expect, test} from 'vitest'
+import {startServer} from '../../server/main'
+import {type Row, sql} from '../../server/store/db'
+import {asOwner, checkSums, purchaseData} from './factory'
+
+// An import would find the package's part for browsers.
+const mqtt: typeof import('mqtt') = createRequire(import.meta.url)('mqtt')
+const server = await startServer()
+afterAll(() => server.close())
+
+async function signIn(url: string, mobile: string, codeOf: () => string | undefined): Promise<string> {
+  await post(url, {apiKey: 'qz-fact-erp-sendCaptcha', mobile})
+  const {data} = await post(url, {apiKey: 'qz-fact-erp-userCaptchaLogin', mobile, captcha: codeOf()})
+  return data.sessionId
+}
+
+async function post(url: string, fields: Row): Promise<Row> {
+  const headers = {'content-type': 'application/json'}
+  return (await fetch(`${url}/dadurad/api.do`, {method: 'POST', headers, body: JSON.stringify(fields)})).json()
+}
+
+const sessionId = await signIn(server.url, server.ownerMobile, () => server.house.outbox.entries[0]?.text)
+
+test('requests come as JSON, as a form or by GET, under each of the addresses', async () => {
+  const fields = {apiKey: 'qz-fact-erp-fin-account-list', sessionId, jsonParam: '{"wrapper":true}'}
+  const form = new URLSearchParams(fields)
+  const headers = {'content-type': 'application/json'}
+  const requests: [string, RequestInit?][] = [
+    ['/api.do', {method: 'POST', body: form}],
+    ['//api.do', {method: 'POST', headers, body: JSON.stringify(fields)}],
+    ['/dadurad//api.do', {method: 'POST', headers, body: JSON.stringify(fields)}],
+    [`/print/api.do?${form}`],
+  ]
+  for (const [path, init] of requests)
+    expect(await (await fetch(server.url + path, init)).json()).toMatchObject({code: 0, data: {rows: []}})
+
+  for (const [body, status] of [
+    ['{"half', 400],
+    [`"${'x'.repeat(6_000_000)}"`, 413],
+  ] as const) {
+    const answer = await fetch(`${server.url}/api.do`, {method: 'POST', headers, body})
+    expect([answer.status, (await answer.json()).code]).toEqual([status, -status])
+  }
+})
+
+test('an uploaded picture comes back, small too, to its own factory only', async () => {
+  const photo = await sharp({create: {width: 900, height: 600, channels: 3, background: '#f50'}})
+    .png()
+    .toBuffer()
+  const upload = async (session: string, name: string, content: Buffer) => {
+    const body = new FormData()
+    body.append(name, new Blob([new Uint8Array(content)]), name)
+    return (await fetch(`${server.url}/dadurad//v3/upload.do?sessionid=${session}`, {method: 'POST', body})).json()
+  }
+  expect(await upload('none', 'a.png', photo)).toMatchObject({code: -1, msgId: 'session_expired'})
+  const {data} = await upload(sessionId, '样衣.png', photo)
+  const small = await fetch(data.h120[0])
+  expect(await sharp(await small.arrayBuffer()).metadata()).toMatchObject({format: 'jpeg', width: 180, height: 120})
+  expect(Buffer.from(await (await fetch(data.org[0])).arrayBuffer())).toEqual(photo)
+  const bySession = `${server.url}/readFile.do?sessionid=${sessionId}&fileid=${data.id}&thumbFlag=1&thumbType=h240`
+  expect((await fetch(bySession)).status).toBe(200)
+  expect((await fetch(data.org[0].replace(/epid=.*/, 'epid=other'))).status).toBe(404)
+  expect((await fetch(`${server.url}/readFile.do?nosession=1&fileid=..%2Fdata.db`)).status).toBe(404)
+
+  const page = await upload(sessionId, 'page.html', Buffer.from('<script>alert(1)</script>'))
+  const handedOut = await fetch(page.data.org[0])
+  expect(handedOut.headers.get('content-disposition')).toContain('attachment')
+})
+
+test('the outbox opens on this machine only; logs arrive', async () => {
+  const log = {method: 'POST', headers: {'content-type': 'application/json'}, body: '{"key":"../x","text":"hello"}'}
+  expect(await (await fetch(`${server.url}/clog/upload`, log)).json()).toMatchObject({code: 0})
+  const entries = await (await fetch(`${server.url}/outbox/entries`)).json()
+  expect(entries).toMatchObject([{kind: '日志'}, {kind: '验证码', to: server.ownerMobile}])
+  const forwarded = await fetch(`${server.url}/outbox/entries`, {headers: {'x-forwarded-for': '10.0.0.1'}})
+  expect(forwarded.status).toBe(403)
+})
+
+test('messages pass between clients with a session', async () => {
+  const url = `${server.url.replace('http', 'ws')}/mqtt`
+  const options = {username: 'phone', reconnectPeriod: 0}
+  await expect(mqtt.connectAsync(url, {...options, password: 'wrong'})).rejects.toThrow()
+  const client = await mqtt.connectAsync(url, {...options, password: sessionId})
+  await client.subscribeAsync('print')
+  const received = new Promise(resolve => client.on('message', (_topic, text) => resolve(String(text))))
+  await client.publishAsync('print', '一张小票')
+  expect(await received).toBe('一张小票')
+  await client.endAsync()
+})
+
+test('a server killed while it writes loses no acknowledged bill and leaves no half one', async () => {
+  const data = mkdtempSync(`${tmpdir()}/killed-`)
+  const prepared = await startServer({data})
+  const {providers, warehouses, fabrics} = purchaseData(asOwner(prepared.house))
+  await prepared.close()
+  const bill = {
+    mainBean: {providerId: providers[0], invId: warehouses[0]},
+    details: Array.from({length: 5}, (_, i) => ({fabricId: fabrics[0], num: i + 1, price: 2.5})),
+  }
+  const acknowledged = new Set<number>()
+  for (const killAfter of [40, 90]) await writeUntilKilled(data, bill, killAfter, acknowledged)
+
+  const {house, close} = await startServer({data})
+  const {db} = house
+  const bills = new Set(db.all(sql`select id from fabricPurBill`).map(bill => bill.id))
+  expect(acknowledged.size).toBeGreaterThan(60)
+  expect([...acknowledged].filter(id => !bills.has(id))).toEqual([])
+  const half = db.all(sql`select bill.id, count(line.id) n from fabricPurBill bill
+    left join fabricPurBill_details line on billId = bill.id group by bill.id having n <> 5`)
+  expect(half).toEqual([])
+  expect(db.get(sql`pragma integrity_check`)).toMatchObject({integrity_check: 'ok'})
+  checkSums(db)
+  await close()
+  rmSync(data, {recursive: true})
+}, 60_000)
+
+async function writeUntilKilled(data: string, bill: Row, killAfter: number, acknowledged: Set<number>) {
+  const env = {...process.env, PORT: '0', DATA: data, SEED: '0'}
+  const running = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {env})
+  const output = linesOf(running)
+  const url = (await output.find(/打开 (\S+)/)) ?? ''
+  const mobile = (await output.find(/手机号 (\d+)/)) ?? ''
+  await post(url, {apiKey: 'qz-fact-erp-sendCaptcha', mobile})
+  const captcha = await output.find(/验证码 \d+ (\d+)/)
+  const {data: session} = await post(url, {apiKey: 'qz-fact-erp-userCaptchaLogin', mobile, captcha})
+  const save = {apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', sessionId: session.sessionId, jsonParam: bill}
+  const exited = new Promise(resolve => running.once('exit', resolve))
+  const write = async () => {
+    while (running.exitCode === null && !running.killed) {
+      const answer = await post(url, save).catch(() => undefined)
+      if (answer?.data?.id) acknowledged.add(answer.data.id)
+      if (acknowledged.size >= killAfter) running.kill('SIGKILL')
+    }
+  }
+  await Promise.all(Array.from({length: 8}, write))
+  await exited
+}
+
+/** Waits for a line of the server's output. */
+function linesOf({stdout}: ChildProcess) {
+  let text = ''
+  const waiting = new Set<() => void>()
+  stdout?.on('data', chunk => {
+    text += chunk
+    for (const look of waiting) look()
+  })
+  return {
+    find: (pattern: RegExp) =>
+      new Promise<string | undefined>(resolve => {
+        const look = () => {
+          const found = pattern.exec(text)
+          if (!found) return
+          waiting.delete(look)
+          resolve(found[1])
+        }
+        waiting.add(look)
+        look()
+      }),
+  }
+}
