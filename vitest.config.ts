@@ -1,6 +1,8 @@
 import {transformAsync} from '@babel/core'
 import {defineConfig, type Plugin} from 'vitest/config'
 
+const phonePackages = [/react-native|react-navigation|reanimated|expo/]
+const mainFields = ['browser', 'module', 'main']
 const animationHook = /\buse(AnimatedStyle|AnimatedProps|AnimatedReaction|AnimatedScrollHandler|DerivedValue|Handler)\(/
 
 /** These hooks need a Babel plugin, which Expo's preset brings along in the app. Only the files that use them: it is slow. */
@@ -31,15 +33,17 @@ export default defineConfig({
       // The rest of expo looks for its development server.
       {find: /^expo$/, replacement: 'expo-modules-core'},
     ],
-    mainFields: ['browser', 'module', 'main'],
+    mainFields,
     extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.js', '.json'],
   },
+  // The same for tests that run without a page.
+  environments: {ssr: {resolve: {mainFields, noExternal: phonePackages}}},
   test: {
+    server: {deps: {inline: phonePackages}},
     include: ['tests/**/*.test.{ts,tsx}'],
     setupFiles: ['tests/setup.ts'],
     testTimeout: 20_000,
     pool: 'vmForks',
     execArgv: ['--no-deprecation'],
-    server: {deps: {inline: [/react-native|react-navigation|reanimated|expo/]}},
   },
 })

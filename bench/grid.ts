@@ -12,12 +12,14 @@ const address = process.argv[2]
 if (!address) throw new Error("Give the address of the gallery's page 大表.")
 
 const browser = await chromium.launch({executablePath: '/usr/bin/chromium'})
-const page = await browser.newPage({viewport: {width: 375, height: 812}, locale: 'zh-CN'})
+const page = await browser.newPage({viewport: {width: 375, height: 812}, hasTouch: true, locale: 'zh-CN'})
 await page.goto(address)
 const first = page.getByRole('spinbutton').first()
 await first.waitFor()
-await listenForKeys(page)
-await first.click()
+await noteStart(page)
+await first.tap()
+await page.getByRole('button', {name: '整行同数'}).waitFor()
+await noteEnd(page)
 const devtools = await page.context().newCDPSession(page)
 await devtools.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
 
@@ -52,30 +54,28 @@ async function timesOf(page: Page, keys: string[]): Promise<number[]> {
   return page.evaluate(() => (window as any).times)
 }
 
-function listenForKeys(page: Page) {
+/** The first to hear of a key. */
+function noteStart(page: Page) {
+  return page.evaluate(() => {
+    window.addEventListener('keydown', () => Object.assign(window, {pressed: performance.now()}), true)
+  })
+}
+
+/** The last to hear of it, when the grid has dealt with it; then the next frame is drawn. */
+function noteEnd(page: Page) {
   return page.evaluate(() => {
     const {port1, port2} = new MessageChannel()
-    const waiting: (() => void)[] = []
-    port1.onmessage = () => waiting.shift()?.()
     const own = window as any
-    own.afterwards = () =>
-      new Promise<void>(resolve => {
-        waiting.push(resolve)
-        port2.postMessage(0)
-      })
-    // The first to hear of a key, so that all the work comes after it.
-    window.addEventListener(
-      'keydown',
-      async () => {
-        const pressed = performance.now()
-        await own.afterwards()
-        const handled = performance.now() - pressed
-        await new Promise(requestAnimationFrame)
-        const began = performance.now()
-        await own.afterwards()
-        own.times.push(handled + performance.now() - began)
+    port1.onmessage = () => own.times.push(own.handled + performance.now() - own.began)
+    const listen = {
+      handleEvent() {
+        own.handled = performance.now() - own.pressed
+        requestAnimationFrame(() => {
+          own.began = performance.now()
+          port2.postMessage(0)
+        })
       },
-      true,
-    )
+    }
+    window.addEventListener('keydown', listen, true)
   })
 }

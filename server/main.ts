@@ -10,11 +10,13 @@ import {openHouse} from './house'
 import {openMessages} from './messages'
 import {readNotices} from './notices'
 import {operations} from './ops'
+import {documentRoutes} from './routes/documents'
 import {addressOf, fileRoutes} from './routes/files'
 import {joinRoutes} from './routes/join'
 import {logRoutes} from './routes/logs'
 import {outboxRoutes} from './routes/outbox'
 import {seed} from './seed'
+import {drawExamples} from './seed/pictures'
 import {type Row, sql} from './store/db'
 
 type Options = {
@@ -62,7 +64,10 @@ export async function startServer({
   // The log, printer and configuration servers of a larger installation are all this one.
   for (const path of ['/api.do', '/:area/api.do']) server.route({method: ['GET', 'POST'], url: path, handler: api})
   await server.register(multipart, {limits: {fileSize: 30 * megabyte, files: 1}})
-  fileRoutes(server, house.db, new Files(house.db, `${folder}/files`))
+  const files = new Files(house.db, `${folder}/files`)
+  if (isSeeded) await drawExamples(house, files)
+  fileRoutes(server, house.db, files)
+  documentRoutes(server, house.db, files)
   logRoutes(server, house.outbox, `${folder}/logs`)
   outboxRoutes(server, house.outbox)
   joinRoutes(server, house)

@@ -1,14 +1,18 @@
+import 'expo' // lets code be fetched when it is first needed
 import 'reflect-metadata'
 import '@/core/log/start'
+import type {ComponentType} from 'react'
 import {AppRegistry} from 'react-native'
 import {App} from '@/app'
+import {later} from '@/shell/later'
 
 const name = 'Zivizuz'
-let Root = App
+let Root: ComponentType = App
 
 // The components with all their states, at an address of their own. A release is built without them.
 if (process.env.EXPO_PUBLIC_PRODUCT_ENVIRONMENT === 'test' || __DEV__) {
-  if (globalThis.location?.pathname?.startsWith('/gallery')) Root = require('@/gallery').GalleryApp
+  if (globalThis.location?.pathname?.startsWith('/gallery'))
+    Root = later(async () => (await import('@/gallery')).GalleryApp)
 }
 
 AppRegistry.registerComponent(name, () => Root)

@@ -1,7 +1,13 @@
 import type {ComponentType} from 'react'
+import {ProcessDetailScreen} from '@/basedata/process'
+import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
+import {ChooseSizeScreen, SizeGroupDetailScreen} from '@/basedata/size-group'
 import {PreviewFDFScreen} from '@/component/preview-pdf-screen'
+import {BalanceAdjustDetailScreen} from '@/finance/balance-adjust'
+import {PayBillDetailScreen, PayBillScreen} from '@/finance/pay-bill'
 import {SettingScreen} from '@/mine/setting'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
+import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
 import {InvDetailScreen, InvManageScreen} from '@/partner/warehouse'
 import {comingScreens} from '@/shell/comingScreens'
 import {DetailScreen} from '@/shell/detail-screen'
@@ -24,19 +30,35 @@ const screens = {
   OverDueListScreen: () => OverDueListScreen,
   UploadLogScreen: () => UploadLogScreen,
   PreviewFDFScreen: () => PreviewFDFScreen,
+  ChooseSizeScreen: () => ChooseSizeScreen,
+  SizeGroupDetailScreen: () => SizeGroupDetailScreen,
+  ProcessDetailScreen: () => ProcessDetailScreen,
+  ProcessFlowManageScreen: () => ProcessFlowManageScreen,
+  ProcessFlowScreen: () => ProcessFlowScreen,
+  PayBillScreen: () => PayBillScreen,
+  PayBillDetailScreen: () => PayBillDetailScreen,
+  BalanceAdjustDetailScreen: () => BalanceAdjustDetailScreen,
   ClientListScreen: () => ClientListScreen,
   AddClientScreen: () => AddClientScreen,
+  DepartmentManageScreen: () => DepartmentManageScreen,
+  DepartmentDetailScreen: () => DepartmentDetailScreen,
   InvManageScreen: () => InvManageScreen,
   InvDetailScreen: () => InvDetailScreen,
   SettingScreen: () => SettingScreen,
-} satisfies Record<string, GetScreen>
+}
 
 type Coming = (typeof comingScreens)[keyof typeof comingScreens][number]
 export type RouteName = keyof typeof screens | Coming
+
+declare module '@/component/screen' {
+  interface ScreenNames extends Record<RouteName, true> {}
+}
 
 const coming = Object.values(comingScreens)
   .flat()
   .map((name): [string, GetScreen] => [name, () => NotOpenYet])
 
+const all: Record<string, GetScreen> = {...Object.fromEntries(coming), ...screens}
+
 /** Every screen that can be opened over the tab bar, by the name under which others open it. */
-export const routes = {...Object.fromEntries(coming), ...screens} as unknown as Record<RouteName, GetScreen>
+export const routes = all as Record<RouteName, GetScreen>

@@ -50,7 +50,7 @@ planStockIn.rules = {
     bill.totalDefectNum = total(defective)
     bill.totalScrapNum = total(scrap)
   },
-  post: (bill, {details}) => ({
+  post: (_bill, {details}) => ({
     stock: details.map(({productId, spec1Id, spec2Id, invId, qualityFlag, num}) => ({
       matType: 3,
       matId: productId ?? 0,

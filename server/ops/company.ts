@@ -38,5 +38,11 @@ export const companyOperations = {
       return upgrade && isNewer(upgrade.version, sent.text('productVersion')) ? {upgradeBean: upgrade} : {}
     },
   },
+  'qz-fact-erp-switchToTestModel': {
+    run() {
+      throw new Refusal('这里没有体验数据，您看到的都是正式数据')
+    },
+  },
+  'qz-fact-erp-switchToFormalModel': {run() {}},
   'qz-market-getExamUrl': {run: (_sent, {house}) => house.notices().advert},
 } satisfies Operations

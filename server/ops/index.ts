@@ -12,6 +12,7 @@ import {partnerOperations} from './partners'
 import {payableOperations} from './payables'
 import {planStockOperations} from './planStock'
 import {planOperations} from './plans'
+import {printingOperations} from './printing'
 import {processOperations} from './processes'
 import {roleOperations} from './roles'
 import {signInOperations} from './signIn'
@@ -37,6 +38,7 @@ const tables: Operations[] = [
   planOperations,
   planStockOperations,
   styleOperations,
+  printingOperations,
 ]
 
 /** All that this server can do. An operation may stand in one table only. */

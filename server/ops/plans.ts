@@ -68,7 +68,8 @@ function addProcesses(plans: Row[], {db}: Books) {
 
 function getFull(sent: Sent, books: Books) {
   const bits = sent.int('partBit')
-  const {mainBean, products} = books.get('producePlan', sent.id('id'), sent)
+  const {id} = books.find('producePlan', sent.id('id'))
+  const {mainBean, products} = books.get('producePlan', id, sent)
   const answer: Row = {}
   if (bits & part.plan) {
     addFacts([mainBean], books)
@@ -77,7 +78,7 @@ function getFull(sent: Sent, books: Books) {
   if (bits & part.products) {
     const made = new Map(
       books.db
-        .all(sql`select * from ${planProgress(sql`= ${mainBean.id}`)}`)
+        .all(sql`select * from ${planProgress(sql`= ${id}`)}`)
         .map(row => [`${row.spec1Id}_${row.spec2Id}`, fromInt(row.delivered, 4)]),
     )
     for (const line of products) line.deliveryNum = made.get(`${line.spec1Id}_${line.spec2Id}`) ?? 0

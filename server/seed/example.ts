@@ -5,6 +5,7 @@ import type {House} from '../operation'
 import {operations} from '../ops'
 import {sentBy} from '../sent'
 import {serverOf} from '../sessions'
+import {Books} from '../store/books'
 import {name, type Row, sql} from '../store/db'
 import type {Table} from '../store/kind'
 import {infoOf} from '../store/tables'
@@ -12,10 +13,13 @@ import {infoOf} from '../store/tables'
 /** Enters the example factory as its owner would: by the server's own operations, with all their checks. */
 export class Example {
   private owner
+  /** For what comes from elsewhere, so that no operation enters it. */
+  readonly books
 
   constructor(readonly house: House) {
     const owner = house.db.get(sql`select id, factoryId from staff order by id`) as {id: number; factoryId: number}
     this.owner = serverOf(owner.factoryId, owner.id)
+    this.books = new Books(house, this.owner)
   }
 
   ask = (apiKey: ApiKey, fields: Row = {}): any => {

@@ -1,13 +1,28 @@
 import type {House} from '../operation'
 import {accounts} from './accounts'
+import {company} from './company'
 import {dictionaries} from './dictionaries'
 import {Example} from './example'
+import {fabricStock} from './fabrics'
 import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
+import {examplePlans} from './plans'
 import {processes} from './processes'
+import {exampleStyles} from './styles'
 
 /** Each part enters its own records; later ones find those of earlier ones by name. */
-const parts: ((example: Example) => void)[] = [accounts, dictionaries, processes, partners, colorCards, organisation]
+const parts: ((example: Example) => void)[] = [
+  accounts,
+  dictionaries,
+  processes,
+  partners,
+  colorCards,
+  organisation,
+  company,
+  fabricStock,
+  exampleStyles,
+  examplePlans,
+]
 
 export function seed(house: House) {
   const example = new Example(house)

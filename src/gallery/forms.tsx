@@ -2,7 +2,6 @@ import dayjs from 'dayjs'
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {View} from 'react-native'
-import {KeyboardAwareScrollView} from 'react-native-keyboard-controller'
 import {busy} from '@/component/busy'
 import {Card} from '@/component/card'
 import {pickDate} from '@/component/date-picker'
@@ -23,6 +22,7 @@ import {InputValidatorType} from '@/component/validated-input'
 import {DateUtils} from '@/core/date'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
+import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {Examples} from './frame'
 
 const {colors} = DefaultTheme
@@ -80,7 +80,7 @@ const Supplier = withLocalStore(
     return (
       <Page>
         <NavigationHeader titleItem="新增供应商" />
-        <KeyboardAwareScrollView style={{flex: 1}} keyboardShouldPersistTaps="handled">
+        <KeyboardScroll style={{flex: 1}} keyboardShouldPersistTaps="handled">
           <Card>
             <FormEditView
               store={form}
@@ -94,7 +94,7 @@ const Supplier = withLocalStore(
               )}
             />
           </Card>
-        </KeyboardAwareScrollView>
+        </KeyboardScroll>
         <Footer>
           <PrimaryButton
             title="保存"
@@ -117,7 +117,7 @@ function Rows() {
   return (
     <Page>
       <NavigationHeader titleItem="生产计划" />
-      <KeyboardAwareScrollView style={{flex: 1}} keyboardShouldPersistTaps="handled">
+      <KeyboardScroll style={{flex: 1}} keyboardShouldPersistTaps="handled">
         <Group title="基本信息">
           <FormEditCell title="生产批次" value="SC26120311" type="text" />
           <FormEditCell title="客户" isRequired onValueClick={() => Toast.show('选择客户')} />
@@ -172,7 +172,7 @@ function Rows() {
             swipeBtnItems={[{text: '删除', type: 'delete', onPress: () => Toast.show('已删除')}]}
           />
         </Group>
-      </KeyboardAwareScrollView>
+      </KeyboardScroll>
     </Page>
   )
 }

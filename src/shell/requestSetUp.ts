@@ -2,6 +2,8 @@ import {Platform} from 'react-native'
 import {alertUtil} from '@/component/alert'
 import {envConfig, PRODUCT_ENVIRONMENT} from '@/core/env'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
+import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {type ApiResult, NetErrorType, QXError, type RequestRecord, request} from '@/core/request/client'
 import {signOut} from '@/core/session/signOut'
 import type {UserStore} from '@/core/session/userStore'
@@ -45,6 +47,11 @@ async function filterResult(answer: ApiResult): Promise<ApiResult> {
     // The user has been told: an empty message keeps the screen's own dialog silent.
     throw new QXError({message: '', type: NetErrorType.requestSettingError})
   }
+  // A right was taken away meanwhile: what needs it goes from the screens.
+  if (msgId === 'no_right')
+    useGlobalData(PermissionSvc)
+      .loadPermissionIds()
+      .catch(error => qxlog(`permissions: ${error}`))
   if (code < 0) throw new QXError({message: msg, errorCode: code, type: NetErrorType.requestSettingError})
   return answer
 }

@@ -1,35 +1,39 @@
-import {EditStore, type Id} from '@/component/edit-screen'
+import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
 import {numberUtil} from '@/core/numberUtil'
-import {store} from '@/core/store'
 
 export type BillLine = {id?: Id; [field: string]: any}
 
-/** A header with lines. Lines keep their ids, since other bills point at them. */
-@store
-export class BillStore<Key extends string = string, Line extends BillLine = BillLine> extends EditStore<Key> {
+/**
+ * A record with lines, read and saved as `{mainBean, details}`; `record` is its header. Lines keep their ids, since
+ * other bills point at them. Subclasses carry `@store`.
+ */
+export abstract class BillStore<Key extends string = string, Line extends BillLine = BillLine> extends EditStore<Key> {
   lines: Line[] = []
-  private linesAtStart = ''
+  /** What says that a bill needs lines; empty where it needs none. */
+  protected noLines = '请添加明细'
+  /** Bills have a field for the key that makes a save count once; other records carry it beside. */
+  protected hasKeyInHeader = true
 
-  /** The record's lines, as the screen shows them. */
-  protected linesOf(_record?: any): Line[] {
-    return []
+  /** A line as the screen has it. */
+  protected lineOf(detail: any): Line {
+    return detail
   }
   /** A line as it is sent; `undefined` leaves it out. */
-  protected lineToSend(line: Line): object | undefined {
+  protected lineToSend(line: Line, _place: number): object | undefined {
     return line
   }
-  /** What says that a line is missing, where a bill needs one. */
-  protected readonly noLines: string | undefined = '请添加明细'
 
-  protected show(record?: any) {
-    super.show(record)
-    this.lines = this.linesOf(record)
-    this.linesAtStart = JSON.stringify(this.lines)
+  protected get entered(): unknown {
+    return this.lines
   }
-  get hasChanged() {
-    return !!this.changedItems || JSON.stringify(this.lines) !== this.linesAtStart
+  protected show(data?: {mainBean?: object; details?: unknown[]}) {
+    this.lines = (data?.details ?? []).map(this.lineOf)
+    super.show(data?.mainBean)
   }
 
+  setLines(lines: Line[]) {
+    this.lines = lines
+  }
   addLines(more: Line[]) {
     this.lines = [...this.lines, ...more]
   }
@@ -45,18 +49,16 @@ export class BillStore<Key extends string = string, Line extends BillLine = Bill
   }
 
   protected header(): object {
-    return {...(this.id !== undefined && {id: this.id, ver: this.record?.mainBean?.ver}), ...this.params}
+    return {id: this.id, ver: this.record?.ver, ...this.params}
   }
   protected content() {
     const mainBean = this.header()
-    const details = this.lines.flatMap(line => this.lineToSend(line) ?? [])
+    const details = this.lines.flatMap((line, place) => this.lineToSend(line, place) ?? [])
     if (!details.length && this.noLines) throw new Error(this.noLines)
     return {mainBean, details}
   }
-
-  async save() {
-    const answer = await super.save()
-    this.linesAtStart = JSON.stringify(this.lines)
-    return answer
+  protected request(content: {mainBean: object}, hashKey: string): SaveRequest {
+    if (!this.hasKeyInHeader) return super.request(content, hashKey)
+    return {jsonParam: {...content, mainBean: {...content.mainBean, hashKey}}}
   }
 }

@@ -1,4 +1,4 @@
-import {alert} from '@/component/alert'
+import {alert, alertConfirm} from '@/component/alert'
 import {Toast} from '@/component/toast'
 
 type Options = {
@@ -31,3 +31,7 @@ export async function busy<T>(work: () => Promise<T>, {text, success, failure, q
     return undefined
   }
 }
+
+/** The same after a question. Answers whether it is done: `if (await ifSure('确认作废吗?', () => store.void(id))) close()`. */
+export const ifSure = async (question: string, work: () => Promise<unknown>, options?: Options) =>
+  (await alertConfirm(question)) && !!(await busy(work, options))

@@ -1,29 +1,28 @@
-import {store} from '@/core/store'
+import type {ApiResult} from '@/core/request/client'
 
-type Detail<R> = {record: R; lines?: any[]}
+export type Id = number | string
 
-/** One record with its lines, to read. */
-@store
-export class DetailStore<R extends object = any> {
-  id?: number | string
+/** One record with its lines, to read. Subclasses carry `@store`. */
+export abstract class DetailStore<R extends object = any, Line extends object = any> {
+  id?: Id
   record?: R
-  lines: any[] = []
+  lines: Line[] = []
 
-  /** Most bills answer `{mainBean, details}`: `toDetail` turns that into what this answers. */
-  protected async read(_id: number | string): Promise<Detail<R> | undefined> {
-    return undefined
+  protected abstract read(id: Id): Promise<ApiResult>
+  /** Bills answer `{mainBean, details}`, other records themselves. */
+  protected partsOf(data: any): {record?: R; lines?: Line[]} {
+    return data?.mainBean ? {record: data.mainBean, lines: data.details} : {record: data}
   }
 
-  async open(id: number | string) {
-    const detail = await this.read(id)
-    if (!detail?.record) throw new Error('没有找到这条记录，可能已被删除')
-    this.show(id, detail)
+  async open(id: Id) {
+    const {data} = await this.read(id)
+    const {record, lines} = this.partsOf(data)
+    if (!record) throw new Error('没有找到这条记录，可能已被删除')
+    this.show(id, record, lines)
   }
-  private show(id: number | string, {record, lines = []}: Detail<R>) {
+  private show(id: Id, record: R, lines: Line[] = []) {
     this.id = id
     this.record = record
     this.lines = lines
   }
 }
-
-export const toDetail = (data: any) => ({record: data?.mainBean, lines: data?.details})

@@ -18,8 +18,8 @@ type Edit = {store: FormStore<any>; item: FormItem<any>}
 const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
   async [GoodsFormItemType.choose]({store, item}) {
     if (item.handler) return item.handler(item)
-    const {title = '', queryCondition, dataKey = item.key} = item
-    const chosen = await chooseOne({type: dataKey, title: `选择${title}`, queryCondition})
+    const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable} = item
+    const chosen = await chooseOne({type: dataKey, title: `选择${noun}`, queryCondition, excludeIds, maskClosable})
     if (chosen) store.updateItemPropsForKey(item.key, {value: chosen.name, paramValue: chosen.id})
   },
   async [GoodsFormItemType.date]({store, item}) {

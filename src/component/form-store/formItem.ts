@@ -47,6 +47,8 @@ export type FormItem<Key extends string = string> = {
   placeholder: string
   keyboardType: FormKeyboard
   isRequired: boolean
+  /** Said when it is required and empty, in place of its title and 必填. */
+  missing?: string
   disabled: boolean
   hidden: boolean
   arrowHidden: boolean
@@ -58,6 +60,11 @@ export type FormItem<Key extends string = string> = {
   /** Which records the chooser offers; the row's `key` names them where this is absent. */
   dataKey?: string
   queryCondition?: Record<string, unknown>
+  excludeIds?: unknown[]
+  /** What is chosen, where the title does not name it: the chooser's title is 选择 and this. */
+  noun?: string
+  /** Whether a tap beside the chooser closes it. */
+  maskClosable?: boolean
   quickChooseData?: {id: any; title: string}[]
   showClear?: boolean
   subTitle?: ReactNode
@@ -111,7 +118,7 @@ export function formParams<Key extends string>(rows: Iterable<FormItem<Key>>) {
   for (const row of rows) {
     const value = sentValue(row)
     if (isEmptyValue(value)) {
-      if (row.isRequired) throw new Error(`${row.title}必填`)
+      if (row.isRequired) throw new Error(row.missing ?? `${row.title}必填`)
       continue
     }
     const problem = row.type === GoodsFormItemType.input && problemOf(String(value), row)

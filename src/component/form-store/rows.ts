@@ -24,7 +24,7 @@ export const dateRow = <Key extends string>(key: Key, title: string, day?: strin
 
 /** A record from the chooser that `dataKey` names; the one chosen so far by its id and name. */
 export const chooseRow = <Key extends string>(key: Key, title: string, chosen: Named, more?: Partial<More>) =>
-  row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', ...more})
+  row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', maskClosable: false, ...more})
 
 /** A few options side by side. */
 export const quickRow = <Key extends string>(

@@ -1,26 +1,48 @@
 import {useIsFocused, useNavigation, usePreventRemove} from '@react-navigation/native'
-import {useEffect} from 'react'
+import {useEffect, useRef} from 'react'
 import {Platform} from 'react-native'
 import {alertConfirm} from '@/component/alert'
+import {useClose} from '@/component/screen'
 import {onBack} from '@/platform/back'
 
 const question = {title: '温馨提示', confirmTitle: '返回'}
 
-/** Asks before unsaved input is left, by whatever way: the header's buttons, a swipe, the back key, the browser's back. */
-export function useLeaveGuard(hasChanged: boolean) {
+type Guard = {
+  /** Asks before the screen is left. */
+  hasChanged: boolean
+  /** Keeps it open, as while it saves. */
+  isHeld?: boolean
+}
+
+/**
+ * Asks before unsaved input is left, by whatever way: the header's buttons, a swipe, the back key, the browser's back.
+ * Answers how the screen closes itself, which asks nothing; that tells false where nothing lies below.
+ */
+export function useLeaveGuard({hasChanged, isHeld = false}: Guard) {
   const navigation = useNavigation()
   const isFocused = useIsFocused()
+  const close = useClose()
+  const isDone = useRef(false)
+  const isGuarded = hasChanged || isHeld
 
-  usePreventRemove(hasChanged, async ({data}) => {
+  usePreventRemove(isGuarded, async ({data}) => {
+    if (isDone.current) return navigation.dispatch(data.action)
+    if (isHeld) return
     if (await alertConfirm('有数据没有保存，是否返回', undefined, undefined, question)) navigation.dispatch(data.action)
   })
 
   // The browser has gone back before the navigation is asked: it is brought back here, and asked in its usual way.
   useEffect(() => {
-    if (Platform.OS !== 'web' || !hasChanged || !isFocused) return
+    if (Platform.OS !== 'web' || !isGuarded || !isFocused) return
     return onBack(by => {
       if (by === 'back') navigation.goBack()
       return by === 'back'
     })
-  }, [hasChanged, isFocused, navigation])
+  }, [isGuarded, isFocused, navigation])
+
+  return function closeUnasked() {
+    isDone.current = true
+    isDone.current = close()
+    return isDone.current
+  }
 }

@@ -1,3 +1,4 @@
+export {Figure, figureBox} from './figure'
 export {NumberPadFrame, touchedInside} from './frame'
 export * from './keys'
 export {padHeight} from './numberPad'

@@ -6,6 +6,7 @@ import {TextButton} from '@/component/text-button'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {localizeKey} from '@/core/i18n'
+import {Figure} from './figure'
 import type {PadKey} from './keys'
 import {cellName, closeNumberPad, type Typist, typist} from './typist'
 
@@ -21,9 +22,11 @@ export const padHeight = barHeight + 4 * (keyHeight + gap)
 const press = (key: PadKey) => typist.get()?.press(key)
 
 const CellName = observer(() => (
-  <Txt size={13} numberOfLines={1} color={colors.tertiaryInfoColor} style={styles.name}>
-    {cellName.get()}
-  </Txt>
+  <Figure style={styles.name}>
+    <Txt size={13} numberOfLines={1} color={colors.tertiaryInfoColor}>
+      {cellName.get()}
+    </Txt>
+  </Figure>
 ))
 
 /** Always in the same place, so that the thumb finds them; the keys of a real keyboard do the same. */
@@ -94,7 +97,7 @@ const Key = ({of, title, style, children = <Txt>{title}</Txt>}: KeyProps) => (
 const styles = StyleSheet.create({
   pad: {width: '100%', maxWidth: 760, alignSelf: 'center', height: padHeight, paddingHorizontal: gap, gap},
   bar: {height: barHeight - gap, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
-  name: {flex: 1, textAlign: 'center'},
+  name: {flex: 1, height: 20},
   row: {flexDirection: 'row', gap},
   key: {
     flex: 1,

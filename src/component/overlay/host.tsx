@@ -3,13 +3,13 @@ import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {onBack} from '@/platform/back'
 import {useInert} from '@/platform/inert'
-import {closeByBack, layers} from './layers'
+import {closeByBack, layers, topLayer} from './layers'
 import {LayerView} from './layerView'
 import {NoticeView} from './noticeView'
 
 /** Frames the whole app, so that what floats also covers headers and tab bars. */
 export const OverlayHost = observer(({children}: {children: ReactNode}) => {
-  const isOpen = layers.length > 0
+  const isOpen = !!topLayer()
   // The keyboard and screen readers must not wander behind a dialog.
   const behind = useInert(layers.some(layer => !layer.keepsFocus))
 

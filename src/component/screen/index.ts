@@ -1,11 +1,21 @@
-import {useNavigation, useRoute} from '@react-navigation/native'
-import {useMemo} from 'react'
+import {StackActions, useNavigation, useRoute} from '@react-navigation/native'
+import {useState} from 'react'
 import {useLocalStore} from '@/core/inject'
 
-export type ScreenNavigation = {push: (screen: string, params?: object) => void; goBack: () => void}
+/** Every route adds its name here, so that a misspelt one is found before the app runs. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled where the routes are listed
+export interface ScreenNames {}
+
+export type ScreenNavigation = {push: (screen: keyof ScreenNames, params?: object) => void; goBack: () => void}
 
 /** What a screen's table is told wherever it says something as a function. */
-export type At<Store, Params = any> = {store: Store; navigation: ScreenNavigation; params: Params}
+export type At<Store, Params = any> = {
+  store: Store
+  navigation: ScreenNavigation
+  params: Params
+  /** Closes this very screen. */
+  close: () => boolean
+}
 
 /** Something fixed, or worked out from the store. */
 export type Told<T, Store> = T | ((at: At<Store>) => T)
@@ -13,9 +23,48 @@ export type Told<T, Store> = T | ((at: At<Store>) => T)
 export const told = <T, Store>(value: Told<T, Store>, at: At<Store>): T =>
   typeof value === 'function' ? (value as (at: At<Store>) => T)(at) : value
 
-export function useAt<Store>(): At<Store> {
+/** `setUp` runs once, before anything is drawn or loaded; `given` stands over what the route brought. */
+export function useAt<Store>(setUp?: (at: At<Store>) => void, given?: object): At<Store> {
   const store = useLocalStore<Store>()
   const navigation = useNavigation() as unknown as ScreenNavigation
   const {params} = useRoute()
-  return useMemo(() => ({store, navigation, params: params ?? {}}), [store, navigation, params])
+  const at = {store, navigation, params: {...params, ...given}, close: useClose()}
+  useState(() => setUp?.(at))
+  return at
 }
+
+/**
+ * `goBack` closes whatever is on top by then. This closes the screen that asked for it, also below another one, and
+ * answers false where it is gone already or has nothing below.
+ */
+export function useClose() {
+  const navigation = useNavigation()
+  const {key: source} = useRoute()
+  return function close() {
+    const {key: target, routes} = navigation.getState() ?? {routes: []}
+    const canClose = routes.findIndex(({key}) => key === source) > 0
+    if (canClose) navigation.dispatch({...StackActions.pop(), source, target})
+    return canClose
+  }
+}
+
+type Handler = (...args: any[]) => unknown
+
+/** Some callers hand over a function, others an object that holds it. */
+export const handlerOf = (given?: Handler | {handler: Handler}) => (typeof given === 'object' ? given.handler : given)
+
+/**
+ * Has a list of records choose one, and closes it: `const client = await chooseFrom(navigation, 'ClientListScreen')`.
+ * Nothing follows where the user goes back.
+ */
+export const chooseFrom = <Row = any>(navigation: ScreenNavigation, screen: keyof ScreenNames, params?: object) =>
+  new Promise<Row>(resolve => {
+    let isChosen = false
+    function handler(row: Row) {
+      // A second tap would close the caller.
+      if (!isChosen) navigation.goBack()
+      isChosen = true
+      resolve(row)
+    }
+    navigation.push(screen, {...params, selectedHandler: {handler}})
+  })

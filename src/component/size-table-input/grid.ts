@@ -1,12 +1,8 @@
-import {Platform, type ViewStyle} from 'react-native'
 import type {DataTableColumn, TableRow} from '@/component/data-table-view/column'
 import {withFixListHeight} from '@/component/theme'
 import {cellKey} from './templates'
 
 export const cellHeight = withFixListHeight(40)
-
-/** For boxes whose size is given: a new figure in one does not make the browser lay out the page around it. */
-export const closedBox = Platform.OS === 'web' ? ({contain: 'strict'} as ViewStyle) : {}
 
 /** The column of a size. */
 export type Size = {key: string; title: string; width: number}

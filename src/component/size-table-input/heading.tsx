@@ -1,8 +1,9 @@
 import {memo} from 'react'
 import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Figure} from '@/component/number-pad'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
-import {cellHeight, closedBox} from './grid'
+import {cellHeight} from './grid'
 
 const {colors, border} = DefaultTheme
 
@@ -47,9 +48,11 @@ type RowNameProps = {name: string; color: string; total: number; width: number}
 
 export const RowName = memo(({name, color, total, width, onPress}: RowNameProps & Pick<Props, 'onPress'>) => (
   <Heading title={name} of={color} onPress={onPress} style={[styles.rowName, {width}]}>
-    <Txt size={10} figures color={colors.tertiaryInfoColor} style={{marginTop: -1}}>
-      {total}
-    </Txt>
+    <Figure style={styles.total}>
+      <Txt size={10} figures color={colors.tertiaryInfoColor}>
+        {total}
+      </Txt>
+    </Figure>
   </Heading>
 ))
 
@@ -57,9 +60,9 @@ const styles = StyleSheet.create({
   heading: {alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4},
   underline: {width: 20, height: 1, marginTop: 1, backgroundColor: colors.redColor},
   rowName: {
-    ...closedBox,
     height: cellHeight,
     borderTopWidth: border.borderWidth,
     borderColor: colors.divideLineColor,
   },
+  total: {alignSelf: 'stretch', height: 13},
 })

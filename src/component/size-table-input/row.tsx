@@ -1,8 +1,9 @@
 import {memo} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {figureBox} from '@/component/number-pad'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
-import {areSame, cellHeight, closedBox, type GridLine, type Place, type Size} from './grid'
+import {areSame, cellHeight, type GridLine, leftOf, type Place, type Size} from './grid'
 
 const {colors, border} = DefaultTheme
 
@@ -26,10 +27,11 @@ const isSameRow = ({line: a, ...before}: RowProps, {line: b, ...after}: RowProps
 
 export const Row = memo(
   ({id, line, row, sizes, onChoose}: RowProps) => (
-    <View role="row" style={styles.row}>
+    <View role="row" style={{width: leftOf(sizes, sizes.length), height: cellHeight}}>
       {sizes.map(({key, title, width}, column) => {
         const quantity = line.quantities[column]
-        if (quantity === undefined) return <View key={key} style={[styles.cell, styles.closed, {width}]} />
+        const place = {left: leftOf(sizes, column), width}
+        if (quantity === undefined) return <View key={key} style={[styles.cell, styles.closed, place]} />
         return (
           <Cell
             key={key}
@@ -37,7 +39,7 @@ export const Row = memo(
             label={`${line.name} ${title}`}
             quantity={quantity}
             hint={line.hints[column]}
-            width={width}
+            {...place}
             row={row}
             column={column}
             onChoose={onChoose}
@@ -49,11 +51,11 @@ export const Row = memo(
   isSameRow,
 )
 
-type CellProps = {id: string; label: string; quantity: string; hint?: string; width: number} & Place &
+type CellProps = {id: string; label: string; quantity: string; hint?: string; left: number; width: number} & Place &
   Pick<RowProps, 'onChoose'>
 
 /** A text, not an input: hundreds of inputs are slow, and the phone's keyboard would hide half of the grid. */
-const Cell = memo(({id, label, quantity, hint, width, row, column, onChoose}: CellProps) => (
+const Cell = memo(({id, label, quantity, hint, left, width, row, column, onChoose}: CellProps) => (
   <Pressable
     id={id}
     role="spinbutton"
@@ -61,7 +63,7 @@ const Cell = memo(({id, label, quantity, hint, width, row, column, onChoose}: Ce
     aria-valuetext={quantity || '无'}
     tabIndex={-1}
     onPress={() => onChoose({row, column})}
-    style={[styles.cell, {width}]}
+    style={[styles.cell, {left, width}]}
   >
     <Quantity text={quantity} hint={hint} />
   </Pressable>
@@ -100,25 +102,20 @@ export const RowTint = ({row}: {row: number}) => (
 )
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row'},
   cell: {
-    ...closedBox,
+    ...figureBox,
+    top: 0,
     height: cellHeight,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderLeftWidth: border.borderWidth,
     borderTopWidth: border.borderWidth,
     borderColor: colors.divideLineColor,
   },
   closed: {backgroundColor: colors.primaryGroupBackgroundColor},
   cursor: {
-    ...closedBox,
-    position: 'absolute',
+    ...figureBox,
     left: 0,
     top: 0,
     height: cellHeight,
-    alignItems: 'center',
-    justifyContent: 'center',
     borderWidth: 2,
     borderColor: colors.primaryThemeColor,
     backgroundColor: colors.primaryBackgroundColor,

@@ -1,8 +1,9 @@
 import {memo, type ReactNode} from 'react'
 import {Animated, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Figure} from '@/component/number-pad'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
-import {areSame, closedBox, type Size} from './grid'
+import {areSame, type Size} from './grid'
 import {Heading} from './heading'
 
 export const stripHeight = 34
@@ -12,7 +13,7 @@ type Props = {nameWidth: number; name: ReactNode; follow: Animated.WithAnimatedV
 /** Stands still above or below the rows, and follows them sideways. */
 export const Strip = ({nameWidth, name, follow, children}: Props) => (
   <View style={styles.strip}>
-    <View style={[styles.box, {width: nameWidth}]}>{name}</View>
+    <Figure style={{width: nameWidth, height: stripHeight}}>{name}</Figure>
     <View style={{flex: 1, overflow: 'hidden'}}>
       <Animated.View style={[{flexDirection: 'row'}, follow]}>{children}</Animated.View>
     </View>
@@ -31,11 +32,11 @@ export const SizeNames = memo(
 
 /** Nothing stands under an empty column. */
 export const SizeTotal = memo(({total, width}: {total: number; width: number}) => (
-  <View style={[styles.box, {width}]}>
-    <Txt size={13} bold figures numberOfLines={1}>
+  <Figure style={{width, height: stripHeight}}>
+    <Txt size={13} bold figures>
       {total || ''}
     </Txt>
-  </View>
+  </Figure>
 ))
 
 export const GrandTotal = memo(({total}: {total: number}) => (
@@ -51,5 +52,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     backgroundColor: DefaultTheme.colors.cardBackgroundColor,
   },
-  box: {...closedBox, height: stripHeight, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4},
 })

@@ -12,16 +12,6 @@ export function useSight(sizes: readonly Size[], chosen?: Place) {
   const down = useRef<ScrollViewInstance>(null)
   const sight = useRef({x: 0, width: 0, y: 0, height: 0}).current
   const scrolledX = useRef(new Animated.Value(0)).current
-  const onScrollX = useMemo(
-    () =>
-      Animated.event<{contentOffset: {x: number}}>([{nativeEvent: {contentOffset: {x: scrolledX}}}], {
-        useNativeDriver: Platform.OS !== 'web',
-        listener: ({nativeEvent}) => {
-          sight.x = nativeEvent.contentOffset.x
-        },
-      }),
-    [scrolledX, sight],
-  )
   const {row, column} = chosen ?? {row: -1, column: -1}
   const left = leftOf(sizes, Math.max(0, column))
   const right = left + (sizes[column]?.width ?? 0)
@@ -35,24 +25,33 @@ export function useSight(sizes: readonly Size[], chosen?: Place) {
     const y = turned(sight.y, sight.height, row * cellHeight, (row + 1) * cellHeight)
     if (y !== sight.y) down.current?.scrollTo({y, animated: false})
   }, [row, sight])
-  const follow = useMemo(() => ({transform: [{translateX: Animated.multiply(scrolledX, -1)}]}), [scrolledX])
-  return {
-    follow,
-    across: {
-      ref: across,
-      onScroll: onScrollX,
-      onLayout: ({nativeEvent}: LayoutChangeEvent) => {
-        sight.width = nativeEvent.layout.width
+  return useMemo(
+    () => ({
+      follow: {transform: [{translateX: Animated.multiply(scrolledX, -1)}]},
+      across: {
+        ref: across,
+        onScroll: Animated.event<{contentOffset: {x: number}}>([{nativeEvent: {contentOffset: {x: scrolledX}}}], {
+          useNativeDriver: Platform.OS !== 'web',
+          listener: ({nativeEvent}) => {
+            sight.x = nativeEvent.contentOffset.x
+          },
+        }),
+        onLayout: ({nativeEvent}: LayoutChangeEvent) => {
+          sight.width = nativeEvent.layout.width
+        },
       },
-    },
-    down: {
-      ref: down,
-      onScroll: ({nativeEvent}: {nativeEvent: {contentOffset: {y: number}}}) => {
-        sight.y = nativeEvent.contentOffset.y
+      down: {
+        ref: down,
+        onScroll: ({nativeEvent}: {nativeEvent: {contentOffset: {y: number}}}) => {
+          sight.y = nativeEvent.contentOffset.y
+        },
+        onLayout: ({nativeEvent}: LayoutChangeEvent) => {
+          sight.height = nativeEvent.layout.height
+        },
       },
-      onLayout: ({nativeEvent}: LayoutChangeEvent) => {
-        sight.height = nativeEvent.layout.height
-      },
-    },
-  }
+    }),
+    [scrolledX, sight],
+  )
 }
+
+export type Sight = ReturnType<typeof useSight>

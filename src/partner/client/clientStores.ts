@@ -1,4 +1,4 @@
-import {EditStore, type Id} from '@/component/edit-screen'
+import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
 import {inputRow, quickRow} from '@/component/form-store'
 import {MasterStore} from '@/component/master-list'
 import {isDisabledRow, oneOfRow, SearchFilterStore} from '@/component/search-filter-store'
@@ -33,6 +33,7 @@ export class ClientFilterStore extends SearchFilterStore {
 @store
 export class ClientListStore extends MasterStore<Client> {
   protected rights = rights
+
   constructor(
     private clientApi: ClientApi,
     public filterStore: ClientFilterStore,
@@ -53,7 +54,7 @@ export class ClientListStore extends MasterStore<Client> {
 
 @store
 export class AddClientStore extends EditStore {
-  protected updateRight = rights.update
+  protected rights = rights
 
   constructor(private clientApi: ClientApi) {
     super()
@@ -68,14 +69,14 @@ export class AddClientStore extends EditStore {
       inputRow('remark', '备注', client?.remark),
     ]
   }
-  protected async read(id: Id) {
-    return (await this.clientApi.fetchClientDetail({id, wrapper: 'true'})).data
+  protected read(id: Id) {
+    return this.clientApi.fetchClientDetail({id, wrapper: 'true'})
   }
+  /** The code can be changed, but not taken away. */
   protected content() {
     return {id: this.id, code: this.record?.code, ...this.params}
   }
-  protected async write(jsonParam: object, hashKey: string) {
-    const {data} = await this.clientApi.updateClient({jsonParam, hashKey})
-    return {...jsonParam, id: data.val}
+  protected write(request: SaveRequest) {
+    return this.clientApi.updateClient(request)
   }
 }

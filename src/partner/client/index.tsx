@@ -11,6 +11,7 @@ export const ClientListScreen = masterScreen(ClientListStore, {
 })
 
 export const AddClientScreen = editScreen(AddClientStore, {
-  title: ({store}) => (store.id === undefined ? '新增客户' : '编辑客户'),
-  result: client => client,
+  title: ({params}) => (params.id === undefined ? '新增客户' : '编辑客户'),
+  hasNoHome: true,
+  result: ({data}, {store}) => ({...store.params, id: data.val}),
 })

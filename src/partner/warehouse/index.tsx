@@ -13,4 +13,4 @@ export const InvManageScreen = masterScreen(InvManageStore, {
   }),
 })
 
-export const InvDetailScreen = editScreen(InvDetailStore, {title: '新增仓库', saved: msg => msg || '保存成功!'})
+export const InvDetailScreen = editScreen(InvDetailStore, {title: '新增仓库', saved: ({msg}) => msg || '保存成功!'})

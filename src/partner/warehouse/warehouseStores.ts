@@ -1,4 +1,4 @@
-import {EditStore, type Id} from '@/component/edit-screen'
+import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
 import {chooseRow, inputRow} from '@/component/form-store'
 import {MasterStore} from '@/component/master-list'
 import {
@@ -59,7 +59,7 @@ export class InvManageStore extends MasterStore<Inventory> {
 
 @store
 export class InvDetailStore extends EditStore {
-  protected updateRight = storehouse.update
+  protected rights = storehouse
 
   constructor(private staffApi: StaffApi) {
     super()
@@ -67,23 +67,38 @@ export class InvDetailStore extends EditStore {
   protected rows(inv?: Inventory) {
     const {depId, typeId} = inv?.qzCaption ?? {}
     return [
-      inputRow('name', '名称', inv?.name, {isRequired: true, placeholder: '请输入仓库名称'}),
-      chooseRow('depId', '部门', {id: inv?.depId, name: depId}, {isRequired: true, dataKey: 'department'}),
-      chooseRow('typeId', '类型', {id: inv?.typeId, name: typeId}, {isRequired: true, dataKey: 'invType'}),
+      inputRow('name', '名称', inv?.name, {isRequired: true, missing: '请输入仓库名称'}),
+      chooseRow(
+        'depId',
+        '部门',
+        {id: inv?.depId, name: depId},
+        {
+          isRequired: true,
+          missing: '请选择部门',
+          dataKey: 'department',
+        },
+      ),
+      chooseRow(
+        'typeId',
+        '类型',
+        {id: inv?.typeId, name: typeId},
+        {
+          isRequired: true,
+          missing: '请选择仓库类型',
+          dataKey: 'invType',
+          noun: '仓库类型',
+        },
+      ),
       inputRow('remark', '备注', inv?.remark),
     ]
   }
-  /** Says what to do, in the order of the rows. */
   protected content() {
-    const asked = {name: '请输入仓库名称', depId: '请选择部门', typeId: '请选择仓库类型'}
-    for (const [key, question] of Object.entries(asked))
-      if (!this.itemPropsForKey(key, 'value')) throw new Error(question)
     return {id: this.id, remark: '', ...this.params}
   }
-  protected async read(id: Id) {
-    return (await this.staffApi.fetchInventoryDetail({id, wrapper: 'true'})).data
+  protected read(id: Id) {
+    return this.staffApi.fetchInventoryDetail({id, wrapper: 'true'})
   }
-  protected async write(jsonParam: object, hashKey: string) {
-    return (await this.staffApi.updateInventory({jsonParam, hashKey})).msg
+  protected write(request: SaveRequest) {
+    return this.staffApi.updateInventory(request)
   }
 }

@@ -1,0 +1,53 @@
+import {randomBytes} from 'node:crypto'
+import type {Who} from '../sessions'
+import type {Books} from '../store/books'
+import {type Db, sql} from '../store/db'
+import {now} from '../time'
+
+export type Table = {
+  title?: string
+  head: string[]
+  rows: string[][]
+  total?: string[]
+  /** How wide the columns are, compared with each other. Those after the first `texts` hold numbers. */
+  widths?: number[]
+  texts: number
+}
+
+/** A bill on A4. */
+export type Sheet = {
+  kind: 'sheet'
+  company: string
+  title: string
+  no: string
+  facts: [name: string, value: string][]
+  /** The id of a file. */
+  picture?: string
+  tables: Table[]
+}
+
+export type Label = {title: string; lines: string[]; barcode: string; copies: number}
+export type Labels = {kind: 'labels'; title: string; labels: Label[]}
+
+export type Document = Sheet | Labels
+
+export const addressOf = ({address}: Who, token: string) => `${address}document/${token}.pdf`
+
+/** Keeps a document as it is now. Whoever has the address that this answers sees it there as a PDF. */
+export function publish({db, who}: Books, document: Document): string {
+  const token = db.get(sql`insert into document
+    values(${randomBytes(15).toString('base64url')}, ${who.factoryId}, ${JSON.stringify(document)}, ${now()})
+    on conflict(factoryId, content) do update set at = excluded.at returning token`)?.token
+  return addressOf(who, token)
+}
+
+/** As it stands at the head of every bill. */
+export const companyName = ({db, who}: Books): string =>
+  db.get(sql`select tenantName from factory where id = ${who.factoryId}`)?.tenantName ?? ''
+
+type Published = {document: Document; factoryId: number; at: string}
+
+export function published(db: Db, token: string): Published | undefined {
+  const row = db.get(sql`select factoryId, content, at from document where token = ${token}`)
+  return row && {document: JSON.parse(row.content), factoryId: row.factoryId, at: row.at}
+}

@@ -1,0 +1,28 @@
+import type {FastifyInstance} from 'fastify'
+import sharp from 'sharp'
+import {published} from '../docs/document'
+import {labelPdf} from '../docs/labelPdf'
+import {sheetPdf} from '../docs/sheetPdf'
+import type {Files} from '../files'
+import type {Db} from '../store/db'
+
+/** Published documents. Their names can't be guessed, so whoever has one needs no session. */
+export function documentRoutes(server: FastifyInstance, db: Db, files: Files) {
+  server.get<{Params: {token: string}}>('/document/:token.pdf', async ({params}, reply) => {
+    const found = published(db, params.token)
+    if (!found) return reply.code(404).send({code: -404, msg: '文件不存在'})
+    const {document, factoryId, at} = found
+    const picture = document.kind === 'sheet' && document.picture
+    const file = picture ? await files.read(picture, {factoryId}) : undefined
+    const small = file?.type.startsWith('image/')
+      ? await sharp(file.bytes)
+          .rotate()
+          .resize(400, 400, {fit: 'inside'})
+          .flatten({background: '#fff'})
+          .jpeg()
+          .toBuffer()
+      : undefined
+    const pdf = document.kind === 'sheet' ? sheetPdf(document, at, small) : labelPdf(document)
+    return reply.type('application/pdf').send(pdf)
+  })
+}

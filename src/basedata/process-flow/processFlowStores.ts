@@ -1,0 +1,64 @@
+import type {ProcessDetail} from '@/basedata/process'
+import {BillStore} from '@/component/bill-screen'
+import type {Id, SaveRequest} from '@/component/edit-screen'
+import {inputRow} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import {ProcessApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+const {processFlow: rights} = permissionMap.workbench.process
+
+type Process = Pick<ProcessDetail, 'id' | 'name'>
+
+export type ProcessFlow = {id: number; name?: string; flag: number; processList?: Process[]}
+
+@store
+export class ProcessFlowListStore extends MasterStore<ProcessFlow> {
+  protected rights = rights
+  pageSize = 15
+
+  constructor(private produceApi: ProcessApi) {
+    super()
+  }
+  protected request(query: object) {
+    return this.produceApi.processFlowList(query)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.produceApi.enableProcessFlow({id}) : this.produceApi.disableProcessFlow({id})
+  }
+}
+
+/** A name, and the processes in their order. */
+@store
+export class ProcessFlowStore extends BillStore<'name', Process> {
+  protected rights = rights
+  // The server says what a flow needs.
+  protected noLines = ''
+  protected hasKeyInHeader = false
+
+  constructor(private produceApi: ProcessApi) {
+    super()
+  }
+  get canSave() {
+    return this.canUpdate
+  }
+  protected rows(flow?: {name?: string}) {
+    return [inputRow('name', '路径名称', flow?.name)]
+  }
+  protected lineOf({processId, qzCaption}: {processId: number; qzCaption?: {processId?: string}}) {
+    return {id: processId, name: qzCaption?.processId}
+  }
+  protected lineToSend({id}: Process, showOrder: number) {
+    return {processId: id, showOrder}
+  }
+  protected header() {
+    return {id: this.id, ...this.params}
+  }
+  protected read(id: Id) {
+    return this.produceApi.processFlowDetail({id, wrapper: true})
+  }
+  protected write(request: SaveRequest) {
+    return this.produceApi.updateProcessFlow(request)
+  }
+}

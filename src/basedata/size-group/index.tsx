@@ -1,0 +1,25 @@
+import {editScreen} from '@/component/edit-screen'
+import {masterView} from '@/component/master-list'
+import {DictCodes} from '@/core/enums'
+import {DictSelectView} from './dictSelectView'
+import {SizeGroupDetailStore, SizeGroupListStore} from './sizeGroupStores'
+
+export {ChooseSizeScreen} from './chooseSizeScreen'
+export {DictSelectView} from './dictSelectView'
+
+/** The groups of garment sizes; the host's search field gives `searchToken`. */
+export const SizeGroupListView = masterView(SizeGroupListStore, {
+  noun: '尺码组',
+  screen: 'SizeGroupDetailScreen',
+  togglesAtOnce: true,
+  row: ({groupName, childNames}) => ({title: groupName, lines: [childNames]}),
+})
+
+export const SizeGroupDetailScreen = editScreen(SizeGroupDetailStore, {
+  title: '尺码组详情',
+  saved: '保存成功!',
+  closes: false,
+  below: ({store}) => (
+    <DictSelectView typeId={DictCodes.Size} title="尺码" selectedItems={store.lines} onChange={store.setLines} />
+  ),
+})

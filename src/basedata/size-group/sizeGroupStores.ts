@@ -1,0 +1,64 @@
+import {BillStore} from '@/component/bill-screen'
+import type {Id, SaveRequest} from '@/component/edit-screen'
+import {inputRow} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import {DictApi} from '@/core/api'
+import {DictCodes} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+const {sizeGroup: rights} = permissionMap.workbench.basic
+const typeId = DictCodes.Size
+
+/** `childNames` and `childCodeValues` tell of the same sizes in the same order, with commas between them. */
+export type SizeGroup = {id: number; groupName?: string; childNames?: string; childCodeValues?: string; flag: number}
+
+export type DictEntry = {codeValue: number | string; codeName?: string}
+
+@store
+export class SizeGroupListStore extends MasterStore<SizeGroup> {
+  protected rights = rights
+
+  constructor(private dictApi: DictApi) {
+    super()
+  }
+  protected request(query: object) {
+    return this.dictApi.fetchDictGroupList({...query, typeId})
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.dictApi.enableDictGroup({id}) : this.dictApi.disableDictGroup({id})
+  }
+  async toggleStatus({id, flag}: SizeGroup) {
+    await this.setFlag(String(id), flag !== 1)
+    await this.fetchData()
+  }
+}
+
+@store
+export class SizeGroupDetailStore extends BillStore<'groupName', DictEntry> {
+  protected rights = rights
+  protected noLines = '请选择尺码'
+  protected hasKeyInHeader = false
+
+  constructor(private dictApi: DictApi) {
+    super()
+  }
+  protected rows(group?: {groupName?: string}) {
+    return [inputRow('groupName', '尺码组名称', group?.groupName, {isRequired: true, missing: '请输入尺码组名称'})]
+  }
+  protected lineOf({codeValue, qzCaption}: {codeValue: number; qzCaption?: {codeValue?: string}}) {
+    return {codeValue, codeName: qzCaption?.codeValue}
+  }
+  protected lineToSend({codeValue}: DictEntry) {
+    return {codeValue}
+  }
+  protected header() {
+    return {id: this.id, ...this.params, typeId}
+  }
+  protected read(id: Id) {
+    return this.dictApi.fetchDictGroupDetail({id, wrapper: true})
+  }
+  protected write(request: SaveRequest) {
+    return this.dictApi.saveDictGroup(request)
+  }
+}

@@ -1,0 +1,31 @@
+import {billListScreen} from '@/component/bill-list'
+import {DefaultTheme} from '@/component/theme'
+import {PayBillStore} from './payBillStores'
+
+export {PayBillDetailScreen} from './payBillDetail'
+
+const red = {color: DefaultTheme.colors.redColor}
+
+/** Receipts from clients with `isRecBill`, otherwise payments to suppliers and factories. */
+export const PayBillScreen = billListScreen(PayBillStore, {
+  title: ({store}) => (store.isRecBill ? '收款单' : '付款单'),
+  setUp: ({store, params}) => store.filterStore.setIsRecBill(!!params.isRecBill),
+  placeholder: '请输入',
+  question: '确认作废该订单吗？',
+  invalidated: '操作成功!',
+  screen: ({store}) => (store.isRecBill ? 'ReceiveBillBalanceDetailScreen' : 'PayBillDetailScreen'),
+  card: ({store}) => [
+    {type: 'billno', title: '批次', key: 'billNo'},
+    {type: 'normal', title: '收款方', key: 'qzCaption.traderId'},
+    {
+      type: 'boldValue',
+      seperate: true,
+      title: [
+        {title: store.isRecBill ? '收款金额' : '付款金额', type: 'boldValue', valuePrefix: '¥'},
+        {title: '优惠', type: 'boldValue', valuePrefix: '¥', valueStyle: red},
+      ],
+      key: ['totalMoney', 'favorMoney'],
+    },
+    {type: 'bottom', title: '付款日期', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
+  ],
+})

@@ -1,0 +1,39 @@
+import {DetailStore, detailScreen, type Id} from '@/component/detail-screen'
+import {DefaultTheme} from '@/component/theme'
+import {FinApi} from '@/core/api'
+import {store} from '@/core/store'
+
+@store
+export class PayBillDetailStore extends DetailStore {
+  constructor(private finApi: FinApi) {
+    super()
+  }
+  protected read(id: Id) {
+    return this.finApi.payBillDetail({id, wrapper: true})
+  }
+}
+
+const red = {color: DefaultTheme.colors.redColor}
+
+export const PayBillDetailScreen = detailScreen(PayBillDetailStore, {
+  title: '付款单详情',
+  facts: () => [
+    {type: 'billno', title: '批次', key: 'billNo'},
+    {type: 'normal', title: '收款方', key: 'qzCaption.traderId'},
+    {type: 'normal', title: [{title: '收款银行'}, {}], key: ['bankName', 'bankCard']},
+    {type: 'normal', title: '付款账户', key: 'qzCaption.acctId'},
+    {type: 'normal', title: '付款金额', key: 'totalMoney', valuePrefix: '¥'},
+    {type: 'normal', title: '优惠', key: 'favorMoney', valuePrefix: '¥', valueStyle: red},
+    {type: 'normal', title: '备注', key: 'remark'},
+    {type: 'normal', title: '操作时间', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
+  ],
+  lines: {
+    title: '结算详情',
+    card: () => [
+      {type: 'billno', title: '批次', key: 'relBillNo'},
+      {type: 'normal', title: '源单类型', key: 'qzCaption.origBillType'},
+      {type: 'normal', title: '应付金额', key: 'settlementMoney', valuePrefix: '¥'},
+      {type: 'normal', title: '已付金额', key: 'payMoney', valuePrefix: '¥'},
+    ],
+  },
+})

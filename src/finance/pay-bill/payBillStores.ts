@@ -1,0 +1,43 @@
+import {BillListStore} from '@/component/bill-list'
+import {chooseRow, dateRangeRow, isVoidRow, SearchFilterStore} from '@/component/search-filter-store'
+import {FinApi, RecApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+@store
+export class PayBillFilterStore extends SearchFilterStore {
+  /** Receipts from clients, otherwise payments to suppliers and factories. */
+  isRecBill = false
+
+  setUpSearchData() {
+    const trader = this.isRecBill
+      ? chooseRow('traderId', '客户', 'client')
+      : chooseRow('traderId', '供应商', 'provider')
+    this.setRows([dateRangeRow('billTime'), isVoidRow(), trader])
+  }
+  setIsRecBill(isRecBill: boolean) {
+    this.isRecBill = isRecBill
+  }
+}
+
+@store
+export class PayBillStore extends BillListStore {
+  protected invalidRight = permissionMap.workbench.fin.recPayBill.invalid
+
+  constructor(
+    private finApi: FinApi,
+    private recApi: RecApi,
+    public filterStore: PayBillFilterStore,
+  ) {
+    super()
+  }
+  get isRecBill() {
+    return this.filterStore.isRecBill
+  }
+  protected request(query: object) {
+    return this.isRecBill ? this.recApi.fetchClientPayBillList(query) : this.finApi.payBillList(query)
+  }
+  protected invalidate(id: string) {
+    return this.isRecBill ? this.recApi.disableRecBill({id}) : this.finApi.disablePayBill({id})
+  }
+}

@@ -1,0 +1,57 @@
+import {EditStore, type SaveRequest} from '@/component/edit-screen'
+import {chooseRow, inputRow} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import {StaffApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+const {department: rights} = permissionMap.mine
+
+export type Department = {
+  id: number
+  code?: string
+  name: string
+  parentId?: number
+  flag: number
+  qzCaption?: {parentId?: string}
+}
+
+@store
+export class DepartmentManageStore extends MasterStore<Department> {
+  protected rights = rights
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected request(query: object) {
+    return this.staffApi.fetchDepartmentList(query)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.staffApi.enableDepartment({id}) : this.staffApi.disableDepartment({id})
+  }
+}
+
+/** Opened with what the list knows of a department; that is all there is. */
+@store
+export class DepartmentDetailStore extends EditStore {
+  protected rights = rights
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected rows(department?: {id: number; name: string; parentId?: number; parentName?: string}) {
+    const parent = {id: department?.parentId, name: department?.parentName}
+    return [
+      inputRow('name', '部门名称', department?.name, {isRequired: true, missing: '请输入部门名称'}),
+      chooseRow('parentId', '上级部门', parent, {
+        isRequired: true,
+        missing: '请选择上级部门',
+        dataKey: 'department',
+        excludeIds: department && [department.id],
+      }),
+    ]
+  }
+  protected write(request: SaveRequest) {
+    return this.staffApi.updateDepartment(request)
+  }
+}

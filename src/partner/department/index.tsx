@@ -1,0 +1,24 @@
+import {editScreen} from '@/component/edit-screen'
+import {masterScreen} from '@/component/master-list'
+import {DepartmentDetailStore, DepartmentManageStore} from './departmentStores'
+
+export const DepartmentManageScreen = masterScreen(DepartmentManageStore, {
+  title: '部门设置',
+  noun: '部门',
+  placeholder: '请输入',
+  screen: 'DepartmentDetailScreen',
+  row: ({name}) => ({title: name}),
+  params: department =>
+    department && {
+      id: undefined,
+      info: {
+        id: department.id,
+        code: department.code,
+        name: department.name,
+        parentId: department.parentId,
+        parentName: department.qzCaption?.parentId,
+      },
+    },
+})
+
+export const DepartmentDetailScreen = editScreen(DepartmentDetailStore, {title: '部门详情'})

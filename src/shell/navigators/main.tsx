@@ -1,0 +1,28 @@
+import type {ComponentType} from 'react'
+import {ImageBrowserScreen} from '@/component/image-browser'
+import {routes} from '@/routes'
+import {addresses} from './address'
+import {ScreenContainer} from './container'
+import {pushed, Stack} from './stack'
+
+export {IndustryScreen} from '@/shell/industry'
+export {UploadLogScreen} from '@/shell/upload-log-screen'
+export {WebViewScreen} from '@/shell/web-view-screen'
+
+export const AppMainPushStackScreen = () => (
+  <Stack.Navigator initialRouteName="HomeScreen" screenOptions={pushed}>
+    {Object.entries(routes).map(([name, getScreen]) => (
+      <Stack.Screen key={name} name={name} getComponent={getScreen} />
+    ))}
+  </Stack.Navigator>
+)
+
+/** Pictures open over every pushed screen. */
+export const AppMain = () => (
+  <ScreenContainer linking={addresses}>
+    <Stack.Navigator screenOptions={{...pushed, presentation: 'modal'}}>
+      <Stack.Screen name="AppMainPushStack" component={AppMainPushStackScreen} />
+      <Stack.Screen name="ImageBrowserScreen" component={ImageBrowserScreen as ComponentType<any>} />
+    </Stack.Navigator>
+  </ScreenContainer>
+)

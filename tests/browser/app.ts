@@ -1,0 +1,56 @@
+import {existsSync} from 'node:fs'
+import {type BrowserContextOptions, chromium, type Page} from 'playwright-core'
+import {afterAll, expect} from 'vitest'
+import {startServer} from '../../server/main'
+
+const installed = '/usr/bin/chromium'
+
+export type Phone = {page: Page; errors: string[]}
+
+/** A real server with the example factory, and a browser to use it with. Both end with the test file. */
+export async function startApp({seed = true} = {}) {
+  const printed: string[] = []
+  const server = await startServer({port: 0, web: 'dist/test', seed, print: line => printed.push(line)})
+  const browser = await chromium.launch({
+    executablePath: existsSync(installed) ? installed : undefined,
+    args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+  })
+  afterAll(async () => {
+    await browser.close()
+    await server.close()
+  })
+
+  /** Notes what goes wrong in the page; a test that expects nothing to go wrong looks there at its end. */
+  async function newPhone(options: BrowserContextOptions = {}): Promise<Phone> {
+    const context = await browser.newContext({
+      viewport: {width: 375, height: 812},
+      locale: 'zh-CN',
+      timezoneId: 'Asia/Shanghai',
+      ...options,
+    })
+    const page = await context.newPage()
+    page.setDefaultTimeout(8000)
+    const errors: string[] = []
+    page.on('pageerror', error => errors.push(error.message))
+    page.on('console', message => message.type() === 'error' && errors.push(message.text()))
+    return {page, errors}
+  }
+
+  const codeFor = (mobile: string) =>
+    expect
+      .poll(() => printed.findLast(line => line.startsWith(`验证码 ${mobile} `))?.split(' ')[2])
+      .toBeTruthy()
+      .then(() => printed.findLast(line => line.startsWith(`验证码 ${mobile} `))?.split(' ')[2] as string)
+
+  async function signIn({page}: Phone, mobile = server.ownerMobile) {
+    await page.goto(server.url)
+    await page.getByLabel('手机号').fill(mobile)
+    await page.getByRole('button', {name: '发送验证码'}).click()
+    await page.getByLabel('验证码', {exact: true}).fill(await codeFor(mobile))
+    const agreed = page.getByRole('checkbox')
+    if (!(await agreed.isChecked())) await agreed.click()
+    await page.getByRole('button', {name: '登录', exact: true}).click()
+  }
+
+  return {server, browser, newPhone, codeFor, signIn}
+}

@@ -1,0 +1,89 @@
+import {expect, test} from 'vitest'
+import {permissionMap} from '@/core/permissionMap'
+import {ownerMobile} from '../../server/house'
+import {asOwner} from '../server/factory'
+import {type Phone, startApp} from './app'
+
+const newFactory = await startApp({seed: false})
+const factory = await startApp()
+
+const openTab = ({page}: Phone, name: string) => page.getByRole('tab', {name}).click()
+
+test('a new factory: from the first start to the workbench, and out again', async () => {
+  const phone = await newFactory.newPhone()
+  const {page, errors} = phone
+  await newFactory.signIn(phone)
+
+  await page.getByRole('radio', {name: '布料+毛纱'}).click()
+  await page.getByRole('button', {name: '确定'}).click()
+  await page.getByRole('alertdialog').getByRole('button', {name: '确定'}).click()
+
+  await openTab(phone, '首页')
+  await page.getByText('快捷功能').waitFor()
+  await openTab(phone, '工作台')
+  await page.getByPlaceholder('请输入名称搜索').fill('采购')
+  await page.getByRole('button', {name: '辅料采购'}).waitFor()
+  expect(await page.getByRole('button', {name: '成衣库存'}).count()).toBe(0)
+  await page.getByPlaceholder('请输入名称搜索').fill('')
+
+  // A screen has its address: reload and back do what they do on any page.
+  await page.getByRole('button', {name: '客户', exact: true}).click()
+  await page.getByRole('button', {name: '新增客户'}).waitFor()
+  await page.reload()
+  await page.getByRole('button', {name: '新增客户'}).waitFor()
+  await page.goBack()
+  await page.getByPlaceholder('请输入名称搜索').waitFor()
+
+  // Opened again another day, the app does not ask who one is.
+  const again = await page.context().newPage()
+  await again.goto(newFactory.server.url)
+  await again.getByRole('tab', {name: '我的'}).click()
+  await again.getByRole('button', {name: '设置', exact: true}).click()
+  await again.getByText('退出登录').click()
+  await again.getByRole('alertdialog').getByRole('button', {name: '确定'}).click()
+  await again.getByRole('button', {name: '发送验证码'}).waitFor()
+  expect(await again.getByRole('textbox', {name: '手机号'}).inputValue()).toContain('138')
+  expect(errors).toEqual([])
+}, 60_000)
+
+test('two roles see two apps, and a right that is taken away is gone at once', async () => {
+  const {books} = asOwner(factory.server.house)
+  const [role] = books.where('role', {name: '设计师'})
+  const grant = (...codes: string[]) =>
+    books.change('role', Number(role?.id), {funcCodes: [role?.funcCodes, ...codes].join(',')})
+  grant(permissionMap.workbench.provider.client.add.id)
+
+  const [owner, designer] = [await factory.newPhone(), await factory.newPhone()]
+  await factory.signIn(owner, ownerMobile)
+  await factory.signIn(designer, '13800000005')
+  const tabs = async ({page}: Phone) => {
+    await page.getByRole('tab').first().waitFor()
+    return page.getByRole('tab').allInnerTexts()
+  }
+  expect(await tabs(owner)).toEqual(['首页', '工作台', '看板', '统计', '我的'])
+  expect(await tabs(designer)).toEqual(['首页', '工作台', '我的'])
+
+  const button = ({page}: Phone, name: string) => page.getByRole('button', {name, exact: true})
+  for (const phone of [owner, designer]) {
+    await openTab(phone, '工作台')
+    await button(phone, '客户').waitFor()
+  }
+  await button(owner, '供应商').waitFor()
+  expect(await button(designer, '供应商').count()).toBe(0)
+
+  await button(designer, '客户').click()
+  await button(designer, '新增客户').click()
+  await designer.page.getByRole('textbox', {name: '客户名称'}).fill('锦程服饰')
+  grant()
+  await button(designer, '保存').click()
+  await designer.page.getByText('您没有此操作的权限，请联系管理员').waitFor()
+  const dialog = designer.page.getByRole('alertdialog')
+  await dialog.getByRole('button').click()
+  await dialog.waitFor({state: 'detached'})
+  expect(await designer.page.getByRole('textbox', {name: '客户名称'}).inputValue()).toBe('锦程服饰')
+  await designer.page.goBack()
+  await dialog.getByRole('button', {name: '返回'}).click()
+  await designer.page.getByText('杭州云裳服饰').waitFor()
+  await expect.poll(() => button(designer, '新增客户').count()).toBe(0)
+  expect([...owner.errors, ...designer.errors]).toEqual([])
+}, 60_000)

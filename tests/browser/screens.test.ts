@@ -1,0 +1,121 @@
+import {beforeEach, expect, test} from 'vitest'
+import {asOwner} from '../server/factory'
+import {startApp} from './app'
+
+const app = await startApp()
+const {books} = asOwner(app.server.house)
+
+const phone = await app.newPhone()
+const {page, errors} = phone
+const dialog = page.getByRole('alertdialog')
+
+async function answer(name: string) {
+  await dialog.getByRole('button', {name, exact: true}).click()
+  await dialog.waitFor({state: 'detached'})
+}
+const press = (name: string) => page.getByRole('button', {name, exact: true}).last().click()
+const title = (name: string) => page.getByRole('heading', {name, exact: true}).waitFor()
+const open = (path: string) =>
+  page.evaluate(path => {
+    history.pushState({}, '', path)
+    dispatchEvent(new PopStateEvent('popstate', {state: {}}))
+  }, path)
+
+beforeEach(async () => {
+  errors.length = 0
+  if (page.url() === 'about:blank') await app.signIn(phone)
+  else await open('/')
+  await page.getByRole('tab', {name: '我的'}).click()
+})
+
+test('unsaved input is left only after a question, whichever way out is taken', async () => {
+  const ways: [leave: () => Promise<unknown>, leadsTo: string][] = [
+    [() => press('返回'), '仓库设置'],
+    [() => page.goBack(), '仓库设置'],
+    [() => press('首页'), '我的'],
+  ]
+  await press('仓库设置')
+  for (const [leave, leadsTo] of ways) {
+    await press('新增仓库')
+    const name = page.getByLabel('名称', {exact: true})
+    await name.fill('三号仓')
+    await leave()
+    await answer('取消')
+    expect(await name.inputValue()).toBe('三号仓')
+    await leave()
+    await answer('返回')
+    await name.waitFor({state: 'detached'})
+    if (leadsTo !== '我的') await title(leadsTo)
+  }
+  await page.getByRole('tab', {name: '我的'}).waitFor()
+  expect(errors).toEqual([])
+}, 60_000)
+
+test('a page that fails is asked for again, and one that lost a row skips none', async () => {
+  const trader = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}})
+  const account = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1', money: 9000}})
+  for (let i = 1; i <= 45; i++)
+    books.save('providerPayBill', {
+      mainBean: {traderId: trader.id, traderType: 2, acctId: account.id, totalMoney: 100 + i},
+      details: [],
+    })
+  await open('/PayBillScreen')
+  const amount = (money: number) => page.getByText(`¥${money}`, {exact: true})
+  await amount(145).waitFor()
+
+  await amount(144).hover()
+  await page.getByRole('button', {name: '更多操作'}).nth(1).click()
+  await page.getByRole('menuitem', {name: '作废'}).click()
+  await answer('确定')
+  await amount(144).waitFor({state: 'detached'})
+
+  await page.route('**/api.do', route => route.abort())
+  const end = page.getByText(/没有更多了|点此重试/)
+  async function scrollToEnd() {
+    const scroll = () => page.mouse.wheel(0, 600).then(() => end.count())
+    await expect.poll(scroll, {timeout: 10_000}).toBe(1)
+    return end.innerText()
+  }
+  await page.mouse.move(180, 400)
+  await page.mouse.wheel(0, 3000)
+  await answer('确定')
+  await page.unroute('**/api.do')
+  expect(await scrollToEnd()).toBe('加载失败，点此重试')
+  await end.click()
+  await end.waitFor({state: 'detached'})
+  expect(await scrollToEnd()).toBe('没有更多了')
+  const amounts = await page.getByText(/^¥1\d\d$/).allInnerTexts()
+  expect([amounts.length, new Set(amounts).size]).toEqual([44, 44])
+}, 60_000)
+
+test('processes are dragged into their order', async () => {
+  await open('/ProcessFlowManageScreen')
+  await page.getByText('印花卫衣', {exact: true}).click()
+  const names = async () => {
+    const handles = await page.getByRole('button', {name: /^移动/}).all()
+    const places = await Promise.all(
+      handles.map(async handle => [(await handle.boundingBox())?.y, await handle.getAttribute('aria-label')] as const),
+    )
+    return places.toSorted(([a = 0], [b = 0]) => a - b).map(([, label]) => label?.slice(2))
+  }
+  const first = page.getByRole('button', {name: '移动裁剪'})
+  await first.waitFor()
+  const before = await names()
+  const {x = 0, y = 0, height = 0} = (await first.boundingBox()) ?? {}
+  await page.mouse.move(x + 10, y + height / 2)
+  await page.mouse.down()
+  await page.waitForTimeout(400) // a hold, not a tap
+  for (let way = 5; way <= 110; way += 5) {
+    await page.mouse.move(x + 10, y + height / 2 + way)
+    await page.evaluate(() => new Promise(requestAnimationFrame))
+  }
+  await page.mouse.up()
+  const [cut, print, sew, ...rest] = before
+  await expect.poll(names).toEqual([print, sew, cut, ...rest])
+  await press('保存')
+  await title('工序流程管理')
+  await page.getByText('印花卫衣', {exact: true}).click()
+  await first.waitFor()
+  expect(await names()).toEqual([print, sew, cut, ...rest])
+  expect(errors).toEqual([])
+}, 60_000)

@@ -1,0 +1,245 @@
+// @vitest-environment happy-dom
+import {NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {cleanup, fireEvent, render, screen, waitFor, within} from '@testing-library/react'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {AppFrame} from '@/appFrame'
+import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
+import {EditStore, editScreen, type SaveRequest} from '@/component/edit-screen'
+import {inputRow} from '@/component/form-store'
+import {layers} from '@/component/overlay/layers'
+import {chooseFrom, type ScreenNavigation} from '@/component/screen'
+import {ClientApi, LoginApi, ProcessApi} from '@/core/api'
+import {container, useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {type LoginInfo, UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+import {AddClientScreen, ClientListScreen} from '@/partner/client'
+import {ownerMobile} from '../../server/house'
+import {appWithServer, refusal} from '../shell/appWithServer'
+
+const {Navigator, Screen} = createNativeStackNavigator()
+
+let app: ReturnType<typeof appWithServer>
+let navigation: ScreenNavigation
+
+const Home = (props: {navigation: unknown}) => {
+  navigation = props.navigation as ScreenNavigation
+  return null
+}
+
+function openApp(more = {}) {
+  const screens = {Home, ClientListScreen, AddClientScreen, ProcessFlowManageScreen, ProcessFlowScreen, ...more}
+  render(
+    <AppFrame>
+      <NavigationContainer>
+        <Navigator screenOptions={{headerShown: false}}>
+          {Object.entries(screens).map(([name, component]) => (
+            <Screen key={name} name={name} component={component as never} />
+          ))}
+        </Navigator>
+      </NavigationContainer>
+    </AppFrame>,
+  )
+}
+
+async function signIn() {
+  const loginApi = container.resolve(LoginApi)
+  await loginApi.fetchVerifyCode({mobile: ownerMobile})
+  const captcha = app.house.outbox.entries[0]?.text
+  const {data} = await loginApi.loginByVerifyCode<LoginInfo>({mobile: ownerMobile, captcha})
+  useGlobalData(UserStore).setupLoginInfo(data)
+  await useGlobalData(PermissionSvc).loadPermissionIds()
+}
+
+const names = async (list: Promise<{data: any}>) => (await list).data.rows.map((row: {name: string}) => row.name)
+const clients = () => names(container.resolve(ClientApi).fetchClientList({pageSize: 0}))
+
+beforeEach(async () => {
+  // The navigation warns of functions among a screen's parameters.
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.useFakeTimers({toFake: ['Date']})
+  app = appWithServer()
+  await signIn()
+})
+afterEach(() => {
+  cleanup()
+  layers.clear()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+/** The newest of that name: the screens below stay in the page. Buttons take no second press within a second. */
+async function press(name: string) {
+  vi.setSystemTime(Date.now() + 2000)
+  const all = await screen.findAllByRole('button', {name})
+  fireEvent.click(all.at(-1) as HTMLElement)
+}
+const answerDialog = async (name: string) =>
+  fireEvent.click(await within(await screen.findByRole('alertdialog')).findByRole('button', {name}))
+const type = (row: string, value: string) => fireEvent.change(screen.getByLabelText(row), {target: {value}})
+const sentBy = (operation: string) => app.sent.filter(({apiKey}) => apiKey === `qz-fact-erp-${operation}`)
+const heading = () => screen.getAllByRole('heading').at(-1)?.textContent
+/** Each request does its work, but its answer never comes. */
+async function withoutAnswers(work: () => Promise<unknown>) {
+  const answer = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await answer(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  await work()
+  vi.stubGlobal('fetch', answer)
+}
+
+test('a save whose answer was lost books nothing twice, the next one is a new record', async () => {
+  openApp()
+  navigation.push('ClientListScreen')
+  await press('新增客户')
+  await screen.findByLabelText('客户名称')
+  type('客户名称', '云裳服饰')
+  await withoutAnswers(async () => {
+    await press('保存')
+    await answerDialog('确定')
+  })
+  expect(await clients()).toEqual(['云裳服饰'])
+  await press('保存')
+  await screen.findByText('云裳服饰')
+  expect(await clients()).toEqual(['云裳服饰'])
+
+  await press('新增客户')
+  await screen.findByLabelText('客户名称')
+  type('客户名称', '童趣小屋')
+  await press('保存')
+  await screen.findByText('童趣小屋')
+  expect(await clients()).toEqual(['童趣小屋', '云裳服饰'])
+})
+
+test('a record that has not loaded can’t be saved', async () => {
+  openApp()
+  const {data} = await container.resolve(ClientApi).updateClient({jsonParam: {name: '云裳服饰', remark: '月结'}})
+  app.answers['qz-fact-erp-client-get'] = refusal
+  navigation.push('AddClientScreen', {id: data.val})
+  await answerDialog('确定')
+  await screen.findByText('加载失败')
+  expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
+
+  delete app.answers['qz-fact-erp-client-get']
+  await press('重试')
+  expect(await screen.findByDisplayValue('月结')).toBeTruthy()
+  expect(await screen.findByRole('button', {name: '保存'})).toBeTruthy()
+})
+
+test('what is saved is not saved again when printing it fails', async () => {
+  const written = vi.fn()
+  const print = vi.fn().mockRejectedValueOnce(new Error('打印机未连接')).mockResolvedValue(undefined)
+  @store
+  class TicketStore extends EditStore {
+    protected rows() {
+      return [inputRow('name', '名称', '票')]
+    }
+    protected async write(request: SaveRequest) {
+      written(request.jsonParam)
+      return {code: 0, data: {val: 7}}
+    }
+  }
+  const completionHandler = vi.fn()
+  const result = ({data}: {data: {val: number}}) => data.val
+  openApp({Ticket: editScreen(TicketStore, {title: '票', after: print, result})})
+  navigation.push('Ticket' as never, {completionHandler})
+  await press('保存')
+  await screen.findByText('打印机未连接')
+  await answerDialog('重试')
+  await waitFor(() => expect(completionHandler).toHaveBeenCalledWith(7))
+  expect([written.mock.calls.length, print.mock.calls.length]).toEqual([1, 2])
+  expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
+})
+
+test('a screen that saves stays until that is done, and closes itself alone', async () => {
+  openApp()
+  navigation.push('ClientListScreen')
+  await press('新增客户')
+  await screen.findByLabelText('客户名称')
+  type('客户名称', '云裳服饰')
+  const answer = fetch
+  const slow = Promise.withResolvers<void>()
+  vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) => slow.promise.then(() => answer(...request)))
+  await press('保存')
+  await press('保存')
+  await press('返回')
+  expect(heading()).toBe('新增客户')
+  expect(screen.queryByRole('alertdialog')).toBeNull()
+  slow.resolve()
+  await screen.findByText('云裳服饰')
+  expect(heading()).toBe('客户')
+  expect(sentBy('client-save')).toHaveLength(1)
+})
+
+test('a list has its caller choose a record, or a new one', async () => {
+  await container.resolve(ClientApi).updateClient({jsonParam: {name: '云裳服饰'}})
+  openApp()
+  const chosen = chooseFrom(navigation, 'ClientListScreen')
+  fireEvent.click(await screen.findByText('云裳服饰'))
+  expect(await chosen).toMatchObject({id: expect.any(Number), name: '云裳服饰'})
+  await waitFor(() => expect(screen.queryByRole('heading')).toBeNull())
+
+  const added = chooseFrom(navigation, 'ClientListScreen')
+  await press('新增客户')
+  await screen.findByLabelText('客户名称')
+  type('客户名称', '童趣小屋')
+  await press('保存')
+  expect(await added).toMatchObject({id: expect.any(Number), name: '童趣小屋'})
+  await waitFor(() => expect(screen.queryByRole('heading')).toBeNull())
+})
+
+test('a chooser that lacks a record hears of the new one, or that there is none', async () => {
+  openApp()
+  const handler = vi.fn()
+  const open = async () => {
+    navigation.push('AddClientScreen', {quickAddHandler: {handler}})
+    await screen.findByLabelText('客户名称')
+  }
+  await open()
+  await press('返回')
+  await waitFor(() => expect(handler.mock.calls).toEqual([[]]))
+  await open()
+  type('客户名称', '童趣小屋')
+  await press('保存')
+  await waitFor(() => expect(handler.mock.calls).toEqual([[], [expect.objectContaining({name: '童趣小屋'})]]))
+  await waitFor(() => expect(screen.queryByRole('heading')).toBeNull())
+})
+
+test('lines are put in order and saved in it; leaving them unsaved asks', async () => {
+  const processApi = container.resolve(ProcessApi)
+  for (const name of ['包装', '车缝', '裁剪'])
+    await processApi.updateProcess({jsonParam: {name, consumerMatTypeBit: 0}})
+  openApp()
+  navigation.push('ProcessFlowManageScreen')
+  await press('新增工序流程')
+  await screen.findByLabelText('路径名称')
+  type('路径名称', '衬衫')
+  await press('添加路径')
+  for (const name of ['车缝', '裁剪', '包装']) fireEvent.click(await screen.findByRole('checkbox', {name}))
+  await press('确认选择')
+  const handle = await screen.findByRole('button', {name: '移动裁剪'})
+  fireEvent.keyDown(handle, {key: 'ArrowUp'})
+  await press('删除包装')
+  await press('返回')
+  await answerDialog('取消')
+  await press('保存')
+  await waitFor(() => expect(sentBy('produce-process-flow-saveFull')).toHaveLength(1))
+  const [{jsonParam}] = sentBy('produce-process-flow-saveFull')
+  const ids = (await processApi.processList({pageSize: 0})).data.rows.map(({id, name}: any) => [name, id])
+  const {裁剪: cut, 车缝: sew} = Object.fromEntries(ids)
+  expect(JSON.parse(JSON.stringify(jsonParam))).toEqual({
+    mainBean: {name: '衬衫'},
+    details: [
+      {processId: cut, showOrder: 0},
+      {processId: sew, showOrder: 1},
+    ],
+  })
+  // Ready for the next one, and nothing is unsaved.
+  await waitFor(() => expect(screen.queryByRole('button', {name: '移动裁剪'})).toBeNull())
+  await press('返回')
+  await screen.findByText('衬衫')
+  expect(heading()).toBe('工序流程管理')
+})

@@ -1,0 +1,77 @@
+import {expect, test} from 'vitest'
+import {seed} from '../../server/seed'
+import type {Row} from '../../server/store/db'
+import {sql} from '../../server/store/db'
+import {testFactory} from './factory'
+
+function parametersOf({answer, sessionId, db}: ReturnType<typeof testFactory>) {
+  const unitId = db.get(sql`select unitId from factory`)?.unitId
+  const request = (apiKey: string, fields: Row) => {
+    const {code, msg, data} = answer({apiKey, sessionId, ...fields})
+    if (code < 0) throw new Error(msg)
+    return data
+  }
+  const get = (codes: string) =>
+    request('qz-fac-erp-config-param-getParamVals', {codes, domainKind: 'business', ownerKind: '7'})
+  const set = (code: string, val: string, ownerId = unitId) =>
+    request('qz-fac-erp-config-param-saveOwnerVal', {
+      jsonParam: {ownerKind: '7', data: [{code, domainKind: 'business', ownerId, val}]},
+    })
+  return {get, set}
+}
+
+test('what the factory works with is chosen once', () => {
+  const {get, set} = parametersOf(testFactory())
+  const code = 'type_of_production_item'
+  expect(get(`${code},fabric_label_name,unheard_of`)).toEqual({[code]: '0', fabric_label_name: '面料'})
+  expect(() => set(code, '4')).toThrow('没有这个选项')
+  expect(() => set(code, '2', 'another')).toThrow('本厂')
+  set(code, '2')
+  expect(() => set(code, '3')).toThrow('不能修改')
+  set(code, '2')
+  expect(get(code)).toEqual({[code]: '2'})
+})
+
+test('the settings screen lists what may be changed, with its present value', () => {
+  const factory = testFactory()
+  const {set} = parametersOf(factory)
+  const rows = (): Row[] => factory.ask('config-param-findProductParams', {readOnly: 0}).rows
+  const value = (code: string) => rows().find(row => row.code === code)?.val
+  expect(rows().map(row => row.code)).not.toContain('type_of_production_item')
+  for (const {code, inputType, opts} of rows()) {
+    const next = inputType === 4 ? '1' : (opts?.at(-1).optVal ?? '布料')
+    set(code, next)
+    expect(value(code)).toBe(next)
+  }
+  expect(factory.ask('config-param-getFabricBaseNumUnit', {wrapper: true}).codeName).toBe('码')
+})
+
+test('company and notices', () => {
+  const {answer, ask, house, sessionId} = testFactory()
+  ask('company-info-save', {jsonParam: {companyName: '南口制衣厂', headDocId: ''}})
+  expect(ask('company-info-get')).toMatchObject({companyName: '南口制衣厂'})
+  expect(() => ask('company-info-save', {jsonParam: {headDocId: 'other'}})).toThrow('图片不存在')
+  expect(ask('company-info-get').companyName).toBe('南口制衣厂')
+
+  expect(ask('checkUpgrade', {productVersion: '1.9.3'})).toEqual({})
+  expect(answer({apiKey: 'qz-market-getExamUrl', sessionId})).toMatchObject({code: 0, data: {}})
+  house.notices = () => ({upgrade: {version: '1.10.0', content: '更快了', noticemethod: 1}})
+  expect(ask('checkUpgrade', {productVersion: '1.9.3'}).upgradeBean).toMatchObject({content: '更快了'})
+  for (const productVersion of ['1.10', '1.10.0', '2.0']) expect(ask('checkUpgrade', {productVersion})).toEqual({})
+})
+
+test('an empty factory answers like a full one', () => {
+  const [empty, full] = [testFactory(), testFactory(':memory:', seed)]
+  const lists: [string, Row?][] = [
+    ['produce-plan-findBill', {pageNo: 1, pageSize: 4, flags: '0,1', wrapper: 'true', extendPartBit: 16}],
+    ['mat-product-list', {pageNo: 1, pageSize: 20, flag: 1, wrapper: 'true', orderBy: 'createdDate desc'}],
+    ['overdue-getOverdueList', {pageSize: 1}],
+    ['client-order-demand-listBySpu', {pageNo: 1, pageSize: 20}],
+    ['inv-matProductInvSkuRealTime', {matId: 1, pageSize: 0}],
+  ]
+  for (const [operation, query] of lists) expect(empty.ask(operation, query)).toMatchObject({rows: [], total: 0})
+  for (const [operation, query] of lists.slice(0, 4)) expect(full.ask(operation, query).rows.length).toBeGreaterThan(0)
+  expect(empty.ask('inv-invRealTimeSum')).toEqual({fabricInvNum: 0, accessoriesInvNum: 0, matProductInvNum: 0})
+  expect(empty.ask('client-order-demand-getWaitHandleSpuCount')).toEqual({val: 0})
+  expect(empty.ask('config-param-getFabricBaseNumUnit')).toMatchObject({codeName: '米'})
+})

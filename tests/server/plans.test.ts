@@ -1,0 +1,167 @@
+import {expect, test} from 'vitest'
+import {seed} from '../../server/seed'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
+import {type TestFactory, testFactory} from './factory'
+
+/** A style in two colours and two sizes with a process of its own, a client and a warehouse for garments. */
+function planData({ask, books}: TestFactory) {
+  const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
+  const colors = ['黑色', '本白'].map(name => entry('601', name))
+  const sizes = ['S', 'M'].map(name => entry('605', name))
+  const processes = ['裁剪', '车缝'].map(name => books.save('process', {mainBean: {name}}).id)
+  const flow = books.save('processFlow', {
+    mainBean: {name: '全流程'},
+    details: processes.map(processId => ({processId})),
+  })
+  const product = {code: 'A1', name: '衬衫', spec1Ids: colors.join(), spec2Ids: sizes.join(), processesFlowId: flow.id}
+  const productId: number = ask('mat-product-saveFull', {jsonParam: {product}}).id
+  const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  const [black, white] = colors
+  const [small, medium] = sizes
+  const products = [
+    {spec1Id: black, spec2Id: small, num: '30'},
+    {spec1Id: white, spec2Id: medium, num: 20},
+  ]
+  const newPlan = (more: Row = {}, lines: Row[] = products): number =>
+    ask('produce-plan-saveFull', {
+      jsonParam: {producePlan: {productId, plannedDeliveryDate: today(3), ...more}, products: lines},
+    }).id
+  const stockIn = (planId: number, num: number, more: Row = {}) => {
+    const line = {producePlanId: planId, productId, invId, qualityFlag: 1, ...products[0], num, ...more}
+    return ask('trade-inv-produce-plan-saveFull', {
+      jsonParam: {mainBean: {producePlanId: planId, recorderId: '', rem: ''}, details: [line]},
+    }).id
+  }
+  const row = (id: number): Row => ask('produce-plan-findBill', {wrapper: 'true', id, extendPartBit: 16}).rows[0]
+  return {product, productId, processes, flow, products, invId, newPlan, stockIn, row}
+}
+
+test('a plan goes from state to state, and nowhere else', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {newPlan, row, stockIn} = planData(factory)
+  const id = newPlan()
+  const to = (step: string) => () => ask(`produce-plan-${step}`, {id}) && row(id).flag
+  expect(row(id)).toMatchObject({flag: 0, plannedNum: 50, processProgress: []})
+  expect(() => stockIn(id, 1)).toThrow('不在生产中')
+  expect(to('finish')).toThrow('未生效')
+  expect([to('makeEffective')(), to('makeIneffective')(), to('makeEffective')()]).toEqual([1, 0, 1])
+  expect(to('makeEffective')).toThrow('生产中')
+  expect(row(id).processProgress).toMatchObject([{processName: '裁剪', outNum: 0}, {processName: '车缝'}])
+
+  const bill = stockIn(id, 1)
+  expect(to('makeIneffective')).toThrow('以此为依据')
+  expect(to('delete')).toThrow('以此为依据')
+  ask('trade-inv-produce-plan-deleteBill', {id: bill})
+  expect(to('finish')()).toBe(3)
+  expect(() => ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today()}})).toThrow('已结束')
+  expect(to('delete')()).toBe(-1)
+  expect(to('delete')).toThrow('已作废')
+})
+
+test('what comes into stock counts for the plan, by colour and size, until it is void', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {newPlan, row, stockIn, productId, invId, products} = planData(factory)
+  const id = newPlan()
+  ask('produce-plan-makeEffective', {id})
+  const stock = () => ask('inv-matProductInvSkuRealTime', {matId: productId, invId, pageSize: 0, wrapper: true}).rows
+  const [{spec1Id, spec2Id} = {}] = products
+
+  const first = stockIn(id, 12)
+  stockIn(id, 3, {qualityFlag: 2})
+  expect(stock()).toMatchObject([{matId: productId, invId, spec1Id, spec2Id, invNum: 12, defectNum: 3}])
+  expect(ask('inv-invRealTimeSum').matProductInvNum).toBe(12)
+  expect(row(id)).toMatchObject({deliveryNum: 15, deliveryDiffNum: 35, qzCaption: {deliveryFlag: '部分入库'}})
+  expect(ask('produce-plan-getFull', {id, partBit: 2}).products).toMatchObject([
+    {num: 30, deliveryNum: 15},
+    {num: 20, deliveryNum: 0},
+  ])
+
+  expect(() => stockIn(id, 16)).toThrow('多1')
+  expect(() => stockIn(id, 1, {spec2Id: products[1]?.spec2Id})).toThrow('没有这个颜色和尺码')
+  const unlimited = {code: 'process_plan_can_inv_by_unlimited', val: '1'}
+  factory.books.save('parameter', {mainBean: unlimited})
+  stockIn(id, 16)
+  stockIn(id, 20, products[1])
+  expect(row(id)).toMatchObject({deliveryNum: 51, deliveryDiffNum: 0, qzCaption: {deliveryFlag: '全部入库'}})
+  ask('trade-inv-produce-plan-deleteBill', {id: first})
+  expect(row(id)).toMatchObject({deliveryNum: 39, deliveryDiffNum: 11})
+})
+
+test('a plan keeps what it was made with, and takes no nonsense', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {newPlan, row, productId, product, products, processes, flow} = planData(factory)
+  const line: Row = {...products[0]}
+  for (const [lines, message] of [
+    [[], '请输入下单数量'],
+    [[{...line, num: 0}], '大于0'],
+    [[{...line, num: -1}], '不能小于0'],
+    [[line, line], '重复'],
+    [[{...line, spec1Id: line.spec2Id}], '没有这个颜色和尺码'],
+  ] as const)
+    expect(() => newPlan({}, [...lines])).toThrow(message)
+  const client = books.save('client', {mainBean: {name: '云裳'}}).id
+  const id = newPlan({clientId: client, remark: '急', outCroppingBillNo: '7'})
+  ask('produce-plan-makeEffective', {id})
+
+  books.save('processFlow', {mainBean: {id: flow.id, name: '全流程'}, details: [{processId: processes[1]}]})
+  expect(row(id).processProgress).toHaveLength(2)
+  const withoutBlack = {...product, id: productId, spec1Ids: products[1]?.spec1Id}
+  expect(() => ask('mat-product-saveFull', {jsonParam: {product: withoutBlack}})).toThrow('不能去掉')
+
+  // The sheet leaves out what was emptied; only a whole form has a date.
+  const modify = (changes: Row) => ask('produce-plan-modifyProducePlan', {jsonParam: {id, ...changes}})
+  expect(() => modify({})).toThrow('交货日期')
+  modify({plannedDeliveryDate: today(9), clientId: client, outCroppingBillNo: '8'})
+  expect(row(id)).toMatchObject({
+    plannedDeliveryDate: today(9),
+    outCroppingBillNo: '8',
+    plannedNum: 50,
+    clientId: client,
+  })
+  expect(row(id).remark).toBeUndefined()
+
+  // Where a style has one plan, further orders are added to it, and nobody has to make it effective.
+  books.save('parameter', {mainBean: {code: 'produce_plan_replenish_mode', val: '1'}})
+  const next = newPlan()
+  expect(row(next).flag).toBe(1)
+  const last = () => ask('produce-plan-getLastValidProducePlanByProductId', {matProductId: productId})
+  expect(last()).toEqual({lastProducePlanId: next})
+  for (const plan of [next, id]) ask('produce-plan-finish', {id: plan})
+  expect(last()).toEqual({})
+})
+
+test('the home figures are those of their lists', () => {
+  const {ask, db, books} = testFactory(':memory:', seed)
+  const count = (text: string) => db.get({text, values: []})?.n
+  expect(ask('inv-invRealTimeSum')).toEqual({
+    fabricInvNum: count('select sum(totalNum) / 10000.0 n from fabricPurBill'),
+    accessoriesInvNum: 0,
+    matProductInvNum: count('select sum(totalQualifiedNum) / 10000.0 n from planStockIn'),
+  })
+
+  const waiting = () => ask('client-order-demand-getWaitHandleSpuCount').val
+  expect(waiting()).toBe(ask('client-order-demand-listBySpu', {pageSize: 0, wrapper: true}).total)
+  const [{productId} = {}] = ask('client-order-demand-listBySpu', {pageNo: 1, pageSize: 20}).rows
+  const demands = books.where('orderDemand', {localSpuId: productId})
+  const jsonParam = {
+    producePlan: {productId, plannedDeliveryDate: today(-8)},
+    products: [{spec1Id: demands[0]?.localSpec1Id, spec2Id: demands[0]?.localSpec2Id, num: 5}],
+    orderDemandIds: demands.map(demand => demand.id),
+  }
+  const before = waiting()
+  const {id} = ask('produce-plan-saveFull', {jsonParam})
+  expect(waiting()).toBe(before - 1)
+  expect(() => ask('produce-plan-saveFull', {jsonParam})).toThrow('已经下过')
+
+  const overdue = () => ask('overdue-getOverdueList', {pageSize: 1, wrapper: true})
+  const {rows, total} = overdue()
+  expect(rows).toMatchObject([{bizTypeName: '生产计划', surplusDays: -8, totalNum: 5}])
+  ask('produce-plan-delete', {id})
+  expect([waiting(), overdue().total]).toEqual([before, total - 1])
+  const days = ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.surplusDays)
+  expect(days).toEqual([-3, 0])
+})

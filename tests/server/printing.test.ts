@@ -1,0 +1,114 @@
+import {readFileSync} from 'node:fs'
+import {createRequire} from 'node:module'
+import {expect, test} from 'vitest'
+import {prepareZXingModule, readBarcodes} from 'zxing-wasm/reader'
+import {barcodeModules, type Modules, qrModules} from '@/core/codes'
+import {createApi} from '../../server/api'
+import {startServer} from '../../server/main'
+import {operations} from '../../server/ops'
+import {type Row, sql} from '../../server/store/db'
+import {testFactory} from './factory'
+
+const {resolve} = createRequire(import.meta.url)
+const wasm = readFileSync(resolve('zxing-wasm/reader/zxing_reader.wasm'))
+prepareZXingModule({overrides: {wasmBinary: wasm.buffer as ArrayBuffer}})
+
+test('a user’s print configurations are his own, one of each kind', () => {
+  const factory = testFactory()
+  const {answer, sessionId, books, house, owner} = factory
+  const ask = (apiKey: string, fields: Row) => answer({apiKey, sessionId, ...fields})
+  const save = (jsonParam: Row) => ask('qz-print-printer-save', {jsonParam})
+  const list = () => ask('qz-print-printer-list', {clientDeviceNo: owner.id}).data.rows
+  const pc = {clientDeviceNo: owner.id, printChannelId: 6, connectTypeId: 4, scene: '0'}
+  expect(list()).toEqual([])
+  const {id} = save({...pc, code: '12', params: {proxyId: '12'}}).data
+  expect(save({...pc, code: '13', params: {proxyId: '13'}}).msg).toContain('已有')
+  expect(list()).toMatchObject([
+    {id, clientDeviceNo: owner.id, connectTypeId: 4, code: '12', params: '{"proxyId":"12"}'},
+  ])
+  save({...pc, id, params: {}})
+  expect(list()[0].code).toBeUndefined()
+  save({id, clientDeviceNo: owner.id, flag: -1})
+  expect(list()).toEqual([])
+
+  const print = (fields: Row) => ask('qz-fact-erp-trade-printFabricPurInBill', fields)
+  const purchase = books.save('fabricPurBill', {
+    mainBean: {
+      providerId: books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id,
+      invId: books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id,
+    },
+    details: [{fabricId: books.save('fabric', {mainBean: {code: 'F1', name: '毛圈布'}}).id, num: 2.5, price: 10}],
+  }).id
+  const other = save({...pc, params: {}}).data.id
+  expect(print({printConfigId: String(id), billId: purchase}).msg).toContain('没有PC打印程序的配置')
+  expect(print({printConfigId: other, billId: purchase}).msg).toContain('远程打印标识')
+  save({id: other, params: {proxyId: '14'}})
+  expect(print({printConfigId: other, billId: 1}).msg).toBe('单据不存在')
+  expect(print({printConfigId: other, billId: purchase}).code).toBe(0)
+  expect(house.outbox.entries[0]).toMatchObject({kind: '打印', to: 'PC打印程序 14'})
+  books.setFlag('fabricPurBill', purchase, -1)
+  expect(print({printConfigId: other, billId: purchase}).msg).toContain('已作废')
+  expect(ask('qz-fact-erp-print-printPdfByUrl', {printConfigId: other, pdfUrl: 'http://x.cn/a.pdf'}).code).toBe(-1)
+  expect(house.outbox.entries.filter(entry => entry.kind === '打印')).toHaveLength(1)
+})
+
+/** Four points to each field, with white around them. */
+function picture({width, height, isDark}: Modules, rowHeight = 4) {
+  const [w, h] = [(width + 20) * 4, height * rowHeight + 80]
+  const data = new Uint8ClampedArray(w * h * 4).fill(255)
+  for (let y = 0; y < height * rowHeight; y++)
+    for (let x = 0; x < width * 4; x++)
+      if (isDark(Math.floor(x / 4), Math.floor(y / rowHeight))) {
+        const at = ((y + 40) * w + x + 40) * 4
+        data.fill(0, at, at + 3)
+      }
+  return {data, width: w, height: h, colorSpace: 'srgb'} as ImageData
+}
+
+test('a reader finds in bar codes and QR codes what was written', async () => {
+  const read = async (image: ImageData) => (await readBarcodes(image)).map(({format, text}) => `${format} ${text}`)
+  expect(await read(picture(qrModules('裁床扎号 A-001')))).toEqual(['QRCode 裁床扎号 A-001'])
+  expect(await read(picture(barcodeModules('SC2701010007'), 60))).toEqual(['Code128 SC2701010007'])
+  // The barcodes of styles are made by us, check digit included.
+  const {books} = testFactory()
+  const dicts = ['601', '605'].map(typeId => books.save('dict', {mainBean: {typeId, codeName: '均'}}).id)
+  const style = books.save('style', {mainBean: {name: '围巾', spec1Ids: dicts[0], spec2Ids: dicts[1]}}).id
+  const [{barcode} = {barcode: ''}] = books.lines('style', 'skus', style)
+  expect(await read(picture(barcodeModules(barcode, 'EAN13'), 60))).toEqual([`EAN13 ${barcode}`])
+})
+
+test('what is printed stands in the outbox as a PDF', async () => {
+  const {url, house, close} = await startServer({seed: true})
+  const api = createApi(house, operations)
+  const {id: sessionId} = signedIn(house.db)
+  const ask = (apiKey: string, fields: Row) => api({apiKey, sessionId, ...fields}, `${url}/`).data
+  const config = {connectTypeId: 4, params: {proxyId: '8'}}
+  const printConfigId = ask('qz-print-printer-save', {jsonParam: config}).id
+  const [plan] = ask('qz-fact-erp-produce-plan-findBill', {searchToken: 'MS7101', wrapper: true}).rows
+
+  const {val: pdfUrl} = ask('qz-fact-erp-produce-plan-createBoom', {id: plan.id})
+  ask('qz-fact-erp-print-printPdfByUrl', {printConfigId, pdfUrl})
+  ask('qz-fact-erp-produce-plan-printBarcode', {printConfigId, producePlanId: plan.id})
+  const [labels, sheet] = house.outbox.entries
+  expect(sheet).toMatchObject({kind: '打印', title: `生产计划单 ${plan.planNo}`, url: pdfUrl})
+  for (const text of ['南口制衣厂', '圆领羊毛套头衫', '杭州云裳服饰', '雾霾蓝', '800', '横机织片', plan.planNo])
+    expect(await textOf(sheet?.url)).toContain(text)
+  expect(await textOf(labels?.url)).toContain('成分：羊毛100%')
+  expect((await fetch(`${url}/document/none.pdf`)).status).toBe(404)
+  await close()
+})
+
+function signedIn(db: Row) {
+  const owner = db.get(sql`select id, factoryId from staff order by id`)
+  db.run(sql`insert into session values('session', ${owner.id}, ${owner.factoryId}, '9999')`)
+  return {id: 'session'}
+}
+
+/** As another program reads it. */
+async function textOf(url = '') {
+  const {getDocument} = await import('pdfjs-dist/legacy/build/pdf.mjs')
+  const data = new Uint8Array(await (await fetch(url)).arrayBuffer())
+  const pdf = await getDocument({data, useSystemFonts: false}).promise
+  const {items} = await (await pdf.getPage(1)).getTextContent()
+  return items.map(item => ('str' in item ? item.str : '')).join('')
+}
