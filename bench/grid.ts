@@ -1,16 +1,15 @@
 /**
- * What a keystroke costs in a quantity grid of 30 colours and 12 sizes, on a processor slowed four times.
- *
- *   tsx bench/grid.ts ADDRESS    the gallery's page 大表, as the finished build serves it
+ * What a keystroke costs in a quantity grid of 30 colours and 12 sizes, on a processor slowed four times. It uses the
+ * app as `npm run build:test` has built it, or the one at the address given.
  */
 import {chromium, type Page} from 'playwright-core'
+import {startServer} from '../server/main'
 
 const frame = 16
 const slowdown = 4
 
-const address = process.argv[2]
-if (!address) throw new Error("Give the address of the gallery's page 大表.")
-
+const server = await startServer({web: 'dist/test', seed: false})
+const address = process.argv[2] ?? `${server.url}/gallery/大表`
 const browser = await chromium.launch({executablePath: '/usr/bin/chromium'})
 const page = await browser.newPage({viewport: {width: 375, height: 812}, hasTouch: true, locale: 'zh-CN'})
 await page.goto(address)
@@ -29,6 +28,7 @@ const isQuick = [
   await report('to the next row', [...Array(25).fill('ArrowDown'), ...Array(25).fill('ArrowUp')]),
 ].every(Boolean)
 await browser.close()
+await server.close()
 process.exitCode = isQuick ? 0 : 1
 
 async function report(name: string, keys: string[]) {

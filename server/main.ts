@@ -1,8 +1,7 @@
-import {existsSync, mkdirSync, mkdtempSync, rmSync} from 'node:fs'
+import {mkdirSync, mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {parse} from 'node:querystring'
 import multipart from '@fastify/multipart'
-import staticFiles from '@fastify/static'
 import fastify, {type FastifyInstance, type FastifyRequest} from 'fastify'
 import {createApi} from './api'
 import {Files} from './files'
@@ -10,6 +9,7 @@ import {openHouse} from './house'
 import {openMessages} from './messages'
 import {readNotices} from './notices'
 import {operations} from './ops'
+import {appRoutes} from './routes/app'
 import {documentRoutes} from './routes/documents'
 import {addressOf, fileRoutes} from './routes/files'
 import {joinRoutes} from './routes/join'
@@ -71,7 +71,7 @@ export async function startServer({
   logRoutes(server, house.outbox, `${folder}/logs`)
   outboxRoutes(server, house.outbox)
   joinRoutes(server, house)
-  await serveApp(server, `${process.cwd()}/${web}`)
+  await appRoutes(server, `${process.cwd()}/${web}`)
   const closeMessages = await openMessages(server.server, house.db)
 
   server.addHook('onClose', async () => {
@@ -98,19 +98,4 @@ function refuseBrokenRequests(server: FastifyInstance) {
     const messages: Record<number, string> = {413: '内容过大', 415: '不支持的内容类型', 500: '服务器出错，请稍后再试'}
     return reply.code(status).send({code: -status, msg: messages[status] ?? '请求格式有误', msgId: 'broken_request'})
   })
-}
-
-const packageFolder = (name: string) => `${process.cwd()}/node_modules/${name}`
-
-async function serveApp(server: FastifyInstance, root: string) {
-  const isBuilt = existsSync(`${root}/index.html`)
-  if (isBuilt) await server.register(staticFiles, {root})
-  await server.register(staticFiles, {root: packageFolder('pdfjs-dist'), prefix: '/pdfjs/', decorateReply: false})
-  await server.register(staticFiles, {root: packageFolder('zxing-wasm'), prefix: '/zxing/', decorateReply: false})
-  // The app's own addresses (/ProductionPlanEditScreen) all open its one page.
-  server.setNotFoundHandler((request, reply) =>
-    request.method === 'GET' && isBuilt
-      ? reply.sendFile('index.html')
-      : reply.code(404).send({code: -404, msg: '没有这个地址'}),
-  )
 }

@@ -3,6 +3,7 @@ import {useEffect, useLayoutEffect} from 'react'
 import {AppState} from 'react-native'
 import {AppFrame} from '@/appFrame'
 import {EStyleSheet, layoutMetrics} from '@/component/theme'
+import {fixAndoridTextCutOff} from '@/component/txt'
 import {DocSvc} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
@@ -12,6 +13,7 @@ import {ScreenContainer} from '@/shell/navigators/container'
 import {setUpRequests} from '@/shell/requestSetUp'
 
 EStyleSheet.build({$rem: layoutMetrics.getUsedRemValue()})
+fixAndoridTextCutOff()
 
 export const App = () => (
   <AppFrame>

@@ -1,6 +1,7 @@
 import 'expo' // lets code be fetched when it is first needed
 import 'reflect-metadata'
 import '@/core/log/start'
+import '@/platform/back' // hears of the browser's back before the navigation does
 import type {ComponentType} from 'react'
 import {AppRegistry} from 'react-native'
 import {App} from '@/app'

@@ -1,4 +1,5 @@
 import type {ComponentType} from 'react'
+import {ColorGroupDetailScreen} from '@/basedata/color-group'
 import {ProcessDetailScreen} from '@/basedata/process'
 import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
 import {ChooseSizeScreen, SizeGroupDetailScreen} from '@/basedata/size-group'
@@ -30,6 +31,7 @@ const screens = {
   OverDueListScreen: () => OverDueListScreen,
   UploadLogScreen: () => UploadLogScreen,
   PreviewFDFScreen: () => PreviewFDFScreen,
+  ColorGroupDetailScreen: () => ColorGroupDetailScreen,
   ChooseSizeScreen: () => ChooseSizeScreen,
   SizeGroupDetailScreen: () => SizeGroupDetailScreen,
   ProcessDetailScreen: () => ProcessDetailScreen,

@@ -1,6 +1,6 @@
 import {NavigationContainer, useNavigation} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
-import type {ComponentType} from 'react'
+import {type ComponentType, useEffect} from 'react'
 import {Pressable, ScrollView} from 'react-native'
 import {AppFrame} from '@/appFrame'
 import {DividerLineH} from '@/component/divider-line'
@@ -8,6 +8,7 @@ import {NavigationHeader} from '@/component/navigation-header'
 import {Page} from '@/component/page'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
+import {hideSplash} from '@/platform/splash'
 
 /** One component in its states, under the name of what it shows. */
 export type Examples = Record<string, ComponentType>
@@ -16,6 +17,7 @@ const Stack = createNativeStackNavigator()
 
 /** Every example is a page of its own, found under its name in the address. */
 export function Gallery({examples, path = ''}: {examples: Examples; path?: string}) {
+  useEffect(hideSplash, [])
   const names = Object.keys(examples)
   const screens = Object.fromEntries(names.map(name => [name, path + name]))
   return (

@@ -1,16 +1,29 @@
+import {runInAction} from 'mobx'
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {ScrollView, View} from 'react-native'
+import {DataTableView} from '@/component/data-table-view'
+import {getFormItem} from '@/component/form-store'
+import {GroupByView, type GroupTable} from '@/component/group-by-view'
 import {NavigationHeader} from '@/component/navigation-header'
+import {openLayer} from '@/component/overlay/layers'
 import {Page} from '@/component/page'
+import {PrimaryButton} from '@/component/primary-button'
+import {RefreshState} from '@/component/refresh-list-view'
 import {SizeTableInput} from '@/component/size-table-input'
-import {SkuQuantityStore} from '@/component/sku-quantity/skuQuantityStore'
+import {SkuGridView, SkuQuantityGridView, SkuQuantityStore} from '@/component/sku-quantity'
+import {SkuQuantitySheet} from '@/component/sku-quantity-sheet'
+import {Screen} from '@/component/theme'
+import {Toast} from '@/component/toast'
 import {Txt} from '@/component/txt'
+import {store} from '@/core/store'
 import type {Examples} from './frame'
 
 const colorNames =
   '黑色,米白,雾霾蓝,酒红,卡其,军绿,浅灰,藏青,粉色,焦糖,鹅黄,墨绿,驼色,豆沙,天蓝,杏色,砖红,银灰,橘色,香槟'
 const sizeNames = '90,100,110,120,130,140,S,M,L,XL,2XL,3XL'
+
+const firstOf = (names: string, count: number) => names.split(',').slice(0, count).join()
 
 const idsOf = (names: string, first: number) =>
   names
@@ -18,70 +31,253 @@ const idsOf = (names: string, first: number) =>
     .map((_, place) => place + first)
     .join()
 
-const firstOf = (names: string, count: number) => names.split(',').slice(0, count).join()
-
 function styleWith(colors: number, sizes: number) {
-  const spec1Names = firstOf([colorNames, colorNames.replaceAll(',', '格,')].join(), colors)
+  const spec1Names = firstOf(`${colorNames},${colorNames.replaceAll(',', '条纹,')}`, colors)
   const spec2Names = firstOf(sizeNames, sizes)
   return {spec1Names, spec2Names, spec1Ids: idsOf(spec1Names, 500), spec2Ids: idsOf(spec2Names, 10)}
 }
 
-function filledStore(colors: number, sizes: number, enableSkus?: string[]) {
-  const store = new SkuQuantityStore()
-  store.productInfo = styleWith(colors, sizes)
-  store.enableSkus = enableSkus
-  store.productInfo.spec1Ids
-    .split(',')
-    .slice(0, 5)
-    .forEach((color, row) => {
-      store.productInfo?.spec2Ids.split(',').forEach((size, column) => {
-        store.updateSKUItem(`${color}_${size}`, ['', '20', '40', '60', '60', '40'][(row + column) % 6] ?? '')
-      })
-    })
-  return store
+@store
+class StockInStore extends SkuQuantityStore {
+  get canSave() {
+    return true
+  }
+  async save() {
+    await new Promise(resolve => setTimeout(resolve, 600))
+    throw new Error('入库数量超过下单数量')
+  }
 }
 
-const Grid = observer(({store, hints}: {store: SkuQuantityStore; hints?: Map<string, string>}) => (
+function filled<S extends SkuQuantityStore>(quantities: S, colors: number, sizes: number, enableSkus?: string[]) {
+  const style = styleWith(colors, sizes)
+  runInAction(() => {
+    quantities.productInfo = style
+    quantities.enableSkus = enableSkus
+  })
+  for (const [row, color] of style.spec1Ids.split(',').slice(0, 5).entries())
+    for (const [column, size] of style.spec2Ids.split(',').entries())
+      quantities.updateSKUItem(`${color}_${size}`, ['', '20', '40', '60', '60', '40'][(row + column) % 6] ?? '')
+  return quantities
+}
+
+const Grid = observer(({quantities, hints}: {quantities: SkuQuantityStore; hints?: Map<string, string>}) => (
   <SizeTableInput
-    header={store.header}
-    values={store.addtionValue}
-    enableKeys={store.enableSkus}
+    header={quantities.header}
+    values={quantities.addtionValue}
+    enableKeys={quantities.enableSkus}
     placeholder={hints}
-    onValueChange={store.updateSKUItem}
-    onBatchEdit={store.batchUpdateSKUItem}
+    onValueChange={quantities.updateSKUItem}
+    onBatchEdit={quantities.batchUpdateSKUItem}
   />
 ))
 
 const cells = ['500_10', '500_11', '501_10', '501_12', '502_11', '502_12']
 const planned = new Map(cells.map((key, place) => [key, String(40 + place * 20)]))
 
+const picture = (color: string) => {
+  const uri = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><rect width="9" height="9" fill="${color}"/></svg>`)}`
+  return [{uri, org: uri}]
+}
+
+const styles = [
+  {code: 'K8806', name: '圆领短袖上衣', pictures: picture('#f6d5cc'), num: 2460, index: 1},
+  {code: 'K8812', name: '连帽卫衣', pictures: picture('#c9d6e4'), num: 1980, index: 2},
+  {code: 'K8790', name: '束脚运动裤', pictures: picture('#d9dccb'), num: 1320, index: 3},
+  {code: 'K8731', name: '条纹长袖', pictures: picture('#e8dcf0'), num: 860, index: 4},
+]
+
+const packages = Array.from({length: 2000}, (_, place) => ({
+  id: place,
+  no: place + 1,
+  color: colorNames.split(',')[place % 20],
+  size: sizeNames.split(',')[place % 12],
+  num: 40 + (place % 7) * 5,
+}))
+
+const fabrics = (): GroupTable => ({
+  uiConfig: [
+    {key: 'colorName', title: '色号', width: 90, type: 'fabricColor'},
+    {key: 'batchNo', title: '批号', width: 80},
+    {key: 'invNum', title: '库存', width: 80},
+    {key: 'num', title: '数量', width: 99, type: 'input', keyboardType: 'numeric', batchEdit: true},
+  ],
+  rows: [
+    {colorName: '12# 黑色', hexColor: '#222', batchNo: 'A240311', invNum: 320.5, num: ''},
+    {colorName: '31# 酒红', hexColor: '#7d1f2b', batchNo: 'A240311', invNum: 96, num: '12.5'},
+    {colorName: '12# 黑色', hexColor: '#222', batchNo: 'A240402', invNum: 41, num: ''},
+  ],
+})
+
+const pickedStyle = () => {
+  const {spec1Ids, spec2Ids, spec1Names, spec2Names} = styleWith(3, 4)
+  return {
+    id: 1,
+    code: 'K8806',
+    name: '圆领短袖上衣',
+    spec1Ids,
+    spec2Ids,
+    costPrice: 38.5,
+    qzCaption: {spec1Ids: spec1Names, spec2Ids: spec2Names, numUnitId: '件'},
+  }
+}
+
 export const grids: Examples = {
   数量录入: () => {
-    const [few] = useState(() => filledStore(3, 3, cells))
-    const [many] = useState(() => filledStore(14, 6))
+    const [few] = useState(() => filled(new SkuQuantityStore(), 3, 3, cells))
+    const [many] = useState(() => filled(new SkuQuantityStore(), 14, 6))
     return (
       <Page>
         <NavigationHeader titleItem="数量录入" />
         <ScrollView>
           <View style={{padding: 12, gap: 12}}>
             <Txt bold>转交数量</Txt>
-            <Grid store={few} hints={planned} />
+            <Grid quantities={few} hints={planned} />
             <Txt bold>生产数量</Txt>
-            <Grid store={many} />
+            <Grid quantities={many} />
           </View>
         </ScrollView>
       </Page>
     )
   },
   大表: () => {
-    const [store] = useState(() => filledStore(30, 12))
+    const [quantities] = useState(() => filled(new SkuQuantityStore(), 30, 12))
     return (
       <Page>
         <NavigationHeader titleItem="大表" />
         <View style={{padding: 12}}>
-          <Grid store={store} />
+          <Grid quantities={quantities} />
         </View>
       </Page>
     )
   },
+  入库数量: () => {
+    const [quantities] = useState(() => {
+      const stockIn = filled(new StockInStore(), 4, 4)
+      runInAction(() => {
+        stockIn.mainItems = [getFormItem({key: 'invId', title: '仓库', value: '成品仓', isRequired: true})]
+      })
+      return stockIn
+    })
+    return (
+      <Page>
+        <NavigationHeader titleItem="入库数量" />
+        <SkuQuantityGridView store={quantities} tableName="合格品数量" saveButtonTitle="确认入库" />
+      </Page>
+    )
+  },
+  只读数量: () => {
+    const [quantities] = useState(() => filled(new SkuQuantityStore(), 5, 4))
+    const {header, addtionValue} = quantities
+    return (
+      <Page>
+        <NavigationHeader titleItem="只读数量" />
+        <ScrollView contentContainerStyle={{gap: 12, paddingVertical: 12}}>
+          <SkuGridView widthByScreen header={header} addtionValue={addtionValue} />
+          <SkuGridView widthByScreen isSumary sumaryValue={planned} header={header} addtionValue={addtionValue} />
+        </ScrollView>
+      </Page>
+    )
+  },
+  数据表: () => (
+    <Page>
+      <NavigationHeader titleItem="数据表" />
+      <ScrollView contentContainerStyle={{gap: 12}}>
+        <DataTableView
+          showArrow
+          rowStyle={{height: 50}}
+          selectRowHandler={row => Toast.show(styles[row]?.name ?? '')}
+          item={{
+            header: [
+              {title: '排名', key: 'index', width: 40, type: 'ranking'},
+              {title: '款式', key: 'pictures', width: 150, type: 'product'},
+              {title: '下单量', key: 'num', width: 70},
+            ],
+            addtionValue: styles,
+          }}
+        />
+        <DataTableView
+          operHandler={row => Toast.show(`删除 ${styles[row]?.code}`)}
+          item={{
+            header: [
+              {title: '款号', key: 'code', width: 70},
+              {title: '名称', key: 'name', width: 130},
+              {title: '下单量', key: 'num', width: 80},
+              {title: '包号', key: 'index', width: 80},
+              {title: '操作', key: 'delete', width: 60, type: 'oper'},
+            ],
+            addtionValue: styles,
+          }}
+        />
+      </ScrollView>
+    </Page>
+  ),
+  长数据表: () => (
+    <Page>
+      <NavigationHeader titleItem="长数据表" />
+      <DataTableView
+        refreshState={RefreshState.NoMoreData}
+        onHeaderRefresh={() => Toast.show('刷新')}
+        item={{
+          header: [
+            {title: '包号', key: 'no', width: 70},
+            {title: '颜色', key: 'color', width: 120},
+            {title: '尺码', key: 'size', width: 100},
+            {title: '层数', key: 'num', width: 80},
+          ],
+          addtionValue: packages,
+        }}
+      />
+    </Page>
+  ),
+  分组表: () => {
+    const [table] = useState(fabrics)
+    const [lines] = useState(() => ({
+      uiConfig: [
+        {key: 'color', title: '颜色', width: 90},
+        {key: 'size', title: '尺码', width: 70},
+        {key: 'num', title: '扎数', width: 130, type: 'stepperinput' as const},
+        {key: 'copy', title: '复制', width: 59, type: 'oper' as const},
+      ],
+      rows: ['黑色 M', '黑色 L', '米白 M'].map(name => {
+        const [color, size] = name.split(' ')
+        return {color, size, num: 3}
+      }),
+    }))
+    return (
+      <Page>
+        <NavigationHeader titleItem="分组表" />
+        <GroupByView
+          config={table}
+          onAddBatch={row => Toast.show(`添加批次 ${row}`)}
+          onDelete={row => Toast.show(`删除 ${row}`)}
+          onBatchValueChange={value => Toast.show(`全部 ${value}`)}
+        />
+        <GroupByView config={lines} manageKeyBoard={false} operHandler={row => Toast.show(`复制 ${row}`)} />
+      </Page>
+    )
+  },
+  款式数量: () => (
+    <Page>
+      <NavigationHeader titleItem="款式数量" />
+      <View style={{padding: 12, minHeight: Screen.height / 2}}>
+        <PrimaryButton
+          title="选择数量"
+          onPress={() =>
+            openLayer(
+              close => (
+                <SkuQuantitySheet
+                  productInfo={pickedStyle()}
+                  completionHandler={lines => {
+                    close()
+                    Toast.show(`${lines.length} 行`)
+                  }}
+                />
+              ),
+              {maskClosable: false},
+            )
+          }
+        />
+      </View>
+    </Page>
+  ),
 }

@@ -7,6 +7,7 @@ import {Gallery} from './frame'
 import {grids} from './grids'
 import {mine} from './mine'
 import {pictures} from './pictures'
+import {rows} from './rows'
 import {shell} from './shell'
 
 const examples = {
@@ -19,6 +20,7 @@ const examples = {
   ...grids,
   ...shell,
   ...mine,
+  ...rows,
 }
 
 /** Every component of the app in its states: what one looks at while building, and what a browser test walks through. */

@@ -11,7 +11,6 @@ export const comingScreens = {
     'ColorCardDetailScreen',
     'ColorCardEditScreen',
     'ColorManageScreen',
-    'ColorGroupDetailScreen',
     'CommonFormScreen',
     'CommonFormEditScreen',
     'ClassManageScreen',

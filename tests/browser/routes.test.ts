@@ -20,7 +20,11 @@ test('every route opens, without an error', async () => {
   for (const name of Object.keys(routes)) {
     await page.evaluate(open, `/${name}`)
     if (coming.has(name)) await page.getByText('此功能尚未开放').last().waitFor()
-    else await page.waitForFunction(path => location.pathname === path, name === 'HomeScreen' ? '/tab/DashBoardScreen' : `/${name}`)
+    else
+      await page.waitForFunction(
+        path => location.pathname === path,
+        name === 'HomeScreen' ? '/tab/DashBoardScreen' : `/${name}`,
+      )
     expect(errors, name).toEqual([])
   }
 }, 120_000)

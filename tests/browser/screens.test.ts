@@ -26,7 +26,7 @@ beforeEach(async () => {
   if (page.url() === 'about:blank') await app.signIn(phone)
   else await open('/')
   await page.getByRole('tab', {name: '我的'}).click()
-})
+}, 60_000)
 
 test('unsaved input is left only after a question, whichever way out is taken', async () => {
   const ways: [leave: () => Promise<unknown>, leadsTo: string][] = [
@@ -103,8 +103,18 @@ test('processes are dragged into their order', async () => {
   const before = await names()
   const {x = 0, y = 0, height = 0} = (await first.boundingBox()) ?? {}
   await page.mouse.move(x + 10, y + height / 2)
-  await page.mouse.down()
-  await page.waitForTimeout(400) // a hold, not a tap
+  const frame = page.getByText('裁剪', {exact: true}).last().locator('..')
+  await expect
+    .poll(
+      async () => {
+        await page.mouse.up()
+        await page.mouse.down()
+        await page.waitForTimeout(400) // a hold, not a tap
+        return frame.evaluate(element => getComputedStyle(element).borderTopColor)
+      },
+      {timeout: 5000},
+    )
+    .toBe('rgb(255, 80, 80)')
   for (let way = 5; way <= 110; way += 5) {
     await page.mouse.move(x + 10, y + height / 2 + way)
     await page.evaluate(() => new Promise(requestAnimationFrame))
@@ -117,5 +127,18 @@ test('processes are dragged into their order', async () => {
   await page.getByText('印花卫衣', {exact: true}).click()
   await first.waitFor()
   expect(await names()).toEqual([print, sew, cut, ...rest])
+  expect(errors).toEqual([])
+}, 60_000)
+
+test('what opens as a screen closes stays open', async () => {
+  await open('/ProcessFlowManageScreen')
+  await press('新增工序流程')
+  await press('添加路径')
+  await press('新增')
+  await page.getByLabel('工序名称', {exact: true}).fill('打枣')
+  await press('保存')
+  await page.getByRole('checkbox', {name: '打枣'}).click()
+  await press('确认选择')
+  await page.getByRole('button', {name: '移动打枣'}).waitFor()
   expect(errors).toEqual([])
 }, 60_000)

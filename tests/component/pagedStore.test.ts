@@ -100,6 +100,13 @@ test('rows removed on the spot leave no gap behind them', async () => {
     plans = plans.filter(plan => plan.id !== id)
     store.removeRow(id)
   }
-  for (let i = 0; i < 4 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
+  isSlow = true
+  const next = store.fetchData(false)
+  plans = plans.filter(plan => plan.id !== 1)
+  store.removeRow(1)
+  waiting.splice(0)[0]?.()
+  await next
+  isSlow = false
+  for (let i = 0; i < 6 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
   expect(ids(store)).toEqual(plans.map(({id}) => id))
 })

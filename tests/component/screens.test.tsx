@@ -14,6 +14,7 @@ import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {type LoginInfo, UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
+import {BalanceAdjustDetailScreen} from '@/finance/balance-adjust'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {ownerMobile} from '../../server/house'
 import {appWithServer, refusal} from '../shell/appWithServer'
@@ -242,4 +243,25 @@ test('lines are put in order and saved in it; leaving them unsaved asks', async 
   await press('返回')
   await screen.findByText('衬衫')
   expect(heading()).toBe('工序流程管理')
+})
+
+test('a voided adjustment is told to the caller, and its screen closes alone', async () => {
+  const answers = app.answers as Record<string, object>
+  answers['qz-fact-erp-fin-trader-balance-adjust-get'] = {code: 0, data: {billNo: 'TZ1', money: -120.5, flag: 1}}
+  answers['qz-fact-erp-fin-trader-balance-adjust-delete'] = {code: 0, data: {}}
+  openApp({BalanceAdjustDetailScreen})
+  const onInvalid = vi.fn()
+  navigation.push('ClientListScreen')
+  await screen.findByText('暂无数据')
+  navigation.push('BalanceAdjustDetailScreen', {id: 9, onInvalid})
+  await screen.findByText('账款调整')
+  await press('作废')
+  await answerDialog('确定')
+  await screen.findByText('操作成功!')
+  expect(onInvalid).toHaveBeenCalledOnce()
+  expect(sentBy('fin-trader-balance-adjust-delete')).toMatchObject([{id: 9}])
+  // Whoever goes back by himself meanwhile does not go back twice.
+  await press('返回')
+  await waitFor(() => expect(screen.queryByText('操作成功!')).toBeNull(), {timeout: 3000})
+  expect(heading()).toBe('客户')
 })

@@ -78,7 +78,7 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
             style={[styles.input, alert.textInputStyle]}
           />
         ))}
-      <View style={[styles.buttons, isRow && {flexDirection: 'row'}]}>
+      <ScrollView bounces={false} style={styles.buttons} contentContainerStyle={isRow && {flexDirection: 'row'}}>
         {buttons.map((button, place) => (
           <Pressable
             key={place}
@@ -102,7 +102,7 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
             </Txt>
           </Pressable>
         ))}
-      </View>
+      </ScrollView>
     </View>
   )
 }
@@ -110,7 +110,7 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
 const styles = StyleSheet.create({
   box: {
     width: 295,
-    maxHeight: Screen.height - 40,
+    maxHeight: '94%',
     paddingTop: 20,
     overflow: 'hidden',
     borderRadius: radius.radiusCard,
@@ -125,7 +125,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.radiusSm,
     backgroundColor: colors.primaryGroupBackgroundColor,
   },
-  buttons: {marginTop: 20, borderTopWidth: border.borderWidth, borderTopColor: colors.divideLineColor},
+  buttons: {flexGrow: 0, marginTop: 20, borderTopWidth: border.borderWidth, borderTopColor: colors.divideLineColor},
   button: {height: 48, alignItems: 'center', justifyContent: 'center'},
   besides: {borderLeftWidth: border.borderWidth, borderLeftColor: colors.divideLineColor},
   below: {borderTopWidth: border.borderWidth, borderTopColor: colors.divideLineColor},

@@ -1,10 +1,12 @@
 import {Keyboard, type KeyboardTypeOptions} from 'react-native'
+import {withFixFontSize} from '@/component/theme'
 import {AlertModal, type AlertOptions} from './alertModal'
 
 export {AlertModal, type AlertOptions} from './alertModal'
 export type {AlertButton} from './alertView'
 
-const mainText = (fontSize: number) => ({color: '#FF5500', fontSize})
+const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
+const mainText = (size: number) => ({color: '#FF5500', ...textSize(size)})
 
 type ConfirmOptions = {title?: string; cancleTitle?: string; confirmTitle?: string}
 
@@ -60,20 +62,20 @@ async function confirm(message: string, {onConfirm, onCancel, options, maskClosa
   return isConfirmed
 }
 
-async function input(options: InputOptions, maxLength: number, fontSize: number) {
+async function input(options: InputOptions, maxLength: number, buttonSize: number) {
   let answer: string | undefined
   await AlertModal.alertInput({
     title: options.title,
     placeholder: String(options.placeholder || '请输入...'),
     defaultInputValue: String(options.defaultValue || ''),
     keyboardType: options.keyboardType,
-    maxLength: options.maxLength ?? maxLength,
+    maxLength: options.maxLength || maxLength,
     maskClosable: false,
     buttons: [
-      {text: '取消', onPress: options.cancelHandler},
+      {text: '取消', textStyle: textSize(buttonSize), onPress: options.cancelHandler},
       {
         text: options.confirmBtnTitle || '确定',
-        textStyle: mainText(fontSize),
+        textStyle: mainText(buttonSize),
         onPress(text = '') {
           answer = text
           return options.confirmHandler?.(text)

@@ -1,7 +1,7 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {observer} from 'mobx-react-lite'
 import {memo} from 'react'
-import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DividerLineH} from '@/component/divider-line'
 import {ImageThumbView} from '@/component/image-thumb-view'
 import {DefaultTheme} from '@/component/theme'
@@ -10,6 +10,7 @@ import {valueAtPath} from '@/core/fieldPath'
 import {ColumnHeading, InputCell, ProductCell, textOf} from './cells'
 import {type DataTableColumn, gapOf, type TableRow} from './column'
 import {Medal} from './medal'
+import {RowStrip} from './rowStrip'
 
 const {colors, list} = DefaultTheme
 
@@ -56,10 +57,9 @@ type RowProps = Look & {
 
 const Row = observer(({row, place, isLast, isSelectable, handlers, columns, scale, showArrow, style}: RowProps) => (
   <>
-    <Pressable
-      disabled={!isSelectable}
-      onPress={() => handlers.current.selectRowHandler?.(place)}
-      style={({pressed}) => [styles.row, style, pressed && {backgroundColor: colors.cardBackgroundColor}]}
+    <RowStrip
+      onPress={isSelectable ? () => handlers.current.selectRowHandler?.(place) : undefined}
+      style={[styles.row, style]}
     >
       {columns.map(column => (
         <View key={column.key} style={{width: column.width * scale, marginLeft: gapOf(column)}}>
@@ -72,7 +72,7 @@ const Row = observer(({row, place, isLast, isSelectable, handlers, columns, scal
         </View>
       ))}
       {showArrow && <ChevronRight size={14} color={colors.arrowBackgroundColor} style={styles.arrow} />}
-    </Pressable>
+    </RowStrip>
     {!isLast && <DividerLineH />}
   </>
 ))
@@ -114,7 +114,11 @@ function Cell({column, row, place, onChange}: CellProps) {
       />
     )
   return (
-    <Txt figures numberOfLines={1} style={[batchEdit && {textAlign: 'center'}, textStyle, valueTextStyle]}>
+    <Txt
+      figures
+      numberOfLines={1}
+      style={[(batchEdit || type === 'ranking') && {textAlign: 'center'}, textStyle, valueTextStyle]}
+    >
       {textOf(value)}
     </Txt>
   )

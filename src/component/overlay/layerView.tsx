@@ -11,6 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {DefaultTheme, layoutMetrics} from '@/component/theme'
+import {AboveKeyboard} from '@/platform/above-keyboard'
 import {useInert} from '@/platform/inert'
 import {closeLayer, type Edge, type Layer, type Rect, removeLayer} from './layers'
 
@@ -29,21 +30,14 @@ export const LayerView = observer(({layer, isTop}: {layer: Layer; isTop: boolean
     right: {transform: [{translateX: from(window.width)}]},
     center: {opacity: shown, transform: [{scale: shown.interpolate({inputRange: [0, 1], outputRange: [0.94, 1]})}]},
   }[edge]
+  const place = anchor ? besides(anchor, window) : (places[edge] ?? places.center)
+  const floating = <Animated.View style={[styles.content, place, containerStyle, motion]}>{content}</Animated.View>
   return (
     <View ref={whole} aria-modal style={[StyleSheet.absoluteFill, {pointerEvents: closing ? 'none' : 'auto'}]}>
       <Animated.View style={[StyleSheet.absoluteFill, !anchor && styles.mask, {opacity: shown}]}>
         <Pressable aria-hidden tabIndex={-1} style={{flex: 1}} onPress={() => maskClosable && closeLayer(layer.id)} />
       </Animated.View>
-      <Animated.View
-        style={[
-          styles.content,
-          anchor ? besides(anchor, window) : (places[edge] ?? places.center),
-          containerStyle,
-          motion,
-        ]}
-      >
-        {content}
-      </Animated.View>
+      {anchor ? floating : <AboveKeyboard>{floating}</AboveKeyboard>}
     </View>
   )
 })

@@ -25,6 +25,8 @@ export abstract class PagedStore<R extends object = Row> {
   private newestLoad = 0
   /** How many of the server's rows we have been given and not lost since: the next one stands behind them. */
   private received = 0
+  /** Taken away while a page was on its way, which may have been read before that. */
+  private removedMeanwhile = new Set<unknown>()
 
   /** Asks the server for one page. */
   protected abstract request(query: Query): Promise<ApiResult>
@@ -60,6 +62,7 @@ export abstract class PagedStore<R extends object = Row> {
   /** A fresh load, or the next page. Rejects with the request's error after having noted it. */
   async fetchData(isHeader = true): Promise<void> {
     const load = ++this.newestLoad
+    this.removedMeanwhile.clear()
     if (isHeader) this.begin()
     else this.refreshState = RefreshState.FooterRefreshing
     const pageNo = isHeader || !this.pageSize ? 1 : Math.floor(this.received / this.pageSize) + 1
@@ -91,11 +94,12 @@ export abstract class PagedStore<R extends object = Row> {
       this.refreshState = RefreshState.Idle
       return false
     }
-    const known = new Set<unknown>(this.source.map(row => (row as Row).id).filter(id => id !== undefined))
+    const shown = this.source.map(row => (row as Row).id).filter(id => id !== undefined)
+    const known = new Set<unknown>([...shown, ...this.removedMeanwhile])
     const fresh = rows.filter(row => !known.has((row as Row).id))
     this.source = this.join(this.source, fresh)
     this.pageNo = pageNo
-    this.received = (pageNo - 1) * this.pageSize + rows.length
+    this.received = (pageNo - 1) * this.pageSize + rows.length - this.removedMeanwhile.size
     this.total = data.total ?? this.source.length
     this.sum = data.sum ?? this.sum
     const isLast = this.isLast(rows.length)
@@ -107,6 +111,7 @@ export abstract class PagedStore<R extends object = Row> {
   removeRow(id: unknown) {
     this.source = this.source.filter(row => (row as Row).id !== id)
     this.received--
+    this.removedMeanwhile.add(id)
   }
   /** Puts a row's new content in its place. */
   replaceRow(changed: R) {

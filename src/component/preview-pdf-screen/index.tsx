@@ -46,11 +46,7 @@ export function PreviewFDFScreen({route}: {route: {params: Params}}) {
         }
       />
       <View style={{flex: 1, marginTop: 8, marginBottom: bottom}}>
-        {shareUrl ? (
-          <WebFrame uri={viewerAddress(shareUrl)} title={title} onMessage={showFailure} />
-        ) : (
-          <EmptyView />
-        )}
+        {shareUrl ? <WebFrame uri={viewerAddress(shareUrl)} title={title} onMessage={showFailure} /> : <EmptyView />}
       </View>
     </Page>
   )

@@ -22,7 +22,7 @@ type Props = {
 
 /** The top line of a sheet, with a cross to close it. */
 export const SheetHeader = ({title, titleView, leftItem, righItem, style, onClose = ModalManager.hide}: Props) => (
-  <View style={[styles.bar, style]}>
+  <View style={[styles.bar, {height: 44}, style]}>
     <View style={styles.left}>{leftItem}</View>
     <View style={styles.middle}>
       {!!title && (

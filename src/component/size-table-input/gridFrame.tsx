@@ -1,5 +1,7 @@
-import {createContext, memo, type RefObject, useContext} from 'react'
-import {Animated, ScrollView, StyleSheet, View, type ViewInstance} from 'react-native'
+import type {IObservableValue} from 'mobx'
+import {observer} from 'mobx-react-lite'
+import {memo, type RefObject} from 'react'
+import {Animated, ScrollView, StyleSheet, View, type ViewInstance, type ViewStyle} from 'react-native'
 import {padHeight, touchedInside} from '@/component/number-pad'
 import {DefaultTheme, Screen} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -17,7 +19,7 @@ const {colors, border} = DefaultTheme
 /** The rows scroll by themselves where the whole grid would not fit above the keys, below a title. */
 const mostRowsHeight = Math.max(3 * cellHeight, Screen.height - padHeight - 2 * stripHeight - 64)
 
-/** What changes with the keys. It reaches only those parts of the grid that draw it. */
+/** What changes with the keys. */
 export type GridContent = {
   /** Begins the ids of the cells. */
   id: string
@@ -29,19 +31,20 @@ export type GridContent = {
   fill?: {color: (id: string) => void; size: (id: string) => void}
 }
 
-export const GridContext = createContext<GridContent>({id: '', lines: [], sizes: [], choose: () => {}})
+/** Observed, so that a key draws only those parts of the grid that show it: a React context would search every cell. */
+type PartProps = {content: IObservableValue<GridContent>}
 
-type Props = {frame: RefObject<ViewInstance | null>; corner: Size; width: number; sight: Sight}
+type Props = PartProps & {frame: RefObject<ViewInstance | null>; corner: Size; width: number; sight: Sight}
 
 /** The names and totals stay in sight while the middle scrolls. */
-export const GridFrame = memo(({frame, corner, width, sight: {follow, across, down}}: Props) => (
+export const GridFrame = memo(({content, frame, corner, width, sight: {follow, across, down}}: Props) => (
   <View ref={frame} onStartShouldSetResponderCapture={touchedInside} style={[styles.frame, {maxWidth: width}]}>
     <Strip nameWidth={corner.width} name={<Corner title={corner.title} />} follow={follow}>
-      <Sizes />
+      <Sizes content={content} />
     </Strip>
     <ScrollView {...down} nestedScrollEnabled bounces={false} scrollEventThrottle={16} style={styles.rows}>
       <View style={{flexDirection: 'row'}}>
-        <Names width={corner.width} />
+        <Names content={content} width={corner.width} />
         <Animated.ScrollView
           {...across}
           horizontal
@@ -50,12 +53,12 @@ export const GridFrame = memo(({frame, corner, width, sight: {follow, across, do
           scrollEventThrottle={16}
           style={{flex: 1}}
         >
-          <Cells />
+          <Cells content={content} />
         </Animated.ScrollView>
       </View>
     </ScrollView>
-    <Strip nameWidth={corner.width} name={<Total />} follow={follow}>
-      <SizeTotals />
+    <Strip nameWidth={corner.width} name={<Total content={content} />} follow={follow}>
+      <SizeTotals content={content} />
     </Strip>
     <View style={[StyleSheet.absoluteFill, styles.border]} />
   </View>
@@ -67,13 +70,13 @@ const Corner = ({title}: {title: string}) => (
   </Txt>
 )
 
-function Sizes() {
-  const {sizes, fill} = useContext(GridContext)
+const Sizes = observer(({content}: PartProps) => {
+  const {sizes, fill} = content.get()
   return <SizeNames sizes={sizes} onPress={fill?.size} />
-}
+})
 
-function Names({width}: {width: number}) {
-  const {lines, chosen, fill} = useContext(GridContext)
+const Names = observer(({content, width}: PartProps & {width: number}) => {
+  const {lines, chosen, fill} = content.get()
   return (
     <View style={styles.names}>
       {chosen && <RowTint row={chosen.row} />}
@@ -82,10 +85,10 @@ function Names({width}: {width: number}) {
       ))}
     </View>
   )
-}
+})
 
-function Cells() {
-  const {id, lines, sizes, chosen, choose} = useContext(GridContext)
+const Cells = observer(({content}: PartProps) => {
+  const {id, lines, sizes, chosen, choose} = content.get()
   const focus = useGridFocus(id, chosen, () => choose(firstPlace(lines)))
   return (
     <View {...focus} role="grid" style={styles.cells}>
@@ -105,19 +108,19 @@ function Cells() {
       )}
     </View>
   )
-}
+})
 
-function SizeTotals() {
-  const {lines, sizes} = useContext(GridContext)
+const SizeTotals = observer(({content}: PartProps) => {
+  const {lines, sizes} = content.get()
   return sizes.map(({key, width}, column) => (
     <SizeTotal key={key} total={sum(lines.map(({quantities}) => quantities[column]))} width={width} />
   ))
-}
+})
 
-function Total() {
-  const {lines} = useContext(GridContext)
+const Total = observer(({content}: PartProps) => {
+  const {lines} = content.get()
   return <GrandTotal total={sum(lines.flatMap(({quantities}) => quantities))} />
-}
+})
 
 const styles = StyleSheet.create({
   frame: {width: '100%', overflow: 'hidden', borderRadius: 6, backgroundColor: colors.primaryBackgroundColor},
@@ -129,6 +132,6 @@ const styles = StyleSheet.create({
   },
   rows: {flexGrow: 0, maxHeight: mostRowsHeight},
   names: {backgroundColor: colors.cardBackgroundColor},
-  // The chosen cell is framed instead.
-  cells: {outlineWidth: 0},
+  // The chosen cell is framed instead; React Native's types do not know the value.
+  cells: {outlineStyle: 'none'} as unknown as ViewStyle,
 })

@@ -1,12 +1,14 @@
 import {memo, type ReactNode} from 'react'
 import {Animated, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Figure} from '@/component/number-pad'
-import {DefaultTheme} from '@/component/theme'
+import {DefaultTheme, withFixListHeight} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {areSame, type Size} from './grid'
 import {Heading} from './heading'
 
-export const stripHeight = 34
+const {colors, border} = DefaultTheme
+
+export const stripHeight = withFixListHeight(34)
 
 type Props = {nameWidth: number; name: ReactNode; follow: Animated.WithAnimatedValue<ViewStyle>; children: ReactNode}
 
@@ -40,16 +42,25 @@ export const SizeTotal = memo(({total, width}: {total: number; width: number}) =
 ))
 
 export const GrandTotal = memo(({total}: {total: number}) => (
-  <Txt size={13} bold figures numberOfLines={1}>
-    合计 {total}
-  </Txt>
+  <>
+    <Txt size={10} color={colors.tertiaryInfoColor} style={styles.caption}>
+      合计
+    </Txt>
+    <Txt size={13} bold figures style={styles.caption}>
+      {total}
+    </Txt>
+  </>
 ))
 
 const styles = StyleSheet.create({
+  // Two lines in the height of one.
+  caption: {marginVertical: -1},
   strip: {
     height: stripHeight,
     flexDirection: 'row',
     alignItems: 'center',
-    backgroundColor: DefaultTheme.colors.cardBackgroundColor,
+    backgroundColor: colors.cardBackgroundColor,
+    borderTopWidth: border.borderWidth,
+    borderTopColor: colors.divideLineColor,
   },
 })

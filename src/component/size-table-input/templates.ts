@@ -4,7 +4,7 @@ import type {DataTableColumn, TableRow} from '@/component/data-table-view/column
 export const cellKey = (colorId: string, sizeId: string) => `${colorId}_${sizeId}`
 
 /** Ids and names of a style's colours or sizes come as two texts with commas; the n-th name belongs to the n-th id. */
-function named(ids?: string, names?: string): {id: string; name: string}[] {
+export function named(ids?: string, names?: string): {id: string; name: string}[] {
   const allNames = names?.split(',') ?? []
   const allIds = ids?.split(',') ?? []
   return allIds.length === allNames.length ? allIds.map((id, place) => ({id, name: allNames[place] ?? ''})) : []

@@ -8,9 +8,8 @@ export function useGridFocus(id: string, chosen: Place | undefined, chooseFirst:
   const chosenId = chosen && `${id}-${chosen.row}-${chosen.column}`
   useEffect(() => {
     const element = cells.current as unknown as HTMLElement | null
-    if (Platform.OS !== 'web' || !element) return
-    if (!chosenId) element.blur()
-    else if (document.activeElement !== element) element.focus({preventScroll: true})
+    if (Platform.OS !== 'web' || !element || !chosenId) return
+    if (document.activeElement !== element) element.focus({preventScroll: true})
   }, [chosenId])
   if (Platform.OS !== 'web') return {ref: cells}
   return {

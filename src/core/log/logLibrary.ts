@@ -1,6 +1,3 @@
-import {toBase64} from '@exodus/bytes/base64.js'
-import {cbc} from '@noble/ciphers/aes.js'
-import {utf8ToBytes} from '@noble/ciphers/utils.js'
 import {DateUtils} from '@/core/date'
 import {NetErrorType, QXError} from '@/core/request/errors'
 import type {LogFiles} from '@/platform/log-files'
@@ -81,7 +78,7 @@ export class LogLibrary {
 
   private async store(batch: [name: string, lines: string][]) {
     for (const [name, lines] of batch) {
-      const text = this.sealed(lines)
+      const text = await this.sealed(lines)
       await this.files.append(name, text)
       this.grown += text.length
     }
@@ -91,10 +88,11 @@ export class LogLibrary {
   }
 
   /** Each batch is encrypted by itself and becomes one line of base64, so a text can still grow at its end. */
-  private sealed(lines: string) {
+  private async sealed(lines: string) {
     const {aesKey, aesIV} = this.settings
     if (!aesKey || !aesIV) return lines
-    return `${toBase64(cbc(utf8ToBytes(aesKey), utf8ToBytes(aesIV)).encrypt(utf8ToBytes(lines)))}\n`
+    const {seal} = await import('./seal') // the first screen needn't wait for it
+    return `${seal(lines, aesKey, aesIV)}\n`
   }
 
   private async dropOldest() {

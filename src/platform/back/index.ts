@@ -9,14 +9,30 @@ const isHandled = (by: BackBy) => handlers.toReversed().some(handler => handler(
 /** The browser has gone back already when it tells us: it is sent forward again, which it tells as well. */
 let isReturning = false
 
+/** The navigation goes back as well when a screen closes: that is nobody's press, and must not close what has opened. */
+let isOwnStep = false
+
+const {go} = globalThis.History?.prototype ?? {}
+
+function goByItself(this: History, delta?: number) {
+  isOwnStep = true
+  // A step that leads nowhere is not told.
+  setTimeout(() => {
+    isOwnStep = false
+  }, 1000)
+  go.call(this, delta)
+}
+
 function goneBack(event: PopStateEvent) {
-  if (isReturning) {
+  if (isOwnStep) {
+    isOwnStep = false
+  } else if (isReturning) {
     isReturning = false
     event.stopImmediatePropagation()
   } else if (handlers.length && isHandled('back')) {
     event.stopImmediatePropagation()
     isReturning = true
-    history.go(1)
+    go.call(history, 1)
   }
 }
 
@@ -25,8 +41,8 @@ function pressed(event: KeyboardEvent) {
 }
 
 if (typeof document !== 'undefined') {
-  // At once, so that it hears of it before the navigation does.
   window.addEventListener('popstate', goneBack)
+  history.go = goByItself
   window.addEventListener('keydown', pressed)
 }
 

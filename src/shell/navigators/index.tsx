@@ -19,9 +19,10 @@ const IndustryScreen = later(async () => (await rest()).IndustryScreen)
 export const AppMain = later(async () => (await rest()).AppMain)
 
 export const LoginView = () => {
-  // While the user signs in there is time to fetch what follows.
+  // While the user types there is time to fetch what follows.
   useEffect(() => {
-    rest().catch(error => qxlog(`the rest of the app: ${error}`))
+    const timer = setTimeout(() => rest().catch(error => qxlog(`the rest of the app: ${error}`)), 1000)
+    return () => clearTimeout(timer)
   }, [])
   return (
     <Stack.Navigator initialRouteName="LoginScreen" screenOptions={pushed}>

@@ -1,0 +1,35 @@
+import {existsSync, globSync, readFileSync, writeFileSync} from 'node:fs'
+import {gzipSync} from 'node:zlib'
+import staticFiles from '@fastify/static'
+import type {FastifyInstance} from 'fastify'
+
+const packageFolder = (name: string) => `${process.cwd()}/node_modules/${name}`
+
+/** The built app, and what its PDF viewer loads. */
+export async function appRoutes(server: FastifyInstance, root: string) {
+  const isBuilt = existsSync(`${root}/index.html`)
+  if (isBuilt) {
+    compress(root)
+    await server.register(staticFiles, {
+      root,
+      preCompressed: true,
+      // A file's name changes with its content, except for the page itself.
+      setHeaders: (reply, path) => {
+        if (path.includes('/_expo/')) reply.header('cache-control', 'public, max-age=31536000, immutable')
+      },
+    })
+  }
+  await server.register(staticFiles, {root: packageFolder('pdfjs-dist'), prefix: '/pdfjs/', decorateReply: false})
+  // The app's own addresses (/ProductionPlanEditScreen) all open its one page.
+  server.setNotFoundHandler((request, reply) =>
+    request.method === 'GET' && isBuilt
+      ? reply.sendFile('index.html')
+      : reply.code(404).send({code: -404, msg: '没有这个地址'}),
+  )
+}
+
+/** Phones in the workshop have a slow network: a quarter of the bytes. */
+function compress(root: string) {
+  for (const script of globSync(`${root}/_expo/**/*.js`))
+    if (!existsSync(`${script}.gz`)) writeFileSync(`${script}.gz`, gzipSync(readFileSync(script)))
+}

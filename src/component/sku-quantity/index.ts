@@ -1,0 +1,3 @@
+export * from './skuGridView'
+export * from './skuQuantityGridView'
+export * from './skuQuantityStore'

@@ -1,0 +1,61 @@
+import {observer} from 'mobx-react-lite'
+import {useLayoutEffect} from 'react'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {busy} from '@/component/busy'
+import {Footer} from '@/component/footer'
+import {FormEditView} from '@/component/form-edit-view'
+import {PrimaryButton} from '@/component/primary-button'
+import {SizeTableInput} from '@/component/size-table-input'
+import {DefaultTheme} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {KeyboardScroll} from '@/platform/keyboard-scroll'
+import type {SkuQuantityStore} from './skuQuantityStore'
+
+type Props = {
+  store: SkuQuantityStore<any>
+  saveButtonTitle?: string
+  /** Stands above the grid. */
+  tableName?: string
+}
+
+/** A sheet's form rows, its quantities by colour and size, and its save button. */
+export const SkuQuantityGridView = observer(({store, saveButtonTitle = '保存', tableName}: Props) => {
+  const {width} = useWindowDimensions()
+  useLayoutEffect(() => store.setScreenWidth(width), [store, width])
+  return (
+    <View style={styles.page}>
+      <KeyboardScroll keyboardShouldPersistTaps="handled" style={{flex: 1}}>
+        <FormEditView store={store} />
+        <View style={styles.table}>
+          {!!tableName && (
+            <Txt size={15} bold>
+              {tableName}
+            </Txt>
+          )}
+          <Grid store={store} />
+        </View>
+      </KeyboardScroll>
+      {store.canSave && (
+        <Footer>
+          <PrimaryButton title={saveButtonTitle} containerStyle={{flex: 1}} onPress={() => busy(() => store.save())} />
+        </Footer>
+      )}
+    </View>
+  )
+})
+
+/** By itself, so that a key that is typed does not draw the form anew. */
+const Grid = observer(({store}: Pick<Props, 'store'>) => (
+  <SizeTableInput
+    enableKeys={store.enableSkus}
+    header={store.header}
+    values={store.addtionValue}
+    onValueChange={store.updateSKUItem}
+    onBatchEdit={store.batchUpdateSKUItem}
+  />
+))
+
+const styles = StyleSheet.create({
+  page: {flex: 1, backgroundColor: DefaultTheme.colors.primaryBackgroundColor},
+  table: {padding: 12, gap: 12},
+})

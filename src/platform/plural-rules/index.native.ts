@@ -1,0 +1,2 @@
+// The phone's engine has no Intl.PluralRules.
+import 'intl-pluralrules'

@@ -1,0 +1,68 @@
+// @vitest-environment happy-dom
+import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
+import {afterEach, expect, test, vi} from 'vitest'
+import {AppFrame} from '@/appFrame'
+import {GroupByView, GroupByViewStore, type GroupTable} from '@/component/group-by-view'
+
+afterEach(cleanup)
+
+const table = (): GroupTable => ({
+  uiConfig: [
+    {key: 'qzCaption.spec1Id', title: '颜色', width: 90},
+    {key: 'hidden', title: '批号', width: 0},
+    {key: 'size', title: '尺码', width: 80},
+    {key: 'num', title: '数量', width: 80, type: 'input', batchEdit: true},
+  ],
+  rows: [
+    {qzCaption: {spec1Id: '红色'}, size: 'S', num: 0, index: 40},
+    {qzCaption: {spec1Id: '蓝色'}, size: 'S', num: ''},
+    {qzCaption: {spec1Id: '红色'}, size: 'M', num: '5'},
+  ],
+})
+
+const groups = (store: GroupByViewStore) =>
+  store.source.map(({key, details}) => [key, ...details.map(({size, index}) => `${size}${index}`)])
+
+test('rows with the same first value stand together, and know their place in the list', () => {
+  const store = new GroupByViewStore()
+  expect(store.source).toEqual([])
+  store.setTable(table())
+  expect(groups(store)).toEqual([
+    ['红色', 'S0', 'M2'],
+    ['蓝色', 'S1'],
+  ])
+  act(() => {
+    store.rows = store.rows.slice(1)
+  })
+  expect(groups(store)).toEqual([
+    ['蓝色', 'S0'],
+    ['红色', 'M1'],
+  ])
+})
+
+test('what is pressed and typed reaches the owner with the place in the original list', async () => {
+  const handlers = {onAddBatch: vi.fn(), onChangeText: vi.fn(), onSelectRow: vi.fn(), onBatchValueChange: vi.fn()}
+  render(<GroupByView config={table()} {...handlers} />, {wrapper: AppFrame})
+  expect(screen.queryByText('批号')).toBeNull()
+  const fields = screen.getAllByPlaceholderText('输入数量') as HTMLInputElement[]
+  expect(fields.map(({value}) => value)).toEqual(['', '5', ''])
+  fireEvent.change(fields[1] as HTMLElement, {target: {value: '7'}})
+  expect(handlers.onChangeText).toHaveBeenCalledWith('7', 2, 'num')
+  fireEvent.click(screen.getByRole('button', {name: '蓝色 添加'}))
+  expect(handlers.onAddBatch).toHaveBeenCalledWith(1)
+  fireEvent.click(screen.getByText('M'))
+  expect(handlers.onSelectRow).toHaveBeenCalledWith(2)
+  fireEvent.click(screen.getByRole('button', {name: '数量 批量输入'}))
+  fireEvent.change(await screen.findByPlaceholderText('请输入数量'), {target: {value: '9'}})
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  await vi.waitFor(() => expect(handlers.onBatchValueChange).toHaveBeenCalledWith('9', 'num'))
+})
+
+test('without a listener a field writes into its row', () => {
+  const store = new GroupByViewStore()
+  render(<GroupByView store={store} config={table()} />, {wrapper: AppFrame})
+  const [field] = screen.getAllByPlaceholderText('输入数量') as HTMLInputElement[]
+  for (const value of ['1', '12', '12.']) fireEvent.change(field as HTMLElement, {target: {value}})
+  expect(field?.value).toBe('12.')
+  expect(store.rows[0]?.num).toBe('12.')
+})

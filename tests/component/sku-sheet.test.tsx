@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, render, screen} from '@testing-library/react'
+import {afterEach, expect, test, vi} from 'vitest'
+import {AppFrame} from '@/appFrame'
+import {type PickedStyle, SkuQuantitySheet, SkuQuantitySheetStore} from '@/component/sku-quantity-sheet'
+import {ChooseMatType} from '@/core/enums'
+import {container} from '@/core/inject'
+import {answerRequests} from './answers'
+
+afterEach(() => {
+  cleanup()
+  vi.restoreAllMocks()
+})
+
+const productInfo: PickedStyle = {
+  id: 9,
+  code: 'K8806',
+  name: '圆领短袖上衣',
+  spec1Ids: '5,6',
+  spec2Ids: '11,12,13',
+  costPrice: 38.55,
+  qzCaption: {spec1Ids: '红色,蓝色', spec2Ids: 'S,M,L', matNumUnitId: '件'},
+}
+
+const stock = [
+  {spec1Id: 5, spec2Id: 12, invNum: 0.1, defectNum: 2, purchaseNum: 7},
+  {spec1Id: 5, spec2Id: 12, invNum: 0.2, defectNum: 3, purchaseNum: 1},
+]
+
+async function openStore(chooseMatType?: ChooseMatType) {
+  answerRequests(() => ({rows: stock}))
+  const store = container.resolve(SkuQuantitySheetStore)
+  store.open({productInfo, invId: 3, chooseMatType})
+  await store.fetchInv()
+  return store
+}
+
+test('one line for each colour and size, with the stock of all its batches', async () => {
+  const store = await openStore()
+  expect(store.addtionValue.map(({color, size}) => color + size)).toEqual([
+    '红色S',
+    '红色M',
+    '红色L',
+    '蓝色S',
+    '蓝色M',
+    '蓝色L',
+  ])
+  expect(store.addtionValue[1]).toMatchObject({invnum: '0.3', purchaseNum: '8', num: '', total: 0})
+  expect(store.header.map(({title}) => title)).toEqual(['颜色', '尺码', '待入库', '库存', '数量'])
+
+  const repair = await openStore(ChooseMatType.repair)
+  expect(repair.addtionValue[1]?.invnum).toBe('5')
+  expect(repair.header.map(({title}) => title)).toEqual(['颜色', '尺码', '次品数', '数量'])
+})
+
+test('lines with a quantity are chosen, with exact totals', async () => {
+  const store = await openStore()
+  store.updateNum(0, '2.5')
+  store.updateNum(1, '0')
+  store.updateNum(0, '2.5x')
+  store.updateNum(0, '-1')
+  expect(store.selectedSkus).toHaveLength(1)
+  expect(store.selectedSkus[0]).toMatchObject({styleId: 9, unit: '件', color: '红色', num: '2.5', total: '96.38'})
+  store.updateAllNums('abc')
+  expect(store.selectedSkus).toHaveLength(1)
+  store.updateAllNums('4')
+  expect(store.selectedSkus).toHaveLength(6)
+  store.updateAllNums('')
+  expect(store.selectedSkus).toEqual([])
+})
+
+test('the sheet stays open until a quantity is entered', async () => {
+  const sent = answerRequests(() => ({rows: stock}))
+  const choose = vi.fn()
+  render(<SkuQuantitySheet invId={3} productInfo={productInfo} completionHandler={choose} />, {wrapper: AppFrame})
+  await screen.findByText('0.3')
+  expect(sent[0]).toMatchObject({matId: 9, invId: 3, wrapper: true, pageSize: 0})
+  fireEvent.click(screen.getByRole('button', {name: '确认'}))
+  await screen.findByText('请输入需要调拨的明细数量!')
+  expect(choose).not.toHaveBeenCalled()
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  fireEvent.change(screen.getAllByLabelText('数量')[1] as HTMLElement, {target: {value: '6'}})
+  // A second press counts after a second.
+  const later = Date.now() + 1000
+  vi.spyOn(Date, 'now').mockReturnValue(later)
+  fireEvent.click(screen.getByRole('button', {name: '确认'}))
+  expect(choose).toHaveBeenCalledWith([expect.objectContaining({color: '红色', size: 'M', num: '6'})])
+})
