@@ -5,8 +5,10 @@ import {AppFrame} from '@/appFrame'
 import {EStyleSheet, layoutMetrics} from '@/component/theme'
 import {fixAndoridTextCutOff} from '@/component/txt'
 import {DocSvc} from '@/core/doc/docSvc'
+import {getCodePushKey} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
+import {withCodeUpdate} from '@/platform/code-update'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {AppMain, IndustryView, LaunchView, LoginView} from '@/shell/navigators'
 import {ScreenContainer} from '@/shell/navigators/container'
@@ -15,11 +17,17 @@ import {setUpRequests} from '@/shell/requestSetUp'
 EStyleSheet.build({$rem: layoutMetrics.getUsedRemValue()})
 fixAndoridTextCutOff()
 
-export const App = () => (
+const Root = () => (
   <AppFrame>
     <LaunchSwitch />
   </AppFrame>
 )
+
+export const App = withCodeUpdate(Root, {
+  lookFor: 'onResume',
+  install: 'onNextRestart',
+  deploymentKey: getCodePushKey(),
+})
 
 /** Shows the face of the app that the session asks for. After a sign-out the session store is a new one. */
 const LaunchSwitch = observer(() => {

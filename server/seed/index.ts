@@ -6,6 +6,7 @@ import {Example} from './example'
 import {fabricStock} from './fabrics'
 import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
+import {supplierPayments} from './payments'
 import {examplePlans} from './plans'
 import {processes} from './processes'
 import {exampleStyles} from './styles'
@@ -20,6 +21,7 @@ const parts: ((example: Example) => void)[] = [
   organisation,
   company,
   fabricStock,
+  supplierPayments,
   exampleStyles,
   examplePlans,
 ]

@@ -26,7 +26,7 @@ export class SensitiveSvc {
   async getApiColumnConfig(apiKey: string) {
     if (!apiKey) throw new Error('apiKey is required!')
     const {data} = await this.userApi.getApiColumnConfig({targetApiKey: apiKey})
-    if (data?.rows) this.keep(apiKey, data.rows)
+    if (Array.isArray(data?.rows)) this.keep(apiKey, data.rows)
   }
 
   /** A column is hidden until the rights on it are known. */

@@ -140,4 +140,4 @@ function Choosing() {
   )
 }
 
-export const cards: Examples = {单据卡片: List, 单据详情: Detail, 勾选单据: Choosing}
+export const cards: Examples = {单据卡片: List, 详情卡片: Detail, 勾选单据: Choosing}

@@ -79,7 +79,7 @@ function Choosers() {
   return (
     <Page>
       <NavigationHeader titleItem="选择" />
-      <View style={{padding: 12, gap: 12}}>
+      <View style={{margin: 8, padding: 12, gap: 12, borderRadius: 8, backgroundColor: '#fff'}}>
         {Object.entries(actions).map(([title, ask]) => (
           <PrimaryButton key={title} plain title={title} onPress={async () => setAnswer(String(await ask()))} />
         ))}

@@ -19,7 +19,7 @@ export function setUpRequests(userStore: UserStore) {
     timeout: 15_000,
     repeatTimes: 0,
     commonParams: {},
-    isAllowed: url => isEncrypted(url) || url.startsWith(server || '-'),
+    isAllowed: url => isEncrypted(url) || isTyped(url, userStore),
     requestInterceptor(params) {
       const sent = {...params, ...userStore.requestCommonParams()}
       qxnetworklog('请求参数')
@@ -38,12 +38,17 @@ export function setUpRequests(userStore: UserStore) {
 /** A browser decides by itself which addresses a page may ask. */
 const isEncrypted = (url: string) => Platform.OS === 'web' || url.startsWith('https:')
 
+/** The user may have typed another address since the set-up. */
+const isTyped = (url: string, {server}: UserStore) => server !== '' && url.startsWith(server)
+
+const expiryMessage = '会话已失效，请重新登录'
 const expiryIds = ['session_expired', 'gateway_sessionid_illegal']
 
 async function filterResult(answer: ApiResult): Promise<ApiResult> {
   const {code, msg, msgId} = answer
-  if (msg === '会话已失效，请重新登录' || expiryIds.includes(msgId ?? '')) {
-    alertUtil.alert(msg, signOut)
+  if (msg === expiryMessage || expiryIds.includes(msgId ?? '')) {
+    // A screen often sends several requests at once, and each is answered so.
+    alertUtil.alert(msg || expiryMessage, signOut, {unique: true})
     // The user has been told: an empty message keeps the screen's own dialog silent.
     throw new QXError({message: '', type: NetErrorType.requestSettingError})
   }

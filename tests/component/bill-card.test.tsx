@@ -44,6 +44,22 @@ test.each<[string, BillRowConfig]>([
   ['', {type: 'custome', title: '款式'}],
 ])('a line reads "%s"', (text, row) => expect(textOf(row)).toBe(text))
 
+test('a bold line stays black, one of its entries may be red', () => {
+  const valueStyle = {color: 'red'}
+  const title = [{title: '总额', type: 'boldValue', valueStyle}]
+  render(
+    <BillListItemView
+      data={data}
+      rowConfigs={[
+        {type: 'boldValue', title: '总额', key: 'billMoney', valueStyle},
+        {type: 'normal', title, key: ['billMoney']},
+      ]}
+    />,
+  )
+  const redness = screen.getAllByText('300').map(text => getComputedStyle(text).color.match(/\d+/)?.[0])
+  expect(redness).toEqual(['34', '255'])
+})
+
 test('the foot stands last wherever it is named, with a menu that answers the key', async () => {
   const handler = vi.fn()
   const opened = vi.fn()

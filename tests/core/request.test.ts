@@ -1,5 +1,6 @@
-import {beforeEach, expect, test, vi} from 'vitest'
-import {layers} from '@/component/overlay/layers'
+import {Platform} from 'react-native'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {layers, topLayer} from '@/component/overlay/layers'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
 import {isCancel, NetErrorType, QXError, RequestClient, request} from '@/core/request/client'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
@@ -41,7 +42,20 @@ test('every failure says what to do; a server that is gone hands over to the nex
   const sent = network(...cases.map(([reply]) => reply))
   for (const [, type, message] of cases) expect(await failure(client.post('api.do'))).toMatchObject({type, message})
   // One request each: what may have arrived is never sent again unasked.
-  expect(sent.map(({url}) => url)).toEqual(['https://a/api.do', ...Array(3).fill('https://b/api.do')])
+  expect(sent.map(({url}) => url[8])).toEqual(['a', 'b', 'a', 'a'])
+})
+
+test('only a server of ours that is gone makes way, once for all requests that meet it', async () => {
+  const client = new RequestClient()
+  client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/', 'https://b/']})
+  const sent = network('unreachable', 'unreachable', 'unreachable')
+  await failure(client.postFullUrl('https://printer/'))
+  await Promise.all([failure(client.post('api.do')), failure(client.post('api.do'))])
+  await client.post('api.do')
+  // An address typed by the user stands alone.
+  client.setRequestConfig({baseURL: 'https://typed/'})
+  await client.post('api.do')
+  expect(sent.map(({url}) => url.slice(8).split('/')[0])).toEqual(['printer', 'a', 'a', 'b', 'typed'])
 })
 
 test('repeats only when told to, and stops when cancelled', async () => {
@@ -67,6 +81,9 @@ test('GET carries its fields in the address', async () => {
 
 const log: string[] = []
 
+afterEach(() => {
+  vi.restoreAllMocks()
+})
 beforeEach(() => {
   clearGlobalData()
   log.length = 0
@@ -96,14 +113,27 @@ test('requests carry the session, their log no secrets', async () => {
   expect(log.at(-2)).toMatch(/^请求反馈 save x \(200\) \d+ms globalId g7$/)
 })
 
+test('without encryption a phone asks no address but the one that was typed', async () => {
+  vi.spyOn(Platform, 'OS', 'get').mockReturnValue('android')
+  const sent = network()
+  const typed = 'http://192.168.1.5:8300/'
+  request.setRequestConfig({baseURL: typed, serverList: [typed]})
+  expect(await failure(request.post('api.do'))).toMatchObject({type: NetErrorType.insecure})
+  useGlobalData(UserStore).setServer(typed)
+  await request.post('api.do')
+  expect(await failure(request.post('http://elsewhere/'))).toMatchObject({type: NetErrorType.insecure})
+  expect(sent.map(({url}) => url)).toEqual([`${typed}api.do`])
+})
+
 test('an expired session: one notice with the server’s text, silence from the screen, and out', async () => {
-  network({body: {code: -1, msg: '登录已过期', msgId: 'gateway_sessionid_illegal'}})
+  const expired = {body: {code: -1, msg: '登录已过期', msgId: 'gateway_sessionid_illegal'}}
+  network(expired, expired)
   const userStore = useGlobalData(UserStore)
   userStore.setupLoginInfo({sessionId: 's1'})
   userStore.setLaunchState(AppLaunchState.AppLaunchStateLogIn)
-  expect(await failure(request.post('api.do'))).toMatchObject({message: ''})
-  expect(layers).toHaveLength(1)
-  const {message, buttons} = (layers.at(0) as any).content.props
+  for (const _ of [1, 2]) expect(await failure(request.post('api.do'))).toMatchObject({message: ''})
+  expect(layers.filter(({closing}) => !closing)).toHaveLength(1)
+  const {message, buttons} = (topLayer() as any).content.props
   expect(message).toBe('登录已过期')
   buttons[0].onPress()
   expect(userStore).toMatchObject({launchState: AppLaunchState.AppLaunchStateLogOut, user: {}})

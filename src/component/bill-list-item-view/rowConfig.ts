@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react'
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
+import {DefaultTheme} from '@/component/theme'
 import {DateUtils} from '@/core/date'
 import {valueAtPath} from '@/core/fieldPath'
 
@@ -33,15 +34,23 @@ export type BillRowConfig = Omit<BillRowEntry, 'title' | 'type'> & {
 /** A value of a line, ready to be drawn. */
 export type ShownEntry = BillRowEntry & {value: string}
 
+const bold = {fontWeight: '600', color: DefaultTheme.colors.primaryInfoColor} as const
+
 export const pathsOf = ({key = ''}: BillRowConfig) => (typeof key === 'string' ? [key] : key)
 
 /** The values of a line, read from the record. */
 export function entriesOf(row: BillRowConfig, data: unknown): ShownEntry[] {
-  const {title} = row
-  const entries: BillRowEntry[] = typeof title === 'object' ? title : [{...row, title}]
+  const entries = typeof row.title === 'object' ? row.title : [onlyEntry(row, row.title)]
   const paths = pathsOf(row)
   return entries.map((entry, place) => ({...entry, value: textOf(entry, paths[place], data)}))
 }
+
+/** A "boldValue" line is bold and black whatever its style says; the entries of a list have their own last word. */
+const onlyEntry = (row: BillRowConfig, title?: string): BillRowEntry => ({
+  ...row,
+  title,
+  valueStyle: row.type === 'boldValue' ? [row.valueStyle, bold] : row.valueStyle,
+})
 
 function textOf({dateFormat, valuePrefix = ''}: BillRowEntry, path: string | undefined, data: unknown) {
   const value = (path && valueAtPath(data, path)) ?? ''

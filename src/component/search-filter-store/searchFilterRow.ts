@@ -43,8 +43,6 @@ export type SearchFilterRow = {
   dropDownDatas?: {name: string; paramValue?: string; isSelected?: boolean}[]
   /** `title` is the chooser's subject, `key` the kind of record it offers. */
   chooseConfig?: {title: string; key: string; queryCondition?: Record<string, unknown>}
-  /** The quick dates, as the panel last drew them. */
-  dates?: {title: string; isSelected?: boolean; [field: string]: any}[]
 }
 
 export type FilterParams = Record<string, string>

@@ -95,7 +95,9 @@ export function Tabs<T extends TabRecord>({items, tabBarPosition = 'top', ...pro
               onLayout={({nativeEvent}) => strip.measured({tab: [index, nativeEvent.layout]})}
               style={[styles.tab, !!itemWidths && {width: itemWidths[index]}, props.tabItemStyle]}
             >
-              {renderItemHandler?.(item, key, index) ?? (
+              {renderItemHandler ? (
+                renderItemHandler(item, key, index)
+              ) : (
                 <TabLabel
                   item={item}
                   index={index}

@@ -19,7 +19,15 @@ export function TabLabel({item: {title, icon: Icon}, index, isActive, textStyle,
   const color = isActive ? colors.primaryThemeColor : colors.secondaryInfoColor
   return (
     <>
-      {Icon && <Icon size={16} strokeWidth={1.75} color={color} style={{marginRight: 5}} />}
+      {Icon && (
+        <Icon
+          size={16}
+          strokeWidth={1.75}
+          color={color}
+          testID={`tab-item__image_${index}`}
+          style={{marginRight: 5}}
+        />
+      )}
       {!!title && (
         <Txt
           size={15}

@@ -1,8 +1,8 @@
-import {Platform, Text, type TextProps, type TextStyle} from 'react-native'
+import {Platform, Text, type TextProps} from 'react-native'
 import {DefaultTheme, withFixFontSize} from '@/component/theme'
 
 /** What every text's style begins with. */
-export const baseFont: TextStyle = {}
+export const baseFont: {fontFamily?: string} = {}
 
 /** Once, at start. Phones whose maker changed the system's font cut texts off that do not name an empty one. */
 export function fixAndoridTextCutOff() {

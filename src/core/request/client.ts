@@ -57,6 +57,11 @@ const startConfig: Config = {
 
 type Attempt = {answer?: ApiResult; status?: number; error?: QXError}
 
+/** A server that has lost its power is silent; one whose program has ended refuses at once. */
+const noAnswer = [NetErrorType.network, NetErrorType.timeout]
+
+const isFullAddress = (path: string) => /^https?:\/\//.test(path)
+
 /**
  * Sends what the app asks of the server. When the server in use can't be reached, the next request (or the next
  * attempt of this one) goes to the next server of the list. It never sends twice unasked: a lost answer is no lost
@@ -91,9 +96,11 @@ export class RequestClient {
     const begun = Date.now()
     let last: Attempt = {}
     for (let left = options.repeatTimes ?? config.repeatTimes; left >= 0; left--) {
+      const {server} = this
       last = await this.attempt(method, path, sent, options)
       if (!last.error || last.error.type === NetErrorType.cancelled) break
-      if (last.error.type === NetErrorType.network) this.server++
+      // Of several requests that fail together only the first moves on. A full address is somebody else's server.
+      if (noAnswer.includes(last.error.type) && server === this.server && !isFullAddress(path)) this.server++
     }
     const {answer, status, error} = last
     config.logInterceptor({requestData: sent, responseData: answer, error, status, time: Date.now() - begun})
@@ -126,10 +133,11 @@ export class RequestClient {
   }
 
   private fullAddress(path: string) {
-    if (/^https?:\/\//.test(path)) return path
+    if (isFullAddress(path)) return path
     const {baseURL, serverList} = this.config
-    const place = Math.max(0, serverList.indexOf(baseURL)) + this.server
-    return (serverList[place % serverList.length] ?? baseURL) + path
+    // No other server steps in for an address that is not of the list.
+    const servers = serverList.includes(baseURL) ? serverList : [baseURL]
+    return servers[(servers.indexOf(baseURL) + this.server) % servers.length] + path
   }
 }
 
