@@ -43,6 +43,12 @@ test('a new factory: from the first start to the workbench, and out again', asyn
   await again.getByRole('alertdialog').getByRole('button', {name: '确定'}).click()
   await again.getByRole('button', {name: '发送验证码'}).waitFor()
   expect(await again.getByRole('textbox', {name: '手机号'}).inputValue()).toContain('138')
+  // Whoever comes next begins at home, not in the settings.
+  expect(new URL(again.url()).pathname).toBe('/')
+  await again.getByRole('button', {name: '上传日志'}).click()
+  await again.getByRole('heading', {name: '上传日志'}).waitFor()
+  await again.goBack()
+  await again.getByRole('button', {name: '发送验证码'}).waitFor()
   expect(errors).toEqual([])
 }, 60_000)
 

@@ -9,10 +9,13 @@ import {
   chooseMany,
   chooseOne,
 } from '@/component/common-choose-view'
+import {choosers} from '@/component/common-choose-view/choosers'
 import {OverlayHost} from '@/component/overlay'
 import {layers} from '@/component/overlay/layers'
 import {RefreshState} from '@/component/refresh-list-view'
 import {container} from '@/core/inject'
+import {seed} from '../../server/seed'
+import {testFactory} from '../server/factory'
 import {answerRequests, rows} from './answers'
 
 const metrics = {frame: {x: 0, y: 0, width: 375, height: 812}, insets: {top: 0, left: 0, right: 0, bottom: 0}}
@@ -88,6 +91,29 @@ test.each<[BaseDataSelectType, object]>([
   store.setup(type)
   await store.fetchData()
   expect(store.source).toMatchObject([{id: 7, name: '2026年'}])
+})
+
+test('the real server has records of every kind, each with an id and a name', async () => {
+  const {answer, sessionId, ask} = testFactory(':memory:', seed)
+  vi.stubGlobal('fetch', async (_address: string, {body}: {body: string}) => {
+    const text = JSON.stringify(answer({...JSON.parse(body), sessionId}))
+    return {ok: true, status: 200, text: async () => text}
+  })
+  const processId = ask('produce-process-list').rows[0].id
+  const queries: Record<string, Record<string, unknown>> = {
+    productProcess: {id: ask('mat-product-list').rows[0].id},
+    processVuzavadRelevance: {processId},
+    staffByProcess: {processId},
+    processByStaff: {staffId: ask('staff-list', {staffType: 2}).rows[0].id},
+  }
+  // The example factory has no shop and sells nothing yet.
+  const {HFNShop: _shop, clientByOrderSpu: _buyer, ...known} = choosers
+  for (const type of Object.keys(known) as BaseDataSelectType[]) {
+    store.setup(type, queries[type])
+    await store.fetchData()
+    expect(store.source.length, type).toBeGreaterThan(0)
+    for (const {id, name} of store.source) expect([type, !!id, !!name]).toEqual([type, true, true])
+  }
 })
 
 test('a full page leaves the list open, whatever is left out of it', async () => {

@@ -22,7 +22,9 @@ class Plans extends PagedStore<Row> {
   protected async request(query: any): Promise<ApiResult> {
     asked.push(query)
     const from = (query.pageNo - 1) * query.pageSize
-    const rows = plans.slice(from, from + query.pageSize).filter(({id}) => !query.searchToken || id % 2)
+    const rows = plans
+      .slice(from, from + (query.pageSize || plans.length))
+      .filter(({id}) => !query.searchToken || id % 2)
     if (isSlow) await new Promise<void>(resolve => waiting.push(resolve))
     if (isGone) throw new Error('网络不可用')
     return {code: 0, data: {rows, total: plans.length}}
@@ -55,6 +57,15 @@ test('pages until a short one; an exact last page is asked once more; nothing is
   const empty = list(0)
   await empty.fetchData()
   expect(empty).toMatchObject({refreshState: RefreshState.Idle, source: []})
+})
+
+test('a list without pages is whole at once', async () => {
+  const store = list(30)
+  store.pageSize = 0
+  await store.fetchData()
+  await store.fetchData(false)
+  expect(store.refreshState).toBe(RefreshState.Idle)
+  expect(asked).toHaveLength(1)
 })
 
 test('a page that failed is asked for again', async () => {

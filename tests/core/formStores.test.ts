@@ -1,7 +1,9 @@
 import {autorun} from 'mobx'
 import {beforeEach, describe, expect, test} from 'vitest'
-import {type FormItem, FormStore, GoodsFormStore, getFormItem} from '@/component/form-store'
+import {type FormItem, FormStore, GoodsFormItemType, GoodsFormStore, getFormItem} from '@/component/form-store'
 import {store} from '@/core/store'
+
+const {input} = GoodsFormItemType
 
 @store
 class ClientForm extends FormStore<'name' | 'mobile' | 'pictures'> {}
@@ -24,6 +26,11 @@ describe('a list of rows', () => {
     ['no value', {value: ''}, {}],
     ['no pictures', {value: []}, {}],
     ['a required row without a value', {value: '', isRequired: true}, '名称必填'],
+    [
+      'letters typed where a number belongs',
+      {type: input, keyboardType: 'decimal-pad', value: 'abc'},
+      '名称：请输入正确的数字',
+    ],
     ['a hidden required row without a value', {hidden: true, isRequired: true}, '名称必填'],
   ])('sends %s', (_, fields, expected) => {
     const form = formOf(rowOf(fields))

@@ -4,12 +4,14 @@ import {render} from '@testing-library/react'
 import type {ComponentType} from 'react'
 import {vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {clearGlobalData, useGlobalData} from '@/core/inject'
-import {UserStore} from '@/core/session/userStore'
+import {LoginApi} from '@/core/api'
+import {clearGlobalData, container, useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
 import {appStorage} from '@/core/storage'
 import {setUpRequests} from '@/shell/requestSetUp'
 import {createApi} from '../../server/api'
-import {openHouse} from '../../server/house'
+import {openHouse, ownerMobile} from '../../server/house'
 import {operations} from '../../server/ops'
 
 /** The app's stores beside a real server with a new factory in it; nothing is stored on the phone yet. */
@@ -17,7 +19,7 @@ export function appWithServer() {
   const house = openHouse(':memory:')
   const answer = createApi(house, operations)
   const sent: any[] = []
-  const answers: Record<string, {code: number; msg?: string}> = {}
+  const answers: Record<string, {code: number; msg?: string; data?: unknown}> = {}
   for (const name of ['qxlog', 'qxnetworklog']) vi.stubGlobal(name, () => {})
   vi.stubGlobal('fetch', async (address: string, {body}: {body: string}) => {
     const fields = JSON.parse(body)
@@ -32,6 +34,17 @@ export function appWithServer() {
     /** What operations answer in place of the server's own answer. */
     answers,
     sentKeys: () => sent.map(({apiKey}) => apiKey.replace('qz-fact-erp-', '')),
+    /** As the owner, with some of what the server tells of him changed. */
+    async signIn(changes: LoginInfo = {}) {
+      const loginApi = container.resolve(LoginApi)
+      await loginApi.fetchVerifyCode({mobile: ownerMobile})
+      const captcha = house.outbox.entries[0]?.text
+      const {data} = await loginApi.loginByVerifyCode<LoginInfo>({mobile: ownerMobile, captcha})
+      await appStorage.save({key: kLoginDataKey, data})
+      useGlobalData(UserStore).setupLoginInfo({...data, ...changes})
+      await useGlobalData(PermissionSvc).loadPermissionIds()
+      return data
+    },
   }
 }
 

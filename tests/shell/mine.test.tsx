@@ -9,7 +9,6 @@ import {AppLaunchState, kLoginDataKey, type LoginInfo, UserStore} from '@/core/s
 import {appStorage} from '@/core/storage'
 import {SettingScreen} from '@/mine/setting'
 import {MineScreen} from '@/shell/mine'
-import {ownerMobile} from '../../server/house'
 import {appWithServer, show} from './appWithServer'
 
 const opened = vi.fn()
@@ -31,17 +30,6 @@ afterEach(() => {
 })
 
 const press = async (name: string) => fireEvent.click(await screen.findByRole('button', {name}))
-
-async function signIn(changes: LoginInfo = {}) {
-  const loginApi = container.resolve(LoginApi)
-  await loginApi.fetchVerifyCode({mobile: ownerMobile})
-  const captcha = app.house.outbox.entries[0]?.text
-  const {data} = await loginApi.loginByVerifyCode<LoginInfo>({mobile: ownerMobile, captcha})
-  await appStorage.save({key: kLoginDataKey, data})
-  useGlobalData(UserStore).setupLoginInfo({...data, ...changes})
-  await useGlobalData(PermissionSvc).loadPermissionIds()
-  return data
-}
 
 const shortcuts = ['仓库设置', '部门设置', '岗位设置', '员工设置']
 const always = ['打印设置', '功能设置', '设置', '使用帮助']
@@ -76,7 +64,7 @@ test('what everybody sees asks for the right when it is tapped, and a right coun
 })
 
 test('signing out ends the session on the server and drops all that it had loaded', async () => {
-  const {sessionId} = await signIn()
+  const {sessionId} = await app.signIn()
   const rights = useGlobalData(PermissionSvc)
   expect(rights.permissionIds).not.toEqual([])
   show(SettingScreen)
@@ -95,7 +83,7 @@ test('signing out ends the session on the server and drops all that it had loade
 })
 
 test('signing out works without a server', async () => {
-  await signIn()
+  await app.signIn()
   show(SettingScreen)
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no network')))
   await press('退出登录')
@@ -104,7 +92,7 @@ test('signing out works without a server', async () => {
 })
 
 test('the reviewer closes the account without a request, and is offered no new version', async () => {
-  await signIn({isAuthAccount: 1})
+  await app.signIn({isAuthAccount: 1})
   show(SettingScreen)
   expect(screen.queryByText('检查更新')).toBeNull()
   await press('账户注销')

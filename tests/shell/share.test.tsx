@@ -66,10 +66,10 @@ test.each([
   const request = vi.fn(async () => answer)
   vi.resetModules()
   vi.doMock('react-native', () => ({
-    Platform: {OS: 'android', Version},
+    Platform: {Version},
     PermissionsAndroid: {request, PERMISSIONS: {}, RESULTS: {GRANTED: 'granted'}},
   }))
-  const {mayAddToAlbum} = await import('@/platform/permissions/index.native')
+  const {mayAddToAlbum} = await import('@/platform/album/permission')
   expect([await mayAddToAlbum(), request.mock.calls.length]).toEqual([allowed, times])
   vi.doUnmock('react-native')
 })

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {cleanup, screen, waitFor} from '@testing-library/react'
+import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {useGlobalData} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
@@ -12,7 +12,10 @@ import {appWithServer, show} from './appWithServer'
 
 vi.mock('@/platform/album', () => ({saveToAlbum: vi.fn()}))
 
-beforeEach(() => void appWithServer())
+beforeEach(() => {
+  appWithServer()
+  vi.stubGlobal('fetch', async () => new Response())
+})
 afterEach(cleanup)
 
 const message = (eventType: string, data: unknown) => JSON.stringify({eventType, data})
@@ -41,6 +44,15 @@ test('only the page that the app has opened can name itself and ask for things',
   expect(vi.mocked(saveToAlbum).mock.calls.map(([picture]) => picture)).toEqual(['https://pages.example/1.png'])
   post({}, '{broken')
   await screen.findByText(/JSON/)
+})
+
+test('a page out of reach says so and can be asked for again', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('no network')))
+  show(WebViewScreen, {url: 'https://pages.example/help.html'})
+  await screen.findByText('网络不可用，请检查网络后重试')
+  vi.stubGlobal('fetch', async () => new Response())
+  fireEvent.click(screen.getByRole('button', {name: '重试'}))
+  expect(document.querySelector('iframe')).toBeTruthy()
 })
 
 test('nothing but a web address is opened', async () => {

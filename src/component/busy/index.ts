@@ -6,8 +6,6 @@ type Options = {
   text?: string
   /** Shown afterwards; the answer comes when it has gone. */
   success?: string
-  /** Shown when the failure says nothing of itself. */
-  failure?: string
   /** Without the busy sign, for what the screen shows in another way. */
   quiet?: boolean
 }
@@ -18,7 +16,7 @@ export const messageOf = (error: unknown) => (error instanceof Error ? error.mes
  * Runs something that takes time under the busy sign, which goes away on every road, and shows a failure. Answers the
  * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
  */
-export async function busy<T>(work: () => Promise<T>, {text, success, failure, quiet}: Options = {}) {
+export async function busy<T>(work: () => Promise<T>, {text, success, quiet}: Options = {}) {
   if (!quiet) Toast.loading(text)
   try {
     const value = await work()
@@ -27,7 +25,7 @@ export async function busy<T>(work: () => Promise<T>, {text, success, failure, q
     return {value}
   } catch (error) {
     if (!quiet) Toast.dismiss()
-    await alert(messageOf(error) || failure)
+    await alert(messageOf(error))
     return undefined
   }
 }

@@ -60,7 +60,12 @@ const ClassTree = observer(({isModal = true, completionHandler, onClose = ModalM
           renderItem={({item}) => <Found entry={item} token={store.searchToken} onPress={() => choose(item)} />}
         />
       ) : hasLoaded !== undefined && !store.source.length ? (
-        <EmptyView emptyViewType={hasLoaded ? 'NODATA' : 'ERROR'} containReload={!hasLoaded} onReloadHandler={load} />
+        <EmptyView
+          emptyViewType={hasLoaded ? 'NODATA' : 'ERROR'}
+          desc={hasLoaded ? undefined : '加载失败'}
+          containReload={!hasLoaded}
+          onReloadHandler={load}
+        />
       ) : (
         <Tree
           aria-label="类别"

@@ -1,4 +1,4 @@
-import {type StyleProp, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DefaultTheme, hairline} from '@/component/theme'
 
 const backgroundColor = DefaultTheme.colors.divideLineColor
@@ -8,9 +8,11 @@ const thin = Math.max(0.5, hairline)
 type HorizontalProps = {height?: number; style?: StyleProp<ViewStyle>}
 
 /** The line between rows. It begins where their text begins, and never stands after the last one. */
-export const DividerLineH = ({height = thin, style}: HorizontalProps) => (
-  <View style={[{backgroundColor}, style, {height}]} />
-)
+export function DividerLineH({height = thin, style}: HorizontalProps) {
+  const color = StyleSheet.flatten(style)?.backgroundColor ?? backgroundColor
+  // As a border: a box this thin is rounded away wherever the browser's window plays a phone.
+  return <View style={[style, {height, borderTopWidth: height, borderTopColor: color}]} />
+}
 
 type VerticalProps = {width?: number; style?: StyleProp<ViewStyle>}
 

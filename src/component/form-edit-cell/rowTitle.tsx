@@ -23,7 +23,7 @@ export type RowTitleProps = {
 export function RowTitle({title, titleStlye, isRequired, onTitleClick, ...props}: RowTitleProps) {
   const label =
     typeof title === 'string' ? (
-      <Txt size={15} color={colors.secondaryInfoColor} style={titleStlye}>
+      <Txt size={15} color={colors.secondaryInfoColor} style={[styles.title, titleStlye]}>
         {title}
       </Txt>
     ) : (
@@ -37,7 +37,7 @@ export function RowTitle({title, titleStlye, isRequired, onTitleClick, ...props}
         </Txt>
       )}
       {onTitleClick ? (
-        <Pressable role="button" hitSlop={12} onPress={onTitleClick}>
+        <Pressable role="button" hitSlop={12} onPress={onTitleClick} style={styles.title}>
           {label}
         </Pressable>
       ) : (
@@ -69,6 +69,7 @@ const styles = {
   ...getStyles(DefaultTheme),
   ...StyleSheet.create({
     side: {alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', flexShrink: 0, maxWidth: '60%'},
+    title: {flexShrink: 1},
     // Hangs in the margin, so that all titles begin on one line.
     star: {position: 'absolute', left: -8},
   }),

@@ -19,6 +19,6 @@ export const getStyles = ({colors}: Theme) =>
       borderBottomWidth: Math.max(0.5, hairline),
       borderBottomColor: colors.redColor,
     },
-    subTitleView: {marginLeft: 8},
+    subTitleView: {flexShrink: 0, marginLeft: 8},
     errorTips: {position: 'absolute', left: 0, bottom: 1, color: colors.redColor},
   })

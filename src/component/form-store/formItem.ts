@@ -1,7 +1,7 @@
 import {observable} from 'mobx'
 import type {ReactNode} from 'react'
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
-import {problemOf} from '@/component/validated-input/checks'
+import {refusalOf} from '@/component/validated-input/checks'
 
 /** The kinds of row in a form. */
 export enum GoodsFormItemType {
@@ -121,8 +121,8 @@ export function formParams<Key extends string>(rows: Iterable<FormItem<Key>>) {
       if (row.isRequired) throw new Error(row.missing ?? `${row.title}必填`)
       continue
     }
-    const problem = row.type === GoodsFormItemType.input && problemOf(String(value), row)
-    if (problem) throw new Error(`${row.title}：${problem}`)
+    const refusal = row.type === GoodsFormItemType.input && refusalOf(String(value), row)
+    if (refusal) throw new Error(`${row.title}：${refusal}`)
     params[row.key] = value
   }
   return params

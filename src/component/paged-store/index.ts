@@ -61,11 +61,13 @@ export abstract class PagedStore<R extends object = Row> {
 
   /** A fresh load, or the next page. Rejects with the request's error after having noted it. */
   async fetchData(isHeader = true): Promise<void> {
+    // Without pages all rows have come at once.
+    if (!isHeader && !this.pageSize) return
     const load = ++this.newestLoad
     this.removedMeanwhile.clear()
     if (isHeader) this.begin()
     else this.refreshState = RefreshState.FooterRefreshing
-    const pageNo = isHeader || !this.pageSize ? 1 : Math.floor(this.received / this.pageSize) + 1
+    const pageNo = isHeader ? 1 : Math.floor(this.received / this.pageSize) + 1
     try {
       const {data} = await this.request({...this.query, pageNo, pageSize: this.pageSize})
       if (load !== this.newestLoad) return

@@ -22,9 +22,9 @@ export const FilterTagGroupView = observer(<T extends Tag>(props: Props<T>) => {
   const {datas, onSelectChanged, itemStyle, multiple} = props
   return (
     <View role={multiple ? 'group' : 'radiogroup'} style={styles.group}>
-      {datas.map(tag => (
+      {datas.map((tag, place) => (
         <Pressable
-          key={tag.title}
+          key={place}
           role={multiple ? 'checkbox' : 'radio'}
           aria-checked={!!tag.isSelected}
           onPress={() => onSelectChanged(tag)}

@@ -20,13 +20,7 @@ export function TabLabel({item: {title, icon: Icon}, index, isActive, textStyle,
   return (
     <>
       {Icon && (
-        <Icon
-          size={16}
-          strokeWidth={1.75}
-          color={color}
-          testID={`tab-item__image_${index}`}
-          style={{marginRight: 5}}
-        />
+        <Icon size={16} strokeWidth={1.75} color={color} testID={`tab-item__image_${index}`} style={{marginRight: 5}} />
       )}
       {!!title && (
         <Txt

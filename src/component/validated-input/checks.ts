@@ -47,9 +47,17 @@ export const plainNumber = (text: string) => (isNumber(text.trim()) ? new Decima
 
 const numericKeyboards: FormKeyboard[] = ['numeric', 'number-pad', 'numbers-and-punctuation', 'decimal-pad']
 
+const holdsNumber = ({keyboardType = 'default', validatorType}: Rules) =>
+  validatorType !== InputValidatorType.numString && numericKeyboards.includes(keyboardType)
+
+/** Why a text can't be saved. A computer's keyboard also writes letters where a phone offers digits only. */
+export const refusalOf = (text: string, rules: Rules) =>
+  problemOf(text, rules) ?? (holdsNumber(rules) ? moneyAmount(text)?.errorMsg : undefined)
+
 /** What is left of a typed text when the field is left: 01.50 is 1.5, and what is no number gives way to the last one. */
-export function tidied(text: string, lastNumber: string, {keyboardType = 'default', validatorType, validator}: Rules) {
-  if (!text || validatorType === InputValidatorType.numString || !numericKeyboards.includes(keyboardType)) return text
+export function tidied(text: string, lastNumber: string, rules: Rules) {
+  if (!text || !holdsNumber(rules)) return text
+  const {validatorType, validator} = rules
   const number = plainNumber(text) ?? lastNumber
   return (validatorType === InputValidatorType.zeroToOne && validator?.(number)?.value) || number
 }

@@ -24,7 +24,7 @@ const {colors} = DefaultTheme
 
 export const SettingScreen = withLocalStore(
   observer(() => {
-    const {userStore, upgradeBean, loadAppUpgradeInfo} = useLocalStore<SettingStore>()
+    const {userStore, upgradeBean, isChecked, loadAppUpgradeInfo} = useLocalStore<SettingStore>()
     const {partialCode = '', isAuthAccount} = userStore.user
     const navigation = useAppNavigation()
     useEffect(() => {
@@ -44,7 +44,7 @@ export const SettingScreen = withLocalStore(
               <EntryRow
                 title="检查更新"
                 dot={!!upgradeBean}
-                value={upgradeBean ? '有新版本可更新' : '已经是最新版本'}
+                value={upgradeBean ? '有新版本可更新' : isChecked && '已经是最新版本'}
                 onPress={() => upgradeBean && UpgradeModal.show(upgradeBean)}
               />
             )}

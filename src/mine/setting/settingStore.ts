@@ -9,6 +9,8 @@ import type {UpgradeBean} from '@/shell/upgrade'
 export class SettingStore {
   /** The newer version that the server offers. */
   upgradeBean?: UpgradeBean
+  /** The server has answered; after a failure nobody knows whether there is a newer version. */
+  isChecked = false
 
   constructor(
     public userStore: UserStore,
@@ -23,6 +25,7 @@ export class SettingStore {
   }
   private setUpgrade(bean?: UpgradeBean) {
     this.upgradeBean = bean
+    this.isChecked = true
   }
 
   /** The server ends the session if it can be reached; this phone forgets it in any case. */

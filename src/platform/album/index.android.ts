@@ -1,7 +1,7 @@
 import {requireNativeModule} from 'expo'
 import {File, Paths} from 'expo-file-system'
-import {mayAddToAlbum} from '@/platform/permissions'
 import type {SaveToAlbum} from './album'
+import {mayAddToAlbum} from './permission'
 
 const photoAlbum = requireNativeModule<{add: (uri: string, name: string) => Promise<void>}>('PhotoAlbum')
 

@@ -5,7 +5,7 @@ export type {WebFrameProps} from './webFrame'
 
 const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase()
 
-export const WebFrame = ({uri, onMessage, scriptAfterLoad}: WebFrameProps) => (
+export const WebFrame = ({uri, onMessage, onFailure, scriptAfterLoad}: WebFrameProps) => (
   <WebView<object>
     source={{uri}}
     style={{flex: 1}}
@@ -14,6 +14,7 @@ export const WebFrame = ({uri, onMessage, scriptAfterLoad}: WebFrameProps) => (
     androidLayerType="software"
     contentInsetAdjustmentBehavior="automatic"
     injectedJavaScript={scriptAfterLoad}
+    onError={onFailure}
     onMessage={({nativeEvent: {url, data}}) => {
       if (originOf(url) && originOf(url) === originOf(uri)) onMessage?.(data)
     }}

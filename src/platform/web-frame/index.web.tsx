@@ -4,19 +4,23 @@ import type {WebFrameProps} from './webFrame'
 
 export type {WebFrameProps} from './webFrame'
 
-export function WebFrame({uri, title, onMessage}: WebFrameProps) {
+export function WebFrame({uri, title, onMessage, onFailure}: WebFrameProps) {
   const [isLoading, setLoading] = useState(true)
   const frame = useRef<HTMLIFrameElement>(null)
-  const latest = useRef(onMessage)
-  latest.current = onMessage
+  const latest = useRef({onMessage, onFailure})
+  latest.current = {onMessage, onFailure}
   useEffect(() => {
     const opened = new URL(uri, location.href).origin
     function receive({source, origin, data}: MessageEvent) {
       const isOwn = source === frame.current?.contentWindow && origin === opened
-      if (isOwn && typeof data === 'string') latest.current?.(data)
+      if (isOwn && typeof data === 'string') latest.current.onMessage?.(data)
     }
     window.addEventListener('message', receive)
     return () => window.removeEventListener('message', receive)
+  }, [uri])
+  // A frame tells nobody that its page has not come.
+  useEffect(() => {
+    fetch(uri, {method: 'HEAD', mode: 'no-cors'}).catch(() => latest.current.onFailure?.())
   }, [uri])
   return (
     <View style={{flex: 1}}>

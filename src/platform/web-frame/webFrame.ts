@@ -5,6 +5,8 @@ export type WebFrameProps = {
   title: string
   /** Only from the place that the app has opened: a page that a link led to has nothing to say here. */
   onMessage?: (message: string) => void
+  /** The page can't be reached. */
+  onFailure?: () => void
   /** Run in the page whenever one has loaded. Not in a browser, which keeps pages of other places apart. */
   scriptAfterLoad?: string
 }

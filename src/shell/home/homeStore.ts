@@ -15,6 +15,8 @@ type Amount = number | string
 export class HomeStore {
   invInfo: Record<string, Amount | undefined> = {fabricInvNum: '-', accessoriesInvNum: '-', matProductInvNum: '-'}
   producePlans: PlanRow[] = []
+  /** An empty list tells that there are no plans only once they have come. */
+  plansState: 'loading' | 'loaded' | 'failed' = 'loading'
   overDueCount = 0
   overDueItem?: OverdueBill
   orderDemandCount = 0
@@ -53,18 +55,23 @@ export class HomeStore {
 
   async fetchInvInfo() {
     const {data} = await this.baseDataApi.invInfo()
-    this.change({invInfo: data})
+    this.change({invInfo: data ?? {}})
   }
 
   async fetchProducePlan() {
-    const {data} = await this.produceApi.produceList({
-      wrapper: 'true',
-      pageNo: 1,
-      pageSize: 4,
-      flags: this.bizParamsStore.productionByProduct ? '1' : '0,1',
-      extendPartBit: 16,
-    })
-    if (data?.rows) this.change({producePlans: firstPlans(data.rows)})
+    try {
+      const {data} = await this.produceApi.produceList({
+        wrapper: 'true',
+        pageNo: 1,
+        pageSize: 4,
+        flags: this.bizParamsStore.productionByProduct ? '1' : '0,1',
+        extendPartBit: 16,
+      })
+      this.change({plansState: 'loaded', ...(data?.rows && {producePlans: firstPlans(data.rows)})})
+    } catch (error) {
+      this.change({plansState: 'failed'})
+      throw error
+    }
   }
 
   async fetchOverdueData() {

@@ -48,8 +48,16 @@ export const HomeScreen = withLocalStore(
             />
           ))}
           {!store.producePlans.length && (
-            <View style={{height: 260}}>
-              <EmptyView />
+            <View style={{minHeight: 260}}>
+              {store.plansState === 'loaded' && <EmptyView />}
+              {store.plansState === 'failed' && (
+                <EmptyView
+                  emptyViewType="ERROR"
+                  desc="加载失败"
+                  containReload
+                  onReloadHandler={() => refreshAll(store)}
+                />
+              )}
             </View>
           )}
           <DividerLineH style={{marginTop: 8}} />

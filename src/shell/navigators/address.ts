@@ -1,8 +1,13 @@
 import type {LinkingOptions, NavigationState, PartialState} from '@react-navigation/native'
+import {Platform} from 'react-native'
+import {onGlobalDataClear} from '@/core/inject'
 import {routes} from '@/routes'
 
 type State = PartialState<NavigationState> | NavigationState
 type Route = {name: string; params?: object; state?: State}
+
+const shortTypes = ['string', 'number', 'boolean']
+const truths: Record<string, boolean> = {true: true, false: false}
 
 const memory = 'vuzavad-openScreens'
 
@@ -22,7 +27,7 @@ function pathOf(state: State): string {
     const tab = top ? chosenTab(top) : 'HomeScreen'
     return tab === 'HomeScreen' ? '/' : `/tab/${tab}`
   }
-  const short = Object.entries(top.params ?? {}).filter(([, value]) => ['string', 'number'].includes(typeof value))
+  const short = Object.entries(top.params ?? {}).filter(([, value]) => shortTypes.includes(typeof value))
   const query = new URLSearchParams(short.map(([key, value]) => [key, String(value)])).toString()
   return `/${top.name}${query && `?${query}`}`
 }
@@ -42,6 +47,13 @@ function remember(state: State, path: string) {
   sessionStorage.setItem(memory, JSON.stringify({path, kept}))
 }
 
+// Whoever signs in next begins at home, not on the last user's screen.
+onGlobalDataClear(() => {
+  if (Platform.OS !== 'web') return
+  sessionStorage.removeItem(memory)
+  history.replaceState(history.state, '', '/')
+})
+
 type Kept = {name: string; params?: object; tab?: string}
 
 function recall(path: string): Kept[] | undefined {
@@ -58,7 +70,7 @@ function screensAt(path: string): Kept[] {
   const home = {name: 'HomeScreen'}
   if (!(place in routes) || place === home.name) return [home]
   const params = [...new URLSearchParams(query)].filter(([, value]) => !isForeign(value))
-  return [home, {name: place, params: Object.fromEntries(params)}]
+  return [home, {name: place, params: Object.fromEntries(params.map(([key, value]) => [key, truths[value] ?? value]))}]
 }
 
 function stateAt(path: string): PartialState<NavigationState> {
@@ -75,7 +87,8 @@ export const addresses: LinkingOptions<object> = {
   prefixes: [],
   getPathFromState(state) {
     const path = pathOf(state)
-    remember(state, path)
+    // Tabs ask for their addresses as well, with states made up for it.
+    if ('key' in state) remember(state, path)
     return path
   },
   getStateFromPath: stateAt,

@@ -6,12 +6,19 @@ import {NavigationSvc} from '@/core/navigationSvc'
 
 type Props = {
   children: ReactNode
-  /** In a browser: the screens have addresses. */
+  /** The screens' addresses in a browser. */
   linking?: LinkingOptions<object>
 }
 
+/** Before sign-in the address stays that of the screen to come, and the browser's back still goes back by a screen. */
+const withoutAddresses: LinkingOptions<object> = {
+  prefixes: [],
+  getPathFromState: () => location.pathname + location.search,
+  getStateFromPath: () => undefined,
+}
+
 /** Holds the screens of one face of the app, notes every change of screen, and lends its navigator to plain code. */
-export function ScreenContainer({children, linking}: Props) {
+export function ScreenContainer({children, linking = withoutAddresses}: Props) {
   const navigator = useRef<NavigationContainerRef<any>>(null)
   const shown = useRef<string>(undefined)
   function note(action: 'init' | 'enter') {
@@ -26,7 +33,7 @@ export function ScreenContainer({children, linking}: Props) {
         navigator.current = container
         useGlobalData(NavigationSvc).setNavigator(container)
       }}
-      linking={linking && Platform.OS === 'web' ? linking : undefined}
+      linking={Platform.OS === 'web' ? linking : undefined}
       documentTitle={{formatter: () => '服装工厂'}}
       onReady={() => note('init')}
       onStateChange={() => note('enter')}

@@ -4,14 +4,14 @@ import {ImageBrowserScreen} from '@/component/image-browser'
 import {routes} from '@/routes'
 import {addresses} from './address'
 import {ScreenContainer} from './container'
-import {pushed, Stack} from './stack'
+import {oncePerTap, pushed, Stack} from './stack'
 
 export {IndustryScreen} from '@/shell/industry'
 export {UploadLogScreen} from '@/shell/upload-log-screen'
 export {WebViewScreen} from '@/shell/web-view-screen'
 
 export const AppMainPushStackScreen = () => (
-  <Stack.Navigator initialRouteName="HomeScreen" screenOptions={pushed}>
+  <Stack.Navigator initialRouteName="HomeScreen" screenOptions={pushed} UNSTABLE_router={oncePerTap}>
     {Object.entries(routes).map(([name, getScreen]) => (
       <Stack.Screen key={name} name={name} getComponent={getScreen} />
     ))}

@@ -1,5 +1,6 @@
-const home = globalThis.location?.origin
-const pages = `${home?.startsWith('http') ? home : 'https://factory.example'}/pages`
+import {envConfig} from '@/core/env'
+
+const pages = `${envConfig.entranceServerUrl}pages`
 
 /** Pages that the operator may host elsewhere. Each is a set of parameters for the web page screen. */
 export const hostedPages = {

@@ -17,6 +17,7 @@ type Params = {url?: string; title?: string}
 export function WebViewScreen({route}: {route: {params?: Params}}) {
   const {url = '', title: firstTitle = ''} = route.params ?? {}
   const [title, setTitle] = useState(firstTitle)
+  const [isOutOfReach, setOutOfReach] = useState(false)
   const {left, right, bottom} = useSafeAreaInsets()
   function takeTitle({eventType, data}: PageMessage) {
     if (eventType === AppMarketEventType.setPageTitle) setTitle(String(data ?? ''))
@@ -31,12 +32,25 @@ export function WebViewScreen({route}: {route: {params?: Params}}) {
   return (
     <Page>
       <NavigationHeader titleItem={title} />
-      {/^https?:\/\//i.test(url) ? (
-        <View style={{flex: 1, paddingLeft: left, paddingRight: right, paddingBottom: bottom}}>
-          <WebFrame uri={url} title={title} onMessage={receive} scriptAfterLoad={tellOfMoves} />
-        </View>
-      ) : (
+      {!/^https?:\/\//i.test(url) ? (
         <EmptyView emptyViewType="ERROR" desc="网址无法打开" />
+      ) : isOutOfReach ? (
+        <EmptyView
+          emptyViewType="ERROR"
+          desc="网络不可用，请检查网络后重试"
+          containReload
+          onReloadHandler={() => setOutOfReach(false)}
+        />
+      ) : (
+        <View style={{flex: 1, paddingLeft: left, paddingRight: right, paddingBottom: bottom}}>
+          <WebFrame
+            uri={url}
+            title={title}
+            onMessage={receive}
+            onFailure={() => setOutOfReach(true)}
+            scriptAfterLoad={tellOfMoves}
+          />
+        </View>
       )}
     </Page>
   )

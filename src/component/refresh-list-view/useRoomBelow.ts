@@ -1,0 +1,40 @@
+import {useEffect, useRef} from 'react'
+import type {LayoutChangeEvent} from 'react-native'
+import type {RefreshState} from './refreshState'
+
+/** Longer than a list takes to draw its next few rows. */
+const drawingMs = 150
+
+/**
+ * A list tells of its end when one scrolls there, and rows that leave room below them can't be scrolled. `askNext` is
+ * called when all of them are drawn and there is still room.
+ */
+export function useRoomBelow(refreshState: RefreshState, askNext: () => void) {
+  const heights = useRef({list: 0, rows: 0}).current
+  const drawing = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const latest = useRef(askNext)
+  latest.current = askNext
+
+  const look = useRef(() => {
+    clearTimeout(drawing.current)
+    drawing.current = setTimeout(() => {
+      if (heights.list > 0 && heights.rows <= heights.list) latest.current()
+    }, drawingMs)
+  }).current
+
+  useEffect(() => {
+    look()
+    return () => clearTimeout(drawing.current)
+  }, [refreshState, look])
+
+  return {
+    onLayout({nativeEvent}: LayoutChangeEvent) {
+      heights.list = nativeEvent.layout.height
+      look()
+    },
+    onContentSizeChange(_width: number, height: number) {
+      heights.rows = height
+      look()
+    },
+  }
+}

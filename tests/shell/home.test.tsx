@@ -1,0 +1,132 @@
+// @vitest-environment happy-dom
+import {NavigationContainer, useNavigation} from '@react-navigation/native'
+import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import {runInAction} from 'mobx'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
+import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {HomeScreen} from '@/shell/home'
+import {firstPlans} from '@/shell/home/homeStore'
+import {AppTab} from '@/shell/navigators/appTab'
+import {oncePerTap, Stack} from '@/shell/navigators/stack'
+import {duePhrase} from '@/shell/overdue/duePhrase'
+import {WorkbenchScreen} from '@/shell/workbench'
+import {appWithServer, refusal, show} from './appWithServer'
+
+const opened = vi.fn()
+vi.mock('@/shell/navigation', () => ({useAppNavigation: () => ({push: opened, navigate: opened})}))
+
+let app: ReturnType<typeof appWithServer>
+
+beforeEach(async () => {
+  opened.mockClear()
+  app = appWithServer()
+  await app.signIn()
+})
+afterEach(cleanup)
+
+const withRights = (...permissionIds: string[]) =>
+  act(() => runInAction(() => Object.assign(useGlobalData(PermissionSvc), {permissionIds})))
+const tile = (name: string) => screen.findByRole('button', {name})
+
+test.each([
+  [[1, 0, 0, 0], 3],
+  [[1, 1, 0, 0], 2],
+  [[0, 0, 0, 1], 4],
+  [[0, 1, 0, 0], 3],
+])('of plans with and without progress %j the first %i are shown', (plans, count) => {
+  const rows = plans.map(progress => ({processProgress: progress ? [{}] : []})) as any[]
+  expect(firstPlans(rows).length).toBe(count)
+})
+
+test.each([
+  [-3, '已到期3天'],
+  ['0', '今天到期'],
+  [5, '5天后到期'],
+  ['abc', '今天到期'],
+  [undefined, '今天到期'],
+])('%s days left: %s', (days, text) => {
+  expect(Object.values(duePhrase(days)).join('')).toBe(text)
+})
+
+test('stock is hidden from those who may not see it, and none is a dash', async () => {
+  const data = {fabricInvNum: 120.5, accessoriesInvNum: 0, matProductInvNum: 8}
+  app.answers['qz-fact-erp-inv-invRealTimeSum'] = {code: 0, data}
+  show(HomeScreen)
+  withRights('2000-10-20', '2000-10-30')
+  await waitFor(() => expect(screen.getByRole('button', {name: '成衣库存'}).textContent).toContain('8'))
+  expect((await tile('面料库存')).textContent).toContain('***')
+  expect((await tile('辅料库存')).textContent).toMatch(/-$/)
+  fireEvent.click(await tile('面料库存'))
+  await screen.findByText('暂无权限')
+  fireEvent.click(await tile('辅料库存'))
+  expect(opened.mock.calls).toEqual([['FabricInvScreen', {materialType: 1, type: 'inv'}]])
+})
+
+test('plans that could not be loaded are not taken for none, and can be asked for again', async () => {
+  const key = 'qz-fact-erp-produce-plan-findBill'
+  app.answers[key] = refusal
+  show(HomeScreen)
+  await screen.findByText('加载失败')
+  expect(screen.queryByText('暂无数据')).toBeNull()
+  fireEvent.click(await screen.findByRole('button', {name: '确定'}))
+  delete app.answers[key]
+  fireEvent.click(screen.getByRole('button', {name: '重试'}))
+  await screen.findByText('暂无数据')
+})
+
+test('the workbench shows what the role may do, by the factory’s own words', async () => {
+  show(WorkbenchScreen)
+  const titles = () => screen.queryAllByRole('heading').map(({textContent}) => textContent)
+  const entries = () => screen.queryAllByRole('button').map(({textContent}) => textContent)
+  const search = (text: string) =>
+    fireEvent.change(screen.getByPlaceholderText('请输入名称搜索'), {target: {value: text}})
+  act(() => useGlobalData(BizParamsStore).updateParam(BizParam.mainMaterialName, '布料'))
+  search('库存')
+  expect(entries()).toEqual(expect.arrayContaining(['成衣库存', '布料库存', '辅料库存']))
+  search('面料')
+  expect(entries()).toContain('面料色卡')
+  expect(entries()).not.toContain('布料类别')
+  search('')
+
+  // A group without an entry, and an entry without its group, are both left out.
+  withRights('2000-10', '2010-20-30', '2010-70', '2010-70-50')
+  expect(titles()).toEqual(['工作台', '财务'])
+  fireEvent.click(screen.getByRole('button', {name: '收款单'}))
+  expect(opened.mock.calls).toEqual([['PayBillScreen', {type: 'recPayBill', isRecBill: true}]])
+})
+
+test.each([
+  [['2015-2'], ['首页', '工作台', '统计', '我的'], '首页'],
+  [['2013-2'], ['首页', '工作台', '看板', '我的'], '看板'],
+])('the rights %j give the tabs %j, and %s first; the home duties run either way', async (rights, tabs, first) => {
+  withRights(...rights)
+  show(AppTab)
+  const all = await screen.findAllByRole('tab')
+  expect(all.map(({textContent}) => textContent)).toEqual(tabs)
+  expect(all.find(tab => tab.getAttribute('aria-selected') === 'true')?.textContent).toBe(first)
+  await waitFor(() => expect(app.sentKeys()).toContain('produce-plan-findBill'))
+})
+
+test('an entry that is tapped twice opens one screen', async () => {
+  const Tapped = () => {
+    const navigation = useNavigation<any>()
+    return <button type="button" onClick={() => navigation.push('opened')} />
+  }
+  const state = vi.fn()
+  render(
+    <NavigationContainer onStateChange={state}>
+      <Stack.Navigator UNSTABLE_router={oncePerTap}>
+        <Stack.Screen name="first" component={Tapped} />
+        <Stack.Screen name="opened" component={Tapped} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  const [entry] = await screen.findAllByRole('button')
+  for (let tap = 0; tap < 2; tap++) fireEvent.click(entry as Element)
+  await waitFor(() => expect(state.mock.lastCall?.[0].routes.length).toBe(2))
+  // The screen that has opened may open another of its kind at once.
+  fireEvent.click(screen.getAllByRole('button').at(-1) as Element)
+  await waitFor(() => expect(state.mock.lastCall?.[0].routes.length).toBe(3))
+})
