@@ -1,6 +1,6 @@
 import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
-import {Pressable} from 'react-native'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Toast} from '@/component/toast'
 
@@ -15,14 +15,13 @@ export function CopyButton({text}: {text: string}) {
     }
   }
   return (
-    <Pressable
-      role="button"
-      aria-label={`复制${text}`}
-      hitSlop={{left: 15, right: 20, top: 10, bottom: 10}}
+    <Press
+      label={`复制${text}`}
+      reach={{left: 15, right: 20, top: 10, bottom: 10}}
       onPress={copy}
-      style={({pressed}) => ({marginLeft: 6, opacity: pressed ? 0.5 : 1})}
+      style={{marginLeft: 6}}
     >
       <Copy size={14} strokeWidth={1.75} color={DefaultTheme.colors.tertiaryInfoColor} />
-    </Pressable>
+    </Press>
   )
 }

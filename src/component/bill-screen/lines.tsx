@@ -1,9 +1,10 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/card'
 import {DividerLineH} from '@/component/divider-line'
+import {Press} from '@/component/press'
 import type {At} from '@/component/screen'
 import {SortableRows} from '@/component/sortable-rows'
 import {SwipeRow} from '@/component/swipe-row'
@@ -55,14 +56,10 @@ export const Lines = observer(({table, at}: Props) => {
         <PlainRows table={table} at={at} />
       )}
       {add && (
-        <Pressable
-          role="button"
-          onPress={() => add.open(at)}
-          style={({pressed}) => [styles.add, pressed && {opacity: 0.5}]}
-        >
+        <Press onPress={() => add.open(at)} style={styles.add}>
           <Plus size={16} color={DefaultTheme.colors.primaryThemeColor} />
           <Txt color={DefaultTheme.colors.primaryThemeColor}>{add.title}</Txt>
-        </Pressable>
+        </Press>
       )}
     </Card>
   )

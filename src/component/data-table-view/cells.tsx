@@ -1,15 +1,8 @@
 import {useState} from 'react'
-import {
-  type KeyboardTypeOptions,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import {type KeyboardTypeOptions, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {ImageThumbView} from '@/component/image-thumb-view'
 import {shownText} from '@/component/number-pad'
+import {Press} from '@/component/press'
 import {RightTextInput} from '@/component/right-text-input'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -39,15 +32,14 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
   )
   if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>
   return (
-    <Pressable
-      role="button"
-      aria-label={`${title} 批量输入`}
+    <Press
+      label={`${title} 批量输入`}
       onPress={() => askQuantity(value => onBatchValueChange?.(value, key), keyboardType)}
-      style={({pressed}) => [styles.heading, style, pressed && {opacity: 0.5}]}
+      style={[styles.heading, style]}
     >
       {label}
       <View style={styles.underline} />
-    </Pressable>
+    </Press>
   )
 }
 

@@ -1,5 +1,6 @@
-import {Animated, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Animated, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DividerLineH} from '@/component/divider-line'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import type {DataTableColumn} from './column'
@@ -27,17 +28,16 @@ export const PinnedColumns = ({columns, count, width, scale, scrolledY, operHand
         <View key={row}>
           <View style={[styles.row, look.rowStyle]}>
             {columns.map(column => (
-              <Pressable
+              <Press
                 key={column.key}
-                role="button"
-                hitSlop={4}
+                reach={4}
                 onPress={() => operHandler?.(row, column.key)}
-                style={({pressed}) => [{width: column.width * scale}, pressed && {opacity: 0.5}]}
+                style={{width: column.width * scale}}
               >
                 <Txt size={13} color={colors.redColor} style={styles.text}>
                   删除
                 </Txt>
-              </Pressable>
+              </Press>
             ))}
           </View>
           {row < count - 1 && <DividerLineH />}

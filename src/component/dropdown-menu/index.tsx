@@ -1,6 +1,7 @@
 import {type ReactNode, type Ref, useImperativeHandle, useRef} from 'react'
-import {Pressable, type ViewInstance, type ViewStyle} from 'react-native'
+import {type ViewInstance, type ViewStyle} from 'react-native'
 import {openMenu} from '@/component/popover-menu'
+import {Press} from '@/component/press'
 
 export type DropdownMenuMethods = {handleButtonPress: () => void}
 
@@ -33,13 +34,8 @@ export function DropdownMenu({ref, children, options, onSelect, renderRow, dropd
   useImperativeHandle(ref, () => ({handleButtonPress}))
 
   return (
-    <Pressable
-      ref={anchor}
-      role="button"
-      onPress={handleButtonPress}
-      style={({pressed}) => ({opacity: pressed ? 0.5 : 1})}
-    >
+    <Press ref={anchor} onPress={handleButtonPress}>
       {children}
-    </Pressable>
+    </Press>
   )
 }

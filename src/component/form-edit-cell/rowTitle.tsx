@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react'
-import {Pressable, type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
+import {type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {getStyles} from './styles'
@@ -37,9 +38,9 @@ export function RowTitle({title, titleStlye, isRequired, onTitleClick, ...props}
         </Txt>
       )}
       {onTitleClick ? (
-        <Pressable role="button" hitSlop={12} onPress={onTitleClick} style={styles.title}>
+        <Press reach={12} onPress={onTitleClick} style={styles.title}>
           {label}
-        </Pressable>
+        </Press>
       ) : (
         label
       )}

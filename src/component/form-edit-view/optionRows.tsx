@@ -1,7 +1,8 @@
 import {observer} from 'mobx-react-lite'
-import {Pressable, StyleSheet, Switch, View} from 'react-native'
+import {StyleSheet, Switch, View} from 'react-native'
 import {FormEditCell} from '@/component/form-edit-cell'
 import type {FormItem} from '@/component/form-store'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {RowLine} from './rowLine'
@@ -24,19 +25,19 @@ const QuickChooseRow = observer(({item, onChoose, showSeperateLine = true}: Quic
           {item.quickChooseData?.map(option => {
             const isChosen = option.id === item.paramValue
             return (
-              <Pressable
+              <Press
                 key={option.id}
                 role="radio"
                 aria-checked={isChosen}
                 disabled={item.disabled}
-                hitSlop={{top: 12, bottom: 12}}
+                reach={{top: 12, bottom: 12}}
                 onPress={() => onChoose(option)}
                 style={[styles.chip, isChosen && styles.chosen]}
               >
                 <Txt size={13} color={isChosen ? colors.redColor : colors.secondaryInfoColor}>
                   {option.title}
                 </Txt>
-              </Pressable>
+              </Press>
             )
           })}
         </View>

@@ -1,9 +1,10 @@
 import {runInAction} from 'mobx'
 import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {InputCell, ProductCell, textOf} from '@/component/data-table-view/cells'
 import type {TableRow} from '@/component/data-table-view/column'
+import {Press} from '@/component/press'
 import {StepperInput} from '@/component/stepper-input'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -84,14 +85,9 @@ export const GroupCell = observer((props: CellProps) => {
   )
   if (type !== 'oper') return text
   return (
-    <Pressable
-      role="button"
-      hitSlop={8}
-      onPress={() => operHandler?.(data.index, key)}
-      style={({pressed}) => pressed && {opacity: 0.5}}
-    >
+    <Press reach={8} onPress={() => operHandler?.(data.index, key)}>
       {text}
-    </Pressable>
+    </Press>
   )
 })
 

@@ -1,11 +1,12 @@
 import CirclePlus from 'lucide-react-native/icons/circle-plus'
 import {observer} from 'mobx-react-lite'
 import {Fragment} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {textOf} from '@/component/data-table-view/cells'
 import type {TableRow} from '@/component/data-table-view/column'
 import {RowStrip} from '@/component/data-table-view/rowStrip'
 import {DividerLineH} from '@/component/divider-line'
+import {Press} from '@/component/press'
 import {SwipeRow} from '@/component/swipe-row'
 import {DefaultTheme, Screen} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -62,15 +63,9 @@ const GroupHead = observer(({group, columns, scale, onAddBatch, groupRowMinHeigh
     >
       {content ? content() : <Txt size={13}>{textOf(group.key)}</Txt>}
       {onAddBatch && (
-        <Pressable
-          role="button"
-          aria-label={`${textOf(group.key)} 添加`}
-          hitSlop={20}
-          onPress={() => onAddBatch(row.index)}
-          style={({pressed}) => [styles.add, pressed && {opacity: 0.5}]}
-        >
+        <Press label={`${textOf(group.key)} 添加`} reach={20} onPress={() => onAddBatch(row.index)} style={styles.add}>
           <CirclePlus size={16} color={colors.tertiaryInfoColor} />
-        </Pressable>
+        </Press>
       )}
     </View>
   )

@@ -2,6 +2,7 @@ import Camera from 'lucide-react-native/icons/camera'
 import X from 'lucide-react-native/icons/x'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {ImageView} from '@/component/image-view'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {images} from '@/resource/img'
@@ -41,26 +42,21 @@ export const PictureCell = ({uri, place, radius = 4, onPress, onMove, onRemove}:
         style={{width: '100%', aspectRatio: 1, borderRadius: radius}}
       />
     </Pressable>
-    <Pressable role="button" aria-label={`删除图片${place + 1}`} hitSlop={6} onPress={onRemove} style={styles.remove}>
+    <Press label={`删除图片${place + 1}`} reach={6} onPress={onRemove} style={styles.remove}>
       <X size={12} strokeWidth={2.5} color={colors.navNormalInfoColor} />
-    </Pressable>
+    </Press>
   </View>
 )
 
 type AddProps = {count: number; most: number; radius?: number; onPress: () => void}
 
 export const AddCell = ({count, most, radius = 4, onPress}: AddProps) => (
-  <Pressable
-    role="button"
-    aria-label="添加图片"
-    onPress={onPress}
-    style={({pressed}) => [styles.add, {borderRadius: radius, opacity: pressed ? 0.5 : 1}]}
-  >
+  <Press label="添加图片" onPress={onPress} style={[styles.add, {borderRadius: radius}]}>
     <Camera size={22} strokeWidth={1.5} color={colors.tertiaryInfoColor} />
     <Txt size={11} figures color={colors.tertiaryInfoColor}>
       {count}/{most}
     </Txt>
-  </Pressable>
+  </Press>
 )
 
 const styles = StyleSheet.create({

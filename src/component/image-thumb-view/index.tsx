@@ -1,7 +1,8 @@
 import type {ComponentProps} from 'react'
-import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {browseImages} from '@/component/image-browser'
 import {ImageView} from '@/component/image-view'
+import {Press} from '@/component/press'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {images} from '@/resource/img'
 
@@ -19,13 +20,12 @@ export function ImageThumbView({url = [], showIndex = 0, disableBrowser, style, 
   const shown = {defaultSource: images.placeholder, ...picture, source: uri ? {uri} : undefined}
   if (disableBrowser || !url.length) return <ImageView {...shown} style={style} />
   return (
-    <Pressable
-      role="button"
-      aria-label="查看图片"
+    <Press
+      label="查看图片"
       onPress={() => browseImages(url, showIndex)}
-      style={({pressed}) => [style as StyleProp<ViewStyle>, {overflow: 'hidden', opacity: pressed ? 0.5 : 1}]}
+      style={[style as StyleProp<ViewStyle>, {overflow: 'hidden'}]}
     >
       <ImageView {...shown} style={StyleSheet.absoluteFill} />
-    </Pressable>
+    </Press>
   )
 }

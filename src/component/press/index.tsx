@@ -1,10 +1,10 @@
 import {type ComponentProps, type ReactNode, type Ref} from 'react'
-import {Platform, Pressable, type StyleProp, View, type ViewStyle} from 'react-native'
+import {Platform, Pressable, type StyleProp, View, type ViewInstance, type ViewStyle} from 'react-native'
 
 type Reach = number | {top?: number; bottom?: number; left?: number; right?: number}
 
 export type PressProps = Omit<ComponentProps<typeof Pressable>, 'children' | 'style' | 'hitSlop'> & {
-  ref?: Ref<View>
+  ref?: Ref<ViewInstance>
   /** What a screen reader says and tests press, where no text says it. */
   label?: string
   /** How far beside it a finger may land. */
@@ -31,7 +31,11 @@ export function Press({label, reach, style, children, ...rest}: PressProps) {
 
 /** A browser knows no hitSlop: a part that can't be seen takes the touches beside it. */
 function around(reach: Reach): ViewStyle {
-  const {top = 0, bottom = 0, left = 0, right = 0} =
-    typeof reach === 'number' ? {top: reach, bottom: reach, left: reach, right: reach} : reach
+  const {
+    top = 0,
+    bottom = 0,
+    left = 0,
+    right = 0,
+  } = typeof reach === 'number' ? {top: reach, bottom: reach, left: reach, right: reach} : reach
   return {position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right}
 }

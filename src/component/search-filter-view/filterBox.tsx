@@ -1,7 +1,8 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {Press} from '@/component/press'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
 
@@ -19,14 +20,9 @@ type Props = {
 /** Shows what was chosen and opens where it is chosen. */
 export const FilterBox = ({label, value, placeholder = '请选择', onPress, onClear}: Props) => (
   <View style={fieldStyles.field}>
-    <Pressable
-      role="button"
-      aria-label={`${label} ${value || placeholder}`}
-      onPress={onPress}
-      style={({pressed}) => ({flex: 1, opacity: pressed ? 0.5 : 1})}
-    >
+    <Press label={`${label} ${value || placeholder}`} onPress={onPress} style={{flex: 1}}>
       <BoxText value={value} placeholder={placeholder} />
-    </Pressable>
+    </Press>
     {!!value && onClear && <ClearButton label={label} onPress={onClear} />}
   </View>
 )
@@ -42,9 +38,9 @@ export const BoxText = ({value, placeholder = '请选择'}: {value?: string; pla
 )
 
 export const ClearButton = ({label, onPress}: {label: string; onPress: () => void}) => (
-  <Pressable role="button" aria-label={`清空${label}`} hitSlop={10} onPress={onPress}>
+  <Press label={`清空${label}`} reach={10} onPress={onPress}>
     <CircleX size={16} color={colors.arrowBackgroundColor} />
-  </Pressable>
+  </Press>
 )
 
 /** Two of something, from and to. */

@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import {observer} from 'mobx-react-lite'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {pickDate} from '@/component/date-picker'
+import {Press} from '@/component/press'
 import {DefaultTheme, r} from '@/component/theme'
 import {Toast} from '@/component/toast'
 import {Txt} from '@/component/txt'
@@ -70,16 +71,11 @@ async function pickDay(title: string, day: string, firstYear: number) {
 }
 
 const DayBox = ({label, day, onPress}: {label: string; day: string; onPress: () => void}) => (
-  <Pressable
-    role="button"
-    aria-label={`${label} ${day}`}
-    onPress={onPress}
-    style={({pressed}) => [fieldStyles.field, styles.day, pressed && {opacity: 0.5}]}
-  >
+  <Press label={`${label} ${day}`} onPress={onPress} style={[fieldStyles.field, styles.day]}>
     <Txt figures color={day ? undefined : DefaultTheme.colors.placeholderColor}>
       {day || label}
     </Txt>
-  </Pressable>
+  </Press>
 )
 
 const styles = StyleSheet.create({day: {flex: 1, justifyContent: 'center', paddingHorizontal: 0}})

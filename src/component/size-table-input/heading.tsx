@@ -1,6 +1,7 @@
 import {memo} from 'react'
-import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Figure} from '@/component/number-pad'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {cellHeight} from './grid'
@@ -32,15 +33,10 @@ export function Heading({title, of, style, onPress, children}: Props) {
       </View>
     )
   return (
-    <Pressable
-      role="button"
-      aria-label={`${title} 批量输入`}
-      onPress={() => onPress(of)}
-      style={({pressed}) => [styles.heading, style, pressed && {opacity: 0.5}]}
-    >
+    <Press label={`${title} 批量输入`} onPress={() => onPress(of)} style={[styles.heading, style]}>
       {label}
       {children ?? <View style={styles.underline} />}
-    </Pressable>
+    </Press>
   )
 }
 

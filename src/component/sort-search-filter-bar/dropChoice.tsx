@@ -1,7 +1,8 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import ChevronUp from 'lucide-react-native/icons/chevron-up'
 import {type RefObject, useRef, useState} from 'react'
-import {Pressable, type StyleProp, StyleSheet, type ViewInstance, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, type ViewInstance, type ViewStyle} from 'react-native'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 
@@ -27,19 +28,12 @@ export function DropChoice({text, label = '', onOpen, style}: Props) {
     setIsOpen(false)
   }
   return (
-    <Pressable
-      ref={anchor}
-      role="button"
-      aria-label={label + text}
-      aria-expanded={isOpen}
-      onPress={open}
-      style={({pressed}) => [styles.choice, pressed && {opacity: 0.5}, style]}
-    >
+    <Press ref={anchor} label={label + text} aria-expanded={isOpen} onPress={open} style={[styles.choice, style]}>
       <Txt numberOfLines={1} figures color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
         {text}
       </Txt>
       <Arrow size={16} strokeWidth={1.75} color={colors.tertiaryInfoColor} />
-    </Pressable>
+    </Press>
   )
 }
 

@@ -1,5 +1,6 @@
 import Search from 'lucide-react-native/icons/search'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {Press} from '@/component/press'
 import {SearchBar} from '@/component/search-bar'
 import {TextButton} from '@/component/text-button'
 import {DefaultTheme} from '@/component/theme'
@@ -8,10 +9,10 @@ import {Txt} from '@/component/txt'
 const {colors} = DefaultTheme
 
 export const SearchButton = ({onPress}: {onPress: () => void}) => (
-  <Pressable role="button" hitSlop={{top: 12, bottom: 12, left: 6, right: 6}} onPress={onPress} style={styles.button}>
+  <Press reach={{top: 12, bottom: 12, left: 6, right: 6}} onPress={onPress} style={styles.button}>
     <Search size={14} strokeWidth={1.75} color={colors.secondaryInfoColor} />
     <Txt color={colors.secondaryInfoColor}>搜索</Txt>
-  </Pressable>
+  </Press>
 )
 
 type Props = {

@@ -1,4 +1,5 @@
-import {Pressable, ScrollView, StyleSheet} from 'react-native'
+import {ScrollView, StyleSheet} from 'react-native'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 
@@ -19,16 +20,14 @@ export const TextGrid = ({texts, columns, chosen, onChoose}: Props) => (
     {texts.map((text, place) => {
       const isChosen = text === chosen
       return (
-        <Pressable
+        <Press
           key={place}
-          role="button"
           aria-pressed={isChosen}
           onPress={() => onChoose(place)}
-          style={({pressed}) => [
+          style={[
             styles.cell,
             // In parts of the line, so that it also fits a window that has changed.
             {width: `${100 / columns}%`},
-            pressed && {opacity: 0.5},
           ]}
         >
           <Txt
@@ -39,7 +38,7 @@ export const TextGrid = ({texts, columns, chosen, onChoose}: Props) => (
           >
             {text}
           </Txt>
-        </Pressable>
+        </Press>
       )
     })}
   </ScrollView>

@@ -1,7 +1,8 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {useRef} from 'react'
-import {Pressable, type ViewInstance} from 'react-native'
+import {type ViewInstance} from 'react-native'
 import {openMenu} from '@/component/popover-menu'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {runOper} from './actions'
 import type {ProductionPlanItemStore} from './planItemStore'
@@ -15,8 +16,8 @@ export function OperMenu({items, context}: Props) {
     if (chosen) await runOper(chosen.key, context)
   }
   return (
-    <Pressable ref={anchor} role="button" aria-label="更多操作" hitSlop={12} onPress={open}>
+    <Press ref={anchor} label="更多操作" reach={12} onPress={open}>
       <Ellipsis size={20} strokeWidth={1.75} color={DefaultTheme.colors.secondaryInfoColor} />
-    </Pressable>
+    </Press>
   )
 }
