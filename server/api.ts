@@ -15,7 +15,7 @@ export function createApi(house: House, operations: Operations) {
   return ({apiKey, ...fields}: Row, address = ''): Answer => {
     const globalId = randomUUID()
     try {
-      const key = String(apiKey) as ApiKey
+      const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
       const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
       const sent = sentBy(fields)
       return {code: 0, msg: '', msgId: '', globalId, data: answer(house, key, operation, sent, address) ?? {}}

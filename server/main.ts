@@ -18,6 +18,7 @@ import {outboxRoutes} from './routes/outbox'
 import {seed} from './seed'
 import {drawExamples} from './seed/pictures'
 import {type Row, sql} from './store/db'
+import {Refusal} from './store/refusal'
 
 type Options = {
   port?: number
@@ -55,7 +56,7 @@ export async function startServer({
     // The app's base addresses end in "/dadurad/", and some requests put another slash behind it.
     rewriteUrl: request => (request.url ?? '/').replace(/^\/+dadurad(?=\/)/, ''),
   })
-  refuseBrokenRequests(server)
+  answerErrors(server)
   server.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
     done(null, {...parse(String(body))}),
   )
@@ -91,8 +92,10 @@ export async function startServer({
 
 const fieldsOf = (body: unknown): Row => (body && typeof body === 'object' && !Array.isArray(body) ? body : {})
 
-function refuseBrokenRequests(server: FastifyInstance) {
+/** Refusals outside the operations, and requests that can't be read. */
+function answerErrors(server: FastifyInstance) {
   server.setErrorHandler<Error & {statusCode?: number}>((error, _request, reply) => {
+    if (error instanceof Refusal) return reply.code(200).send({code: -1, msg: error.message, msgId: error.msgId})
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(error)
     const messages: Record<number, string> = {413: '内容过大', 415: '不支持的内容类型', 500: '服务器出错，请稍后再试'}

@@ -11,8 +11,7 @@ export async function openMessages(server: Server, db: Db) {
   })
   const sockets = new WebSocketServer({noServer: true, maxPayload: 5_000_000})
   server.on('upgrade', (request, socket, head) => {
-    const path = new URL(request.url ?? '/', 'http://localhost').pathname
-    if (!/^\/+(dadurad\/+)?mqtt$/.test(path)) return socket.destroy()
+    if (!/^\/+(dadurad\/+)?mqtt(\?|$)/.test(request.url ?? '')) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, client => {
       const stream = createWebSocketStream(client)
       // A phone that leaves the network breaks its socket off; the broker notices by itself.

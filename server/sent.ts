@@ -64,9 +64,17 @@ export function idsFrom(value: unknown): number[] {
 /** The fields of a request, with those of `jsonParam` (an object, or its text) laid over them. */
 export function sentBy({jsonParam, ...fields}: Row): Sent {
   const param = typeof jsonParam === 'string' && jsonParam ? parsed(jsonParam) : jsonParam
+  refuseUnreadable([fields, param])
   if (isObject(param)) return new Sent({...fields, ...param})
   // Some operations send a plain list: `sent.list('jsonParam')`.
   return new Sent(param == null ? fields : {...fields, jsonParam: param})
+}
+
+/** Whoever reads a value may turn it into text: endless nesting or a `toString` of its own would break that. */
+function refuseUnreadable(value: unknown, depth = 0) {
+  if (typeof value !== 'object' || value === null) return
+  if (depth > 20 || Object.hasOwn(value, 'toString')) throw new Refusal('请求格式有误')
+  for (const part of Object.values(value)) refuseUnreadable(part, depth + 1)
 }
 
 function parsed(text: string): unknown {

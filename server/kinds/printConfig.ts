@@ -2,7 +2,7 @@ import {code, int, json, ref, text} from '../store/fields'
 import {record} from '../store/kind'
 import {Refusal} from '../store/refusal'
 
-export const bluetooth = 1
+const bluetooth = 1
 export const printProgram = 4
 
 /** How one user prints: on a printer beside the phone, or through the print program on a PC. */

@@ -8,12 +8,12 @@ import {Refusal} from '../store/refusal'
 /** What not everybody should see. A role has no right to them until it is given. */
 const columns = [{columnName: 'costPrice', columnLabel: '成本价'}]
 
-const columnsOf: Partial<Record<ApiKey, string[]>> = {
-  'qz-fact-erp-mat-product-list': ['costPrice'],
-  'qz-fact-erp-mat-product-getFull': ['costPrice'],
-  'qz-fact-erp-mat-fabric-getFull': ['costPrice'],
-  'qz-fact-erp-mat-accessories-getFull': ['costPrice'],
-}
+const columnsOf = new Map<ApiKey, string[]>([
+  ['qz-fact-erp-mat-product-list', ['costPrice']],
+  ['qz-fact-erp-mat-product-getFull', ['costPrice']],
+  ['qz-fact-erp-mat-fabric-getFull', ['costPrice']],
+  ['qz-fact-erp-mat-accessories-getFull', ['costPrice']],
+])
 
 const {roleManger} = permissionMap.mine
 
@@ -24,7 +24,7 @@ export const columnRightOperations = {
       const {roleIds} = books.find('staff', books.who.userId)
       const roles = books.db.all(sql`select columnRights from role where flag = 1 and id ${anyOf(idsIn(roleIds))}`)
       const rights = roles.map((role): Row => JSON.parse(role.columnRights ?? '{}'))
-      const names = columnsOf[sent.text('targetApiKey') as ApiKey] ?? []
+      const names = columnsOf.get(sent.text('targetApiKey') as ApiKey) ?? []
       return {
         rows: names.map(name => ({
           apiColumn: name,

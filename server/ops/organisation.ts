@@ -4,9 +4,9 @@ import type {Operations, SignedIn} from '../operation'
 import type {Sent} from '../sent'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
-import {anyOf, join, type Row, type Sql, sql} from '../store/db'
+import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {idsIn} from '../store/fields'
-import {hasId} from '../store/list'
+import {hasAll, hasAny} from '../store/list'
 import {disable, enable, get, list, save} from './common'
 import {refuseLockout} from './lockout'
 
@@ -34,7 +34,8 @@ function staffConditions(sent: Sent, {db, who}: Books): Sql[] {
     const roles = db.all(
       sql`select id from role where code = ${sent.text('roleCode')} and factoryId = ${who.factoryId}`,
     )
-    conditions.push(sql`(${join([sql`false`, ...roles.map(role => hasId('roleIds', role.id))], ' or ')})`)
+    const ids = roles.map(role => role.id)
+    conditions.push(hasAny('roleIds', ids))
   }
   return conditions
 }
@@ -79,7 +80,7 @@ export const organisationOperations = {
 
   /** Workers who can do a process; without one, all workers. */
   'qz-fact-erp-staff-listByProcess': list('staff', {
-    where: sent => [sql`staffType = 2`, ...sent.ids('processId').map(id => hasId('processIds', id))],
+    where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
     more: addProcessNames,
   }),
   /** The processes that a worker can do. */

@@ -4,7 +4,7 @@ import type {Operations} from '../operation'
 import type {Sent} from '../sent'
 import type {Books} from '../store/books'
 import {sql} from '../store/db'
-import {hasId} from '../store/list'
+import {hasAll} from '../store/list'
 import {report} from '../store/report'
 import {disable, enable, get, list, save} from './common'
 
@@ -92,7 +92,7 @@ export const partnerOperations = {
   },
   /** Factories that do all of the given processes. */
   'qz-fact-erp-product-process-factory-findWithVuzavad': list('processingFactory', {
-    where: sent => [...sent.ids('processIds'), ...sent.ids('processId')].map(id => hasId('processIds', id)),
+    where: sent => [hasAll('processIds', [...sent.ids('processIds'), ...sent.ids('processId')])],
   }),
 
   'qz-fact-erp-processing-factory-inviterProFactMpParams': {

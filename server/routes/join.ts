@@ -4,9 +4,8 @@ import sharp from 'sharp'
 import {renderSVG} from 'uqr'
 import {acceptInvitation, readInvitation} from '../invitations'
 import type {House} from '../operation'
-import {Sent} from '../sent'
+import {sentBy} from '../sent'
 import type {Row} from '../store/db'
-import {Refusal} from '../store/refusal'
 import {addressOf} from './files'
 
 const page = readFileSync(new URL('join.html', import.meta.url), 'utf8')
@@ -23,17 +22,13 @@ export function joinRoutes(server: FastifyInstance, house: House) {
     return reply.type('image/png').send(await sharp(Buffer.from(code)).png().toBuffer())
   })
 
-  server.get<Invited>('/join/:token/invitation', ({params}) => answer(() => readInvitation(house, params.token)))
-  server.post<Invited>('/join/:token', ({params, body}) =>
-    answer(() => acceptInvitation(house, new Sent({...(body as Row), ...params}))),
-  )
-}
-
-function answer(work: () => unknown) {
-  try {
-    return {code: 0, msg: '', data: work() ?? {}}
-  } catch (error) {
-    if (error instanceof Refusal) return {code: -1, msg: error.message}
-    throw error
-  }
+  server.get<Invited>('/join/:token/invitation', async ({params}) => ({
+    code: 0,
+    msg: '',
+    data: readInvitation(house, params.token),
+  }))
+  server.post<Invited>('/join/:token', async ({params, body}) => {
+    acceptInvitation(house, sentBy({...(body as Row), ...params}))
+    return {code: 0, msg: ''}
+  })
 }

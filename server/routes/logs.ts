@@ -15,14 +15,11 @@ export function logRoutes(server: FastifyInstance, outbox: Outbox, folder: strin
       | Buffer
       | {text?: unknown; key?: unknown}
       | undefined
-    const {text, key = ''} = Buffer.isBuffer(sent) ? {text: sent} : (sent ?? {})
+    const {text, key} = Buffer.isBuffer(sent) ? {text: sent, key: ''} : (sent ?? {})
     if (!Buffer.isBuffer(text) && typeof text !== 'string')
       return reply.code(400).send({code: -400, msg: '没有收到日志'})
-    const name = `${now().replace(/\D/g, '')}-${
-      String(key)
-        .replace(/[^\w.-]/g, '_')
-        .slice(0, 80) || 'log'
-    }.txt`
+    const shownKey = typeof key === 'string' ? key.replace(/[^\w.-]/g, '_').slice(0, 80) : ''
+    const name = `${now().replace(/\D/g, '')}-${shownKey || 'log'}.txt`
     await mkdir(folder, {recursive: true})
     await writeFile(`${folder}/${name}`, text)
     await dropOldest(folder)

@@ -1,4 +1,5 @@
 import {DatabaseSync, type SQLInputValue, type StatementSync} from 'node:sqlite'
+import {Refusal} from './refusal'
 
 export type Row = Record<string, any>
 
@@ -38,7 +39,10 @@ export const anyOf = (values: Iterable<unknown>) =>
   sql`in (select value from json_each(${JSON.stringify([...values])}))`
 
 /** A text anywhere in a column; the text's own % and _ stand for themselves. */
-export const contains = (text: string) => sql`like ${`%${text.replace(/[\\%_]/g, '\\$&')}%`} escape '\\'`
+export function contains(text: string) {
+  if (text.length > 1000) throw new Refusal('搜索的内容过长')
+  return sql`like ${`%${text.replace(/[\\%_]/g, '\\$&')}%`} escape '\\'`
+}
 
 export class Db {
   private connection: DatabaseSync
@@ -46,7 +50,8 @@ export class Db {
   private inTransaction = false
 
   constructor(file: string) {
-    this.connection = new DatabaseSync(file)
+    // Another server or a backup may hold the file for a moment.
+    this.connection = new DatabaseSync(file, {timeout: 5000})
     this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
   }
   exec(text: string) {
@@ -86,6 +91,8 @@ export class Db {
   private statement({text}: Sql) {
     const known = this.statements.get(text)
     if (known) return known
+    // Filters and orders can be combined in more ways than there is memory.
+    if (this.statements.size >= 2000) this.statements.clear()
     const made = this.connection.prepare(text)
     this.statements.set(text, made)
     return made

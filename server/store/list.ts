@@ -1,4 +1,4 @@
-import type {Sent} from '../sent'
+import {idsFrom, type Sent} from '../sent'
 import {anyOf, contains, join, name, Sql, sql} from './db'
 import {toInt} from './num'
 import {Refusal} from './refusal'
@@ -22,8 +22,7 @@ function makeFilters({all, own}: TableInfo) {
     if (field.type === 'json' || field.type === 'files' || field.hidden) continue
     const column = name(field.name)
     if (field.type === 'ids') {
-      const has = (id: string) => hasId(field.name, toInt(id, 0, field.name))
-      filters.set(field.name, text => sql`(${join(text.split(',').map(has), ' or ')})`)
+      filters.set(field.name, text => hasAny(field.name, idsFrom(text)))
       continue
     }
     const value = (text: string) => bound({...field, signed: true}, text)
@@ -46,8 +45,15 @@ function makeFilters({all, own}: TableInfo) {
   return filters
 }
 
-/** Whether a column of comma-joined ids has this one: "1" is not in "11,12". */
-export const hasId = (column: string, id: number) => sql`',' || ${name(column)} || ',' like ${`%,${id},%`}`
+const idsOf = (column: string) => sql`(select value from json_each('[' || ${name(column)} || ']'))`
+
+/** Whether one of these ids is in a column of comma-joined ids: "1" is not in "11,12". */
+export const hasAny = (column: string, ids: number[]) =>
+  sql`exists (select 1 from ${idsOf(column)} where value ${anyOf(ids)})`
+
+/** Whether all of them are. */
+export const hasAll = (column: string, ids: number[]) =>
+  sql`not exists (select 1 from json_each(${JSON.stringify(ids)}) wanted where value not in ${idsOf(column)})`
 
 /** A code that isn't offered matches nothing; it is no mistake of the user's. */
 const bound = (column: Column, text: string) =>
@@ -58,7 +64,7 @@ function searchIn({name: column, ref, type}: Column, text: string): Sql {
   if (!ref) return sql`${name(column)} ${like}`
   const found = sql`select id from ${name(ref)} where ${name(captionOf(ref))} ${like}`
   if (type === 'ref') return sql`${name(column)} in (${found})`
-  return sql`exists (select 1 from json_each('[' || ${name(column)} || ']') where value in (${found}))`
+  return sql`exists (select 1 from ${idsOf(column)} where value in (${found}))`
 }
 
 export function conditionsOf(table: string, sent: Sent): Sql[] {
@@ -74,10 +80,10 @@ export function conditionsOf(table: string, sent: Sent): Sql[] {
 
 /** "billTime desc,totalMoney": only fields that are described with `order`. */
 export function orderOf({all, kind}: TableInfo, orderBy: string): Sql {
-  const wanted = orderBy.split(',').flatMap(part => {
-    const [column, way] = part.trim().split(/\s+/)
+  const isDown = new Map(orderBy.split(',').map(part => [part.trim().split(/\s+/)[0], /\sdesc\s*$/i.test(part)]))
+  const wanted = [...isDown].flatMap(([column, down]) => {
     const field = all.find(field => field.order && field.name === column)
-    return field ? sql`${name(field.name)} ${new Sql(way?.toLowerCase() === 'desc' ? 'desc' : '', [])}` : []
+    return field ? sql`${name(field.name)} ${new Sql(down ? 'desc' : '', [])}` : []
   })
   if (!wanted.length && kind.sort) return sql`${name(kind.sort)}, id`
   if (!wanted.length && kind.bill) return sql`billTime desc, id desc`

@@ -37,7 +37,7 @@ const infos = new Map<string, TableInfo>(
 
 export const allTables = [...infos.values()]
 
-export const hasTable = (table: string) => infos.has(table)
+const hasTable = (table: string) => infos.has(table)
 
 export function infoOf(table: string): TableInfo {
   const info = infos.get(table)

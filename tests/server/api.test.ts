@@ -93,6 +93,26 @@ test('what the app can ask for and nobody has built yet is refused, and known', 
   console.log(`${missing.length} of ${apiKeys.length} operations are still missing: ${byTable.flat().join(', ')}`)
 })
 
+test('nothing is too long, too deep or too odd to be answered', () => {
+  const {answer, sessionId} = testFactory()
+  const nested = (depth: number): unknown => JSON.parse('['.repeat(depth) + ']'.repeat(depth))
+  const many = Array.from({length: 5000}, (_, i) => i + 1)
+  const cases = {
+    searchToken: ['长'.repeat(20_000)],
+    orderBy: ['id desc,'.repeat(3000)],
+    processIds: [many, many.join()],
+    roleIds: [many],
+    hashKey: [nested(20_000), {toString: 1}],
+    id: [nested(20_000), {toString: 1}, [{toString: 1}]],
+    targetApiKey: ['constructor'],
+  }
+  for (const apiKey of apiKeys.filter(apiKey => apiKey !== 'qz-fact-erp-logout'))
+    for (const [field, values] of Object.entries(cases))
+      for (const value of values)
+        expect([apiKey, field, answer({apiKey, sessionId, [field]: value}).msgId]).not.toContain('error')
+  expect(answer({apiKey: {toString: 1}, sessionId}).msgId).toBe('not_open')
+})
+
 test('any text in any parameter gets an answer or a refusal', () => {
   const factory = testFactory()
   const {house, db, books} = factory

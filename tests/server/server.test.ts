@@ -1,5 +1,6 @@
 import {type ChildProcess, spawn} from 'node:child_process'
 import {mkdtempSync, rmSync} from 'node:fs'
+import {get} from 'node:http'
 import {createRequire} from 'node:module'
 import {tmpdir} from 'node:os'
 import sharp from 'sharp'
@@ -91,6 +92,10 @@ test('messages pass between clients with a session', async () => {
   await client.publishAsync('print', '一张小票')
   expect(await received).toBe('一张小票')
   await client.endAsync()
+
+  const headers = {connection: 'Upgrade', upgrade: 'websocket'}
+  const noAddress = get({port: new URL(server.url).port, path: '//', headers})
+  await expect(new Promise((_, reject) => noAddress.on('error', reject))).rejects.toThrow('hang up')
 })
 
 test('a server killed while it writes loses no acknowledged bill and leaves no half one', async () => {
