@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
-import {NumberPadFrame} from '@/component/number-pad'
+import {NumberPadFrame} from '@/component/number-pad/frame'
 import {OverlayHost} from '@/component/overlay'
 import {PhoneFrame} from '@/platform/frame'
 

@@ -1,5 +1,5 @@
 export {Figure, figureBox} from './figure'
-export {NumberPadFrame, touchedInside} from './frame'
+export {touchedInside} from './frame'
 export * from './keys'
-export {padHeight} from './numberPad'
-export {closeNumberPad, nameCell, openNumberPad} from './typist'
+export {openNumberPad} from './numberPad'
+export {closeNumberPad, nameCell} from './typist'

@@ -11,6 +11,10 @@ export type PadKey =
   | 'down'
   | 'fillRow'
 
+/** In points: a key, the space between two, the line above the keys, and all of it without the phone's own bar below. */
+export const size = {key: 46, gap: 6, bar: 38}
+export const padHeight = size.bar + 4 * (size.key + size.gap)
+
 /** Enough for any quantity, and too few to lose digits. */
 const mostSigns = 8
 

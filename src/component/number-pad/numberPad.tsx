@@ -7,17 +7,10 @@ import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {localizeKey} from '@/core/i18n'
 import {Figure} from './figure'
-import type {PadKey} from './keys'
-import {cellName, closeNumberPad, type Typist, typist} from './typist'
+import {type PadKey, padHeight, size} from './keys'
+import {bringUp, cellName, closeNumberPad, type PadProps, type Typist, typist} from './typist'
 
 const {colors} = DefaultTheme
-
-const gap = 6
-const keyHeight = 46
-const barHeight = 38
-
-/** Without the phone's own bar below it. */
-export const padHeight = barHeight + 4 * (keyHeight + gap)
 
 const press = (key: PadKey) => typist.get()?.press(key)
 
@@ -30,7 +23,7 @@ const CellName = observer(() => (
 ))
 
 /** Always in the same place, so that the thumb finds them; the keys of a real keyboard do the same. */
-export const NumberPad = ({decimals, canFillRow}: Pick<Typist, 'decimals' | 'canFillRow'>) => (
+export const NumberPad = ({decimals, canFillRow}: PadProps) => (
   <View style={styles.pad}>
     <View style={styles.bar}>
       <TextButton
@@ -73,6 +66,9 @@ export const NumberPad = ({decimals, canFillRow}: Pick<Typist, 'decimals' | 'can
   </View>
 )
 
+/** Brings the keys up, or hands them to another grid. */
+export const openNumberPad = (next: Omit<Typist, 'Pad'>) => bringUp({...next, Pad: NumberPad})
+
 const Digit = ({of}: {of: PadKey}) => (
   <Key of={of} title={of} style={styles.digit}>
     <Txt size={20}>{of}</Txt>
@@ -95,13 +91,20 @@ const Key = ({of, title, style, children = <Txt>{title}</Txt>}: KeyProps) => (
 )
 
 const styles = StyleSheet.create({
-  pad: {width: '100%', maxWidth: 760, alignSelf: 'center', height: padHeight, paddingHorizontal: gap, gap},
-  bar: {height: barHeight - gap, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
+  pad: {
+    width: '100%',
+    maxWidth: 760,
+    alignSelf: 'center',
+    height: padHeight,
+    paddingHorizontal: size.gap,
+    gap: size.gap,
+  },
+  bar: {height: size.bar - size.gap, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
   name: {flex: 1, height: 20},
-  row: {flexDirection: 'row', gap},
+  row: {flexDirection: 'row', gap: size.gap},
   key: {
     flex: 1,
-    height: keyHeight,
+    height: size.key,
     borderRadius: 6,
     alignItems: 'center',
     justifyContent: 'center',
@@ -109,5 +112,5 @@ const styles = StyleSheet.create({
   },
   digit: {backgroundColor: colors.primaryBackgroundColor},
   // Two keys and the gap between them.
-  mainKey: {flexGrow: 2, flexBasis: gap, backgroundColor: colors.redColor},
+  mainKey: {flexGrow: 2, flexBasis: size.gap, backgroundColor: colors.redColor},
 })

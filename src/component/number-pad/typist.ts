@@ -1,17 +1,22 @@
 import {observable, reaction, runInAction} from 'mobx'
-import type {RefObject} from 'react'
+import type {ComponentType, RefObject} from 'react'
 import {Platform, type ViewInstance} from 'react-native'
 import {layers} from '@/component/overlay/layers'
 import {onBack} from '@/platform/back'
 import {keyOf, type PadKey} from './keys'
 
-/** Who is written to: one grid at a time. */
-export type Typist = {
-  /** Kept above the keys. */
-  view: RefObject<ViewInstance | null>
+export type PadProps = {
   decimals: boolean
   /** Whether one quantity may be given to the whole row. */
   canFillRow: boolean
+}
+
+/** Who is written to: one grid at a time. */
+export type Typist = PadProps & {
+  /** The keys, which are loaded with the first grid and not with the app. */
+  Pad: ComponentType<PadProps>
+  /** Kept above the keys. */
+  view: RefObject<ViewInstance | null>
   /** Answers whether the key did anything: "next" does nothing at the last cell. */
   press: (key: PadKey) => boolean
   onClose: () => void
@@ -25,8 +30,7 @@ export const nameCell = (name: string) => runInAction(() => cellName.set(name))
 
 let stopListening: (() => void) | undefined
 
-/** Brings the keys up, or hands them to another grid. */
-export function openNumberPad(next: Typist) {
+export function bringUp(next: Typist) {
   const before = typist.get()
   if (before && before.view !== next.view) before.onClose()
   runInAction(() => typist.set(next))
