@@ -20,7 +20,12 @@ export const shell: Examples = {
         backgroundColor: DefaultTheme.colors.coverBackgroundColor,
       }}
     >
-      <AppMarketModal marketUrl={hostedPages.help.url} dialogName="云单据" dialogWitdh={700} dialogHeight={450} />
+      <AppMarketModal
+        marketUrl={`${hostedPages.help.url}?shopName=南口制衣厂`}
+        dialogName="云单据"
+        dialogWitdh={700}
+        dialogHeight={450}
+      />
     </View>
   ),
 }

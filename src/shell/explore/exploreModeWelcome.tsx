@@ -1,9 +1,10 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import Shirt from 'lucide-react-native/icons/shirt'
 import X from 'lucide-react-native/icons/x'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {busy} from '@/component/busy'
 import {ModalManager} from '@/component/overlay'
+import {Press} from '@/component/press'
 import {PrimaryButton} from '@/component/primary-button'
 import {DefaultTheme, hFactor} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -24,9 +25,9 @@ export function ExploreModeWelcome() {
   }
   return (
     <View role="dialog" aria-label="体验模式" style={styles.group}>
-      <Pressable role="button" aria-label="关闭" hitSlop={10} onPress={() => ModalManager.hide()} style={styles.close}>
+      <Press label="关闭" reach={10} onPress={() => ModalManager.hide()} style={styles.close}>
         <X size={24} color={white} />
-      </Pressable>
+      </Press>
       <LinearGradient {...colors.gradientColor} style={styles.picture}>
         <Shirt size={72} strokeWidth={1.25} color={white} />
         <Txt size={20} bold color={white} style={{marginTop: 16}}>

@@ -1,7 +1,8 @@
 import {observer} from 'mobx-react-lite'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/card'
 import {CountBadge} from '@/component/count-badge'
+import {Press} from '@/component/press'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {ifAllowed} from '@/shell/ifAllowed'
@@ -25,12 +26,11 @@ export const FastMenu = observer(({store, onPlansChanged}: Props) => {
         {store.fastMenuItems
           .filter(({key}) => key !== 'scanPurIn' || !isReviewer)
           .map(({key, title, icon: Icon, show, screen, ...item}) => (
-            <Pressable
+            <Press
               key={key}
-              role="button"
-              aria-label={title}
+              label={title}
               onPress={ifAllowed(show, () => navigation.push(screen, 'param' in item ? item.param : params[key]))}
-              style={({pressed}) => [styles.entry, pressed && {opacity: 0.5}]}
+              style={styles.entry}
             >
               <View style={styles.icon}>
                 <Icon size={r(22)} strokeWidth={1.75} color={colors.primaryThemeColor} />
@@ -39,7 +39,7 @@ export const FastMenu = observer(({store, onPlansChanged}: Props) => {
               <Txt size={12} style={{marginTop: 6}}>
                 {title}
               </Txt>
-            </Pressable>
+            </Press>
           ))}
       </View>
     </Card>

@@ -1,7 +1,8 @@
 import {useNavigation} from '@react-navigation/native'
 import Check from 'lucide-react-native/icons/check'
 import {observer} from 'mobx-react-lite'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {useLocalStore} from '@/core/inject'
@@ -14,10 +15,10 @@ export const Consent = observer(() => {
   const {serviceIsRead, change} = useLocalStore<LoginStore>()
   return (
     <View style={styles.line}>
-      <Pressable
+      <Press
         role="checkbox"
         aria-checked={serviceIsRead}
-        hitSlop={{top: 20, bottom: 20, left: 20}}
+        reach={{top: 20, bottom: 20, left: 20}}
         onPress={() => change({serviceIsRead: !serviceIsRead})}
         style={styles.box}
       >
@@ -27,7 +28,7 @@ export const Consent = observer(() => {
         <Txt size={12} color={colors.secondaryInfoColor}>
           我已阅读并同意
         </Txt>
-      </Pressable>
+      </Press>
       <PageLink page={hostedPages.agreement} />
       <Txt size={12} color={colors.secondaryInfoColor}>
         与
@@ -40,11 +41,11 @@ export const Consent = observer(() => {
 function PageLink({page}: {page: {title: string; url: string}}) {
   const navigation = useNavigation<any>()
   return (
-    <Pressable role="link" hitSlop={{top: 12, bottom: 12}} onPress={() => navigation.push('WebViewScreen', page)}>
+    <Press role="link" reach={{top: 12, bottom: 12}} onPress={() => navigation.push('WebViewScreen', page)}>
       <Txt size={12} color={colors.primaryThemeColor}>
         《{page.title}》
       </Txt>
-    </Pressable>
+    </Press>
   )
 }
 

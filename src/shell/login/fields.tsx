@@ -3,8 +3,9 @@ import Eye from 'lucide-react-native/icons/eye'
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import {observer} from 'mobx-react-lite'
 import {type ReactNode, type Ref, useState} from 'react'
-import {Pressable, StyleSheet, type TextInputInstance, type TextInputProps, View} from 'react-native'
+import {StyleSheet, type TextInputInstance, type TextInputProps, View} from 'react-native'
 import {Input} from '@/component/input'
+import {Press} from '@/component/press'
 import {PrimaryButton} from '@/component/primary-button'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -42,9 +43,9 @@ export const MobileField = observer(({onSubmit}: {onSubmit: () => void}) => {
       onSubmitEditing={onSubmit}
     >
       {!!mobile && (
-        <FieldButton label="清除手机号" onPress={clear}>
+        <Press style={styles.button} label="清除手机号" onPress={clear}>
           <CircleX size={17} strokeWidth={1.75} color={colors.placeholderColor} />
-        </FieldButton>
+        </Press>
       )}
     </Field>
   )
@@ -101,12 +102,13 @@ export const PasswordField = observer(({inputRef, onSubmit}: SecretProps) => {
       onChangeText={text => change({pwd: text})}
       onSubmitEditing={onSubmit}
     >
-      <FieldButton
+      <Press
+        style={styles.button}
         label={passwordIsSecure ? '显示密码' : '隐藏密码'}
         onPress={() => change({passwordIsSecure: !passwordIsSecure})}
       >
         <Icon size={20} strokeWidth={1.75} color={colors.tertiaryInfoColor} />
-      </FieldButton>
+      </Press>
     </Field>
   )
 })
@@ -133,19 +135,6 @@ function Field({label, children, ...input}: FieldProps) {
     </View>
   )
 }
-
-type ButtonProps = {label: string; onPress: () => void; children: ReactNode}
-
-const FieldButton = ({label, onPress, children}: ButtonProps) => (
-  <Pressable
-    role="button"
-    aria-label={label}
-    onPress={onPress}
-    style={({pressed}) => [styles.button, pressed && {opacity: 0.5}]}
-  >
-    {children}
-  </Pressable>
-)
 
 const styles = StyleSheet.create({
   field: {

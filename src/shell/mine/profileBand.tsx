@@ -1,9 +1,10 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import Building2 from 'lucide-react-native/icons/building-2'
 import {observer} from 'mobx-react-lite'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {ImageThumbView} from '@/component/image-thumb-view'
 import {NavigationHeader} from '@/component/navigation-header'
+import {Press} from '@/component/press'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {useLocalStore} from '@/core/inject'
@@ -47,16 +48,15 @@ export const ProfileBand = observer(({onCompanyChanged}: {onCompanyChanged: () =
           </Txt>
         </View>
         {canCompleteCompany && (
-          <Pressable
-            role="button"
-            hitSlop={10}
+          <Press
+            reach={10}
             onPress={() => navigation.push('CompanyInfoScreen', {completionHandler: onCompanyChanged})}
-            style={({pressed}) => [styles.company, pressed && {opacity: 0.5}]}
+            style={styles.company}
           >
             <Txt size={12} color={white}>
               完善企业信息
             </Txt>
-          </Pressable>
+          </Press>
         )}
       </View>
     </LinearGradient>

@@ -1,7 +1,8 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {Pressable, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {messageOf} from '@/component/busy'
 import {ModalManager} from '@/component/overlay/layers'
+import {Press} from '@/component/press'
 import {DefaultTheme, layoutMetrics} from '@/component/theme'
 import {Toast} from '@/component/toast'
 import {Txt} from '@/component/txt'
@@ -39,9 +40,9 @@ export function AppMarketModal({marketUrl, dialogName, navigation, onClose = Mod
   }
   return (
     <View style={{width: size.width}}>
-      <Pressable role="button" aria-label="关闭" hitSlop={8} onPress={() => onClose()} style={styles.close}>
+      <Press label="关闭" reach={8} onPress={() => onClose()} style={styles.close}>
         <CircleX size={32} strokeWidth={1.25} color={colors.navNormalInfoColor} />
-      </Pressable>
+      </Press>
       {!!dialogName && (
         <View style={styles.title}>
           <Txt bold style={{margin: isPad ? 15 : 10, fontSize: isPad ? fonts.sizeHeading : fonts.sizeBase}}>
