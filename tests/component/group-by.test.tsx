@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
-import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
+
+import {cleanup, fireEvent, render, screen} from '@testing-library/react'
+import {runInAction} from 'mobx'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {GroupByView, GroupByViewStore, type GroupTable} from '@/component/group-by-view'
@@ -31,7 +33,7 @@ test('rows with the same first value stand together, and know their place in the
     ['红色', 'S0', 'M2'],
     ['蓝色', 'S1'],
   ])
-  act(() => {
+  runInAction(() => {
     store.rows = store.rows.slice(1)
   })
   expect(groups(store)).toEqual([
