@@ -7,6 +7,13 @@ const installed = '/usr/bin/chromium'
 
 export type Phone = {page: Page; errors: string[]}
 
+/** Goes there as the browser does when an address is opened, without loading the app anew. */
+export const openAt = ({page}: Phone, path: string) =>
+  page.evaluate(path => {
+    history.pushState({}, '', path)
+    dispatchEvent(new PopStateEvent('popstate', {state: {}}))
+  }, path)
+
 /** A real server with the example factory, and a browser to use it with. Both end with the test file. */
 export async function startApp({seed = true} = {}) {
   const printed: string[] = []

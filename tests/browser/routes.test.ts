@@ -1,14 +1,8 @@
 import {expect, test} from 'vitest'
 import {comingScreens} from '@/shell/comingScreens'
-import {startApp} from './app'
+import {openAt, startApp} from './app'
 
 const app = await startApp()
-
-/** Goes there as the browser does when an address is opened, without loading the app anew. */
-const open = (path: string) => {
-  history.pushState({}, '', path)
-  dispatchEvent(new PopStateEvent('popstate', {state: {}}))
-}
 
 test('every route opens, without an error', async () => {
   const phone = await app.newPhone()
@@ -18,7 +12,7 @@ test('every route opens, without an error', async () => {
   const {routes} = await import('@/routes')
   const coming = new Set<string>(Object.values(comingScreens).flat())
   for (const name of Object.keys(routes)) {
-    await page.evaluate(open, `/${name}`)
+    await openAt(phone, `/${name}`)
     if (coming.has(name)) await page.getByText('此功能尚未开放').last().waitFor()
     else
       await page.waitForFunction(

@@ -1,13 +1,13 @@
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {asOwner} from '../server/factory'
-import {startApp} from './app'
+import {openAt, startApp} from './app'
 
 const app = await startApp()
 const {books} = asOwner(app.server.house)
 
 const phone = await app.newPhone()
 const {page, errors} = phone
-const dialog = page.getByRole('alertdialog')
+const dialog = page.getByRole('alertdialog').last()
 
 async function answer(name: string) {
   await dialog.getByRole('button', {name, exact: true}).click()
@@ -15,11 +15,7 @@ async function answer(name: string) {
 }
 const press = (name: string) => page.getByRole('button', {name, exact: true}).last().click()
 const title = (name: string) => page.getByRole('heading', {name, exact: true}).waitFor()
-const open = (path: string) =>
-  page.evaluate(path => {
-    history.pushState({}, '', path)
-    dispatchEvent(new PopStateEvent('popstate', {state: {}}))
-  }, path)
+const open = (path: string) => openAt(phone, path)
 
 beforeEach(async () => {
   errors.length = 0
@@ -86,6 +82,42 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   expect(await scrollToEnd()).toBe('没有更多了')
   const amounts = await page.getByText(/^¥1\d\d$/).allInnerTexts()
   expect([amounts.length, new Set(amounts).size]).toEqual([44, 44])
+}, 60_000)
+
+test('without the network every screen says so; it works again, and nothing typed is lost', async () => {
+  const lists: [path: string, shown: string][] = [
+    ['/ClientListScreen', '杭州云裳服饰'],
+    ['/DepartmentManageScreen', '裁床车间'],
+    ['/InvManageScreen', '纱线仓'],
+    ['/ProcessFlowManageScreen', '毛衫全流程'],
+    ['/OverDueListScreen', '生产计划'],
+    ['/ChooseSizeScreen', '童装码'],
+    ['/SizeGroupDetailScreen', '3XL'],
+  ]
+  for (const [path, shown] of lists) {
+    await page.context().setOffline(true)
+    await open(path)
+    await dialog.getByText('网络不可用，请检查网络后重试').waitFor()
+    await answer('确定')
+    await page.context().setOffline(false)
+    await press('重试')
+    await page.getByText(shown, {exact: true}).last().waitFor()
+  }
+
+  await open('/AddClientScreen')
+  const name = page.getByRole('textbox', {name: '客户名称'})
+  await name.fill('断网前输入的客户')
+  await page.context().setOffline(true)
+  await press('保存')
+  await answer('确定')
+  expect(await name.inputValue()).toBe('断网前输入的客户')
+  await page.context().setOffline(false)
+  // The button takes no second press within a second.
+  await vi.waitFor(async () => {
+    await press('保存')
+    await name.waitFor({state: 'detached', timeout: 1000})
+  }, 8000)
+  expect(books.where('client', {name: '断网前输入的客户'})).toHaveLength(1)
 }, 60_000)
 
 test('processes are dragged into their order', async () => {

@@ -1,8 +1,8 @@
 import {observer} from 'mobx-react-lite'
-import {useEffect, useState} from 'react'
+import {useState} from 'react'
 import {View} from 'react-native'
-import {busy} from '@/component/busy'
 import {Card} from '@/component/card'
+import {useLoading} from '@/component/screen/useLoading'
 import {r} from '@/component/theme'
 import {type Tile, TileGrid} from '@/component/tile-grid'
 import {Txt} from '@/component/txt'
@@ -22,12 +22,14 @@ type Props = {
 /** Entries of a code table, chosen one by one in an order of the user's own. */
 export const DictSelectView = observer(({typeId, title, selectedItems, onChange}: Props) => {
   const [all, setAll] = useState<DictEntry[]>([])
-  useEffect(() => {
-    busy(async () => setAll((await new DictApi().fetchDictList({typeId, pageSize: 0, flag: 1})).data.rows ?? []))
-  }, [typeId])
+  const {failure} = useLoading(async () => {
+    const {data} = await new DictApi().fetchDictList({typeId, pageSize: 0, flag: 1})
+    setAll(data.rows ?? [])
+  })
 
   const others = ({codeValue}: DictEntry) => selectedItems.filter(item => String(item.codeValue) !== String(codeValue))
   const tileOf = ({codeValue, codeName}: DictEntry) => ({key: codeValue, name: codeName})
+  if (failure) return <View style={{height: 320}}>{failure}</View>
   return (
     <>
       <Section
