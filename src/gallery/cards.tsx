@@ -10,6 +10,7 @@ import {BillNoView} from '@/component/bill-no-view'
 import {Card} from '@/component/card'
 import {NavigationHeader} from '@/component/navigation-header'
 import {Page} from '@/component/page'
+import {RefreshListView, RefreshState} from '@/component/refresh-list-view'
 import {Tag} from '@/component/tag'
 import {DefaultTheme} from '@/component/theme'
 import {Toast} from '@/component/toast'
@@ -95,6 +96,28 @@ const List = () => (
   </Page>
 )
 
+const many = Array.from({length: 2000}, (_, place) => ({...payable, id: place, billNo: `YF2701${place + 1000}`}))
+
+const LongList = () => (
+  <Page>
+    <NavigationHeader titleItem="两千张单据" />
+    <RefreshListView
+      data={many}
+      refreshState={RefreshState.NoMoreData}
+      keyExtractor={({id}) => String(id)}
+      renderItem={({item}) => (
+        <BillListItemView
+          data={item}
+          rowConfigs={payableRows}
+          onItemClick={() => Toast.show('打开')}
+          swipeItems={[{text: '作废', onPress: () => Toast.show('已作废')}]}
+          opers={opers}
+        />
+      )}
+    />
+  </Page>
+)
+
 const Detail = () => (
   <Page>
     <NavigationHeader titleItem="单据明细" />
@@ -140,4 +163,4 @@ function Choosing() {
   )
 }
 
-export const cards: Examples = {单据卡片: List, 详情卡片: Detail, 勾选单据: Choosing}
+export const cards: Examples = {单据卡片: List, 两千张单据: LongList, 详情卡片: Detail, 勾选单据: Choosing}
