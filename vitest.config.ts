@@ -43,6 +43,7 @@ export default defineConfig({
     include: ['tests/**/*.test.{ts,tsx}'],
     setupFiles: ['tests/setup.ts'],
     testTimeout: 20_000,
+    expect: {poll: {timeout: 8000}}, // a busy machine draws slowly
     pool: 'vmForks',
     execArgv: ['--no-deprecation'],
   },

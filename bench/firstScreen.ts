@@ -7,6 +7,7 @@ import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import WebSocket from 'ws'
 import {startServer} from '../server/main'
+import {chromiumPath} from '../tools/chromium'
 
 const limit = 1000
 const slowdown = 4
@@ -16,7 +17,7 @@ const longest = 4000
 const profile = mkdtempSync(`${tmpdir()}/bench-`)
 const server = await startServer({seed: false})
 const browser = spawn(
-  '/usr/bin/chromium',
+  chromiumPath,
   ['--headless=new', '--no-sandbox', '--remote-debugging-port=0', `--user-data-dir=${profile}`, 'about:blank'],
   {stdio: ['ignore', 'ignore', 'pipe']},
 )

@@ -4,13 +4,14 @@
  */
 import {chromium, type Page} from 'playwright-core'
 import {startServer} from '../server/main'
+import {chromiumPath} from '../tools/chromium'
 
 const frame = 16
 const slowdown = 4
 
 const server = await startServer({web: 'dist/test', seed: false})
 const address = process.argv[2] ?? `${server.url}/gallery/大表`
-const browser = await chromium.launch({executablePath: '/usr/bin/chromium'})
+const browser = await chromium.launch({executablePath: chromiumPath})
 const page = await browser.newPage({viewport: {width: 375, height: 812}, hasTouch: true, locale: 'zh-CN'})
 await page.goto(address)
 const first = page.getByRole('spinbutton').first()

@@ -41,11 +41,10 @@ export function perform(house: House, key: ApiKey, {right, run}: SignedIn, sent:
   return house.db.transaction(() => once(house.db, key, hashKeyOf(sent), who, () => run(sent, books)))
 }
 
-/** The key by which a save counts once stands in the record's header, or beside it. */
+/** The key by which a save counts once stands in the record's header, whatever its name, or beside it. */
 function hashKeyOf({fields}: Sent): string {
-  const headers = [fields, fields.mainBean, fields.producePlan] as (Row | undefined)[]
-  const hashKey = headers.map(header => header?.hashKey).find(key => key)
-  return hashKey ? String(hashKey) : ''
+  const places = [fields, ...Object.values(fields)] as (Row | null | undefined)[]
+  return String(places.map(place => place?.hashKey).find(Boolean) ?? '')
 }
 
 /** A repeated request gets the first answer again and changes nothing. A refused one may be sent again. */

@@ -1,4 +1,4 @@
-import {randomInt, timingSafeEqual} from 'node:crypto'
+import {randomInt} from 'node:crypto'
 import {Refusal} from './store/refusal'
 
 const seconds = 1000
@@ -32,8 +32,7 @@ export class Codes {
     if (!code || code.isUsed || code.sentAt + valid < this.clock() || code.triesLeft < 1)
       throw new Refusal('验证码已失效，请重新获取')
     code.triesLeft--
-    const isRight = text.length === code.text.length && timingSafeEqual(Buffer.from(text), Buffer.from(code.text))
-    if (!isRight) throw new Refusal('验证码错误')
+    if (text !== code.text) throw new Refusal('验证码错误')
     code.isUsed = true
   }
 

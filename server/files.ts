@@ -41,10 +41,18 @@ export class Files {
     const {name, type} = found as {name: string; type: string}
     const bytes = await readFile(`${this.folder}/${id}`)
     if (!height || !type.startsWith('image/')) return {bytes, type, name}
-    const small = await sharp(bytes).rotate().resize({height, withoutEnlargement: true}).jpeg({quality: 80}).toBuffer()
-    return {bytes: small, type: 'image/jpeg', name}
+    return {bytes: await smaller(bytes, height), type: 'image/jpeg', name}
   }
 }
+
+/** Upright, on white where it was transparent. Of a damaged picture this shows what there is. */
+const smaller = (bytes: Buffer, height: number) =>
+  sharp(bytes, {failOn: 'none'})
+    .rotate()
+    .resize({height, withoutEnlargement: true})
+    .flatten({background: '#fff'})
+    .jpeg({quality: 80})
+    .toBuffer()
 
 /** By its content. Whatever is no picture is only handed out as a download, so that no page of ours can run it. */
 async function typeOf(bytes: Buffer): Promise<string> {

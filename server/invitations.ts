@@ -47,8 +47,7 @@ export const acceptInvitation = (house: House, sent: Sent) =>
   })
 
 function addWorker(books: Books, sent: Sent) {
-  const phone = sent.text('phone').replace(/\s/g, '')
-  if (!/^1\d{10}$/.test(phone)) throw new Refusal('请输入有效的手机号')
+  const phone = sent.mobile('phone')
   if (!sent.ids('processIds').length) throw new Refusal('请选择会做的工序')
   if (books.where('staff', {staffType: 2, phone}).length) throw new Refusal('该手机号已经登记过了')
   books.save('staff', {

@@ -17,6 +17,7 @@ import {logRoutes} from './routes/logs'
 import {outboxRoutes} from './routes/outbox'
 import {seed} from './seed'
 import {drawExamples} from './seed/pictures'
+import {isObject} from './sent'
 import {type Row, sql} from './store/db'
 import {Refusal} from './store/refusal'
 
@@ -69,7 +70,7 @@ export async function startServer({
   if (isSeeded) await drawExamples(house, files)
   fileRoutes(server, house.db, files)
   documentRoutes(server, house.db, files)
-  logRoutes(server, house.outbox, `${folder}/logs`)
+  logRoutes(server, house.outbox, folder)
   outboxRoutes(server, house.outbox)
   joinRoutes(server, house)
   await appRoutes(server, `${process.cwd()}/${web}`)
@@ -90,7 +91,8 @@ export async function startServer({
   }
 }
 
-const fieldsOf = (body: unknown): Row => (body && typeof body === 'object' && !Array.isArray(body) ? body : {})
+/** Of a form or JSON. Plain bytes have none: taken for an object, they would have a field for each byte. */
+const fieldsOf = (body: unknown): Row => (isObject(body) && !Buffer.isBuffer(body) ? body : {})
 
 /** Refusals outside the operations, and requests that can't be read. */
 function answerErrors(server: FastifyInstance) {

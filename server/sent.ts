@@ -1,8 +1,9 @@
+import validUtil from '@/core/validUtil'
 import type {Row} from './store/db'
 import {short, toInt} from './store/num'
 import {Refusal} from './store/refusal'
 
-const isObject = (value: unknown): value is Record<string, unknown> =>
+export const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** What a request has sent: anything may stand in it, so it is read through these methods only. */
@@ -35,6 +36,12 @@ export class Sent {
   is(key: string): boolean {
     return ['1', 'true'].includes(this.text(key))
   }
+  /** A mobile number, however it was typed. */
+  mobile(key: string): string {
+    const mobile = validUtil.getRealPhone(this.text(key))
+    if (!validUtil.isPhoneNumber(mobile)) throw new Refusal('请输入有效的手机号')
+    return mobile
+  }
   part(key: string): Sent {
     const value = this.fields[key]
     if (!isObject(value)) throw new Refusal(`缺少${key}`)
@@ -50,9 +57,8 @@ export class Sent {
 
 export function idFrom(value: unknown): number {
   if (value == null || value === '') return 0
-  const id = /^\d{1,15}$/.test(String(value)) ? Number(value) : Number.NaN
-  if (typeof value === 'object' || Number.isNaN(id)) throw new Refusal(`编号有误：${short(value)}`)
-  return id
+  if (typeof value === 'object' || !/^\d{1,15}$/.test(String(value))) throw new Refusal(`编号有误：${short(value)}`)
+  return Number(value)
 }
 
 export function idsFrom(value: unknown): number[] {

@@ -42,7 +42,7 @@ export const endSessions = (db: Db, userId: number, but = '') =>
 
 /** The staff member behind a session; none when it has ended, or when he was disabled or may no longer sign in. */
 export const userOf = (db: Db, sessionId: string): Row | undefined =>
-  db.get(sql`select staff.*, session.id sessionId from session join staff on staff.id = userId
+  db.get(sql`select staff.* from session join staff on staff.id = userId
     where session.id = ${sessionId} and at > ${now(-sessionDays)} and flag = 1 and authPhone <> ''`)
 
 /** Roles and rights are read anew for each request, so that a change holds at once. */

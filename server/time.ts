@@ -5,4 +5,4 @@ export const now = (daysFromNow = 0) =>
 export const today = (daysFromNow = 0) => now(daysFromNow).slice(0, 10)
 
 /** The moment of a bill that names only its day: now for today's, the day's begin for any other. */
-export const momentOf = (day: string | null) => (!day || day === today() ? now() : `${day.slice(0, 10)} 00:00:00`)
+export const momentOf = (day: string) => (day === today() ? now() : `${day} 00:00:00`)

@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {useEffect, useLayoutEffect} from 'react'
+import {type ComponentType, useEffect, useLayoutEffect} from 'react'
 import {AppState} from 'react-native'
 import {AppFrame} from '@/appFrame'
 import {EStyleSheet, layoutMetrics} from '@/component/theme'
@@ -29,6 +29,11 @@ export const App = withCodeUpdate(Root, {
   deploymentKey: getCodePushKey(),
 })
 
+const faces: Partial<Record<AppLaunchState, ComponentType>> = {
+  [AppLaunchState.AppLaunchStateLogOut]: LoginView,
+  [AppLaunchState.AppLaunchStateIndustry]: IndustryView,
+}
+
 /** Shows the face of the app that the session asks for. After a sign-out the session store is a new one. */
 const LaunchSwitch = observer(() => {
   const userStore = useGlobalData(UserStore)
@@ -36,10 +41,6 @@ const LaunchSwitch = observer(() => {
   useSession(userStore, launchState)
   usePrintingInForeground()
   if (launchState === AppLaunchState.AppLaunchStateLogIn) return <AppMain />
-  const faces = {
-    [AppLaunchState.AppLaunchStateLogOut]: LoginView,
-    [AppLaunchState.AppLaunchStateIndustry]: IndustryView,
-  } as Record<number, typeof LaunchView>
   const Face = faces[launchState ?? AppLaunchState.AppLaunchStateLaunch] ?? LaunchView
   return (
     // Another face begins with screens of its own.

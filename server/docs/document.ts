@@ -31,14 +31,14 @@ export type Labels = {kind: 'labels'; title: string; labels: Label[]}
 
 export type Document = Sheet | Labels
 
-export const addressOf = ({address}: Who, token: string) => `${address}document/${token}.pdf`
+export const documentAddress = ({address}: Who, token: string) => `${address}document/${token}.pdf`
 
 /** Keeps a document as it is now. Whoever has the address that this answers sees it there as a PDF. */
 export function publish({db, who}: Books, document: Document): string {
   const token = db.get(sql`insert into document
     values(${randomBytes(15).toString('base64url')}, ${who.factoryId}, ${JSON.stringify(document)}, ${now()})
     on conflict(factoryId, content) do update set at = excluded.at returning token`)?.token
-  return addressOf(who, token)
+  return documentAddress(who, token)
 }
 
 /** As it stands at the head of every bill. */

@@ -12,13 +12,17 @@ export function labelPdf({title, labels}: Labels): Pdf {
   const pdf = newPdf({size: [width, height + 5 * millimetre], margin: 0, info: {Title: title}, autoFirstPage: false})
   for (const {title, lines, barcode, copies} of labels) {
     pdf.addPage()
-    const room = {width: width - 2 * edge, lineBreak: false, ellipsis: true}
-    pdf.font('bold').fontSize(9).fillColor('black').text(title, edge, edge, room)
-    pdf.font('normal').fontSize(7)
-    lines.forEach((line, i) => {
-      pdf.text(line, edge, edge + 14 + i * 10, room)
-    })
+    const room = {width: width - 2 * edge, ellipsis: true}
     const top = height - edge - 30
+    pdf
+      .font('bold')
+      .fontSize(9)
+      .fillColor('black')
+      .text(title, edge, edge, {...room, height: 9})
+    pdf
+      .font('normal')
+      .fontSize(7)
+      .text(lines.join('\n'), edge, edge + 14, {...room, height: top - edge - 14})
     drawCode(pdf, barcodeModules(barcode, 'EAN13'), {x: edge + 8, y: top, width: width - 2 * edge - 16, height: 20})
     pdf.fontSize(7).text(barcode, edge, top + 21, {...room, align: 'center'})
     pdf.moveTo(0, height).lineTo(width, height).dash(2).lineWidth(0.5).stroke('#86909C').undash()

@@ -5,13 +5,18 @@ import {drawCode, newPdf, type Pdf} from './drawing'
 const margin = 40
 const width = 595 - 2 * margin
 const bottom = 842 - margin - 20
+/** On each side of a cell's text. */
+const gap = 5
 const [ink, grey, line, shade] = ['#1D2129', '#86909C', '#D5D9E0', '#F4F5F7']
 
 /** A4 with facts and tables, the bill's number also as bar code and QR code. */
 export function sheetPdf(sheet: Sheet, printedAt: string, picture?: Buffer): Pdf {
   const {company, title, no, facts, tables} = sheet
   const pdf = newPdf({size: 'A4', margin, info: {Title: `${title} ${no}`}})
-  pdf.fontSize(9).fillColor(grey).text(company, margin, margin)
+  pdf
+    .fontSize(9)
+    .fillColor(grey)
+    .text(company, margin, margin, {width: width - 230, height: 9, ellipsis: true})
   pdf
     .font('bold')
     .fontSize(20)
@@ -68,24 +73,26 @@ function drawTable(
 ): number {
   const unit = width / widths.reduce((sum, part) => sum + part, 0)
   const columns = widths.map(part => part * unit)
+  const inner = (at: number) => ({
+    width: (columns[at] ?? 0) - 2 * gap,
+    align: at < texts ? ('left' as const) : ('right' as const),
+  })
+  // A number broken over two lines would be read as another one: many columns are set smaller.
+  const size = Math.min(10, ...[...rows, total ?? []].map(cells => sizeThatFits(pdf, cells, texts, inner)))
   let y = top
   const draw = (cells: string[], isHead = false) => {
-    pdf.font(isHead ? 'bold' : 'normal').fontSize(isHead ? 9 : 10)
-    const inner = (at: number) => ({
-      width: (columns[at] ?? 0) - 12,
-      align: at < texts ? ('left' as const) : ('right' as const),
-    })
+    pdf.font(isHead ? 'bold' : 'normal').fontSize(isHead ? size * 0.9 : size)
     const height = Math.max(...cells.map((cell, at) => pdf.heightOfString(cell || ' ', inner(at)))) + 8
     if (y + height > bottom) {
       pdf.addPage()
       y = margin
       if (!isHead) draw(head, true)
-      pdf.font('normal').fontSize(10)
+      pdf.font('normal').fontSize(size)
     }
     if (isHead) pdf.rect(margin, y, width, height).fill(shade)
     let x = margin
     cells.forEach((cell, at) => {
-      pdf.fillColor(ink).text(cell, x + 6, y + 4, inner(at))
+      pdf.fillColor(ink).text(cell, x + gap, y + 4, inner(at))
       x += columns[at] ?? 0
     })
     y += height
@@ -108,6 +115,13 @@ function drawTable(
   if (total) draw(total, true)
   pdf.font('normal')
   return y
+}
+
+/** The largest size in which each of a row's numbers stands on one line. */
+function sizeThatFits(pdf: Pdf, cells: string[], texts: number, inner: (at: number) => {width: number}): number {
+  pdf.font('bold').fontSize(10)
+  const sizes = cells.map((cell, at) => (at < texts ? 10 : (9.9 * inner(at).width) / pdf.widthOfString(cell)))
+  return Math.min(...sizes)
 }
 
 function drawFooters(pdf: Pdf, text: string) {

@@ -3,7 +3,7 @@ import {planProgress} from '../ledger/planProgress'
 import {anyOf, sql} from '../store/db'
 import {code, qty, ref, text} from '../store/fields'
 import {bill} from '../store/kind'
-import {sum} from '../store/num'
+import {fromInt, sum} from '../store/num'
 import {Refusal} from '../store/refusal'
 import {parameterValue} from './parameter'
 import {planState} from './producePlan'
@@ -64,9 +64,9 @@ planStockIn.rules = {
   after({flag}, {details}, books) {
     if (flag < 0) return
     const plans = anyOf(details.map(line => line.producePlanId))
-    const over = books.db.get(sql`select num, delivered from ${planProgress(plans)} where delivered > num`)
+    const over = books.db.get(sql`select num, delivered from ${planProgress(plans)} where delivered > num order by num`)
     if (over?.num === 0) throw new Refusal('生产计划里没有这个颜色和尺码')
     if (over && parameterValue(books, 'process_plan_can_inv_by_unlimited') !== '1')
-      throw new Refusal(`入库数量比待入数量多${(over.delivered - over.num) / 10_000}`)
+      throw new Refusal(`入库数量比待入数量多${fromInt(over.delivered - over.num, 4)}`)
   },
 }

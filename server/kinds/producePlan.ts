@@ -87,12 +87,12 @@ producePlan.rules = {
     plan.plannedNum = sum(lines.products.map(line => line.num))
   },
   after({id, flag}, _lines, books) {
-    if (flag < 0) for (const demand of books.where('orderDemand', {planId: id})) reopen(books, demand.id)
+    if (flag >= 0) return
+    // What clients have ordered waits again when the plan that was to make it is void.
+    for (const demand of books.where('orderDemand', {planId: id}))
+      books.change('orderDemand', demand.id, {flag: 0, planId: 0})
   },
 }
-
-/** What clients have ordered waits again when the plan that was to make it is void. */
-const reopen = (books: Books, id: number) => books.change('orderDemand', id, {flag: 0, planId: 0})
 
 type Planned = {id: number; processesFlowId: number | null}
 

@@ -1,4 +1,4 @@
-import {anyOf, type Db, type Sql, sql} from '../store/db'
+import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 
 /**
  * Each colour and size of some plans, with what was ordered (`num`) and what has come into stock (`delivered`). `which`
@@ -15,10 +15,10 @@ export const planProgress = (which: Sql) => sql`
 export type Delivery = {planId: number; delivered: number; rest: number}
 
 /** What of whole plans has come into stock, and what is still to come. */
-export const deliveriesOf = (db: Db, planIds: number[]) =>
+export const deliveriesOf = (db: Db, plans: Row[]) =>
   new Map(
     db
       .all<Delivery>(sql`select planId, sum(delivered) delivered, sum(max(num - delivered, 0)) rest
-        from ${planProgress(anyOf(planIds))} group by planId`)
+        from ${planProgress(anyOf(plans.map(plan => plan.id)))} group by planId`)
       .map(delivery => [delivery.planId, delivery]),
   )

@@ -1,5 +1,7 @@
 import {type Db, join, name, type Row, sql} from '../store/db'
+import {fromInt} from '../store/num'
 import {Refusal} from '../store/refusal'
+import {insert} from '../store/write'
 import {now} from '../time'
 import {settlementOf} from './settlement'
 import {moneyKeys, stockKeys} from './tables'
@@ -45,44 +47,41 @@ type Name = (id: number) => string
  */
 export function post(db: Db, bill: Booked, {stock = [], money = []}: Posting, nameOf: Name) {
   const {factoryId} = bill
-  const stockChanges = book(db, bill, 'stock_move', Object.keys(stockKeys), 'num', [
-    ...stock.map(({matType, matId, spec1, spec2, batchNo, holder, quality, num}) => [
-      ...[factoryId, matId, spec1 ?? 0, spec2 ?? 0, batchNo ?? '', holder, quality ?? 1, matType, num],
-    ]),
-  ])
-  for (const move of stockChanges) if (move.num < 0) refuseBelowZero(db, move, nameOf)
+  const stockMoves = stock.map(({spec1, spec2, batchNo, quality, ...move}) => ({
+    ...move,
+    factoryId,
+    spec1: spec1 ?? 0,
+    spec2: spec2 ?? 0,
+    batchNo: batchNo ?? '',
+    quality: quality ?? 1,
+  }))
+  for (const move of addDifference(db, bill, 'stock_move', Object.keys(stockKeys), 'num', stockMoves))
+    if (move.num < 0) refuseBelowZero(db, move, nameOf)
 
-  const moneyChanges = book(db, bill, 'money_move', Object.keys(moneyKeys), 'cents', [
-    ...money.map(({account, owner, forBill, cents}) => [factoryId, owner, account, forBill ?? 0, cents]),
-  ])
-  for (const move of moneyChanges) if (move.forBill) refuseOverpaid(db, move, nameOf)
+  const moneyMoves = money.map(({forBill, ...move}) => ({...move, factoryId, forBill: forBill ?? 0}))
+  for (const move of addDifference(db, bill, 'money_move', Object.keys(moneyKeys), 'cents', moneyMoves))
+    if (move.forBill) refuseOverpaid(db, move, nameOf)
 }
 
-function book(db: Db, bill: Booked, table: string, keys: string[], amount: string, should: (string | number)[][]) {
-  const columns = join(['time', ...keys].map(name), ', ')
-  const booked = db.all(sql`select ${columns}, sum(${name(amount)}) amount from ${name(table)}
-    where billId = ${bill.id} group by ${columns} having amount <> 0`)
-  const sums = new Map<string, {values: (string | number)[]; amount: number}>()
-  const add = (values: (string | number)[], amount: number) => {
-    const key = JSON.stringify(values)
-    const sum = sums.get(key)
-    if (sum) sum.amount += amount
-    else sums.set(key, {values, amount})
+/** A bill that is moved to another time takes back what it has booked at the old one. */
+function addDifference(db: Db, bill: Booked, table: string, keys: string[], amount: string, moves: Row[]): Row[] {
+  const columns = ['time', ...keys]
+  const listed = join(columns.map(name), ', ')
+  const booked = db.all(sql`select ${listed}, sum(${name(amount)}) ${name(amount)} from ${name(table)}
+    where billId = ${bill.id} group by ${listed}`)
+  const differences = new Map<string, Row>()
+  const add = (move: Row, sign: 1 | -1) => {
+    const key = JSON.stringify(columns.map(column => move[column]))
+    const sum = differences.get(key)?.[amount] ?? 0
+    differences.set(key, {...move, [amount]: sum + sign * move[amount]})
   }
-  for (const {amount, ...row} of booked) add(Object.values(row), -amount)
-  for (const values of should) add([bill.time, ...values.slice(0, -1)], values.at(-1) as number)
+  for (const move of booked) add(move, -1)
+  for (const move of moves) add({...move, time: bill.time}, 1)
 
-  const changes: Row[] = []
-  for (const {values, amount: change} of sums.values()) {
-    if (!change) continue
-    if (!Number.isSafeInteger(change)) throw new Refusal('数值过大')
-    const shown = join(
-      values.map(value => sql`${value}`),
-      ', ',
-    )
-    db.run(sql`insert into ${name(table)}(billId, billType, ${columns}, ${name(amount)}, at)
-      values(${bill.id}, ${bill.type}, ${shown}, ${change}, ${now()})`)
-    changes.push({...Object.fromEntries(keys.map((key, i) => [key, values[i + 1]])), [amount]: change})
+  const changes = [...differences.values()].filter(move => move[amount])
+  for (const move of changes) {
+    if (!Number.isSafeInteger(move[amount])) throw new Refusal('数值过大')
+    insert(db, table, {...move, billId: bill.id, billType: bill.type, at: now()})
   }
   return changes
 }
@@ -93,7 +92,7 @@ function refuseBelowZero(db: Db, move: Row, nameOf: Name) {
   if (left >= 0) return
   const goods = [move.matId, move.spec1, move.spec2].flatMap(id => (id ? nameOf(id) : [])).join(' ')
   const batch = move.batchNo && ` 批次${move.batchNo}`
-  throw new Refusal(`“${nameOf(move.holder)}”的 ${goods}${batch} 库存不足，还差${-left / 10_000}`, 'no_stock')
+  throw new Refusal(`“${nameOf(move.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}`, 'no_stock')
 }
 
 /** Nothing is paid beyond what is owed, whether by a payment or by lowering a bill that was paid. */
@@ -101,5 +100,8 @@ function refuseOverpaid(db: Db, {owner, forBill}: Row, nameOf: Name) {
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
   const settled = paid + favor
   if (traded < 0 ? settled < traded || settled > 0 : settled > traded || settled < 0)
-    throw new Refusal(`${nameOf(forBill)} 的结算金额${settled / 100}超过了账单金额${traded / 100}`, 'overpaid')
+    throw new Refusal(
+      `${nameOf(forBill)} 的结算金额${fromInt(settled, 2)}超过了账单金额${fromInt(traded, 2)}`,
+      'overpaid',
+    )
 }

@@ -8,7 +8,6 @@ const ledger = (moves: string, totals: string, keys: Record<string, 'integer' | 
     day text not null generated always as (substr(time, 1, 10)) virtual,
     ${columns.join(', ')}, ${amount} integer not null, at text not null) strict;
   create index if not exists ${moves}_bill on ${moves}(billId);
-  create index if not exists ${moves}_time on ${moves}(${names[1]}, time);
   create table if not exists ${totals}(
     ${columns.join(', ')}, ${amount} integer not null,
     primary key(${names.join(', ')})) strict, without rowid;
@@ -42,6 +41,8 @@ export const moneyKeys = {factoryId: integer, owner: integer, account: text, for
 
 export const ledgerTables = `
   ${ledger('stock_move', 'stock', stockKeys, 'num')}
+  create index if not exists stock_move_time on stock_move(matId, time);
   create index if not exists stock_holder on stock(holder, matType);
   ${ledger('money_move', 'balance', moneyKeys, 'cents')}
+  create index if not exists money_move_time on money_move(owner, time);
   create index if not exists balance_bill on balance(forBill);`

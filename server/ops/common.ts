@@ -47,30 +47,20 @@ export const get = (table: Table, {right, more}: Single = {}): SignedIn => ({
   },
 })
 
-type Saving = {
-  /** The right to make a new record, and the one to edit one. */
-  add?: Right | Right[]
-  update?: Right | Right[]
-  /** Under which name the header comes, where it isn't `mainBean` or the whole of `jsonParam`. */
-  header?: string
-  /** Changes only the fields that are sent, whatever the description says. */
-  partial?: true
-}
+/** The right to make a new record, and the one to edit one, where that is another. */
+type Saving = {add: Right | Right[]; update?: Right | Right[]}
 
-export const save = (table: Table, {add = [], update = add, header = 'mainBean', partial}: Saving = {}): SignedIn => ({
-  right: sent => (headerOf(sent, header).id('id') ? update : add),
-  run(sent, books) {
-    const mainBean = headerOf(sent, header).fields
-    const saved = books.save(table, {...sent.fields, mainBean} as Draft<Table>, {keepsAll: partial})
-    return {...saved, val: saved.id}
-  },
+export const save = (table: Table, {add, update = add}: Saving): SignedIn => ({
+  right: sent => (headerOf(sent).id('id') ? update : add),
+  run: (sent, books) => books.save(table, {...sent.fields, mainBean: headerOf(sent).fields} as Draft<Table>),
 })
 
-const headerOf = (sent: Sent, header: string) => (sent.has(header) ? sent.part(header) : sent)
+/** What has lines comes as `mainBean` beside them, anything else as the whole of `jsonParam`. */
+const headerOf = (sent: Sent) => (sent.has('mainBean') ? sent.part('mainBean') : sent)
 
 const setFlag =
   (flag: number) =>
-  (table: Table, right: Right | Right[] = []): SignedIn => ({
+  (table: Table, right: Right | Right[]): SignedIn => ({
     right,
     run(sent, books) {
       const ids = sent.has('ids') ? sent.ids('ids') : [sent.id('id')]

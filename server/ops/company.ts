@@ -1,15 +1,9 @@
 import {isNewer} from '../notices'
 import type {Operations} from '../operation'
-import type {Books} from '../store/books'
 import {picture} from '../store/captions'
-import {anyOf, sql} from '../store/db'
-import {idsIn} from '../store/fields'
+import {sql} from '../store/db'
 import {Refusal} from '../store/refusal'
-
-const isManager = (books: Books) => {
-  const {roleIds} = books.find('staff', books.who.userId)
-  return !!books.db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(idsIn(roleIds))}`)
-}
+import {refuseUnlessManager} from './roles'
 
 export const companyOperations = {
   'qz-fact-erp-company-info-get': {
@@ -23,12 +17,12 @@ export const companyOperations = {
   'qz-fact-erp-company-info-save': {
     run(sent, books) {
       const {db, who} = books
-      if (!isManager(books)) throw new Refusal('只有总经理可以修改企业资料', 'no_right')
-      const [name, picture] = [sent.text('companyName'), sent.text('headDocId')]
-      const isOwn = !picture || db.get(sql`select 1 from file where id = ${picture} and factoryId = ${who.factoryId}`)
+      refuseUnlessManager(books, '修改企业资料')
+      const [name, logo] = [sent.text('companyName'), sent.text('headDocId')]
+      const isOwn = !logo || db.get(sql`select 1 from file where id = ${logo} and factoryId = ${who.factoryId}`)
       if (!isOwn) throw new Refusal('图片不存在，请重新上传')
       db.run(sql`update factory set tenantName = iif(${name} = '', tenantName, ${name}),
-        headImgId = iif(${picture} = '', headImgId, ${picture}) where id = ${who.factoryId}`)
+        headImgId = iif(${logo} = '', headImgId, ${logo}) where id = ${who.factoryId}`)
     },
   },
 

@@ -9,6 +9,7 @@ import {Sent} from '../sent'
 import type {Books} from '../store/books'
 import {contains, type Sql, sql} from '../store/db'
 import {Refusal} from '../store/refusal'
+import type {Saved} from '../store/save'
 import {get, list} from './common'
 import {rightTo} from './dictRights'
 
@@ -31,16 +32,14 @@ const setFlag = (flag: number): SignedIn => ({
   run: (sent, books) => books.setFlag('dict', sent.id('id'), flag),
 })
 
-const saved = ({id, ver}: {id: number; ver: number}) => ({id, ver, val: id, codeValue: String(id)})
-
-const saveEntry = (sent: Sent, books: Books) => saved(books.save('dict', {mainBean: sent.fields}))
+const withCode = (saved: Saved) => ({...saved, codeValue: String(saved.id)})
 
 export const dictionaryOperations = {
   'qz-fact-erp-dict-list': list('dict', {where: like}),
   'qz-fact-erp-dict-get': get('dict'),
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),
-    run: saveEntry,
+    run: (sent, books) => withCode(books.save('dict', {mainBean: sent.fields})),
   },
   /** A name typed where it is needed: it may be there already, disabled. */
   'qz-fact-erp-dict-saveOrEnable': {
@@ -48,7 +47,9 @@ export const dictionaryOperations = {
     run(sent, books) {
       const wanted = {typeId: sent.text('typeId'), codeName: sent.text('codeName'), flag: 0}
       const [old] = books.where('dict', wanted)
-      return old ? saved(books.setFlag('dict', old.id, 1)) : saveEntry(sent, books)
+      return withCode(
+        old ? books.setFlag('dict', old.id, 1) : books.save('dict', {mainBean: {...sent.fields, id: undefined}}),
+      )
     },
   },
   'qz-fact-erp-dict-enable': setFlag(1),

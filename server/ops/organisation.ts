@@ -70,9 +70,9 @@ export const organisationOperations = {
   'qz-fact-erp-staff-saveStaff': {
     right: (sent, books) => keeperOf(sent, books)[sent.id('id') ? 'update' : 'add'],
     run(sent, books) {
-      const {id, ver} = books.save('staff', {mainBean: sent.fields})
+      const saved = books.save('staff', {mainBean: sent.fields})
       refuseLockout(books)
-      return {id, ver, val: id}
+      return saved
     },
   },
   'qz-fact-erp-staff-enableStaff': setFlag(1),

@@ -24,8 +24,7 @@ const factoryAdders = [
 /** `process` is the whole list of what the factory does; without it that stays as it is. */
 function saveFactory(sent: Sent, books: Books) {
   const {process: processIds, ...factory} = sent.fields
-  const {id, ver} = books.save('processingFactory', {mainBean: {...factory, processIds}})
-  return {id, ver, val: id}
+  return books.save('processingFactory', {mainBean: {...factory, processIds}})
 }
 
 /** Factories and their processes as pairs: those of one factory, or those for one process. */

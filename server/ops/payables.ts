@@ -6,7 +6,7 @@ import type {Sent} from '../sent'
 import type {Books} from '../store/books'
 import {contains, type Row, type Sql, sql} from '../store/db'
 import {rangeOf} from '../store/list'
-import {fromInt, toInt} from '../store/num'
+import {fromInt, sum, toInt} from '../store/num'
 import {Refusal} from '../store/refusal'
 import {report} from '../store/report'
 import {getFull, invalidate, list} from './common'
@@ -24,7 +24,7 @@ type Open = {forBill: number; rest: number; ver: number}
  */
 function spread(open: Open[], paid: number, favor: number): Row[] {
   const returns = open.filter(bill => bill.rest < 0)
-  let left = paid - returns.reduce((total, bill) => total + bill.rest, 0)
+  let left = paid - sum(returns.map(bill => bill.rest))
   let given = favor
   const details = open
     .filter(bill => bill.rest > 0)
@@ -53,13 +53,13 @@ function pay(sent: Sent, books: Books) {
 
   const paid = toInt(mainBean.text('totalMoney') || 0, 2, '付款金额')
   const favor = toInt(mainBean.text('favorMoney') || 0, 2, '优惠金额')
-  const range = [sent.text('startBillTime'), sent.text('endBillTime')]
+  const [from, to] = [sent.text('startBillTime'), sent.text('endBillTime')]
   const open = books.db.all<Open>(sql`select forBill, rest, ver
     from ${invoices(books.who.factoryId, mainBean.id('traderId'))} join bill on bill.id = forBill
-    where rest <> 0 and billTime >= ${range[0] ?? ''} and billTime <= ${range[1] || '9999'} order by billTime, forBill`)
-  const owed = open.reduce((total, bill) => total + bill.rest, 0)
+    where rest <> 0 and billTime >= ${from} and billTime <= ${to || '9999'} order by billTime, forBill`)
+  const owed = sum(open.map(bill => bill.rest))
   // Settling a range of bills pays these only; a direct payment may run ahead of the bills.
-  if (range[0] && paid + favor > owed) throw new Refusal(`结算金额超过了这些单据的未付金额${fromInt(owed, 2)}`)
+  if (from && paid + favor > owed) throw new Refusal(`结算金额超过了这些单据的未付金额${fromInt(owed, 2)}`)
   return books.save('providerPayBill', {mainBean: mainBean.fields, details: spread(open, paid, favor)})
 }
 

@@ -21,14 +21,9 @@ const {produce} = permissionMap.homePage
 const part = {plan: 1, products: 2, fabrics: 4, accessories: 8, progress: 16}
 
 /** What the header doesn't hold itself: the style, and how far the plan has come. */
-function addFacts(plans: Row[], {db, who}: Books) {
-  const ids = plans.map(plan => plan.id)
-  const styles = new Map(
-    db
-      .all(sql`select id, code, name, imgIds from style where id ${anyOf(plans.map(plan => plan.productId))}`)
-      .map(style => [style.id, style]),
-  )
-  const deliveries = deliveriesOf(db, ids)
+function addFacts(plans: Row[], books: Books) {
+  const styles = books.referred('style', plans, 'productId')
+  const deliveries = deliveriesOf(books.db, plans)
   for (const plan of plans) {
     const style = styles.get(plan.productId)
     const {delivered = 0, rest = 0} = deliveries.get(plan.id) ?? {}
@@ -46,7 +41,7 @@ function addFacts(plans: Row[], {db, who}: Books) {
     })
     if (!plan.qzCaption) continue
     plan.qzCaption.deliveryFlag = states.receiptFlag[deliveryFlag]
-    if (plan.productImgIds) addPictures(plan, 'productImgIds', who)
+    if (plan.productImgIds) addPictures(plan, 'productImgIds', books.who)
   }
 }
 
@@ -100,7 +95,7 @@ function saveFull(sent: Sent, books: Books) {
     if (demand.localSpuId !== productId) throw new Refusal('订单不是这个款号的')
     books.change('orderDemand', id, {flag: 1, planId: saved.id})
   }
-  return {...saved, val: saved.id}
+  return saved
 }
 
 /** The sheet sends its five fields without a version, and leaves out those that were emptied. */

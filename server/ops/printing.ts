@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {billSheet, type Layout} from '../docs/billSheet'
-import {addressOf, type Document, publish, published} from '../docs/document'
+import {type Document, documentAddress, publish, published} from '../docs/document'
 import {planSheet} from '../docs/planSheet'
 import {barcodeLabels, washLabels} from '../docs/styleLabels'
 import {printProgram} from '../kinds/printConfig'
@@ -15,7 +15,7 @@ import {list} from './common'
 const {produce} = permissionMap.homePage
 const {basic, fabrics, fin} = permissionMap.workbench
 
-/** The user's own configuration with that id; whose ids come from outside can be anything. */
+/** The user's own configuration: an id from outside may be anybody's. */
 const own = (books: Books, id: number) => books.where('printConfig', {id, clientDeviceNo: books.who.userId, flag: 1})[0]
 
 /** The number of the print program that a request names by `printConfigId`. */
@@ -52,7 +52,7 @@ function printPdf(sent: Sent, books: Books) {
   const token = /document\/([\w-]+)\.pdf$/.exec(sent.text('pdfUrl'))?.[1] ?? ''
   const found = published(books.db, token)
   if (found?.factoryId !== books.who.factoryId) throw new Refusal('没有这个文件，请重新打开后再打印')
-  print(books, program, titleOf(found.document), addressOf(books.who, token))
+  print(books, program, titleOf(found.document), documentAddress(books.who, token))
 }
 
 export const printingOperations = {

@@ -35,9 +35,8 @@ function copyTemplate(sent: Sent, books: Books) {
 function addProcesses(flows: Row[], books: Books) {
   const lines = books.db.all(sql`select billId, processId from processFlow_details
     where billId ${anyOf(flows.map(flow => flow.id))} order by showOrder, id`)
-  const ids = new Set(lines.map(line => line.processId))
-  const rows = books.db.all(sql`select * from process where id ${anyOf(ids)}`)
-  const processes = new Map(rows.map(row => [row.id, books.answer('process', [row], new Sent({}))[0]]))
+  const used = books.referred('process', lines, 'processId')
+  const processes = new Map(books.answer('process', [...used.values()], new Sent({})).map(row => [row.id, row]))
   const byFlow = Map.groupBy(lines, line => line.billId)
   for (const flow of flows) flow.processList = (byFlow.get(flow.id) ?? []).map(line => processes.get(line.processId))
 }

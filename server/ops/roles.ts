@@ -11,12 +11,14 @@ import {refuseLockout} from './lockout'
 
 const {roleManger} = permissionMap.mine
 
-/** Who may sign in is the general manager's own affair: no function code gives it. */
-function refuseUnlessManager({db, who}: Books) {
-  const roles = idsIn(db.get(sql`select roleIds from staff where id = ${who.userId}`)?.roleIds)
-  const isManager = db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(roles)}`)
-  if (!isManager) throw new Refusal('只有总经理可以管理登录授权', 'no_right')
+/** Some things are the general manager's own affair: no function code gives them. */
+export function refuseUnlessManager(books: Books, deed: string) {
+  const {roleIds} = books.find('staff', books.who.userId)
+  const isManager = books.db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(idsIn(roleIds))}`)
+  if (!isManager) throw new Refusal(`只有总经理可以${deed}`, 'no_right')
 }
+
+const authorizing = '管理登录授权'
 
 /** Whoever held the old number can no longer come in, neither by a session nor by the password. */
 function endAccess({db}: Books, userId: number) {
@@ -62,7 +64,7 @@ export const roleOperations = {
 
   'qz-fact-erp-staff-auth-detail': {
     run(sent, books) {
-      refuseUnlessManager(books)
+      refuseUnlessManager(books, authorizing)
       const like = contains(sent.text('searchToken'))
       const details = books.db.all(sql`select authPhone phone, id staffId, name staffName from staff
         where factoryId = ${books.who.factoryId} and authPhone <> '' and (name ${like} or authPhone ${like}) order by id`)
@@ -71,9 +73,8 @@ export const roleOperations = {
   },
   'qz-fact-erp-staff-add-auth': {
     run(sent, books) {
-      refuseUnlessManager(books)
-      const phone = sent.text('phone').replace(/\s/g, '')
-      if (!/^1\d{10}$/.test(phone)) throw new Refusal('请输入有效的手机号')
+      refuseUnlessManager(books, authorizing)
+      const phone = sent.mobile('phone')
       const person = books.find('staff', sent.id('staffId'))
       if (person.staffType !== 1) throw new Refusal('工人不能登录')
       // A number signs in to one factory only, so those of others count too.
@@ -90,7 +91,7 @@ export const roleOperations = {
   },
   'qz-fact-erp-staff-del-auth': {
     run(sent, books) {
-      refuseUnlessManager(books)
+      refuseUnlessManager(books, authorizing)
       const staffId = sent.id('staffId')
       books.change('staff', staffId, {authPhone: ''})
       endAccess(books, staffId)

@@ -1,16 +1,9 @@
 import type {House, Operations} from '../operation'
-import type {Sent} from '../sent'
 import {endSessions, functionCodes, hashPassword, isPassword, loginInfo, startSession, userOf} from '../sessions'
 import {type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {Refusal} from '../store/refusal'
 import {now} from '../time'
-
-const mobileOf = (sent: Sent) => {
-  const mobile = sent.text('mobile').replace(/\s/g, '')
-  if (!/^1\d{10}$/.test(mobile)) throw new Refusal('请输入正确的手机号')
-  return mobile
-}
 
 const staffWith = ({db}: House, mobile: string): Row | undefined =>
   db.get(sql`select * from staff where authPhone = ${mobile} and flag = 1`)
@@ -22,14 +15,14 @@ function signIn({db}: House, user: Row) {
 export const signInOperations = {
   'qz-fact-erp-sendCaptcha': {
     open(sent, house) {
-      const mobile = mobileOf(sent)
+      const mobile = sent.mobile('mobile')
       if (!staffWith(house, mobile)) throw new Refusal('该手机号未开通登录，请联系管理员')
       house.outbox.add({kind: '验证码', title: '登录验证码', to: mobile, text: house.codes.make(mobile)})
     },
   },
   'qz-fact-erp-userCaptchaLogin': {
     open(sent, house) {
-      const mobile = mobileOf(sent)
+      const mobile = sent.mobile('mobile')
       house.codes.use(mobile, sent.text('captcha'))
       const user = staffWith(house, mobile)
       if (!user) throw new Refusal('该手机号未开通登录，请联系管理员')
@@ -38,7 +31,7 @@ export const signInOperations = {
   },
   'qz-fact-erp-userPwdLogin': {
     open(sent, house) {
-      const mobile = mobileOf(sent)
+      const mobile = sent.mobile('mobile')
       const user = staffWith(house, mobile)
       const kept = house.db.get(sql`select secret from password where userId = ${user?.id ?? 0}`)
       house.codes.tryPassword(mobile, () => isPassword(String(sent.fields.pwd ?? ''), kept?.secret) && !!user)
@@ -62,7 +55,9 @@ export const signInOperations = {
     open: (_sent, _house, address) => ({doc_center_url: address}),
   },
   'qz-fact-erp-getCurrentRoleFuncList': {
-    run: (_sent, {db, who}) => ({rows: functionCodes(db, idsIn(userOf(db, who.sessionId)?.roleIds))}),
+    run: (_sent, books) => ({
+      rows: functionCodes(books.db, idsIn(books.find('staff', books.who.userId).roleIds)),
+    }),
   },
   'qz-fact-erp-device-info-save': {
     run(sent, {db, who}) {
@@ -75,10 +70,11 @@ export const signInOperations = {
     },
   },
   'qz-fact-erp-user-setPassword': {
-    run(sent, {db, who, house}) {
+    run(sent, books) {
+      const {db, who, house} = books
       const password = String(sent.fields.pwd ?? '')
       if (password.length < 6) throw new Refusal('密码至少6位')
-      house.codes.use(userOf(db, who.sessionId)?.authPhone, sent.text('captcha'))
+      house.codes.use(books.find('staff', who.userId).authPhone, sent.text('captcha'))
       db.run(sql`insert or replace into password values(${who.userId}, ${hashPassword(password)})`)
       endSessions(db, who.userId, who.sessionId)
     },

@@ -11,10 +11,12 @@ import {disable, enable, list} from './common'
 const {matCode} = permissionMap.workbench.basic
 
 /** The processes of a style as the app knows a flow: each with its own name, and the style's price. */
-function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], {db}: Books) {
-  const rows = db.all(sql`select id, code, name from process where id ${anyOf(lines.map(line => line.processId))}`)
-  const processes = new Map(rows.map(process => [process.id, process]))
-  const processList = lines.map(({processId, price}) => ({...processes.get(processId), price}))
+function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], books: Books) {
+  const processes = books.referred('process', lines, 'processId')
+  const processList = lines.map(({processId, price}) => {
+    const process = processes.get(processId)
+    return {id: processId, code: process?.code, name: process?.name, price}
+  })
   return {id: processesFlowId, name: qzCaption?.processesFlowId ?? '', processList}
 }
 
@@ -53,8 +55,7 @@ function save(sent: Sent, books: Books) {
     sampleFlag: product.is('sampleFlag') ? 1 : 0,
     spec2FabricWeightMapping,
   }
-  const saved = books.save('style', {mainBean, processes, otherCosts})
-  return {...saved, val: saved.id}
+  return books.save('style', {mainBean, processes, otherCosts})
 }
 
 export const styleOperations = {

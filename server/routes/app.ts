@@ -1,4 +1,4 @@
-import {existsSync, globSync, readFileSync, writeFileSync} from 'node:fs'
+import {existsSync, globSync, readFileSync, renameSync, writeFileSync} from 'node:fs'
 import {gzipSync} from 'node:zlib'
 import staticFiles from '@fastify/static'
 import type {FastifyInstance} from 'fastify'
@@ -30,6 +30,11 @@ export async function appRoutes(server: FastifyInstance, root: string) {
 
 /** Phones in the workshop have a slow network: a quarter of the bytes. */
 function compress(root: string) {
-  for (const script of globSync(`${root}/_expo/**/*.js`))
-    if (!existsSync(`${script}.gz`)) writeFileSync(`${script}.gz`, gzipSync(readFileSync(script)))
+  for (const script of globSync(`${root}/_expo/**/*.js`)) {
+    if (existsSync(`${script}.gz`)) continue
+    // Whole or not at all: it would be served for good.
+    const begun = `${script}.${process.pid}`
+    writeFileSync(begun, gzipSync(readFileSync(script)))
+    renameSync(begun, `${script}.gz`)
+  }
 }

@@ -1,5 +1,4 @@
 import type {FastifyInstance} from 'fastify'
-import sharp from 'sharp'
 import {published} from '../docs/document'
 import {labelPdf} from '../docs/labelPdf'
 import {sheetPdf} from '../docs/sheetPdf'
@@ -13,16 +12,9 @@ export function documentRoutes(server: FastifyInstance, db: Db, files: Files) {
     if (!found) return reply.code(404).send({code: -404, msg: '文件不存在'})
     const {document, factoryId, at} = found
     const picture = document.kind === 'sheet' && document.picture
-    const file = picture ? await files.read(picture, {factoryId}) : undefined
-    const small = file?.type.startsWith('image/')
-      ? await sharp(file.bytes)
-          .rotate()
-          .resize(400, 400, {fit: 'inside'})
-          .flatten({background: '#fff'})
-          .jpeg()
-          .toBuffer()
-      : undefined
-    const pdf = document.kind === 'sheet' ? sheetPdf(document, at, small) : labelPdf(document)
+    const file = picture ? await files.read(picture, {factoryId}, 400) : undefined
+    const shown = file?.type.startsWith('image/') ? file.bytes : undefined
+    const pdf = document.kind === 'sheet' ? sheetPdf(document, at, shown) : labelPdf(document)
     return reply.type('application/pdf').send(pdf)
   })
 }

@@ -11,8 +11,8 @@ const colorOf = (props: string | null): string => JSON.parse(props ?? '{}').hexC
 const png = (svg: string) => sharp(Buffer.from(svg)).png().toBuffer()
 
 /**
- * Draws the pictures of the example factory and its styles. Drawing takes its time, so it follows the entries; what a stop has cut short
- * is done at the next start. A style that somebody has saved since keeps what he gave it.
+ * Draws the pictures of the example factory and its styles. Drawing takes its time, so it follows the entries; what a
+ * stop has cut short is done at the next start. A style that somebody has saved since keeps what he gave it.
  */
 export async function drawExamples(house: House, files: Files) {
   const codes = styles.map(style => style.code)
@@ -21,12 +21,13 @@ export async function drawExamples(house: House, files: Files) {
     where code ${anyOf(codes)} and imgIds is null and style.ver = 1`)
   if (!missing.length) return
   const {books} = new Example(house)
+  const logo = await files.save(books.who.factoryId, '南口制衣厂.png', await png(logoSvg))
+  house.db.run(sql`update factory set headImgId = ${logo} where id = ${books.who.factoryId} and headImgId is null`)
+
   const drawn = missing.map(async ({id, code, factoryId, props}) => {
     const garment = styles.find(style => style.code === code)?.garment ?? 'sweater'
     const picture = await png(garmentSvg(garment, colorOf(props)))
     return {id, imgIds: await files.save(factoryId, `${code}.png`, picture)}
   })
   for (const {id, imgIds} of await Promise.all(drawn)) books.change('style', id, {imgIds})
-  const logo = await files.save(books.who.factoryId, '南口制衣厂.png', await png(logoSvg))
-  house.db.run(sql`update factory set headImgId = ${logo} where id = ${books.who.factoryId} and headImgId is null`)
 }

@@ -1,4 +1,5 @@
 import {DictCodes} from '@/core/enums'
+import type {Row} from '../store/db'
 import {today} from '../time'
 import type {Example} from './example'
 import type {Garment} from './garments'
@@ -21,6 +22,11 @@ type ExampleStyle = {
 
 const [adult, large, kids, one] = ['成人标准码', '成人加大码', '童装码', '均码']
 const [knitted, printed, woven] = ['毛衫全流程', '印花卫衣', '梭织衬衫']
+const standards = {
+  [knitted]: 'FZ/T 73018-2021 毛针织品',
+  [printed]: 'FZ/T 73020-2019 针织休闲服装',
+  [woven]: 'GB/T 2660-2017 衬衫',
+}
 const knitPrices = [14, 5.5, 1.2, 1.5, 0.8]
 const printPrices = [1.2, 2.5, 9.8, 1, 0.6]
 const wovenPrices = [1.5, 12.5, 1.2, 1.3, 0.6]
@@ -185,48 +191,34 @@ export const styles: ExampleStyle[] = [
 ]
 
 export function exampleStyles({ask, save, id, entry}: Example) {
-  const flowOf = (name: string) => ask('qz-fact-erp-produce-process-flow-getFull', {id: id('processFlow', name)})
-  const sizesOf = (group: string): number[] =>
-    ask('qz-fact-erp-dict-group-getFull', {id: id('dictGroup', group)}).details.map(
-      (size: {codeValue: string}) => size.codeValue,
-    )
   // The newest stands first in the list.
   for (const {colors, sizes, flow, prices, fabric, season, garment, ...style} of styles.toReversed()) {
-    const {mainBean, details} = flowOf(flow)
-    const sizeIds = sizesOf(sizes)
+    const processesFlowId = id('processFlow', flow)
+    const steps: Row[] = ask('qz-fact-erp-produce-process-flow-getFull', {id: processesFlowId}).details
+    const spec2GroupId = id('dictGroup', sizes)
+    const members: Row[] = ask('qz-fact-erp-dict-group-getFull', {id: spec2GroupId}).details
     save('qz-fact-erp-mat-product-saveFull', {
       product: {
         ...style,
         srcType: 1,
         productionType: flow === knitted ? 2 : 1,
         spec1Ids: colors.map(color => entry(DictCodes.Color, color)).join(','),
-        spec2Ids: sizeIds.join(','),
-        spec2GroupId: id('dictGroup', sizes),
-        costSpec2Id: sizeIds[0],
-        processesFlowId: mainBean.id,
+        spec2Ids: members.map(size => size.codeValue).join(','),
+        spec2GroupId,
+        costSpec2Id: members[0]?.codeValue,
+        processesFlowId,
         year: today().slice(0, 4),
         season: entry(DictCodes.Season, season),
         numUnitId: entry(DictCodes.ProductUnit, garment === 'trousers' ? '条' : '件'),
         designer: id('staff', '徐静'),
-        execStdId: entry(
-          DictCodes.ExecutiveStandards,
-          flow === woven
-            ? 'GB/T 2660-2017 衬衫'
-            : flow === knitted
-              ? 'FZ/T 73018-2021 毛针织品'
-              : 'FZ/T 73020-2019 针织休闲服装',
-        ),
+        execStdId: entry(DictCodes.ExecutiveStandards, standards[flow] ?? ''),
         securityCatId: entry(
           DictCodes.SecurityCategory,
           sizes === kids ? 'GB 18401-2010 A类 婴幼儿用品' : 'GB 18401-2010 B类 直接接触皮肤',
         ),
         fabricIngredient: fabric,
       },
-      processes: details.map(({processId}: {processId: number}, i: number) => ({
-        processFlowId: mainBean.id,
-        processId,
-        price: prices[i],
-      })),
+      processes: steps.map(({processId}, i) => ({processFlowId: processesFlowId, processId, price: prices[i]})),
     })
   }
 }

@@ -3,12 +3,12 @@ import {Sent} from '../sent'
 import type {Who} from '../sessions'
 import {now} from '../time'
 import {addCaptions} from './captions'
-import {type Db, join, name, type Row, type Sql, sql} from './db'
+import {anyOf, type Db, join, name, type Row, type Sql, sql} from './db'
 import type {Common, Draft, ListsOf, RecordOf, Table} from './kind'
 import {conditionsOf, orderOf, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
-import {book, freshRow, type Saved, save} from './save'
+import {book, freshRow, type Saved, save, savedAs} from './save'
 import {type Column, infoOf, lineTable} from './tables'
 import {toWire} from './wire'
 import {refuseIfReferred, register, update} from './write'
@@ -43,6 +43,12 @@ export class Books {
   /** A record of the user's factory; refused if there is none. */
   find<T extends Table>(table: T, id: number): RecordOf<T> {
     return this.row(table, id) as RecordOf<T>
+  }
+  /** The records, by id, at which a field of these rows points: one query for a whole page. */
+  referred<T extends Table>(table: T, rows: Row[], field: string): Map<number, RecordOf<T>> {
+    const found = this.db.all(sql`select * from ${name(table)}
+      where +factoryId = ${this.who.factoryId} and id ${anyOf(rows.map(row => row[field]))}`)
+    return new Map(found.map(row => [row.id, parseJson(infoOf(table).own, row) as RecordOf<T>]))
   }
   /** All records with these values. */
   where<T extends Table>(table: T, values: Partial<RecordOf<T>>): RecordOf<T>[] {
@@ -127,8 +133,9 @@ export class Books {
       if (info.kind.bill && flag < 0) refuseIfReferred(this.db, info, id)
       this.change(table, id, {flag} as Partial<RecordOf<T>>)
       const lines = Object.fromEntries(info.lists.map(({list}) => [list, this.linesOf(table, list, id)]))
-      book(this, info, {...row, flag, ver: row.ver + 1}, lines)
-      return {id, ver: row.ver + 1}
+      const changed = {...row, flag, ver: row.ver + 1}
+      book(this, info, changed, lines)
+      return savedAs(changed)
     })
   }
 

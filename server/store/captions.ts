@@ -7,20 +7,12 @@ import {allTables, type Column, captionOf} from './tables'
 export function addCaptions(db: Db, columns: Column[], rows: Row[], who: Who, flags?: Record<number, string>) {
   for (const row of rows) row.qzCaption = flags ? {flag: flags[row.flag] ?? ''} : {}
   const known = new Map<string, Map<number, string>>()
-  const byTable = Map.groupBy(
-    columns.filter(({type, ref}) => ref && (type === 'ref' || type === 'ids')),
-    column => column.ref as string,
-  )
+  const pointers = columns.filter(column => column.ref)
   // One query for each table referred to, whatever the number of fields and rows.
-  for (const [table, fields] of byTable)
-    known.set(
-      table,
-      namesOf(
-        db,
-        table,
-        rows.flatMap(row => fields.flatMap(field => idsOf(field, row))),
-      ),
-    )
+  for (const [table, fields] of Map.groupBy(pointers, column => column.ref as string)) {
+    const ids = rows.flatMap(row => fields.flatMap(field => idsOf(field, row)))
+    known.set(table, namesOf(db, table, ids))
+  }
   for (const column of columns) {
     const names = column.ref && known.get(column.ref)
     for (const row of rows) {
@@ -48,7 +40,7 @@ export function namesOf(db: Db, table: string, ids: Iterable<number>): Map<numbe
 
 /** The name of whatever has this id: ids are unique across all tables. For messages only. */
 export function nameOfAny(db: Db, id: number): string {
-  for (const {table} of allTables) {
+  for (const {table} of allTables()) {
     const found = namesOf(db, table, [id]).get(id)
     if (found) return found
   }

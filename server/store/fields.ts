@@ -20,6 +20,7 @@ export type Field<V = any> = {
   /** The table whose ids stand here; or the lines of a kind. */
   ref?: Table | View
   lineOf?: {kind: Kind; list: string}
+  /** Never there: it only tells the compiler what `V` is. */
   value?: V
 }
 

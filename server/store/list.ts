@@ -7,13 +7,13 @@ import {dateFrom, valueFrom} from './wire'
 
 type Filter = (text: string) => Sql
 
-const known = new Map<string, Map<string, Filter>>()
+const filtersByTable = new Map<string, Map<string, Filter>>()
 
 /** For every field x: x, xGte, xLte and xs (a comma list); `searchToken` over all fields with `search`. */
 function filtersOf(table: string): Map<string, Filter> {
-  const made = known.get(table) ?? makeFilters(infoOf(table))
-  known.set(table, made)
-  return made
+  const filters = filtersByTable.get(table) ?? makeFilters(infoOf(table))
+  filtersByTable.set(table, filters)
+  return filters
 }
 
 function makeFilters({all, own}: TableInfo) {
@@ -33,15 +33,8 @@ function makeFilters({all, own}: TableInfo) {
     filters.set(`${field.name}s`, text => sql`${column} ${anyOf(text.split(',').map(value))}`)
   }
   const searched = own.filter(field => field.search)
-  if (searched.length)
-    filters.set(
-      'searchToken',
-      text =>
-        sql`(${join(
-          searched.map(field => searchIn(field, text)),
-          ' or ',
-        )})`,
-    )
+  const searches = (text: string) => searched.map(field => searchIn(field, text))
+  if (searched.length) filters.set('searchToken', text => sql`(${join(searches(text), ' or ')})`)
   return filters
 }
 

@@ -12,7 +12,10 @@ import {fromWire} from './wire'
 import {insert, newBillNo, newId, refuseReferrer, register, update} from './write'
 
 type Stored = Row & Common
-export type Saved = {id: number; ver: number; billNo?: string}
+/** What the app gets for a save. Some of its screens read the id as `val`. */
+export type Saved = {id: number; val: number; ver: number; billNo?: string}
+
+export const savedAs = ({id, ver, billNo}: Row): Saved => ({id, val: id, ver, ...(billNo && {billNo})})
 
 /** Writes a record with its lines, books what it says, and answers its id and new version. */
 export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolean): Saved {
@@ -55,7 +58,7 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
     writeLines(books, place, lines[list] ?? [], before.get(list) ?? [], record.id)
   register(db, info, record)
   book(books, info, record, lines)
-  return {id: record.id, ver: record.ver, ...(kind.bill && {billNo: record.billNo})}
+  return savedAs(record)
 }
 
 /** Books what the record now says, nothing for a void bill, and lets its rules see the result. */
@@ -139,6 +142,6 @@ function checkUnique({db, who}: Books, {table, kind}: TableInfo, record: Row) {
   if (last == null || last === '') return
   const same = fields.map(field => sql`${name(field)} is ${record[field]}`)
   const found = db.get(sql`select flag from ${name(table)}
-    where +factoryId = ${who.factoryId} and ${join(same, ' and ')} and id <> ${record.id}`)
+    where factoryId = ${who.factoryId} and ${join(same, ' and ')} and id <> ${record.id}`)
   if (found) throw new Refusal(found.flag > 0 ? `“${last}”已存在` : `“${last}”已存在但已停用，请启用它`, 'exists')
 }

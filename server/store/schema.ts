@@ -16,8 +16,8 @@ export function migrate(db: Db) {
     db.exec(systemTables)
     db.exec(ledgerTables)
     db.exec(`pragma user_version = ${steps.length}`)
-    for (const {table, all, own, lists} of allTables) {
-      addTable(db, table, all.slice(1), 'factoryId integer not null')
+    for (const {table, all, own, lists} of allTables()) {
+      addTable(db, table, all, 'factoryId integer not null')
       // One narrow index answers search, order and count. A second one that begins alike makes searches slow.
       const found = own.filter(field => field.search || field.order || field.type === 'ref')
       const first = found.find(field => field.type === 'time' && field.order)
@@ -45,20 +45,18 @@ const indexRefs = (db: Db, table: string, columns: Column[]) => {
 
 function addTable(db: Db, table: string, columns: Column[], owner: string) {
   const present = new Set(db.all(sql`select name from pragma_table_info(${table})`).map(column => column.name))
-  const missing = columns.filter(column => !present.has(column.name)).map(definition)
+  const missing = columns.filter(({name}) => name !== 'id' && !present.has(name)).map(definition)
   if (!present.size)
     db.exec(`create table "${table}"(${['id integer primary key', owner, ...missing].join(', ')}) strict`)
   else for (const column of missing) db.exec(`alter table "${table}" add column ${column}`)
 }
 
 function definition(column: Column) {
-  const isText = isStoredAsText(column)
+  const isText = !['number', 'code', 'ref'].includes(column.type)
   const must = column.need || (column.computed && column.type !== 'ref' && column.type !== 'json')
   const filled = must ? ` not null default ${isText ? "''" : 0}` : ''
   return `${name(column.name).text} ${isText ? 'text' : 'integer'}${filled}`
 }
-
-const isStoredAsText = ({type}: Pick<Column, 'type'>) => !['number', 'code', 'ref'].includes(type)
 
 const addIndex = (db: Db, index: string, on: string) => make(db, 'INDEX', index, `on ${on}`)
 

@@ -22,25 +22,29 @@ const columns = (fields: Fields): Column[] => Object.entries(fields).map(([name,
 
 export const lineTable = (table: string, list: string) => `${table}_${list}`
 
-const infos = new Map<string, TableInfo>(
-  Object.entries(kinds as Record<string, Kind>).map(([table, kind]) => {
-    const own = columns(kind.fields)
-    const lists = Object.entries(kind.lines as Record<string, Fields>).map(([list, fields]) => ({
-      list,
-      table: lineTable(table, list),
-      columns: columns(fields),
-    }))
-    const caption = kind.caption ?? (own.some(column => column.name === 'name') ? 'name' : 'id')
-    return [table, {table: table as Table, kind, own, all: [...columns(commonFields), ...own], lists, caption}]
-  }),
-)
+function describe(table: string, kind: Kind): TableInfo {
+  const own = columns(kind.fields)
+  const lists = Object.entries(kind.lines as Record<string, Fields>).map(([list, fields]) => ({
+    list,
+    table: lineTable(table, list),
+    columns: columns(fields),
+  }))
+  const caption = kind.caption ?? (own.some(column => column.name === 'name') ? 'name' : 'id')
+  return {table: table as Table, kind, own, all: [...columns(commonFields), ...own], lists, caption}
+}
 
-export const allTables = [...infos.values()]
+let infos: Map<string, TableInfo> | undefined
 
-const hasTable = (table: string) => infos.has(table)
+/** Only at the first question are all descriptions there: the rules of some import what imports this file. */
+function allInfos() {
+  infos ??= new Map(Object.entries(kinds).map(([table, kind]) => [table, describe(table, kind)]))
+  return infos
+}
+
+export const allTables = () => [...allInfos().values()]
 
 export function infoOf(table: string): TableInfo {
-  const info = infos.get(table)
+  const info = allInfos().get(table)
   if (!info) throw new Error(`no table ${table}`)
   return info
 }
@@ -49,7 +53,7 @@ export function infoOf(table: string): TableInfo {
 export const captionOf = (table: string) => viewCaptions[table as View] ?? infoOf(table).caption
 
 export function ownerOf(kind: Kind): TableInfo {
-  const owner = allTables.find(info => info.kind === kind)
+  const owner = allTables().find(info => info.kind === kind)
   if (!owner) throw new Error(`kinds/index.ts lacks ${kind.title}`)
   return owner
 }
@@ -60,13 +64,13 @@ export const referredTable = ({ref, lineOf}: Field): string | undefined =>
 
 /** Whether a column points at a bill or at a line of one. */
 export const isBillRef = ({ref, lineOf}: Field) =>
-  lineOf ? !!lineOf.kind.bill : ref === 'bill' || !!(ref && hasTable(ref) && infoOf(ref).kind.bill)
+  lineOf ? !!lineOf.kind.bill : ref === 'bill' || !!allInfos().get(ref ?? '')?.kind.bill
 
 export type Referrer = {owner: string; place: string; isLine: boolean; column: string}
 
 /** Where records, or lines of them, point at a table. */
 export const referrers = (table: string): Referrer[] =>
-  allTables.flatMap(({table: owner, own, lists}) => {
+  allTables().flatMap(({table: owner, own, lists}) => {
     const pointing = (place: string, columns: Column[], isLine: boolean) =>
       columns
         .filter(column => column.type === 'ref' && referredTable(column) === table)

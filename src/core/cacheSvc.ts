@@ -26,7 +26,8 @@ export class CacheSvc {
       if (options) this.codeLists.set(domain, options)
       return options ?? []
     } catch (error) {
-      return nothing(error, [])
+      logFailure(error)
+      return []
     }
   }
 
@@ -39,12 +40,10 @@ export class CacheSvc {
       this.companyPicture = picture?.uri ?? ''
       return this.companyPicture
     } catch (error) {
-      return nothing(error, '')
+      logFailure(error)
+      return ''
     }
   }
 }
 
-function nothing<T>(error: unknown, empty: T): T {
-  qxlog(`error is ${error instanceof Error ? error.message : error}`)
-  return empty
-}
+const logFailure = (error: unknown) => qxlog(`error is ${error instanceof Error ? error.message : error}`)

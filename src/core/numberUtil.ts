@@ -4,7 +4,7 @@ import Decimal from 'decimal.js'
 const Exact = Decimal.clone({precision: 40})
 
 /** What a form field or the server gives: a number, or its text. */
-export type Numeric = number | string | null | undefined
+type Numeric = number | string | null | undefined
 
 /** Reads nothing and an empty text as 0, and what is no number as NaN. */
 const exact = (value: Numeric) => new Exact(Number(value ?? 0))

@@ -11,8 +11,16 @@ const item = <Below extends Record<string, Item>>(
   below,
 })
 
-const editable = {add: item(1, '新增'), update: item(2, '修改'), disabled: item(3, '停/启用')}
-const switchable = {add: item(1, '新增'), update: item(2, '修改'), disable: item(3, '停/启用')}
+const add = item(1, '新增')
+const update = item(2, '修改')
+
+/** For records. */
+const editable = {add, update, disabled: item(3, '停/启用')}
+const switchable = {add, update, disable: item(3, '停/启用')}
+/** For bills. */
+const bill = {add, update, invaild: item(3, '作废')}
+const purchaseBill = {...bill, end: item(4, '终结')}
+const fixedBill = {add, invaild: item(2, '作废')}
 
 const tree = {
   homePage: item(2000, '首页', {
@@ -43,12 +51,7 @@ const tree = {
       sizeGroup: item(25, '尺码组管理', editable),
       colorCard: item(30, '色卡管理', editable),
       specialprocess: item(40, '特殊工艺', editable),
-      matCode: item(50, '款号管理', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        disabled: item(3, '停/启用'),
-        printBarCode: item(4, '打印条码'),
-      }),
+      matCode: item(50, '款号管理', {...editable, printBarCode: item(4, '打印条码')}),
       fabric: item(60, '面料管理', editable),
       accessories: item(70, '辅料管理', editable),
       unit: item(80, '成衣单位', editable),
@@ -74,74 +77,30 @@ const tree = {
         transformPlan: item(1, '转生产计划'),
       }),
       productorder: item(20, '生产下单', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
+        add,
+        update,
         useable: item(3, '生效'),
         unuseable: item(4, '反生效'),
         invaild: item(5, '作废'),
         end: item(6, '终结'),
       }),
-      pickingout: item(30, '领料记录', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-      }),
+      pickingout: item(30, '领料记录', bill),
       wattingForPurin: item(40, '生产待入库', {
         add: item(1, '入库'),
         invaild: item(2, '作废'),
       }),
-      productPurIn: item(50, '成衣采购', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-      }),
-      saleOrder: item(60, '客户订单', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-      }),
+      productPurIn: item(50, '成衣采购', bill),
+      saleOrder: item(60, '客户订单', bill),
     }),
     fabrics: item(40, '面料', {
-      purchaseOrder: item(10, '面料采购订货', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-        end: item(4, '终结'),
-        purin: item(5, '入库'),
-      }),
-      purchaseSaleOrder: item(20, '面料采购入库', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-        end: item(4, '终结'),
-      }),
-      purchaseByOrder: item(30, '面料按订货入库', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-        end: item(4, '终结'),
-      }),
+      purchaseOrder: item(10, '面料采购订货', {...purchaseBill, purin: item(5, '入库')}),
+      purchaseSaleOrder: item(20, '面料采购入库', purchaseBill),
+      purchaseByOrder: item(30, '面料按订货入库', purchaseBill),
     }),
     accessorieser: item(50, '辅料', {
-      purchaseOrder: item(10, '辅料采购订货', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-        end: item(4, '终结'),
-        purin: item(5, '入库'),
-      }),
-      purchaseSaleOrder: item(20, '辅料采购入库', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-        end: item(4, '终结'),
-      }),
-      purchaseByOrder: item(30, '辅料按订货入库', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-        end: item('2010-40-50-4', '终结'),
-      }),
+      purchaseOrder: item(10, '辅料采购订货', {...purchaseBill, purin: item(5, '入库')}),
+      purchaseSaleOrder: item(20, '辅料采购入库', purchaseBill),
+      purchaseByOrder: item(30, '辅料按订货入库', {...bill, end: item('2010-40-50-4', '终结')}),
     }),
     cuttingBedOrder: item(60, '裁床单', {
       add: item(10, '新增裁床'),
@@ -162,15 +121,11 @@ const tree = {
         invalid: item(1, '作废'),
       }),
       balanceAccount: item(60, '结算账户', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
+        add,
+        update,
         invaild: item(3, '停启/用'),
       }),
-      prepayment: item(70, '预付款', {
-        add: item(1, '新增'),
-        update: item(2, '修改'),
-        invaild: item(3, '作废'),
-      }),
+      prepayment: item(70, '预付款', bill),
       matProcessPrice: item(90, '计件工价', {
         add: item(1, '设置工价'),
       }),
@@ -181,45 +136,19 @@ const tree = {
     process: item(80, '工序', {
       processManage: item(10, '工序管理', switchable),
       processFlow: item(20, '工序流程', switchable),
-      processOutSource: item(30, '委外加工', {
-        add: item(1, '新增'),
-        invaild: item(2, '作废'),
-        edit: item(3, '修改'),
-      }),
-      processOutSourcePurin: item(40, '委外接收', {
-        add: item(1, '新增'),
-        invaild: item(2, '作废'),
-        edit: item(3, '修改'),
-      }),
+      processOutSource: item(30, '委外加工', {...fixedBill, edit: item(3, '修改')}),
+      processOutSourcePurin: item(40, '委外接收', {...fixedBill, edit: item(3, '修改')}),
     }),
     inv: item(90, '库存', {
-      moveout: item(10, '调拨单', {
-        add: item(1, '新增'),
-        invaild: item(2, '作废'),
-      }),
-      invAdjust: item(20, '库存调整', {
-        add: item(1, '新增'),
-        invaild: item(2, '作废'),
-      }),
+      moveout: item(10, '调拨单', fixedBill),
+      invAdjust: item(20, '库存调整', fixedBill),
       invInOut: item('2000-10-40', '出入库', {
-        out: item(10, '出库', {
-          add: item(1, '新增'),
-          invaild: item(2, '作废'),
-        }),
-        in: item(20, '入库', {
-          add: item(1, '新增'),
-          invaild: item(2, '作废'),
-        }),
+        out: item(10, '出库', fixedBill),
+        in: item(20, '入库', fixedBill),
       }),
       repair: item('2000-10-50', '返修', {
-        out: item(10, '返修出库', {
-          add: item(1, '新增'),
-          invaild: item(2, '作废'),
-        }),
-        in: item(20, '返修入库', {
-          add: item(1, '新增'),
-          invaild: item(2, '作废'),
-        }),
+        out: item(10, '返修出库', fixedBill),
+        in: item(20, '返修入库', fixedBill),
         statistics: item(30, '统计'),
       }),
     }),
@@ -231,7 +160,7 @@ const tree = {
     }),
     selfProduce: item(110, '自产', {
       cutSheet: item(10, '裁床', {
-        add: item(1, '新增'),
+        add,
         invalid: item(2, '作废'),
         print: item(3, '打印菲票'),
       }),
@@ -247,10 +176,10 @@ const tree = {
     goods: item(120, '商品'),
     production: item(130, '生产', {
       batchPurIn: item(20, '批量入库', {
-        add: item(1, '新增'),
+        add,
       }),
       scanPurIn: item(30, '扫码接收', {
-        add: item(1, '新增'),
+        add,
       }),
     }),
     purchase: item(140, '采购'),

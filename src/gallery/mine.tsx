@@ -1,5 +1,5 @@
 import {type ReactNode, useEffect, useState} from 'react'
-import {ModalManager} from '@/component/overlay'
+import {ModalManager} from '@/component/overlay/layers'
 import {Page} from '@/component/page'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'

@@ -18,7 +18,7 @@ export enum PrintSceneType {
 }
 
 /** What belongs to one kind of configuration only. */
-export type PrinterParams = {
+type PrinterParams = {
   /** PC print program: the same as `code`. */
   proxyId?: string
   /** Bluetooth: the printer's own name. */
@@ -49,7 +49,7 @@ export type PrinterConfig = {
 /** What screens offer and print with. */
 export type PrinterConfigItem = {id: string; name: string; connectTypeId?: printConnectType}
 
-export function printerParams({params}: PrinterConfig): PrinterParams {
+function printerParams({params}: PrinterConfig): PrinterParams {
   return (typeof params === 'string' ? JSON.parse(params || '{}') : params) ?? {}
 }
 

@@ -24,7 +24,7 @@ export function later<Props extends object>(load: () => Promise<ComponentType<Pr
       }
     }, [])
     useEffect(() => {
-      if (!loaded) fetchPart()
+      if (!Part) fetchPart()
     }, [fetchPart])
     if (Part) return <Part {...props} />
     if (!isFailed) return null

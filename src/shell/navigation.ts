@@ -1,11 +1,10 @@
 import {useNavigation} from '@react-navigation/native'
-import type {RouteName} from '@/routes'
+import type {ScreenNavigation} from '@/component/screen'
 
 /** How one screen opens another: by its route's name, with what that screen expects. */
-export type AppNavigation = {
-  push: (screen: RouteName, params?: object) => void
-  navigate: (screen: RouteName, params?: object) => void
-  goBack: () => void
+export type AppNavigation = ScreenNavigation & {
+  /** Like `push`, but a screen that is on top already isn't opened again. */
+  navigate: ScreenNavigation['push']
 }
 
 export const useAppNavigation = () => useNavigation() as unknown as AppNavigation

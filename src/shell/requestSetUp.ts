@@ -1,21 +1,19 @@
 import {Platform} from 'react-native'
 import {alertUtil} from '@/component/alert'
-import {envConfig, PRODUCT_ENVIRONMENT} from '@/core/env'
+import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {type ApiResult, NetErrorType, QXError, type RequestRecord, request} from '@/core/request/client'
 import {signOut} from '@/core/session/signOut'
-import type {UserStore} from '@/core/session/userStore'
+import {UserStore} from '@/core/session/userStore'
 
 /** Tells the request client whose requests it sends, and where to. Done anew whenever the app shows another face. */
 export function setUpRequests(userStore: UserStore) {
   qxnetworklog(`环境参数 PRODUCT_ENVIRONMENT: ${PRODUCT_ENVIRONMENT}`)
-  const {server} = userStore
   request.init()
   request.setRequestConfig({
-    baseURL: server || envConfig.entranceServerUrl,
-    serverList: server ? [server] : envConfig.entranceServerUrlList,
+    ...userStore.serverConfig,
     timeout: 15_000,
     repeatTimes: 0,
     commonParams: {},
@@ -30,7 +28,7 @@ export function setUpRequests(userStore: UserStore) {
       if (response?.msg) error.message = response.msg
       return error
     },
-    defaultResultFilterInterceptor: filterResult,
+    defaultResultFilterInterceptor: answer => filterResult(answer, userStore),
     logInterceptor: logResult,
   })
 }
@@ -39,16 +37,18 @@ export function setUpRequests(userStore: UserStore) {
 const isEncrypted = (url: string) => Platform.OS === 'web' || url.startsWith('https:')
 
 /** The user may have typed another address since the set-up. */
-const isTyped = (url: string, {server}: UserStore) => server !== '' && url.startsWith(server)
+const isTyped = (url: string, {server, serverConfig}: UserStore) =>
+  server !== '' && url.startsWith(serverConfig.baseURL)
 
 const expiryMessage = '会话已失效，请重新登录'
 const expiryIds = ['session_expired', 'gateway_sessionid_illegal']
 
-async function filterResult(answer: ApiResult): Promise<ApiResult> {
+async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiResult> {
   const {code, msg, msgId} = answer
   if (msg === expiryMessage || expiryIds.includes(msgId ?? '')) {
-    // A screen often sends several requests at once, and each is answered so.
-    alertUtil.alert(msg || expiryMessage, signOut, {unique: true})
+    // What was sent before a sign-out says nothing of the session that has begun since. A screen often sends several
+    // requests at once, and each is answered so.
+    if (sender === useGlobalData(UserStore)) alertUtil.alert(msg || expiryMessage, signOut, {unique: true})
     // The user has been told: an empty message keeps the screen's own dialog silent.
     throw new QXError({message: '', type: NetErrorType.requestSettingError})
   }

@@ -1,9 +1,7 @@
-import {existsSync} from 'node:fs'
 import {type BrowserContextOptions, chromium, type Page} from 'playwright-core'
 import {afterAll, expect} from 'vitest'
 import {startServer} from '../../server/main'
-
-const installed = '/usr/bin/chromium'
+import {chromiumPath} from '../../tools/chromium'
 
 export type Phone = {page: Page; errors: string[]}
 
@@ -19,7 +17,7 @@ export async function startApp({seed = true} = {}) {
   const printed: string[] = []
   const server = await startServer({port: 0, web: 'dist/test', seed, print: line => printed.push(line)})
   const browser = await chromium.launch({
-    executablePath: existsSync(installed) ? installed : undefined,
+    executablePath: chromiumPath,
     args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
   })
   afterAll(async () => {
@@ -43,11 +41,11 @@ export async function startApp({seed = true} = {}) {
     return {page, errors}
   }
 
-  const codeFor = (mobile: string) =>
-    expect
-      .poll(() => printed.findLast(line => line.startsWith(`验证码 ${mobile} `))?.split(' ')[2])
-      .toBeTruthy()
-      .then(() => printed.findLast(line => line.startsWith(`验证码 ${mobile} `))?.split(' ')[2] as string)
+  async function codeFor(mobile: string) {
+    const sent = () => printed.findLast(line => line.startsWith(`验证码 ${mobile} `))?.split(' ')[2] ?? ''
+    await expect.poll(sent).not.toBe('')
+    return sent()
+  }
 
   async function signIn({page}: Phone, mobile = server.ownerMobile) {
     await page.goto(server.url)
@@ -59,5 +57,5 @@ export async function startApp({seed = true} = {}) {
     await page.getByRole('button', {name: '登录', exact: true}).click()
   }
 
-  return {server, browser, newPhone, codeFor, signIn}
+  return {server, newPhone, signIn}
 }

@@ -16,6 +16,9 @@ async function answer(name: string) {
 const press = (name: string) => page.getByRole('button', {name, exact: true}).last().click()
 const title = (name: string) => page.getByRole('heading', {name, exact: true}).waitFor()
 const open = (path: string) => openAt(phone, path)
+/** For requests from now on: those under way are still answered, or any of them could complain in between. */
+const cutNetwork = () => page.route('**/api.do', route => route.abort())
+const mendNetwork = () => page.unroute('**/api.do')
 
 beforeEach(async () => {
   errors.length = 0
@@ -65,7 +68,7 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   await answer('确定')
   await amount(144).waitFor({state: 'detached'})
 
-  await page.route('**/api.do', route => route.abort())
+  await cutNetwork()
   const end = page.getByText(/没有更多了|点此重试/)
   async function scrollToEnd() {
     const scroll = () => page.mouse.wheel(0, 600).then(() => end.count())
@@ -75,7 +78,7 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   await page.mouse.move(180, 400)
   await page.mouse.wheel(0, 3000)
   await answer('确定')
-  await page.unroute('**/api.do')
+  await mendNetwork()
   expect(await scrollToEnd()).toBe('加载失败，点此重试')
   await end.click()
   await end.waitFor({state: 'detached'})
@@ -95,11 +98,11 @@ test('without the network every screen says so; it works again, and nothing type
     ['/SizeGroupDetailScreen', '3XL'],
   ]
   for (const [path, shown] of lists) {
-    await page.context().setOffline(true)
+    await cutNetwork()
     await open(path)
     await dialog.getByText('网络不可用，请检查网络后重试').waitFor()
     await answer('确定')
-    await page.context().setOffline(false)
+    await mendNetwork()
     await press('重试')
     await page.getByText(shown, {exact: true}).last().waitFor()
   }
@@ -107,11 +110,11 @@ test('without the network every screen says so; it works again, and nothing type
   await open('/AddClientScreen')
   const name = page.getByRole('textbox', {name: '客户名称'})
   await name.fill('断网前输入的客户')
-  await page.context().setOffline(true)
+  await cutNetwork()
   await press('保存')
   await answer('确定')
   expect(await name.inputValue()).toBe('断网前输入的客户')
-  await page.context().setOffline(false)
+  await mendNetwork()
   // The button takes no second press within a second.
   await vi.waitFor(async () => {
     await press('保存')

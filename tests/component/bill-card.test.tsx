@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {setStringAsync} from 'expo-clipboard'
+import {observable} from 'mobx'
 import {afterEach, expect, test, vi} from 'vitest'
 import {BillListItemView, type BillRowConfig} from '@/component/bill-list-item-view'
 import {operMenuSize} from '@/component/bill-list-item-view/operView'
@@ -87,6 +88,15 @@ test('the foot stands last wherever it is named, with a menu that answers the ke
   expect(setStringAsync).toHaveBeenCalledWith('YF27010012')
   expect(await screen.findByText('复制成功')).toBeTruthy()
   expect(opened).not.toHaveBeenCalled()
+})
+
+test('a record that is changed in its place is drawn anew', () => {
+  const bill = observable({billMoney: 300})
+  render(<BillListItemView data={bill} rowConfigs={[{type: 'normal', key: 'billMoney'}]} />)
+  act(() => {
+    bill.billMoney = 280
+  })
+  screen.getByText('280')
 })
 
 test('without a foot or without entries there is no menu', () => {

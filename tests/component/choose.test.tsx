@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import {cleanup, fireEvent, render, screen, waitFor, within} from '@testing-library/react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {
@@ -171,6 +171,25 @@ test('every ticked record comes back, whatever was searched for in between', asy
   fireEvent.click(screen.getByRole('button', {name: '确定'}))
   expect((await chosen)?.map(({name}) => name).sort()).toEqual(['包装', '裁剪', '车缝'].sort())
   expect(layers.length).toBe(0)
+})
+
+test('a list that has not come can’t hand over that nothing is chosen', async () => {
+  let isDown = true
+  answerRequests(() => {
+    if (isDown) throw new Error('down')
+    return {rows: processes}
+  })
+  frame()
+  const chosen = chooseMany({type: 'process', title: '选择工序', initialValue: '2'})
+  const alert = within(await screen.findByRole('alertdialog'))
+  fireEvent.click(alert.getByRole('button', {name: '确定'}))
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  expect(screen.getByRole<HTMLButtonElement>('button', {name: '确定'}).disabled).toBe(true)
+  isDown = false
+  fireEvent.click(screen.getByRole('button', {name: '重试'}))
+  await screen.findByRole('checkbox', {name: '印花'})
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  expect(await chosen).toMatchObject([{id: 2, name: '印花'}])
 })
 
 test('one record answers when the sheet has gone; a closed sheet answers nothing', async () => {

@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import dayjs from 'dayjs'
+import {useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, expect, test, vi} from 'vitest'
 import {BillFilterBar, type FilterHeaderItem} from '@/component/bill-filter-bar'
 import {billTimeParams, type DateRangeViewCompletionProps, dateDesc, pickPeriod} from '@/component/date-filter-sheet'
 import {DateFilterView, DateFilterViewRangeType} from '@/component/date-filter-view'
+import {DateWheel} from '@/component/date-picker/dateWheel'
 import {OverlayHost} from '@/component/overlay'
 
 afterEach(cleanup)
@@ -53,6 +55,24 @@ test('an end before the start is refused, and the sheet stays with what was chos
   press('确定')
   await waitFor(() => expect(answer).toMatchObject({mode: 'year', data: {year: dayjs().year()}}))
   vi.restoreAllMocks()
+})
+
+test('two wheels that turn at once each keep what they come to rest on', async () => {
+  const Day = () => {
+    const [day, setDay] = useState(dayjs('2024-05-04'))
+    return (
+      <>
+        <DateWheel value={day} onChange={setDay} from={2020} />
+        {day.format('YYYY-MM-DD')}
+      </>
+    )
+  }
+  render(<Day />)
+  const scrollerOf = (name: string) => screen.getByRole('spinbutton', {name}).lastElementChild as HTMLElement
+  await waitFor(() => expect(scrollerOf('日').scrollTop).toBe(3 * 40))
+  fireEvent.scroll(scrollerOf('年'), {target: {scrollTop: 40}})
+  fireEvent.scroll(scrollerOf('月'), {target: {scrollTop: 8 * 40}})
+  await screen.findByText('2021-09-04')
 })
 
 test('a chip shows the choice and hands it to the screen, whose items are made anew at each drawing', async () => {

@@ -5,7 +5,8 @@ import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {typed} from '@/component/number-pad'
 import {getAddtionValueTemplate, getHeaderTemplate, SizeTableInput} from '@/component/size-table-input'
-import {SkuQuantityStore} from '@/component/sku-quantity'
+import {SkuQuantityGridView, SkuQuantityStore} from '@/component/sku-quantity'
+import {store} from '@/core/store'
 
 afterEach(cleanup)
 
@@ -148,4 +149,26 @@ test('a decimal point stays while one types, where decimals are allowed', () => 
   press('1', '2', '.')
   expect(onValueChange).toHaveBeenLastCalledWith('5_11', '12.')
   expect(screen.getByText('12.')).toBeTruthy()
+})
+
+test('a sheet of quantities takes no second press while it saves', async () => {
+  const saved = Promise.withResolvers<void>()
+  const save = vi.fn(() => saved.promise)
+  @store
+  class StockInStore extends SkuQuantityStore {
+    get canSave() {
+      return true
+    }
+    save() {
+      return save()
+    }
+  }
+  render(<SkuQuantityGridView store={new StockInStore()} />, {wrapper: AppFrame})
+  const button = await screen.findByRole('button', {name: '保存'})
+  fireEvent.click(button)
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000)
+  fireEvent.click(button)
+  expect(save).toHaveBeenCalledOnce()
+  later.mockRestore()
+  await act(async () => saved.resolve())
 })

@@ -12,6 +12,7 @@ let isGone = false
 const asked: any[] = []
 const waiting: (() => void)[] = []
 let isSlow = false
+let knowsPages = true
 
 @store
 class Plans extends PagedStore<Row> {
@@ -21,9 +22,9 @@ class Plans extends PagedStore<Row> {
   }
   protected async request(query: any): Promise<ApiResult> {
     asked.push(query)
-    const from = (query.pageNo - 1) * query.pageSize
+    const from = knowsPages ? (query.pageNo - 1) * query.pageSize : 0
     const rows = plans
-      .slice(from, from + (query.pageSize || plans.length))
+      .slice(from, from + ((knowsPages && query.pageSize) || plans.length))
       .filter(({id}) => !query.searchToken || id % 2)
     if (isSlow) await new Promise<void>(resolve => waiting.push(resolve))
     if (isGone) throw new Error('网络不可用')
@@ -66,6 +67,16 @@ test('a list without pages is whole at once', async () => {
   await store.fetchData(false)
   expect(store.refreshState).toBe(RefreshState.Idle)
   expect(asked).toHaveLength(1)
+})
+
+test.each([20, 25])('%d rows from an operation that knows no pages are asked for twice at most', async count => {
+  const store = list(count)
+  knowsPages = false
+  await store.fetchData()
+  await store.fetchData(false)
+  knowsPages = true
+  expect(store).toMatchObject({refreshState: RefreshState.NoMoreData, total: count})
+  expect([ids(store).length, asked.length]).toEqual([count, 2])
 })
 
 test('a page that failed is asked for again', async () => {
@@ -111,6 +122,7 @@ test('rows removed on the spot leave no gap behind them', async () => {
     plans = plans.filter(plan => plan.id !== id)
     store.removeRow(id)
   }
+  expect(store.total).toBe(67)
   isSlow = true
   const next = store.fetchData(false)
   plans = plans.filter(plan => plan.id !== 1)

@@ -5,6 +5,7 @@ import {cleanup, fireEvent, render, screen, waitFor, within} from '@testing-libr
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
+import {BillStore} from '@/component/bill-screen'
 import {EditStore, editScreen, type SaveRequest} from '@/component/edit-screen'
 import {inputRow} from '@/component/form-store'
 import {layers} from '@/component/overlay/layers'
@@ -173,6 +174,13 @@ test('a screen that saves stays until that is done, and closes itself alone', as
   await screen.findByText('云裳服饰')
   expect(heading()).toBe('客户')
   expect(sentBy('client-save')).toHaveLength(1)
+
+  const row = screen.getByText('云裳服饰')
+  fireEvent.click(row)
+  fireEvent.click(row)
+  await screen.findByDisplayValue('云裳服饰')
+  await press('返回')
+  await waitFor(() => expect(heading()).toBe('客户'))
 })
 
 test('a list has its caller choose a record, or a new one', async () => {
@@ -218,7 +226,14 @@ test('lines are put in order and saved in it; leaving them unsaved asks', async 
   await press('新增工序流程')
   await screen.findByLabelText('路径名称')
   type('路径名称', '衬衫')
+  app.answers['qz-fact-erp-produce-process-list'] = refusal
   await press('添加路径')
+  await answerDialog('确定')
+  await screen.findByText('加载失败')
+  // It would hand over that no process is chosen.
+  expect(screen.getByRole<HTMLButtonElement>('button', {name: '确认选择'}).disabled).toBe(true)
+  delete app.answers['qz-fact-erp-produce-process-list']
+  await press('重试')
   for (const name of ['车缝', '裁剪', '包装']) fireEvent.click(await screen.findByRole('checkbox', {name}))
   await press('确认选择')
   const handle = await screen.findByRole('button', {name: '移动裁剪'})
@@ -245,6 +260,21 @@ test('lines are put in order and saved in it; leaving them unsaved asks', async 
   expect(heading()).toBe('工序流程管理')
 })
 
+test('the total of a bill is exact, also while one of its quantities is being typed', () => {
+  @store
+  class PurchaseStore extends BillStore {
+    protected rows() {
+      return []
+    }
+    protected write() {
+      return Promise.reject(new Error('nothing is saved here'))
+    }
+  }
+  const purchase = container.resolve(PurchaseStore)
+  purchase.setLines(['0.1', 0.2, '-', '', undefined].map(num => ({num})))
+  expect(purchase.total('num')).toBe(0.3)
+})
+
 test('a voided adjustment is told to the caller, and its screen closes alone', async () => {
   const answers = app.answers as Record<string, object>
   answers['qz-fact-erp-fin-trader-balance-adjust-get'] = {code: 0, data: {billNo: 'TZ1', money: -120.5, flag: 1}}
@@ -259,6 +289,7 @@ test('a voided adjustment is told to the caller, and its screen closes alone', a
   await answerDialog('确定')
   await screen.findByText('操作成功!')
   expect(onInvalid).toHaveBeenCalledOnce()
+  expect(screen.queryByRole('button', {name: '作废'})).toBeNull()
   expect(sentBy('fin-trader-balance-adjust-delete')).toMatchObject([{id: 9}])
   // Whoever goes back by himself meanwhile does not go back twice.
   await press('返回')

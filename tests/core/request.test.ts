@@ -3,6 +3,7 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {layers, topLayer} from '@/component/overlay/layers'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
 import {isCancel, NetErrorType, QXError, RequestClient, request} from '@/core/request/client'
+import {signOut} from '@/core/session/signOut'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
 import {setUpRequests} from '@/shell/requestSetUp'
 
@@ -75,7 +76,7 @@ test('GET carries its fields in the address', async () => {
   const client = new RequestClient()
   client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/']})
   const sent = network()
-  await client.get('api.do', {apiKey: 'x', jsonParam: {traderId: 5}})
+  await client.get('api.do', {apiKey: 'x', jsonParam: {traderId: 5}, start: null})
   expect(sent[0]?.url).toBe(`https://a/api.do?apiKey=x&jsonParam=${encodeURIComponent('{"traderId":5}')}`)
 })
 
@@ -113,6 +114,12 @@ test('requests carry the session, their log no secrets', async () => {
   expect(log.at(-2)).toMatch(/^请求反馈 save x \(200\) \d+ms globalId g7$/)
 })
 
+test('two saves in one millisecond have keys of their own', () => {
+  vi.spyOn(Date, 'now').mockReturnValue(1_700_000_000_000)
+  const {getHashKey} = useGlobalData(UserStore)
+  expect(getHashKey()).not.toBe(getHashKey())
+})
+
 test('without encryption a phone asks no address but the one that was typed', async () => {
   vi.spyOn(Platform, 'OS', 'get').mockReturnValue('android')
   const sent = network()
@@ -125,8 +132,17 @@ test('without encryption a phone asks no address but the one that was typed', as
   expect(sent.map(({url}) => url)).toEqual([`${typed}api.do`])
 })
 
+const expired = {body: {code: -1, msg: '登录已过期', msgId: 'gateway_sessionid_illegal'}}
+
+test('an answer to whoever has signed out meanwhile ends no other session', async () => {
+  network(expired)
+  const answered = failure(request.post('api.do'))
+  signOut()
+  expect(await answered).toMatchObject({message: ''})
+  expect(layers.filter(({closing}) => !closing)).toEqual([])
+})
+
 test('an expired session: one notice with the server’s text, silence from the screen, and out', async () => {
-  const expired = {body: {code: -1, msg: '登录已过期', msgId: 'gateway_sessionid_illegal'}}
   network(expired, expired)
   const userStore = useGlobalData(UserStore)
   userStore.setupLoginInfo({sessionId: 's1'})

@@ -17,7 +17,7 @@ test('only a valid code signs in, once, in time, with few tries', () => {
   const wrong = code === '000000' ? '000001' : '000000'
   expect(() => codes.make('1')).toThrow('60秒后')
   expect(() => codes.use('2', code)).toThrow('失效')
-  expect(() => codes.use('1', wrong)).toThrow('错误')
+  for (const text of [wrong, '', '１２３４５６']) expect(() => codes.use('1', text)).toThrow('错误')
   codes.use('1', code)
   expect(() => codes.use('1', code)).toThrow('失效')
 
@@ -117,7 +117,9 @@ test('any text in any parameter gets an answer or a refusal', () => {
   const factory = testFactory()
   const {house, db, books} = factory
   const ids = Object.values(purchaseData(factory)).flat()
-  const fields = allTables.flatMap(({all, lists}) => [all, ...lists.map(list => list.columns)].flat().map(f => f.name))
+  const fields = allTables().flatMap(({all, lists}) =>
+    [all, ...lists.map(list => list.columns)].flat().map(f => f.name),
+  )
   const suffixed = fields.flatMap(name => [name, `${name}s`, `${name}Gte`, `${name}Lte`])
   const common = [
     'id',

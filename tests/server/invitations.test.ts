@@ -1,9 +1,8 @@
-import {readFileSync} from 'node:fs'
 import {afterAll, expect, test} from 'vitest'
-import {prepareZXingModule, readBarcodes} from 'zxing-wasm/reader'
 import {startServer} from '../../server/main'
 import {startSession} from '../../server/sessions'
 import type {Row} from '../../server/store/db'
+import {codesIn} from './barcodes'
 import {asOwner} from './factory'
 
 const server = await startServer({seed: true})
@@ -21,10 +20,7 @@ const ask = async (operation: string, fields: Row = {}) =>
 test('a worker joins by the link that the code holds', async () => {
   const {val} = await ask('wx-createMpInviterWxCode')
   const {webPageUrl} = await ask('wx-getMpInviterShareParam')
-  const wasmBinary = readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm').buffer
-  prepareZXingModule({overrides: {wasmBinary}})
-  const [code] = await readBarcodes(await (await fetch(val)).blob())
-  expect(code?.text).toBe(webPageUrl)
+  expect(await codesIn(await (await fetch(val)).blob())).toEqual([`QRCode ${webPageUrl}`])
   expect((await fetch(webPageUrl)).headers.get('content-type')).toContain('text/html')
 
   const {data} = await json(`${webPageUrl}/invitation`)

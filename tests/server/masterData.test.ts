@@ -197,7 +197,9 @@ test('colours, sizes and colour cards keep their order, names and suppliers', ()
     val: cost.val,
     codeValue: String(cost.val),
   })
-  expect(names(ask('dict-list', {typeId: '13017', flag: 1}))).toEqual(['运费'])
+  // It only adds: whoever may do that may not rename what is there.
+  ask('dict-saveOrEnable', {jsonParam: {typeId: '13017', codeName: '打样费', id: cost.val}})
+  expect(names(ask('dict-list', {typeId: '13017', flag: 1}))).toEqual(['运费', '打样费'])
 })
 
 test('processes come from templates once, and flows keep their steps in order', () => {
@@ -287,7 +289,7 @@ test('every code list has its codes, and bills are called as they are there', ()
     ).toEqual(expected)
     for (const {value} of options) expect(value).toMatch(/\p{Script=Han}/u)
   }
-  for (const {kind} of allTables) if (kind.bill) expect(kind.title).toBe(billTypeName(kind.bill.type))
+  for (const {kind} of allTables()) if (kind.bill) expect(kind.title).toBe(billTypeName(kind.bill.type))
 })
 
 test('pinyin of what factories name', () => {

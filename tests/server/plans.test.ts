@@ -84,6 +84,7 @@ test('what comes into stock counts for the plan, by colour and size, until it is
   const unlimited = {code: 'process_plan_can_inv_by_unlimited', val: '1'}
   factory.books.save('parameter', {mainBean: unlimited})
   stockIn(id, 16)
+  expect(() => stockIn(id, 1, {spec2Id: products[1]?.spec2Id})).toThrow('没有这个颜色和尺码')
   stockIn(id, 20, products[1])
   expect(row(id)).toMatchObject({deliveryNum: 51, deliveryDiffNum: 0, qzCaption: {deliveryFlag: '全部入库'}})
   ask('trade-inv-produce-plan-deleteBill', {id: first})

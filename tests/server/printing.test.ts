@@ -1,17 +1,15 @@
-import {readFileSync} from 'node:fs'
-import {createRequire} from 'node:module'
 import {expect, test} from 'vitest'
-import {prepareZXingModule, readBarcodes} from 'zxing-wasm/reader'
 import {barcodeModules, type Modules, qrModules} from '@/core/codes'
 import {createApi} from '../../server/api'
+import type {Pdf} from '../../server/docs/drawing'
+import {labelPdf} from '../../server/docs/labelPdf'
+import {sheetPdf} from '../../server/docs/sheetPdf'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
-import {type Row, sql} from '../../server/store/db'
-import {testFactory} from './factory'
-
-const {resolve} = createRequire(import.meta.url)
-const wasm = readFileSync(resolve('zxing-wasm/reader/zxing_reader.wasm'))
-prepareZXingModule({overrides: {wasmBinary: wasm.buffer as ArrayBuffer}})
+import {startSession} from '../../server/sessions'
+import type {Row} from '../../server/store/db'
+import {codesIn} from './barcodes'
+import {asOwner, testFactory} from './factory'
 
 test('a user’s print configurations are his own, one of each kind', () => {
   const factory = testFactory()
@@ -66,21 +64,20 @@ function picture({width, height, isDark}: Modules, rowHeight = 4) {
 }
 
 test('a reader finds in bar codes and QR codes what was written', async () => {
-  const read = async (image: ImageData) => (await readBarcodes(image)).map(({format, text}) => `${format} ${text}`)
-  expect(await read(picture(qrModules('裁床扎号 A-001')))).toEqual(['QRCode 裁床扎号 A-001'])
-  expect(await read(picture(barcodeModules('SC2701010007'), 60))).toEqual(['Code128 SC2701010007'])
+  expect(await codesIn(picture(qrModules('裁床扎号 A-001')))).toEqual(['QRCode 裁床扎号 A-001'])
+  expect(await codesIn(picture(barcodeModules('SC2701010007'), 60))).toEqual(['Code128 SC2701010007'])
   // The barcodes of styles are made by us, check digit included.
   const {books} = testFactory()
   const dicts = ['601', '605'].map(typeId => books.save('dict', {mainBean: {typeId, codeName: '均'}}).id)
   const style = books.save('style', {mainBean: {name: '围巾', spec1Ids: dicts[0], spec2Ids: dicts[1]}}).id
   const [{barcode} = {barcode: ''}] = books.lines('style', 'skus', style)
-  expect(await read(picture(barcodeModules(barcode, 'EAN13'), 60))).toEqual([`EAN13 ${barcode}`])
+  expect(await codesIn(picture(barcodeModules(barcode, 'EAN13'), 60))).toEqual([`EAN13 ${barcode}`])
 })
 
 test('what is printed stands in the outbox as a PDF', async () => {
   const {url, house, close} = await startServer({seed: true})
   const api = createApi(house, operations)
-  const {id: sessionId} = signedIn(house.db)
+  const sessionId = startSession(house.db, asOwner(house).owner)
   const ask = (apiKey: string, fields: Row) => api({apiKey, sessionId, ...fields}, `${url}/`).data
   const config = {connectTypeId: 4, params: {proxyId: '8'}}
   const printConfigId = ask('qz-print-printer-save', {jsonParam: config}).id
@@ -92,23 +89,45 @@ test('what is printed stands in the outbox as a PDF', async () => {
   const [labels, sheet] = house.outbox.entries
   expect(sheet).toMatchObject({kind: '打印', title: `生产计划单 ${plan.planNo}`, url: pdfUrl})
   for (const text of ['南口制衣厂', '圆领羊毛套头衫', '杭州云裳服饰', '雾霾蓝', '800', '横机织片', plan.planNo])
-    expect(await textOf(sheet?.url)).toContain(text)
-  expect(await textOf(labels?.url)).toContain('成分：羊毛100%')
+    expect((await textsAt(sheet?.url)).join('')).toContain(text)
+  expect((await textsAt(labels?.url)).join('')).toContain('成分：羊毛100%')
   expect((await fetch(`${url}/document/none.pdf`)).status).toBe(404)
   await close()
 })
 
-function signedIn(db: Row) {
-  const owner = db.get(sql`select id, factoryId from staff order by id`)
-  db.run(sql`insert into session values('session', ${owner.id}, ${owner.factoryId}, '9999')`)
-  return {id: 'session'}
+test('long names and many sizes leave every number whole and no text over another', async () => {
+  const long = '羊毛混纺圆领落肩提花套头衫'.repeat(5)
+  const numbers = Array.from({length: 14}, (_, i) => String(10_000 + i))
+  const sheet = sheetPdf(
+    {
+      kind: 'sheet',
+      company: long,
+      title: '生产计划单',
+      no: 'SC2701010001',
+      facts: [['款名', long]],
+      tables: [{texts: 1, head: ['颜色', ...numbers], rows: [[long, ...numbers]]}],
+    },
+    '2027-01-01 10:00:00',
+  )
+  expect(await textsIn(await bytesOf(sheet))).toEqual(expect.arrayContaining(numbers))
+
+  const label = {title: long, lines: [long, long], barcode: '4006381333931', copies: 1}
+  const texts = await textsIn(await bytesOf(labelPdf({kind: 'labels', title: '', labels: [label]})))
+  expect(texts.filter(text => text.includes('羊毛'))).toHaveLength(5)
+})
+
+async function bytesOf(pdf: Pdf): Promise<Uint8Array> {
+  const parts: Buffer[] = []
+  for await (const part of pdf) parts.push(part as Buffer)
+  return new Uint8Array(Buffer.concat(parts))
 }
 
-/** As another program reads it. */
-async function textOf(url = '') {
+const textsAt = async (url = '') => textsIn(new Uint8Array(await (await fetch(url)).arrayBuffer()))
+
+/** The pieces of text on the first page, as another program reads them. */
+async function textsIn(data: Uint8Array): Promise<string[]> {
   const {getDocument} = await import('pdfjs-dist/legacy/build/pdf.mjs')
-  const data = new Uint8Array(await (await fetch(url)).arrayBuffer())
   const pdf = await getDocument({data, useSystemFonts: false}).promise
   const {items} = await (await pdf.getPage(1)).getTextContent()
-  return items.map(item => ('str' in item ? item.str : '')).join('')
+  return items.map(item => ('str' in item ? item.str : ''))
 }

@@ -40,6 +40,11 @@ test('requests come as JSON, as a form or by GET, under each of the addresses', 
   for (const [path, init] of requests)
     expect(await (await fetch(server.url + path, init)).json()).toMatchObject({code: 0, data: {rows: []}})
 
+  // Read as an object, these bytes would keep the server busy for ten seconds.
+  const bytes = {method: 'POST', headers: {'content-type': 'application/octet-stream'}, body: Buffer.alloc(4_900_000)}
+  const signal = AbortSignal.timeout(5000)
+  expect((await (await fetch(`${server.url}/api.do`, {...bytes, signal})).json()).msgId).toBe('session_expired')
+
   for (const [body, status] of [
     ['{"half', 400],
     [`"${'x'.repeat(6_000_000)}"`, 413],
@@ -68,16 +73,33 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   expect((await fetch(data.org[0].replace(/epid=.*/, 'epid=other'))).status).toBe(404)
   expect((await fetch(`${server.url}/readFile.do?nosession=1&fileid=..%2Fdata.db`)).status).toBe(404)
 
+  // Half a logo with a transparent ground: what is there is shown, on white.
+  const logo = await sharp({create: {width: 300, height: 300, channels: 4, background: '#0000'}})
+    .png({compressionLevel: 0})
+    .toBuffer()
+  const damaged = await upload(sessionId, 'logo.png', logo.subarray(0, logo.length / 2))
+  const shown = sharp(await (await fetch(damaged.data.h120[0])).arrayBuffer())
+  expect((await shown.stats()).channels[0]?.mean).toBe(255)
+
   const page = await upload(sessionId, 'page.html', Buffer.from('<script>alert(1)</script>'))
   const handedOut = await fetch(page.data.org[0])
   expect(handedOut.headers.get('content-disposition')).toContain('attachment')
 })
 
-test('the outbox opens on this machine only; logs arrive', async () => {
-  const log = {method: 'POST', headers: {'content-type': 'application/json'}, body: '{"key":"../x","text":"hello"}'}
-  expect(await (await fetch(`${server.url}/clog/upload`, log)).json()).toMatchObject({code: 0})
+test('the outbox opens on this machine only; logs and crash reports arrive', async () => {
+  const hand = async (path: string, body: string) => {
+    const headers = {'content-type': 'application/json'}
+    return (await fetch(`${server.url}/dadurad/clog/${path}`, {method: 'POST', headers, body})).json()
+  }
+  expect(await hand('upload', '{"key":"../x","text":"今天"}')).toMatchObject({code: 0})
+  expect(await hand('upload', '{"key":"2027-01-01"}')).toMatchObject({code: -400})
+  expect(await hand('crash', '{"name":"TypeError","message":"x"}')).toMatchObject({code: 0})
   const entries = await (await fetch(`${server.url}/outbox/entries`)).json()
-  expect(entries).toMatchObject([{kind: '日志'}, {kind: '验证码', to: server.ownerMobile}])
+  expect(entries).toMatchObject([
+    {kind: '日志', text: expect.stringContaining('crashes')},
+    {kind: '日志', text: '6 字节，已存入数据目录的 logs'},
+    {kind: '验证码', to: server.ownerMobile},
+  ])
   const forwarded = await fetch(`${server.url}/outbox/entries`, {headers: {'x-forwarded-for': '10.0.0.1'}})
   expect(forwarded.status).toBe(403)
 })

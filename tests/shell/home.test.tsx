@@ -4,10 +4,10 @@ import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library
 import {runInAction} from 'mobx'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
-import {useGlobalData} from '@/core/inject'
+import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {HomeScreen} from '@/shell/home'
-import {firstPlans} from '@/shell/home/homeStore'
+import {firstPlans, HomeStore} from '@/shell/home/homeStore'
 import {AppTab} from '@/shell/navigators/appTab'
 import {oncePerTap, Stack} from '@/shell/navigators/stack'
 import {duePhrase} from '@/shell/overdue/duePhrase'
@@ -74,6 +74,25 @@ test('plans that could not be loaded are not taken for none, and can be asked fo
   delete app.answers[key]
   fireEvent.click(screen.getByRole('button', {name: '重试'}))
   await screen.findByText('暂无数据')
+})
+
+test('plans are asked for again when the factory turns out to manage production by style', async () => {
+  app.answers['qz-fac-erp-config-param-getParamVals'] = {code: 0, data: {produce_plan_replenish_mode: '1'}}
+  show(HomeScreen)
+  const asked = () => app.sent.filter(({apiKey}) => apiKey === 'qz-fact-erp-produce-plan-findBill')
+  await waitFor(() => expect(asked().map(({flags}) => flags)).toEqual(['0,1', '1']))
+})
+
+test('the plans shown are those of the newest load, whichever answer comes last', async () => {
+  const answers: ((answer: Response) => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise<Response>(resolve => answers.push(resolve)))
+  const store = container.resolve(HomeStore)
+  const loads = [store.fetchProducePlan(), store.fetchProducePlan()]
+  for (const load of [1, 0]) {
+    answers[load]?.(Response.json({code: 0, data: {rows: [{id: load}]}}))
+    await loads[load]
+  }
+  expect(store.producePlans).toMatchObject([{id: 1}])
 })
 
 test('the workbench shows what the role may do, by the factory’s own words', async () => {

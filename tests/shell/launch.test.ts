@@ -34,7 +34,7 @@ const launchState = () => useGlobalData(UserStore).launchState
 
 test('a valid session opens the main app, at the server that was typed', async () => {
   const {sessionId} = await storeLogin()
-  await appStorage.save({key: kServerInput, data: 'http://own/'})
+  await appStorage.save({key: kServerInput, data: 'http://own'})
   await start()
   expect(launchState()).toBe(AppLaunchState.AppLaunchStateLogIn)
   expect(app.sentKeys()).toEqual(['checkSession', 'getCurrentRoleFuncList', 'get-sys-environment'])

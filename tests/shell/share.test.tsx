@@ -43,6 +43,12 @@ test('who changes their mind is told nothing, and nothing is copied', async () =
   expect([copied.mock.calls.length, screen.queryByText(/复制/)]).toEqual([0, null])
 })
 
+test('a card that has neither a link nor a picture is not taken for shared', async () => {
+  browserCan()
+  useGlobalData(ShareSvc).shareMiniProgram({title: '邀请'})
+  await screen.findByText('分享失败，请重试')
+})
+
 test('a card keeps its own picture; a picture that does not come is a failure', async () => {
   const share = vi.fn(async (_: ShareData) => {})
   browserCan(share)
@@ -55,6 +61,9 @@ test('a card keeps its own picture; a picture that does not come is a failure', 
   vi.stubGlobal('fetch', async () => new Response('', {status: 404}))
   shareSvc.saveImage('https://f.example/gone.png')
   await screen.findByText('保存失败，请重试')
+  shareSvc.shareImageURLs(['https://f.example/gone.png'])
+  await screen.findByText('分享失败，请重试')
+  expect(share).toHaveBeenCalledTimes(2)
 })
 
 test.each([

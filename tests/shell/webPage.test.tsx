@@ -102,6 +102,7 @@ test('a link from elsewhere opens no foreign page in the app', () => {
     addresses.getStateFromPath?.(path, undefined as never)?.routes[0]?.state?.routes.at(-1)?.params
   const own = `${location.origin}/pages/help.html`
   expect(paramsAt(`/WebViewScreen?title=1&url=${encodeURIComponent(own)}`)).toEqual({title: '1', url: own})
+  expect(paramsAt('/WebViewScreen?title=constructor&isNew=true')).toEqual({title: 'constructor', isNew: true})
   for (const url of ['https://evil.example/', `${location.origin}.evil.example/`, '//evil.example'])
     expect(paramsAt(`/WebViewScreen?title=1&url=${encodeURIComponent(url)}`)).toEqual({title: '1'})
 })

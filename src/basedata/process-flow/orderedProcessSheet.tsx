@@ -1,13 +1,13 @@
 import {observer} from 'mobx-react-lite'
-import {useEffect} from 'react'
+import {useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import type {ProcessDetail} from '@/basedata/process'
-import {busy} from '@/component/busy'
 import {Footer} from '@/component/footer'
 import {openLayer} from '@/component/overlay/layers'
 import {PrimaryButton} from '@/component/primary-button'
-import {SheetHeader} from '@/component/sheet-header'
-import {DefaultTheme, r, Screen} from '@/component/theme'
+import {useLoading} from '@/component/screen/useLoading'
+import {SheetHeader, sheetFrame} from '@/component/sheet-header'
+import {r, Screen} from '@/component/theme'
 import {TileGrid} from '@/component/tile-grid'
 import {ProcessApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
@@ -50,17 +50,16 @@ type Props = {
 
 const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}: Props) => {
   const store = useLocalStore<OrderedProcessSheetStore>()
-  const {process = [], selectedItems} = store
-  useEffect(() => {
-    store.setSelectedIds(selectedIds)
-    busy(store.load)
-  }, [store])
+  useState(() => store.setSelectedIds(selectedIds))
+  const {process, selectedItems} = store
+  const {failure} = useLoading(store.load)
   return (
     <View role="dialog" aria-label="请按顺序选择工序" style={styles.sheet}>
       <SheetHeader title="请按顺序选择工序" onClose={onClose} />
       <ScrollView style={{flex: 1}} contentContainerStyle={styles.tiles}>
+        {failure}
         <TileGrid
-          tiles={process.map(item => {
+          tiles={(process ?? []).map(item => {
             const place = selectedItems.indexOf(item) + 1
             return {
               key: item.id,
@@ -75,7 +74,13 @@ const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}:
       </ScrollView>
       <Footer>
         {onAddHandler && <PrimaryButton title="新增" plain onPress={onAddHandler} containerStyle={{width: 100}} />}
-        <PrimaryButton title="确认选择" onPress={() => onCompletion(selectedItems)} containerStyle={{flex: 1}} />
+        <PrimaryButton
+          title="确认选择"
+          // Before the processes have come none of them seems to be chosen.
+          disabled={!process}
+          onPress={() => onCompletion(selectedItems)}
+          containerStyle={{flex: 1, opacity: process ? 1 : 0.5}}
+        />
       </Footer>
     </View>
   )
@@ -98,12 +103,6 @@ export const pickProcesses = (selectedIds: number[]) =>
   )
 
 const styles = StyleSheet.create({
-  sheet: {
-    height: Screen.height * 0.8,
-    overflow: 'hidden',
-    borderTopLeftRadius: 12,
-    borderTopRightRadius: 12,
-    backgroundColor: DefaultTheme.colors.primaryBackgroundColor,
-  },
+  sheet: {...sheetFrame, height: Screen.height * 0.8},
   tiles: {paddingHorizontal: r(12), paddingTop: 14, paddingBottom: 4},
 })

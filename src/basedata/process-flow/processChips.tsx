@@ -25,6 +25,7 @@ export const ProcessChips = ({processes}: {processes: {id: number; name?: string
 const styles = StyleSheet.create({
   chips: {flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 4, marginTop: 6},
   chip: {
+    maxWidth: '100%',
     paddingHorizontal: 6,
     paddingVertical: 1,
     borderWidth: 1,

@@ -8,7 +8,7 @@ type Group = {id: string; name: string; childs: string[]; childValues: string[]}
 const parts = (text?: string) => (text ? text.split(',') : [])
 
 /** What the caller has chosen so far. Every load brings it back. */
-export type GivenSizes = {selectedIds?: string; selectedGroupId?: string}
+type GivenSizes = {selectedIds?: string; selectedGroupId?: string}
 
 /** The size groups, one of them chosen with some of its sizes. */
 @store
@@ -18,13 +18,15 @@ export class ChooseSizeStore {
   /** Codes of sizes. */
   selectedIds: string[] = []
   searchToken = ''
+  private newestLoad = 0
 
   constructor(private dictApi: DictApi) {}
 
   async load(given: GivenSizes) {
+    const load = ++this.newestLoad
     const query = {typeId: DictCodes.Size, pageSize: 0, flag: 1, wrapper: 'true', searchToken: this.searchToken}
     const {data} = await this.dictApi.fetchDictGroupList(query)
-    this.show(data?.rows ?? [], given)
+    if (load === this.newestLoad) this.show(data?.rows ?? [], given)
   }
   private show(rows: SizeGroup[], {selectedIds, selectedGroupId}: GivenSizes) {
     this.source = rows.map(({id, groupName = '', childNames, childCodeValues}) => ({

@@ -3,7 +3,7 @@ import {useState} from 'react'
 import {View} from 'react-native'
 import {Card} from '@/component/card'
 import {useLoading} from '@/component/screen/useLoading'
-import {r} from '@/component/theme'
+import {DefaultTheme, r} from '@/component/theme'
 import {type Tile, TileGrid} from '@/component/tile-grid'
 import {Txt} from '@/component/txt'
 import {DictApi} from '@/core/api'
@@ -19,30 +19,36 @@ type Props = {
   onChange: (items: DictEntry[]) => void
 }
 
+const isSame = (a: DictEntry, b: DictEntry) => String(a.codeValue) === String(b.codeValue)
+
 /** Entries of a code table, chosen one by one in an order of the user's own. */
 export const DictSelectView = observer(({typeId, title, selectedItems, onChange}: Props) => {
   const [all, setAll] = useState<DictEntry[]>([])
-  const {failure} = useLoading(async () => {
+  const {failure, isLoading} = useLoading(async () => {
     const {data} = await new DictApi().fetchDictList({typeId, pageSize: 0, flag: 1})
-    setAll(data.rows ?? [])
+    setAll(data?.rows ?? [])
   })
 
-  const others = ({codeValue}: DictEntry) => selectedItems.filter(item => String(item.codeValue) !== String(codeValue))
   const tileOf = ({codeValue, codeName}: DictEntry) => ({key: codeValue, name: codeName})
   if (failure) return <View style={{height: 320}}>{failure}</View>
   return (
     <>
       <Section
         title={`已选${title}`}
-        tiles={selectedItems.map(item => ({...tileOf(item), onRemove: () => onChange(others(item))}))}
+        hint={`请选择${title}`}
+        tiles={selectedItems.map(item => ({
+          ...tileOf(item),
+          onRemove: () => onChange(selectedItems.filter(other => !isSame(item, other))),
+        }))}
       />
       <Section
         title={`所有${title}`}
+        hint={isLoading ? '' : '暂无数据'}
         tiles={all.map(item => ({
           ...tileOf(item),
           onPress() {
-            const isNew = others(item).length === selectedItems.length
-            if (isNew) onChange([...selectedItems, {codeValue: item.codeValue, codeName: item.codeName}])
+            if (selectedItems.some(other => isSame(item, other))) return
+            onChange([...selectedItems, {codeValue: item.codeValue, codeName: item.codeName}])
           },
         }))}
       />
@@ -50,13 +56,20 @@ export const DictSelectView = observer(({typeId, title, selectedItems, onChange}
   )
 })
 
-const Section = ({title, tiles}: {title: string; tiles: Tile[]}) => (
+/** `hint` stands where there are no tiles. */
+const Section = ({title, hint, tiles}: {title: string; hint: string; tiles: Tile[]}) => (
   <Card>
     <View role="group" aria-label={title} style={{padding: r(12), paddingBottom: 2}}>
       <Txt size={15} bold role="heading" style={{marginBottom: 12}}>
         {title}
       </Txt>
-      <TileGrid tiles={tiles} />
+      {tiles.length ? (
+        <TileGrid tiles={tiles} />
+      ) : (
+        <Txt size={13} color={DefaultTheme.colors.tertiaryInfoColor} style={{marginBottom: 10}}>
+          {hint}
+        </Txt>
+      )}
     </View>
   </Card>
 )

@@ -1,12 +1,14 @@
 import {type ReactNode, useState} from 'react'
 import {
   type KeyboardTypeOptions,
+  Platform,
   Pressable,
   ScrollView,
   type StyleProp,
   StyleSheet,
   type TextStyle,
   View,
+  type ViewInstance,
   type ViewStyle,
 } from 'react-native'
 import {Input} from '@/component/input'
@@ -57,7 +59,7 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
       )}
       {!!message && (
         <ScrollView style={styles.message} bounces={false}>
-          <Txt color={colors.secondaryInfoColor} style={[{textAlign: 'center'}, alert.messageStyle]}>
+          <Txt color={colors.secondaryInfoColor} style={[styles.text, alert.messageStyle]}>
             {message}
           </Txt>
         </ScrollView>
@@ -82,6 +84,7 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
         {buttons.map((button, place) => (
           <Pressable
             key={place}
+            ref={buttons.length === 1 && !isInput ? takeFocus : undefined}
             role="button"
             onPress={() => choose(button)}
             style={({pressed}) => [
@@ -107,7 +110,16 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
   )
 }
 
+/** Who reads a message with a keyboard at hand closes it by Enter; a question waits for a choice. */
+const takeFocus = (button: ViewInstance | null) => {
+  if (Platform.OS === 'web') button?.focus()
+}
+
+/** In a browser no single character is left for the last line; React Native's types do not know the style. */
+const balanced = {textWrap: 'balance'} as unknown as TextStyle
+
 const styles = StyleSheet.create({
+  text: {textAlign: 'center', ...balanced},
   box: {
     width: 295,
     maxHeight: '94%',

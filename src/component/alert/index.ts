@@ -2,15 +2,14 @@ import {Keyboard, type KeyboardTypeOptions} from 'react-native'
 import {withFixFontSize} from '@/component/theme'
 import {AlertModal, type AlertOptions} from './alertModal'
 
-export {AlertModal, type AlertOptions} from './alertModal'
-export type {AlertButton} from './alertView'
+export {AlertModal} from './alertModal'
 
 const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
 const mainText = (size: number) => ({color: '#FF5500', ...textSize(size)})
 
 type ConfirmOptions = {title?: string; cancleTitle?: string; confirmTitle?: string}
 
-export type InputOptions = {
+type InputOptions = {
   title?: string
   placeholder?: string | number
   defaultValue?: string | number

@@ -41,8 +41,10 @@ export function BillFilterBar({filterItems = [], filterItemSelectItem, searchHan
   /** By key. Screens may build their items anew at each drawing. */
   const [choices, setChoices] = useState<Record<string, FilterHeaderItem['value']>>({})
 
+  const asChosen = (item: FilterHeaderItem) => ({...item, value: choices[item.key] ?? item.value}) as FilterHeaderItem
+
   async function choose(item: FilterHeaderItem) {
-    const value = await pick({...item, value: choices[item.key] ?? item.value} as FilterHeaderItem)
+    const value = await pick(asChosen(item))
     if (value === undefined) return
     setChoices(before => ({...before, [item.key]: value}))
     runInAction(() => {
@@ -67,7 +69,7 @@ export function BillFilterBar({filterItems = [], filterItemSelectItem, searchHan
             {filterItems.map(item => (
               <DropChoice
                 key={item.key}
-                text={shownText({...item, value: choices[item.key] ?? item.value} as FilterHeaderItem)}
+                text={shownText(asChosen(item))}
                 label={item.type === 'date' ? '日期：' : `${item.title ?? '类型'}：`}
                 onOpen={() => choose(item)}
                 style={[styles.chip, props.filterItemStyle]}

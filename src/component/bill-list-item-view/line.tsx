@@ -2,29 +2,28 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {CopyButton} from '@/component/bill-no-view/copyButton'
 import {DefaultTheme, r} from '@/component/theme'
-import {valueAtPath} from '@/core/fieldPath'
 import {BillListItemViewRenderHeader} from './header'
 import {JoinedValues, SeparateValues} from './lineValues'
 import {type Opers, renderOperView} from './operView'
-import {type BillRowConfig, entriesOf, pathsOf, type ShownEntry} from './rowConfig'
+import type {BillRowConfig, ShownEntry} from './rowConfig'
 
 const {colors} = DefaultTheme
 const strong = {color: colors.primaryInfoColor}
 
-type Props = {row: BillRowConfig; data: unknown; renderCustome?: (row: BillRowConfig) => ReactNode}
+/** A line of a card with what it shows of the record. */
+export type ShownLine = {row: BillRowConfig; entries: ShownEntry[]}
 
-export function Line({row, data, renderCustome}: Props) {
+export function Line({row, entries, renderCustome}: ShownLine & {renderCustome?: (row: BillRowConfig) => ReactNode}) {
   const {type, contianerStyle} = row
-  const entries = entriesOf(row, data)
   if (type === 'custome') return renderCustome?.(row)
   if (type === 'header')
     return <BillListItemViewRenderHeader title={entries[0]?.title}>{row.children}</BillListItemViewRenderHeader>
   if (type === 'billno') {
-    const number = valueAtPath(data, pathsOf(row)[0] ?? '')
+    const number = entries[0]?.raw
     return (
       <View style={[styles.line, styles.number, contianerStyle]}>
         <Values row={row} entries={entries.map(numberLook)} />
-        {number !== undefined && number !== null && <CopyButton text={String(number)} />}
+        {!!number && <CopyButton text={number} />}
       </View>
     )
   }
@@ -41,16 +40,14 @@ const numberLook = (entry: ShownEntry) => ({
   valueStyle: [strong, entry.valueStyle],
 })
 
-const Values = ({row, entries}: {row: BillRowConfig; entries: ShownEntry[]}) =>
+const Values = ({row, entries}: ShownLine) =>
   row.seperate ? <SeparateValues entries={entries} /> : <JoinedValues entries={entries} />
 
-type BottomProps = {row: BillRowConfig; data: unknown; opers?: Opers}
-
 /** The grey foot of a card: who and when, and what else can be done. */
-export const BottomLine = ({row, data, opers}: BottomProps) => (
+export const BottomLine = ({row, entries, opers}: ShownLine & {opers?: Opers}) => (
   <View style={[styles.bottom, row.contianerStyle]}>
     <View style={{flex: 1, flexDirection: 'row', alignItems: 'center'}}>
-      <Values row={row} entries={entriesOf(row, data)} />
+      <Values row={row} entries={entries} />
     </View>
     {!!opers?.items.length && renderOperView(opers)}
   </View>

@@ -32,17 +32,23 @@ export type BillRowConfig = Omit<BillRowEntry, 'title' | 'type'> & {
 }
 
 /** A value of a line, ready to be drawn. */
-export type ShownEntry = BillRowEntry & {value: string}
+export type ShownEntry = BillRowEntry & {
+  value: string
+  /** As the record has it, without prefix or format: what is copied of a bill's number. */
+  raw: string
+}
 
 const bold = {fontWeight: '600', color: DefaultTheme.colors.primaryInfoColor} as const
 
-export const pathsOf = ({key = ''}: BillRowConfig) => (typeof key === 'string' ? [key] : key)
-
 /** The values of a line, read from the record. */
 export function entriesOf(row: BillRowConfig, data: unknown): ShownEntry[] {
-  const entries = typeof row.title === 'object' ? row.title : [onlyEntry(row, row.title)]
-  const paths = pathsOf(row)
-  return entries.map((entry, place) => ({...entry, value: textOf(entry, paths[place], data)}))
+  const {title, key = ''} = row
+  const entries = typeof title === 'object' ? title : [onlyEntry(row, title)]
+  const paths = typeof key === 'object' ? key : [key]
+  return entries.map((entry, place) => {
+    const value = valueAtPath(data, paths[place] ?? '') ?? ''
+    return {...entry, value: textOf(entry, value), raw: String(value)}
+  })
 }
 
 /** A "boldValue" line is bold and black whatever its style says; the entries of a list have their own last word. */
@@ -52,7 +58,8 @@ const onlyEntry = (row: BillRowConfig, title?: string): BillRowEntry => ({
   valueStyle: row.type === 'boldValue' ? [row.valueStyle, bold] : row.valueStyle,
 })
 
-function textOf({dateFormat, valuePrefix = ''}: BillRowEntry, path: string | undefined, data: unknown) {
-  const value = (path && valueAtPath(data, path)) ?? ''
-  return valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
-}
+const textOf = ({dateFormat, valuePrefix = ''}: BillRowEntry, value: any): string =>
+  valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
+
+/** What the mark of a bill says, as a rule. */
+export const voidedMark = ({flag}: {flag?: number}) => (flag === -1 ? '已作废' : undefined)

@@ -1,8 +1,9 @@
 import {BillListItemView, type BillRowConfig} from '@/component/bill-list-item-view'
+import {voidedMark} from '@/component/bill-list-item-view/rowConfig'
 import {ifSure} from '@/component/busy'
 import {type ListAt, type ListScreenTable, listScreen, type RowOf} from '@/component/list-screen'
 import type {ScreenNames} from '@/component/screen'
-import type {BillListStore, BillRow} from './billListStore'
+import type {BillListStore} from './billListStore'
 
 export {BillListStore, type BillRow} from './billListStore'
 
@@ -21,12 +22,10 @@ export type BillListTable<S> = Omit<ListScreenTable<S>, 'row'> & {
   invalidated?: string
 }
 
-const voidedOnly = ({flag}: BillRow) => (flag === -1 ? '已作废' : undefined)
-
 /** A list of bills as cards: a tap opens one, pushed aside it can be voided. */
 export function billListScreen<S extends BillListStore<any>>(
   Store: new (...args: any[]) => S,
-  {card, screen, params, question = '确认作废吗?', invalidated, state = voidedOnly, ...list}: BillListTable<S>,
+  {card, screen, params, question = '确认作废吗?', invalidated, state = voidedMark, ...list}: BillListTable<S>,
 ) {
   return listScreen<S>(Store, {
     ...list,

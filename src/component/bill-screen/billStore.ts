@@ -43,9 +43,10 @@ export abstract class BillStore<Key extends string = string, Line extends BillLi
   removeLine(place: number) {
     this.lines = this.lines.filter((_, i) => i !== place)
   }
-  /** An exact sum over the lines. */
+  /** An exact sum over the lines. What is no number yet, since it is being typed, counts as nothing. */
   total(field: keyof Line & string): number {
-    return this.lines.reduce((sum, line) => numberUtil.plus(sum, line[field] || 0), 0)
+    const numbers = this.lines.map(line => line[field]).filter(numberUtil.isNumber)
+    return numbers.reduce<number>(numberUtil.plus, 0)
   }
 
   protected header(): object {

@@ -12,14 +12,14 @@ import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import type {BillStore} from './billStore'
 
-export type LineOf<S> = S extends BillStore<any, infer L> ? L : never
+type LineOf<S> = S extends BillStore<any, infer L> ? L : never
 
 export type LinesTable<S> = {
   title?: string
   /** Brings more lines, which `open` hands to the store; without it the lines are given and stay. */
   add?: {title: string; open: (at: At<S>) => unknown}
   row: (line: LineOf<S>, place: number, at: At<S>) => ReactNode
-  /** Where the order counts: the lines are dragged. Tells a line's name. */
+  /** Where the order counts: the lines, which then all have an id, are dragged. Tells a line's name. */
   sortedBy?: (line: LineOf<S>) => string
 }
 
@@ -69,7 +69,8 @@ const PlainRows = observer(({table: {add, row}, at}: Props) => {
   const {lines, removeLine} = at.store
   return lines.map((line, place) => (
     <SwipeRow
-      key={line.id ?? place}
+      // The id of one line must not be the place of another.
+      key={line.id ?? `new ${place}`}
       rightItems={add ? [{text: '删除', type: 'delete', onPress: () => removeLine(place)}] : []}
     >
       {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}

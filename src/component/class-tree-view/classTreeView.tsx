@@ -1,14 +1,13 @@
 import {observer} from 'mobx-react-lite'
-import {useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {busy} from '@/component/busy'
 import {DividerLineH} from '@/component/divider-line'
 import {EmptyView} from '@/component/empty-view'
 import {useListKeys} from '@/component/list-keys'
 import {ModalManager} from '@/component/overlay/layers'
 import {RefreshListView} from '@/component/refresh-list-view'
+import {useLoading} from '@/component/screen/useLoading'
 import {SearchBar} from '@/component/search-bar'
-import {SheetHeader} from '@/component/sheet-header'
+import {SheetHeader, sheetFrame} from '@/component/sheet-header'
 import {DefaultTheme, r, Screen} from '@/component/theme'
 import {Tree} from '@/component/tree'
 import {Txt} from '@/component/txt'
@@ -17,27 +16,26 @@ import {type ClassEntry, ClassTreeStore} from './classTreeStore'
 
 const {colors, list} = DefaultTheme
 
+export type Category = {code: string; name: string}
+
 type Props = {
   /** A sheet that closes after a choice; otherwise it fills what it stands in. */
   isModal?: boolean
   completionHandler?: (code: string, name: string) => void
-  /** Closes the sheet. Without it the sheet that was opened last goes. */
-  onClose?: () => unknown
+  /** Closes the sheet, which may hand on the answer. Without it the sheet that was opened last goes. */
+  onClose?: (chosen?: Category) => unknown
 }
 
 const ClassTree = observer(({isModal = true, completionHandler, onClose = ModalManager.hide}: Props) => {
   const store = useLocalStore<ClassTreeStore>()
   const keys = useListKeys({takesFocus: isModal})
-  const [hasLoaded, setHasLoaded] = useState<boolean>()
-  const load = async () => setHasLoaded(!!(await busy(store.fetchData)))
-  useEffect(() => {
-    load()
-  }, [])
+  const {failure, isLoading} = useLoading(store.fetchData)
+  const isEmpty = !isLoading && !store.source.length
 
-  async function choose({key, title}: ClassEntry) {
+  async function choose({key: code, title: name}: ClassEntry) {
     // First, so that what the handler opens is not closed in place of this sheet.
-    if (isModal) await onClose()
-    completionHandler?.(key, title)
+    if (isModal) await onClose({code, name})
+    completionHandler?.(code, name)
   }
 
   return (
@@ -59,19 +57,14 @@ const ClassTree = observer(({isModal = true, completionHandler, onClose = ModalM
           keyboardShouldPersistTaps="handled"
           renderItem={({item}) => <Found entry={item} token={store.searchToken} onPress={() => choose(item)} />}
         />
-      ) : hasLoaded !== undefined && !store.source.length ? (
-        <EmptyView
-          emptyViewType={hasLoaded ? 'NODATA' : 'ERROR'}
-          desc={hasLoaded ? undefined : '加载失败'}
-          containReload={!hasLoaded}
-          onReloadHandler={load}
-        />
+      ) : isEmpty ? (
+        failure || <EmptyView />
       ) : (
         <Tree
           aria-label="类别"
           data={store.source}
           needSperatorLevelOne={false}
-          canChooseBranch={!!completionHandler}
+          canChooseBranch={isModal || !!completionHandler}
           onTapItemClick={choose}
         />
       )}
@@ -83,7 +76,8 @@ const ClassTree = observer(({isModal = true, completionHandler, onClose = ModalM
 export const ClassTreeView = withLocalStore(ClassTree, ClassTreeStore)
 
 function Found({entry, token, onPress}: {entry: ClassEntry; token: string; onPress: () => void}) {
-  const [before = ''] = entry.title.split(token, 1)
+  const {title} = entry
+  const start = title.indexOf(token)
   return (
     <Pressable
       role="button"
@@ -92,11 +86,11 @@ function Found({entry, token, onPress}: {entry: ClassEntry; token: string; onPre
     >
       <View style={styles.found}>
         <Txt size={15} numberOfLines={1}>
-          {before}
+          {title.slice(0, start)}
           <Txt size={15} color={colors.redColor}>
             {token}
           </Txt>
-          {entry.title.slice(before.length + token.length)}
+          {title.slice(start + token.length)}
         </Txt>
       </View>
       <DividerLineH style={{marginLeft: r(16)}} />
@@ -106,12 +100,6 @@ function Found({entry, token, onPress}: {entry: ClassEntry; token: string; onPre
 
 const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.primaryBackgroundColor},
-  sheet: {
-    height: Screen.height * 0.8,
-    overflow: 'hidden',
-    borderTopLeftRadius: 12,
-    borderTopRightRadius: 12,
-    backgroundColor: colors.primaryBackgroundColor,
-  },
+  sheet: {...sheetFrame, height: Screen.height * 0.8},
   found: {height: list.listHeightMd, justifyContent: 'center', paddingHorizontal: r(16)},
 })

@@ -9,7 +9,7 @@ import {ModalManager} from '@/component/overlay/layers'
 import {PrimaryButton} from '@/component/primary-button'
 import {RefreshListView, RefreshState} from '@/component/refresh-list-view'
 import {SearchBar} from '@/component/search-bar'
-import {SheetHeader} from '@/component/sheet-header'
+import {SheetHeader, sheetFrame} from '@/component/sheet-header'
 import {DefaultTheme, Screen} from '@/component/theme'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {type ChooseMode, ChooseRow} from './chooseRow'
@@ -54,9 +54,10 @@ const ChooseList = observer((props: Props) => {
   const keys = useListKeys({takesFocus: props.selfSize})
   const {bottom} = useSafeAreaInsets()
   const hasButtons = !!(multipleSelect || props.addHandler)
+  const room = useRoom(props)
 
   // Only what was chosen when the list opened; afterwards the ticks are the user's.
-  useEffect(() => selection.setSelectIds(multipleSelect ? idsOf(initialValue) : [String(initialValue ?? '')]), [])
+  useEffect(() => selection.setSelectIds(idsOf(initialValue)), [])
   useEffect(() => selection.see(data), [data, selection])
 
   async function answer(chosen: ChosenRecord | ChosenRecord[]) {
@@ -74,7 +75,7 @@ const ChooseList = observer((props: Props) => {
   }
 
   return (
-    <View {...keys} style={[keys.style, styles.plain, props.selfSize && styles.sheet]}>
+    <View {...keys} style={[keys.style, props.selfSize ? styles.sheet : styles.page]}>
       {!props.hideHeader && <SheetHeader title={props.title} onClose={() => onClose()} />}
       {props.onSubmitEditing && <Search onSubmit={props.onSubmitEditing} />}
       <RefreshListView
@@ -87,7 +88,7 @@ const ChooseList = observer((props: Props) => {
         onFooterRefresh={props.onFooterRefresh}
         footerNoMoreDataText={data.length < 10 ? '' : undefined}
         keyboardShouldPersistTaps="handled"
-        style={useRoom(props)}
+        style={room}
         contentContainerStyle={{paddingBottom: hasButtons ? 0 : bottom}}
         renderItem={({item, index}) => (
           <ChooseRow
@@ -101,6 +102,7 @@ const ChooseList = observer((props: Props) => {
       />
       {hasButtons && (
         <Buttons
+          isReady={hasCome(props)}
           onAdd={props.addHandler}
           onConfirm={multipleSelect ? () => answer(selection.ticked(data)) : undefined}
         />
@@ -110,6 +112,10 @@ const ChooseList = observer((props: Props) => {
 })
 
 export const ChooseListView = withLocalStore(ChooseList, ChooseSelectionStore)
+
+/** Without its rows a list would hand over that nothing is chosen, whatever was before. */
+const hasCome = ({data, refreshState}: Props) =>
+  data.length > 0 || (refreshState !== RefreshState.HeaderRefreshing && refreshState !== RefreshState.Failure)
 
 /** A few rows make a low sheet. It grows with them, and keeps its height when a search finds fewer. */
 function useRoom({selfSize, data, refreshState}: Props): ViewStyle | undefined {
@@ -138,23 +144,26 @@ const Search = observer(({onSubmit}: {onSubmit: (text: string) => void}): ReactN
   )
 })
 
-function Buttons({onAdd, onConfirm}: {onAdd?: () => void; onConfirm?: () => void}) {
+type ButtonsProps = {isReady: boolean; onAdd?: () => void; onConfirm?: () => void}
+
+function Buttons({isReady, onAdd, onConfirm}: ButtonsProps) {
   const beside = onConfirm ? {width: 96, backgroundColor: colors.yellowColor} : {flex: 1}
   return (
     <Footer>
       {onAdd && <PrimaryButton title="新增" onPress={onAdd} containerStyle={beside} />}
-      {onConfirm && <PrimaryButton title="确定" onPress={onConfirm} containerStyle={{flex: 1}} />}
+      {onConfirm && (
+        <PrimaryButton
+          title="确定"
+          disabled={!isReady}
+          onPress={onConfirm}
+          containerStyle={[{flex: 1}, !isReady && {opacity: 0.5}]}
+        />
+      )}
     </Footer>
   )
 }
 
 const styles = StyleSheet.create({
-  plain: {flex: 1, backgroundColor: colors.primaryBackgroundColor},
-  sheet: {
-    flex: undefined,
-    maxHeight: Screen.height * 0.6,
-    overflow: 'hidden',
-    borderTopLeftRadius: 12,
-    borderTopRightRadius: 12,
-  },
+  page: {flex: 1, backgroundColor: colors.primaryBackgroundColor},
+  sheet: {...sheetFrame, maxHeight: Screen.height * 0.6},
 })

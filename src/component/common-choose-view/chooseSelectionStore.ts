@@ -33,7 +33,6 @@ export class ChooseSelectionStore {
 
   /** The ticked records: those of earlier searches, then those of the list as it stands. */
   ticked(rows: readonly ChosenRecord[]): ChosenRecord[] {
-    this.see(rows)
     const shown = new Set(rows.map(row => String(row.id)))
     const earlier = [...this.seen.values()].filter(row => !shown.has(String(row.id)))
     return [...earlier, ...rows].filter(row => this.selectIds.includes(String(row.id)))

@@ -1,35 +1,13 @@
-import type {
-  ApiMethod,
-  BaseDataApi,
-  ClientApi,
-  DictApi,
-  DwxxApi,
-  OrderApi,
-  ProcessApi,
-  ProductApi,
-  StaffApi,
-  UserApi,
-} from '@/core/api'
+import type {ApiMethod} from '@/core/api'
 import {DictCodes} from '@/core/enums'
+import type {CommonChooseStore} from './commonChooseStore'
 
 export type Query = Record<string, unknown>
 
-/** The API tables that the choosers ask. */
-export type ChooserApis = {
-  dwxxApi: DwxxApi
-  clientApi: ClientApi
-  staffApi: StaffApi
-  dictApi: DictApi
-  baseDataApi: BaseDataApi
-  userApi: UserApi
-  processApi: ProcessApi
-  orderApi: OrderApi
-  productApi: ProductApi
-}
-
 /** Where one kind of record comes from. */
 export type Chooser = {
-  list: (apis: ChooserApis) => ApiMethod
+  /** The request, out of the API tables that the store holds. */
+  list: (apis: CommonChooseStore) => ApiMethod
   /** Sent, unless the caller's query says otherwise. */
   defaults?: Query
   /** Sent, whatever the caller's query says. */

@@ -1,7 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import {useEffect} from 'react'
-import {alert} from '@/component/alert'
-import {busy, messageOf} from '@/component/busy'
+import {busy} from '@/component/busy'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {type ChooseListOptions, ChooseListView} from './chooseListView'
 import type {BaseDataSelectType, Query} from './choosers'
@@ -37,7 +36,7 @@ const CommonChoose = observer(({type, queryCondition, excludeIds, ...list}: Comm
       data={store.source}
       refreshState={store.refreshState}
       onHeaderRefresh={reload}
-      onFooterRefresh={() => store.fetchData(false).catch(error => alert(messageOf(error)))}
+      onFooterRefresh={() => busy(() => store.fetchData(false), {quiet: true})}
       onSubmitEditing={store.showSearchBar ? search : undefined}
     />
   )

@@ -28,8 +28,8 @@ export type TableRow = {[field: string]: any}
 /** Widths stand in design units, or in points when the caller has measured the screen itself. */
 export const widthScale = (widthByScreen?: boolean) => (widthByScreen ? 1 : wFactor)
 
-export const defaultGap = 8
-export const arrowWidth = 28
+const defaultGap = 8
+const arrowWidth = 28
 
 /** The gap left of a column; rows that the caller draws have none by themselves. */
 export const gapOf = ({marginLeft = 0}: DataTableColumn, isOwnDrawing = false) =>

@@ -27,7 +27,7 @@ type Paging = Pick<
   | 'footerTextStyle'
 >
 
-export type DataTableProps = Paging &
+type Props = Paging &
   RowHandlers & {
     item: {header: readonly DataTableColumn[]; addtionValue: readonly TableRow[]}
     /** Draws a whole row; the header is asked for with an empty record. */
@@ -45,8 +45,8 @@ export type DataTableProps = Paging &
   }
 
 /** A table that scrolls sideways below a fixed header row. */
-export const DataTableView = observer((props: DataTableProps) => {
-  const {item, renderItem, widthByScreen, showArrow, rowStyle, headerStyle, listKey} = props
+export const DataTableView = observer((props: Props) => {
+  const {item, renderItem, widthByScreen, showArrow, rowStyle, headerStyle} = props
   const handlers = useRef<RowHandlers>(props)
   handlers.current = props
   const scrolledY = useRef(new Animated.Value(0)).current
@@ -58,7 +58,12 @@ export const DataTableView = observer((props: DataTableProps) => {
   const header = renderItem ? (
     <Observer>{() => <>{renderItem({}, true, false)}</>}</Observer>
   ) : (
-    <HeaderRow columns={columns} scale={scale} style={[rowStyle, headerStyle]} {...props} />
+    <HeaderRow
+      columns={columns}
+      scale={scale}
+      style={[rowStyle, headerStyle]}
+      onBatchValueChange={props.onBatchValueChange}
+    />
   )
   const body = (row: TableRow, place: number) => {
     const isLast = place === rows.length - 1
@@ -87,7 +92,7 @@ export const DataTableView = observer((props: DataTableProps) => {
         style={{flex: 1}}
       >
         <View style={{width: width.content}}>
-          <Rows {...props} key={listKey} rows={rows} header={header} renderRow={body} scrolledY={scrolledY} />
+          <Rows {...props} key={props.listKey} rows={rows} header={header} renderRow={body} scrolledY={scrolledY} />
         </View>
       </ScrollView>
       {width.pinned > 0 && (

@@ -28,7 +28,9 @@ type Look = {
   style?: StyleProp<ViewStyle>
 }
 
-export const HeaderRow = ({columns, scale, style, onBatchValueChange}: Look & RowHandlers) => (
+type HeaderProps = Look & Pick<RowHandlers, 'onBatchValueChange'>
+
+export const HeaderRow = ({columns, scale, style, onBatchValueChange}: HeaderProps) => (
   <View style={[styles.row, styles.header, style]}>
     {columns.map(column => {
       const place = {width: column.width * scale, marginLeft: gapOf(column)}
@@ -77,7 +79,7 @@ const Row = observer(({row, place, isLast, isSelectable, handlers, columns, scal
   </>
 ))
 
-const isSameRecord = (a: TableRow, b: TableRow) => {
+const isSame = (a: TableRow, b: TableRow) => {
   const keys = Object.keys(a)
   return a === b || (keys.length === Object.keys(b).length && keys.every(key => Object.is(a[key], b[key])))
 }
@@ -86,10 +88,10 @@ const isSameRecord = (a: TableRow, b: TableRow) => {
 export const BodyRow = memo(Row, ({row, style, columns, ...before}, next) => {
   const {row: newRow, style: newStyle, columns: newColumns, ...after} = next
   return (
-    isSameRecord(row, newRow) &&
-    isSameRecord(before, after) &&
-    isSameRecord(columns, newColumns) &&
-    isSameRecord(StyleSheet.flatten(style) ?? {}, StyleSheet.flatten(newStyle) ?? {})
+    isSame(row, newRow) &&
+    isSame(before, after) &&
+    isSame(columns, newColumns) &&
+    isSame(StyleSheet.flatten(style) ?? {}, StyleSheet.flatten(newStyle) ?? {})
   )
 })
 

@@ -37,7 +37,8 @@ export function DayRange({range, onChange, ...years}: Props) {
         <Txt color={colors.tertiaryInfoColor}>至</Txt>
         {box('end')}
       </View>
-      <DateWheel value={range[edited]} onChange={day => onChange({...range, [edited]: day})} {...years} />
+      {/* Each day has wheels of its own: one that still turns must not change the other day. */}
+      <DateWheel key={edited} value={range[edited]} onChange={day => onChange({...range, [edited]: day})} {...years} />
     </>
   )
 }

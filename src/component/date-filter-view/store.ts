@@ -13,7 +13,7 @@ const presets = [
   {title: '近7天', days: 7},
   {title: '近15天', days: 15},
   {title: '近30天', days: 30},
-]
+] as const
 
 type Day = Date | string
 
@@ -45,10 +45,10 @@ export class DateFilterViewStore {
     this.rangeType = rangeType
     if (range) this.setDays(range)
   }
-  choosePreset(rangeType: DateFilterViewRangeType) {
+  choosePreset(rangeType: Exclude<DateFilterViewRangeType, DateFilterViewRangeType.Custome>) {
     this.rangeType = rangeType
     this.end = DateUtils.currentDate()
-    this.start = DateUtils.transferDaySinceToday((presets[rangeType]?.days ?? 1) - 1)
+    this.start = DateUtils.transferDaySinceToday(presets[rangeType].days - 1)
   }
   chooseDays(range: {start: Day; end: Day}) {
     this.rangeType = DateFilterViewRangeType.Custome

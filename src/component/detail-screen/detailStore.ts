@@ -1,6 +1,5 @@
+import type {Id} from '@/component/edit-screen'
 import type {ApiResult} from '@/core/request/client'
-
-export type Id = number | string
 
 /** One record with its lines, to read. Subclasses carry `@store`. */
 export abstract class DetailStore<R extends object = any, Line extends object = any> {

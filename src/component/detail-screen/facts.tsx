@@ -1,11 +1,11 @@
+import {observer} from 'mobx-react-lite'
 import {StyleSheet, View} from 'react-native'
-import {type BillRowConfig, entriesOf, pathsOf} from '@/component/bill-list-item-view/rowConfig'
+import {type BillRowConfig, entriesOf, type ShownEntry} from '@/component/bill-list-item-view/rowConfig'
 import {CopyButton} from '@/component/bill-no-view/copyButton'
 import {Card} from '@/component/card'
 import {Tag} from '@/component/tag'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
-import {valueAtPath} from '@/core/fieldPath'
 
 const {colors} = DefaultTheme
 
@@ -18,7 +18,7 @@ type Props = {
 }
 
 /** What is known of a record, in two columns: the names, and behind them what they hold. */
-export const Facts = ({title, state, rows, data}: Props) => (
+export const Facts = observer(({title, state, rows, data}: Props) => (
   <Card>
     <View style={styles.facts}>
       {!!(title || state) && (
@@ -32,16 +32,16 @@ export const Facts = ({title, state, rows, data}: Props) => (
       {rows
         .filter(({hidden}) => !hidden)
         .map((row, place) => (
-          <Fact key={place} row={row} data={data} />
+          <Fact key={place} type={row.type} entries={entriesOf(row, data)} />
         ))}
     </View>
   </Card>
-)
+))
 
-function Fact({row, data}: {row: BillRowConfig; data: unknown}) {
-  const entries = entriesOf(row, data)
+function Fact({type, entries}: {type: BillRowConfig['type']; entries: ShownEntry[]}) {
   const names = entries.flatMap(({title}) => title || []).join('/')
-  const number = row.type === 'billno' && valueAtPath(data, pathsOf(row)[0] ?? '')
+  const isBold = type === 'boldValue'
+  const number = type === 'billno' && entries[0]?.raw
   return (
     <View style={styles.fact}>
       {!!names && (
@@ -49,15 +49,15 @@ function Fact({row, data}: {row: BillRowConfig; data: unknown}) {
           {names}
         </Txt>
       )}
-      <Txt figures bold={row.type === 'boldValue'} style={{flexShrink: 1}}>
+      <Txt figures bold={isBold} style={{flexShrink: 1}}>
         {entries.map(({value, valueStyle}, place) => (
-          <Txt key={place} figures bold={row.type === 'boldValue'} style={valueStyle}>
+          <Txt key={place} figures bold={isBold} style={valueStyle}>
             {place > 0 && '　'}
             {value}
           </Txt>
         ))}
       </Txt>
-      {!!number && <CopyButton text={String(number)} />}
+      {!!number && <CopyButton text={number} />}
     </View>
   )
 }

@@ -1,5 +1,5 @@
 import {type ReactNode, type Ref, useImperativeHandle, useRef} from 'react'
-import {type ViewInstance, type ViewStyle} from 'react-native'
+import type {ViewInstance, ViewStyle} from 'react-native'
 import {openMenu} from '@/component/popover-menu'
 import {Press} from '@/component/press'
 
@@ -28,8 +28,7 @@ export function DropdownMenu({ref, children, options, onSelect, renderRow, dropd
     if (onDropdownWillShow && !onDropdownWillShow()) return
     const rows = options.map((title, place) => ({title, content: renderRow?.(title, place)}))
     const chosen = await openMenu(anchor, rows, height === undefined ? style : {...style, maxHeight: height})
-    const text = chosen === undefined ? undefined : options[chosen]
-    if (chosen !== undefined && text !== undefined) onSelect(chosen, text)
+    if (chosen !== undefined) onSelect(chosen, options[chosen] ?? '')
   }
   useImperativeHandle(ref, () => ({handleButtonPress}))
 

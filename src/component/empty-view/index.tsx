@@ -39,7 +39,7 @@ export function EmptyView({emptyViewType = 'NODATA', desc, extElement, ...props}
       </View>
       {props.containReload && props.onReloadHandler && emptyViewType !== 'LOADING' && (
         <Pressable role="button" onPress={props.onReloadHandler} style={({pressed}) => pressed && {opacity: 0.75}}>
-          <LinearGradient colors={[shades[0] ?? '', shades[1] ?? '']} start={start} end={end} style={styles.button}>
+          <LinearGradient colors={shades} start={start} end={end} style={styles.button}>
             <Txt size={16} color={colors.depthBgInfoColor}>
               重试
             </Txt>

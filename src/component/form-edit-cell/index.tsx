@@ -58,7 +58,8 @@ export function FormEditCell(props: FormEditCellProps) {
   return type === 'input' || type === 'inputDropDown' ? <EntryRow {...props} /> : <ValueRow {...props} />
 }
 
-const isPlain = (value: ReactNode) => value === undefined || value === null || typeof value !== 'object'
+const isEmpty = (value: ReactNode) => value === undefined || value === null || value === ''
+const isPlain = (value: ReactNode) => isEmpty(value) || typeof value !== 'object'
 
 function EntryRow({value, valueTextStlye, onInput, onInputBlur, titleTouchdisable, ...props}: FormEditCellProps) {
   return (
@@ -136,23 +137,22 @@ function ValueText({
   valueTextProps,
   valueTextStlye,
 }: FormEditCellProps & {onPress?: () => void}) {
-  const isEmpty = value === undefined || value === null || value === ''
   return (
     <Txt
       size={15}
       figures
-      color={isEmpty ? colors.placeholderColor : undefined}
+      color={isEmpty(value) ? colors.placeholderColor : undefined}
       onPress={onPress}
       {...valueTextProps}
       style={[styles.valueText, valueTextStlye]}
     >
-      {isEmpty ? placeholder : value}
+      {isEmpty(value) ? placeholder : value}
     </Txt>
   )
 }
 
 function SubValue({subValue, subValueTextProps, subValueTextStlye}: FormEditCellProps) {
-  if (subValue === undefined || subValue === '') return null
+  if (isEmpty(subValue)) return null
   if (!isPlain(subValue)) return subValue
   return (
     <Txt size={13} color={colors.tertiaryInfoColor} {...subValueTextProps} style={[{marginLeft: 6}, subValueTextStlye]}>

@@ -2,6 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {StyleSheet, Switch, View} from 'react-native'
 import {FormEditCell} from '@/component/form-edit-cell'
 import type {FormItem} from '@/component/form-store'
+import {tickBySpace} from '@/component/list-keys'
 import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -30,6 +31,7 @@ const QuickChooseRow = observer(({item, onChoose, showSeperateLine = true}: Quic
                 role="radio"
                 aria-checked={isChosen}
                 disabled={item.disabled}
+                onKeyDown={tickBySpace}
                 reach={{top: 12, bottom: 12}}
                 onPress={() => onChoose(option)}
                 style={[styles.chip, isChosen && styles.chosen]}

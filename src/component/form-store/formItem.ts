@@ -107,7 +107,7 @@ export const getFormItem = <Key extends string>(fields: FormItemFields<Key>): Fo
   )
 
 /** What a row sends: `paramValue` where it holds something, else `value`. */
-export const sentValue = (row: FormItem) => row.paramValue || row.value
+const sentValue = (row: FormItem) => row.paramValue || row.value
 
 /** 0 and false are values. */
 export const isEmptyValue = (value: any) => value === undefined || value === null || value.length === 0

@@ -1,5 +1,4 @@
-import type {FormItemFields} from './formItem'
-import {GoodsFormItemType} from './formItem'
+import {type FormItemFields, GoodsFormItemType} from './formItem'
 
 type More = Omit<FormItemFields, 'key' | 'title' | 'type'>
 type Named = {id?: unknown; name?: string}
@@ -7,7 +6,7 @@ type Named = {id?: unknown; name?: string}
 /** A row of a form's table in one line: what it is called, what it holds, and what else is special about it. */
 const row =
   (type: GoodsFormItemType) =>
-  <Key extends string>(key: Key, title: string, value?: any, more?: Partial<More>): FormItemFields<Key> => ({
+  <Key extends string>(key: Key, title: string, value?: any, more?: More): FormItemFields<Key> => ({
     key,
     title,
     type,
@@ -19,11 +18,11 @@ export const inputRow = row(GoodsFormItemType.input)
 export const readRow = row(GoodsFormItemType.text)
 export const imageRow = row(GoodsFormItemType.image)
 
-export const dateRow = <Key extends string>(key: Key, title: string, day?: string, more?: Partial<More>) =>
+export const dateRow = <Key extends string>(key: Key, title: string, day?: string, more?: More) =>
   row(GoodsFormItemType.date)(key, title, day, {paramValue: day ?? '', ...more})
 
 /** A record from the chooser that `dataKey` names; the one chosen so far by its id and name. */
-export const chooseRow = <Key extends string>(key: Key, title: string, chosen: Named, more?: Partial<More>) =>
+export const chooseRow = <Key extends string>(key: Key, title: string, chosen: Named, more?: More) =>
   row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', maskClosable: false, ...more})
 
 /** A few options side by side. */
@@ -32,8 +31,8 @@ export const quickRow = <Key extends string>(
   title: string,
   chosen: unknown,
   quickChooseData: {id: unknown; title: string}[],
-  more?: Partial<More>,
+  more?: More,
 ) => row(GoodsFormItemType.quickChoose)(key, title, '', {paramValue: chosen ?? '', quickChooseData, ...more})
 
-export const switchRow = <Key extends string>(key: Key, title: string, isOn: boolean, more?: Partial<More>) =>
+export const switchRow = <Key extends string>(key: Key, title: string, isOn: boolean, more?: More) =>
   row(GoodsFormItemType.switch)(key, title, '', {paramValue: isOn, ...more})

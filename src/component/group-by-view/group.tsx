@@ -33,7 +33,7 @@ export const Group = observer(({group, ...table}: GroupProps) => (
     <GroupHead {...table} group={group} />
     <View style={{flexGrow: 1}}>
       {group.details.map((row, place) => (
-        <Fragment key={row.id ?? row.index}>
+        <Fragment key={row.id ?? `new ${row.index}`}>
           {place > 0 && <DividerLineH />}
           <GroupRow {...table} row={row} />
         </Fragment>
@@ -48,10 +48,6 @@ const GroupHead = observer(({group, columns, scale, onAddBatch, groupRowMinHeigh
   const [row] = group.details
   if (!first || !row) return null
   const width = first.width * scale
-  const content = {
-    custome: () => renderCustome?.(first, group),
-    fabricColor: () => <GroupByViewFabricColor config={first} data={row} />,
-  }[first.type as string]
   return (
     <View
       style={[
@@ -61,7 +57,13 @@ const GroupHead = observer(({group, columns, scale, onAddBatch, groupRowMinHeigh
         width > 0 && {paddingLeft: 4, paddingRight: onAddBatch ? 20 : 4},
       ]}
     >
-      {content ? content() : <Txt size={13}>{textOf(group.key)}</Txt>}
+      {first.type === 'custome' ? (
+        renderCustome?.(first, group)
+      ) : first.type === 'fabricColor' ? (
+        <GroupByViewFabricColor config={first} data={row} />
+      ) : (
+        <Txt size={13}>{textOf(group.key)}</Txt>
+      )}
       {onAddBatch && (
         <Press label={`${textOf(group.key)} 添加`} reach={20} onPress={() => onAddBatch(row.index)} style={styles.add}>
           <CirclePlus size={16} color={colors.tertiaryInfoColor} />

@@ -11,7 +11,7 @@ import {Group, type TableProps} from './group'
 import {type GroupColumn, type GroupTable, GroupByViewStore as Store} from './groupByViewStore'
 
 export {GroupByViewFabricColor, GroupByViewInput} from './cells'
-export {GroupByViewStore, type GroupColumn, type GroupTable, type RowGroup} from './groupByViewStore'
+export {GroupByViewStore, type GroupColumn, type GroupTable} from './groupByViewStore'
 
 type Props = TableProps & {
   /** Copied into the store whenever it is another record. */

@@ -1,9 +1,10 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import {observer} from 'mobx-react-lite'
 import {useCallback, useEffect, useId} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {GestureViewer, useGestureViewerController, useGestureViewerState} from 'react-native-gesture-image-viewer'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {IconButton} from '@/component/icon-button'
 import {ModalManager} from '@/component/overlay/layers'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -14,7 +15,7 @@ import {BrowserPhoto} from './browserPhoto'
 
 const {colors} = DefaultTheme
 
-export type Media = {photo: string}
+type Media = {photo: string}
 
 @store
 export class ImageBrowserStore {
@@ -53,13 +54,11 @@ export const ImageBrowserScreen = withLocalStore(
       <View role="dialog" aria-label="图片" style={styles.screen}>
         <GestureViewer id={id} data={medias} initialIndex={initialIndex} renderItem={draw} onDismiss={back} />
         <View style={[styles.bar, {paddingTop: insets.top}]}>
-          <Pressable role="button" aria-label="返回" onPress={back} style={styles.back}>
-            <ChevronLeft size={24} strokeWidth={1.75} color={colors.navNormalInfoColor} />
-          </Pressable>
+          <IconButton icon={ChevronLeft} size={24} color={colors.navNormalInfoColor} label="返回" onPress={back} />
           <Txt size={15} figures color={colors.navNormalInfoColor}>
             {browser.title}
           </Txt>
-          <View style={styles.back} />
+          <View style={styles.asWideAsBack} />
         </View>
       </View>
     )
@@ -80,5 +79,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: r(4),
     backgroundColor: colors.blackOpacityColorThree,
   },
-  back: {width: 40, height: 44, alignItems: 'center', justifyContent: 'center'},
+  asWideAsBack: {width: 40},
 })

@@ -2,7 +2,7 @@ import {openLayer} from '@/component/overlay/layers'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {ImageBrowserScreen} from './imageBrowserScreen'
 
-export {ImageBrowserScreen, ImageBrowserStore, type Media} from './imageBrowserScreen'
+export {ImageBrowserScreen, ImageBrowserStore} from './imageBrowserScreen'
 
 /** Shows pictures full screen, beginning with the one at `initialIndex`. Settles when the user goes back. */
 export function browseImages(pictures: ImageUrlItem[], initialIndex = 0) {

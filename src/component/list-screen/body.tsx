@@ -51,19 +51,7 @@ export const ListBody = observer(<S extends ListStore>({table, at}: Props<S>) =>
   return (
     <>
       {table.top?.(at)}
-      {table.placeholder !== undefined && (
-        <SearchBar
-          filterHidden
-          value={store.searchText}
-          placeholder={table.placeholder}
-          onChangeText={store.setSearchText}
-          onSubmitEditing={reload}
-          clearContent={() => {
-            store.setSearchText('')
-            reload()
-          }}
-        />
-      )}
+      {table.placeholder !== undefined && <Search placeholder={table.placeholder} at={at} />}
       {table.head?.(at)}
       <RefreshListView
         data={store.source as RowOf<S>[]}
@@ -82,3 +70,18 @@ export const ListBody = observer(<S extends ListStore>({table, at}: Props<S>) =>
     </>
   )
 })
+
+/** By itself, so that a letter that is typed draws no row anew. */
+const Search = observer(({placeholder, at: {store, reload}}: {placeholder: string; at: ListAt<ListStore>}) => (
+  <SearchBar
+    filterHidden
+    value={store.searchText}
+    placeholder={placeholder}
+    onChangeText={store.setSearchText}
+    onSubmitEditing={reload}
+    clearContent={() => {
+      store.setSearchText('')
+      reload()
+    }}
+  />
+))

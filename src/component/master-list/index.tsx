@@ -12,7 +12,7 @@ import {handlerOf, type ScreenNames} from '@/component/screen'
 import type {MasterStore} from './masterStore'
 import {MasterRow, type Shown} from './row'
 
-export {type MasterRecord, type MasterRights, MasterStore} from './masterStore'
+export {MasterStore} from './masterStore'
 
 export type MasterTable<S> = Omit<ListTable<S>, 'row' | 'add'> & {
   /** What the list holds: 新增 and this is the button at its foot. */

@@ -6,7 +6,7 @@ export type MasterRecord = {id: number | string; flag: number; [field: string]: 
 
 type Right = {id: string}
 /** The rights of a kind of record, as the permission map holds them. */
-export type MasterRights = {add: Right; update: Right; disable?: Right; disabled?: Right}
+type MasterRights = {add: Right; update: Right; disable?: Right; disabled?: Right}
 
 /** A list of records that are enabled and disabled, never deleted. Subclasses carry `@store`. */
 export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends PagedStore<R> {

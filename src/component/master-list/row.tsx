@@ -58,8 +58,8 @@ export function MasterRow({record, shown: {title, tag, lines = [], more}, store,
             </Txt>
             {!!tag && <Tag text={tag} tone="waiting" />}
           </View>
-          {lines.filter(Boolean).map(line => (
-            <Txt key={line} size={12} figures numberOfLines={2} color={colors.tertiaryInfoColor}>
+          {lines.filter(Boolean).map((line, place) => (
+            <Txt key={place} size={12} figures numberOfLines={2} color={colors.tertiaryInfoColor}>
               {line}
             </Txt>
           ))}

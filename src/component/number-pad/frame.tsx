@@ -60,10 +60,13 @@ function useLift(view: Typist['view'] | undefined, height: number) {
   const [lift, setLift] = useState(0)
   useEffect(() => {
     const grid = view?.current
-    if (!grid)
-      return setLift(0)
-      // A browser can bring the whole grid into its page's scroller.
-    ;(grid as {scrollIntoView?: (options: object) => void}).scrollIntoView?.({block: 'nearest'})
+    if (!grid) {
+      setLift(0)
+      return
+    }
+    // A browser can bring the whole grid into its page's scroller.
+    const element = grid as unknown as Partial<HTMLElement>
+    element.scrollIntoView?.({block: 'nearest'})
     grid.measureInWindow((_x, y, _width, gridHeight) =>
       setLift(lift => Math.min(height, Math.max(0, y + lift + gridHeight + 8 - (window.height - height)))),
     )

@@ -23,7 +23,7 @@ const CellName = observer(() => (
 ))
 
 /** Always in the same place, so that the thumb finds them; the keys of a real keyboard do the same. */
-export const NumberPad = ({decimals, canFillRow}: PadProps) => (
+const NumberPad = ({decimals, canFillRow}: PadProps) => (
   <View style={styles.pad}>
     <View style={styles.bar}>
       <TextButton

@@ -1,2 +1,1 @@
 export {OverlayHost} from './host'
-export {type Edge, type LayerOptions, ModalManager, openLayer, type Rect} from './layers'

@@ -104,7 +104,9 @@ export abstract class PagedStore<R extends object = Row> {
     this.received = (pageNo - 1) * this.pageSize + rows.length - this.removedMeanwhile.size
     this.total = data.total ?? this.source.length
     this.sum = data.sum ?? this.sum
-    const isLast = this.isLast(rows.length)
+    // Some operations know no pages: they give all they have, and the same again when asked for more.
+    const isWhole = !fresh.length && this.source.length >= this.total
+    const isLast = isWhole || this.isLast(rows.length)
     this.refreshState = isLast && this.source.length ? RefreshState.NoMoreData : RefreshState.Idle
     return rows.length > 0 && !isLast && (!fresh.length || !this.source.length)
   }
@@ -113,6 +115,7 @@ export abstract class PagedStore<R extends object = Row> {
   removeRow(id: unknown) {
     this.source = this.source.filter(row => (row as Row).id !== id)
     this.received--
+    this.total--
     this.removedMeanwhile.add(id)
   }
   /** Puts a row's new content in its place. */

@@ -1,4 +1,4 @@
-import {type ComponentProps, type ReactNode, type Ref} from 'react'
+import type {ComponentProps, ReactNode, Ref} from 'react'
 import {Platform, Pressable, type StyleProp, View, type ViewInstance, type ViewStyle} from 'react-native'
 
 type Reach = number | {top?: number; bottom?: number; left?: number; right?: number}

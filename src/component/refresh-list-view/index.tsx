@@ -44,8 +44,8 @@ type Props<Row> = Omit<FlatListProps<Row>, 'data' | 'renderItem' | 'ListEmptyCom
   Own<Row> & {data: readonly Row[]}
 
 /** A list that is pulled down to load anew and loads its next page at its end. */
-export function RefreshListView<Row>({data, renderItem, ...rest}: Props<Row>) {
-  // A copy, so that a store's rows are read here and not only when the list gets to them.
+export const RefreshListView = observer(<Row,>({data, renderItem, ...rest}: Props<Row>) => {
+  // A copy, so that a store's rows are read here, where a change of them is noticed, and not by the list.
   const rows = isObservableArray(data) ? data.slice() : (data as Row[])
   return (
     <FlatList
@@ -55,7 +55,7 @@ export function RefreshListView<Row>({data, renderItem, ...rest}: Props<Row>) {
       renderItem={({item, index}) => <Row item={item} index={index} renderItem={renderItem as RenderRow} />}
     />
   )
-}
+})
 
 type RenderRow = (row: {item: unknown; index: number}) => ReactNode
 
@@ -74,7 +74,7 @@ type SectionProps<Row, S extends Section<Row>> = Own<Row> & {
 }
 
 /** The same with headings that stay in sight. */
-export function RefreshSectionListView<Row, S extends Section<Row>>(props: SectionProps<Row, S>) {
+export const RefreshSectionListView = observer(<Row, S extends Section<Row>>(props: SectionProps<Row, S>) => {
   const {sections, renderItem, renderSectionHeader, ...rest} = props
   return (
     <SectionList<Row, S>
@@ -86,7 +86,7 @@ export function RefreshSectionListView<Row, S extends Section<Row>>(props: Secti
       renderItem={({item, index}) => <Row item={item} index={index} renderItem={renderItem as RenderRow} />}
     />
   )
-}
+})
 
 type PartsProps = Paging & {ListEmptyComponent?: ReactElement; ListFooterComponent?: any}
 

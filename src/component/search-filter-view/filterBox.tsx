@@ -13,17 +13,16 @@ type Props = {
   value?: string
   placeholder?: string
   onPress: () => void
-  /** Shows a cross while there is something to clear. */
-  onClear?: () => void
+  onClear: () => void
 }
 
-/** Shows what was chosen and opens where it is chosen. */
+/** Shows what was chosen, with a cross to clear it, and opens where it is chosen. */
 export const FilterBox = ({label, value, placeholder = '请选择', onPress, onClear}: Props) => (
   <View style={fieldStyles.field}>
     <Press label={`${label} ${value || placeholder}`} onPress={onPress} style={{flex: 1}}>
       <BoxText value={value} placeholder={placeholder} />
     </Press>
-    {!!value && onClear && <ClearButton label={label} onPress={onClear} />}
+    {!!value && <ClearButton label={label} onPress={onClear} />}
   </View>
 )
 

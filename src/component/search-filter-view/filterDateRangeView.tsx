@@ -18,7 +18,7 @@ const quickDates = [
   {title: '近30天', start: 29, end: 0},
 ]
 
-export type QuickDate = (typeof quickDates)[number] & {isSelected: boolean}
+type QuickDate = (typeof quickDates)[number] & {isSelected: boolean}
 
 const {transferDaySinceToday} = DateUtils
 
@@ -29,7 +29,7 @@ export const quickDatesOf = (start?: string, end?: string): QuickDate[] =>
   }))
 
 /** Days as "YYYY-MM-DD"; `date` is the start of a quick date, in days before today. */
-export type DateRangeChange = {start: string; end: string; date?: number}
+type DateRangeChange = {start: string; end: string; date?: number}
 
 type Props = {
   datas: readonly QuickDate[]

@@ -28,7 +28,7 @@ export const FilterTagGroupView = observer(<T extends Tag>(props: Props<T>) => {
           role={multiple ? 'checkbox' : 'radio'}
           aria-checked={!!tag.isSelected}
           onPress={() => onSelectChanged(tag)}
-          {...{onKeyDown: tickBySpace}}
+          onKeyDown={tickBySpace}
           style={({pressed}) => [styles.tag, tag.isSelected && styles.selected, pressed && {opacity: 0.75}, itemStyle]}
         >
           <Txt color={tag.isSelected ? colors.primaryBackgroundColor : colors.secondaryInfoColor}>{tag.title}</Txt>

@@ -1,4 +1,4 @@
-import {memo} from 'react'
+import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Figure} from '@/component/number-pad'
 import {Press} from '@/component/press'
@@ -15,7 +15,7 @@ type Props = {
   style?: StyleProp<ViewStyle>
   /** Asks for one quantity for the whole row or column. */
   onPress?: (of: string) => void
-  children?: React.ReactNode
+  children?: ReactNode
 }
 
 /** The name of a size or a colour. One that can be pressed is red and underlined. */

@@ -23,7 +23,7 @@ export type PickedStyle = {
 }
 
 /** A colour in a size, with what is in stock and what was typed. */
-export type SkuLine = {
+type SkuLine = {
   key: string
   spec1Id: string
   spec2Id: string

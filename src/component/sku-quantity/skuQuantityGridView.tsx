@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {useLayoutEffect} from 'react'
+import {useLayoutEffect, useState} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {busy} from '@/component/busy'
 import {Footer} from '@/component/footer'
@@ -22,6 +22,13 @@ type Props = {
 export const SkuQuantityGridView = observer(({store, saveButtonTitle = '保存', tableName}: Props) => {
   const {width} = useWindowDimensions()
   useLayoutEffect(() => store.setScreenWidth(width), [store, width])
+  const [isSaving, setSaving] = useState(false)
+  // The busy sign keeps fingers away from the button, but not the Enter key.
+  async function save() {
+    setSaving(true)
+    await busy(() => store.save())
+    setSaving(false)
+  }
   return (
     <View style={styles.page}>
       <KeyboardScroll keyboardShouldPersistTaps="handled" style={{flex: 1}}>
@@ -37,7 +44,7 @@ export const SkuQuantityGridView = observer(({store, saveButtonTitle = '保存',
       </KeyboardScroll>
       {store.canSave && (
         <Footer>
-          <PrimaryButton title={saveButtonTitle} containerStyle={{flex: 1}} onPress={() => busy(() => store.save())} />
+          <PrimaryButton title={saveButtonTitle} disabled={isSaving} onPress={save} containerStyle={{flex: 1}} />
         </Footer>
       )}
     </View>

@@ -1,16 +1,16 @@
 import type {DataTableColumn, TableRow} from '@/component/data-table-view'
 import {FormStore} from '@/component/form-store'
-import {cellKey, getAddtionValueTemplate, getHeaderTemplate} from '@/component/size-table-input/templates'
+import {cellKey, getAddtionValueTemplate, getHeaderTemplate, named} from '@/component/size-table-input/templates'
 import {Screen} from '@/component/theme'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 
 /** A style's colours and sizes: ids and names in the order in which they are shown, with commas between them. */
-export type ColorsAndSizes = {spec1Ids: string; spec1Names: string; spec2Ids: string; spec2Names: string}
+type ColorsAndSizes = {spec1Ids: string; spec1Names: string; spec2Ids: string; spec2Names: string}
 
-/** Columns fill the window beside its margins, but never get narrower than a quantity. */
-export const gridColumnWidth = (screenWidth: number, sizeIds = '', margins = 24) =>
-  Math.max((screenWidth - margins) / (sizeIds.split(',').length + 1), 72)
+/** In points. */
+const margins = 24
+const leastColumnWidth = 72
 
 /** Whole numbers for the colours and sizes of one style. Sheets that ask for such quantities derive their store from it. */
 @store
@@ -25,7 +25,8 @@ export class SkuQuantityStore<Key extends string = string> extends FormStore<Key
   get header(): DataTableColumn[] {
     if (!this.productInfo) return []
     const {spec2Ids, spec2Names} = this.productInfo
-    return getHeaderTemplate(spec2Ids, spec2Names, gridColumnWidth(this.screenWidth, spec2Ids))
+    const evenWidth = (this.screenWidth - margins) / (named(spec2Ids, spec2Names).length + 1)
+    return getHeaderTemplate(spec2Ids, spec2Names, Math.max(evenWidth, leastColumnWidth))
   }
 
   get addtionValue(): TableRow[] {

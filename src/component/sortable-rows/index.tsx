@@ -6,6 +6,7 @@ import Animated, {useAnimatedStyle} from 'react-native-reanimated'
 import Sortable, {useItemContext} from 'react-native-sortables'
 import {Press} from '@/component/press'
 import {DefaultTheme, r} from '@/component/theme'
+import {moved} from './moved'
 
 const {colors, radius, list} = DefaultTheme
 const gap = 8
@@ -22,10 +23,9 @@ type Props<Row> = {
 
 /** Rows that are put in order by holding and dragging their handle, or with its arrow keys. */
 export function SortableRows<Row>({rows, keyOf, nameOf, renderRow, onSort, onRemove}: Props<Row>) {
-  function move(place: number, by: number) {
-    const to = place + by
-    const row = rows[place]
-    if (row !== undefined && to >= 0 && to < rows.length) onSort(rows.toSpliced(place, 1).toSpliced(to, 0, row))
+  function move(from: number, to: number) {
+    const sorted = moved(rows, from, to)
+    if (sorted) onSort(sorted)
   }
   return (
     <Sortable.Grid
@@ -37,13 +37,13 @@ export function SortableRows<Row>({rows, keyOf, nameOf, renderRow, onSort, onRem
       enableActiveItemSnap={false}
       data={rows}
       keyExtractor={keyOf}
-      onDragEnd={({fromIndex, toIndex}) => move(fromIndex, toIndex - fromIndex)}
+      onDragEnd={({fromIndex, toIndex}) => fromIndex !== toIndex && move(fromIndex, toIndex)}
       renderItem={({item, index}) => (
         <View style={styles.row}>
           <Box>
             {renderRow(item, index)}
             <Sortable.Handle>
-              <Handle name={nameOf(item)} onMove={by => move(index, by)} />
+              <Handle name={nameOf(item)} onMove={by => move(index, index + by)} />
             </Sortable.Handle>
           </Box>
           <Press label={`删除${nameOf(item)}`} reach={6} onPress={() => onRemove(index)} style={styles.remove}>

@@ -22,7 +22,7 @@ export type SwipeAction = {
 const colorOf = ({type, backgroundColor = colors.redColor}: SwipeAction) =>
   type === 'delete' ? colors.redColor : backgroundColor
 
-export type SwipeRowMethods = {close: () => void}
+type SwipeRowMethods = {close: () => void}
 
 type Props = {
   ref?: Ref<SwipeRowMethods>

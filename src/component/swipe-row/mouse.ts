@@ -1,11 +1,11 @@
-import {useEffect, useState} from 'react'
+import {type RefObject, useEffect, useState} from 'react'
 import {Platform, type ViewInstance} from 'react-native'
 
 /**
  * In a browser: tells whether a mouse is over the row, and keeps the click that ends a mouse's drag from opening a row
  * that was only pushed aside.
  */
-export function useMouse(view: React.RefObject<ViewInstance | null>) {
+export function useMouse(view: RefObject<ViewInstance | null>) {
   const [isOver, setOver] = useState(false)
   useEffect(() => {
     const element = view.current as unknown as HTMLElement | null

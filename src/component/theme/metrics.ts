@@ -6,15 +6,17 @@ export const wFactor = Screen.width / 375
 export const hFactor = Screen.height / 667
 
 const isPhoneX = () => Platform.OS === 'ios' && !Platform.isPad && Math.max(Screen.width, Screen.height) >= 812
+/** A tablet or a wide window. */
+const isPadSize = () => Screen.width >= 700
 
-let usedRem = wFactor
+/** A tablet draws everything at 1.5 times the design size, not stretched to its width. */
+let usedRem = isPadSize() ? 1.5 : wFactor
 
 export const layoutMetrics = {
   isPhoneX,
   navBarH: () => (isPhoneX() ? 88 : Platform.OS === 'android' ? 50 : 64),
   tabBarH: () => (isPhoneX() ? 84 : 44),
-  /** A tablet or a wide window. */
-  isPadSize: () => Screen.width >= 700,
+  isPadSize,
   remValue: () => wFactor,
   saveUsedRemValue(rem: number) {
     usedRem = rem
@@ -22,9 +24,6 @@ export const layoutMetrics = {
   getUsedRemValue: () => usedRem,
   withRemUnitFixPad: (units: number) => (units < 0 ? units : `${units}rem`),
 }
-
-/** A tablet draws everything at 1.5 times the design size, not stretched to its width. */
-layoutMetrics.saveUsedRemValue(layoutMetrics.isPadSize() && wFactor > 1.8 ? 1.5 : wFactor)
 
 /** Design units in points. */
 export const r = (units: number) => units * usedRem

@@ -10,7 +10,7 @@ export enum InputValidatorType {
   zeroToOne = 4,
 }
 
-export type Problem = {errorMsg?: string; value?: string}
+type Problem = {errorMsg?: string; value?: string}
 /** Answers what is wrong with a text, or nothing. */
 export type Validator = (text: string) => Problem | undefined
 

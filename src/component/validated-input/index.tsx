@@ -20,7 +20,7 @@ import type {Rules} from './checks'
 import {focusNextField} from './nextField'
 import {useEntry} from './useEntry'
 
-export {InputValidatorType, int, moneyAmount, type Problem, type Validator, zeroToOne} from './checks'
+export {InputValidatorType, int, moneyAmount, type Validator, zeroToOne} from './checks'
 
 const {colors} = DefaultTheme
 
@@ -118,8 +118,8 @@ const styles = {
   ...StyleSheet.create({
     entry: {flex: 1, alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center'},
     text: {
-      fontSize: Number(withFixFontSize(15)),
-      lineHeight: Number(withFixFontSize(20)),
+      fontSize: withFixFontSize(15),
+      lineHeight: withFixFontSize(20),
       textAlign: 'right',
       fontVariant: ['tabular-nums'],
     },

@@ -1,6 +1,5 @@
 import {useEffect, useRef, useState} from 'react'
 import {Keyboard, Platform, type TextInputInstance} from 'react-native'
-import {numberUtil} from '@/core/numberUtil'
 import {plainNumber, problemOf, type Rules, tidied} from './checks'
 
 type Options = Rules & {
@@ -11,8 +10,10 @@ type Options = Rules & {
 }
 
 /** Whoever keeps the value may keep it as a number: "12." and 12 are then the same entry. */
-const isSameEntry = (typed: string, value: string) =>
-  typed === value || (numberUtil.isNumber(typed) && numberUtil.isNumber(value) && Number(typed) === Number(value))
+function isSameEntry(typed: string, value: string) {
+  const number = plainNumber(typed)
+  return typed === value || (number !== undefined && number === plainNumber(value))
+}
 
 /** What a field shows while it is typed into and after it was left, and what is wrong with it. */
 export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Options) {

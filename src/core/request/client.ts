@@ -174,7 +174,7 @@ function readAnswer(text: string): ApiResult | undefined {
 
 function withQuery(url: string, fields: Params) {
   const query = Object.entries(fields)
-    .filter(([, value]) => value !== undefined)
+    .filter(([, value]) => value !== undefined && value !== null)
     .map(
       ([key, value]) =>
         `${key}=${encodeURIComponent(typeof value === 'object' ? JSON.stringify(value) : String(value))}`,

@@ -24,8 +24,12 @@ export class BalanceAdjustDetailStore extends DetailStore {
   protected partsOf(adjustment?: object) {
     return {record: adjustment && {...adjustment, billType: '账款调整'}}
   }
-  invalidateBill() {
-    return this.finApi.deleteBalanceAdjust({id: this.id})
+  async invalidateBill() {
+    await this.finApi.deleteBalanceAdjust({id: this.id})
+    this.showVoided()
+  }
+  private showVoided() {
+    this.record = {...this.record, flag: -1}
   }
 }
 

@@ -26,7 +26,7 @@ const {colors} = DefaultTheme
 export const SettingScreen = withLocalStore(
   observer(() => {
     const {userStore, upgradeBean, isChecked, loadAppUpgradeInfo} = useLocalStore<SettingStore>()
-    const {partialCode = '', isAuthAccount} = userStore.user
+    const {isReviewer, user} = userStore
     const navigation = useAppNavigation()
     useEffect(() => {
       loadAppUpgradeInfo().catch(error => qxlog(`checkUpgrade: ${messageOf(error)}`))
@@ -39,9 +39,9 @@ export const SettingScreen = withLocalStore(
             <EntryRow title="修改密码" onPress={() => navigation.push('PasswordModify')} />
           </Group>
           <Group>
-            <EntryRow title="客户编号" value={<ClientNumber code={partialCode} />} />
+            <EntryRow title="客户编号" value={<ClientNumber code={user.partialCode ?? ''} />} />
             <EntryRow title="上传日志" onPress={() => navigation.push('UploadLogScreen')} />
-            {isAuthAccount !== 1 && (
+            {!isReviewer && (
               <EntryRow
                 title="检查更新"
                 dot={!!upgradeBean}
@@ -54,7 +54,7 @@ export const SettingScreen = withLocalStore(
           <Group>
             <EntryRow title="关于我们" onPress={() => navigation.push('AboutScreen')} />
           </Group>
-          <WaysOut isReviewer={isAuthAccount === 1} />
+          <WaysOut isReviewer={isReviewer} />
         </ScrollView>
       </Page>
     )
@@ -64,8 +64,7 @@ export const SettingScreen = withLocalStore(
 
 function ClientNumber({code}: {code: string}) {
   async function copy() {
-    await setStringAsync(code)
-    Toast.show('复制成功')
+    Toast.show((await setStringAsync(code)) ? '复制成功' : '复制失败，请重试')
   }
   return (
     <>

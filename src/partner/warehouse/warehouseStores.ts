@@ -65,30 +65,17 @@ export class InvDetailStore extends EditStore {
     super()
   }
   protected rows(inv?: Inventory) {
-    const {depId, typeId} = inv?.qzCaption ?? {}
+    const department = {id: inv?.depId, name: inv?.qzCaption?.depId}
+    const type = {id: inv?.typeId, name: inv?.qzCaption?.typeId}
     return [
       inputRow('name', '名称', inv?.name, {isRequired: true, missing: '请输入仓库名称'}),
-      chooseRow(
-        'depId',
-        '部门',
-        {id: inv?.depId, name: depId},
-        {
-          isRequired: true,
-          missing: '请选择部门',
-          dataKey: 'department',
-        },
-      ),
-      chooseRow(
-        'typeId',
-        '类型',
-        {id: inv?.typeId, name: typeId},
-        {
-          isRequired: true,
-          missing: '请选择仓库类型',
-          dataKey: 'invType',
-          noun: '仓库类型',
-        },
-      ),
+      chooseRow('depId', '部门', department, {isRequired: true, missing: '请选择部门', dataKey: 'department'}),
+      chooseRow('typeId', '类型', type, {
+        isRequired: true,
+        missing: '请选择仓库类型',
+        dataKey: 'invType',
+        noun: '仓库类型',
+      }),
       inputRow('remark', '备注', inv?.remark),
     ]
   }

@@ -2,9 +2,9 @@
 export type BackBy = 'back' | 'escape'
 type Handler = (by: BackBy) => boolean
 
-const handlers: Handler[] = []
+const handlers = new Set<Handler>()
 
-const isHandled = (by: BackBy) => handlers.toReversed().some(handler => handler(by))
+const isHandled = (by: BackBy) => [...handlers].reverse().some(handler => handler(by))
 
 /** The browser has gone back already when it tells us: it is sent forward again, which it tells as well. */
 let isReturning = false
@@ -29,9 +29,12 @@ function goneBack(event: PopStateEvent) {
   } else if (isReturning) {
     isReturning = false
     event.stopImmediatePropagation()
-  } else if (handlers.length && isHandled('back')) {
-    event.stopImmediatePropagation()
+  } else {
+    // Set before they are asked: what they open stands on the page that is returned to.
     isReturning = true
+    isReturning = isHandled('back')
+    if (!isReturning) return
+    event.stopImmediatePropagation()
     go.call(history, 1)
   }
 }
@@ -51,9 +54,7 @@ const isFirstPage = () => (window as any).navigation?.canGoBack === false || his
 /** `handler` answers whether it has dealt with the browser's back or with Escape; the newest is asked first. */
 export function onBack(handler: Handler): () => void {
   // From the first page the browser would leave the app without asking.
-  if (typeof document !== 'undefined' && isFirstPage()) history.pushState(history.state, '')
-  handlers.push(handler)
-  return () => {
-    handlers.splice(handlers.indexOf(handler), 1)
-  }
+  if (typeof document !== 'undefined' && !isReturning && isFirstPage()) history.pushState(history.state, '')
+  handlers.add(handler)
+  return () => void handlers.delete(handler)
 }

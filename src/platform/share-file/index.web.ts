@@ -1,13 +1,12 @@
+import {download, fetchContent} from '@/platform/web-file'
 import type {SharedFile} from './sharedFile'
 
 export {fileNameOf, type SharedFile} from './sharedFile'
 
 /** Shares the file where the browser can, else saves it among the downloads. */
 export async function shareFile({url, name, type}: SharedFile) {
-  const answer = await fetch(url)
-  if (!answer.ok) throw new Error('文件下载失败，请稍后重试')
-  const file = new File([await answer.blob()], name, {type})
-  if (!(await wasShared(file))) save(file)
+  const file = new File([await fetchContent(url)], name, {type})
+  if (!(await wasShared(file))) download(file, name)
 }
 
 async function wasShared(file: File) {
@@ -20,10 +19,4 @@ async function wasShared(file: File) {
     // The user has closed the share sheet. Any other refusal, as after a slow download, leaves the way of saving it.
     return (error as Error).name === 'AbortError'
   }
-}
-
-function save(file: File) {
-  const link = Object.assign(document.createElement('a'), {href: URL.createObjectURL(file), download: file.name})
-  link.click()
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }

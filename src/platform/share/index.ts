@@ -1,5 +1,6 @@
 import {setStringAsync} from 'expo-clipboard'
 import {saveToAlbum} from '@/platform/album'
+import {fetchContent} from '@/platform/web-file'
 import type {Share} from './share'
 
 /** The browser's own sheet where it has one. Otherwise the link is copied, and pictures are saved. */
@@ -14,7 +15,7 @@ export const share: Share = async ({title, text, url, pictures = []}) => {
     if (failure === 'AbortError') return 'cancelled'
   }
   if (url) {
-    await setStringAsync(url)
+    if (!(await setStringAsync(url))) throw new Error('the link could not be copied')
     return 'copied'
   }
   for (const picture of pictures) await saveToAlbum(picture, nameOf(picture))
@@ -24,7 +25,7 @@ export const share: Share = async ({title, text, url, pictures = []}) => {
 const nameOf = (address: string) => (/^(data|blob):/.test(address) ? 'share.png' : (address.split('/').at(-1) ?? ''))
 
 async function asFile(address: string) {
-  const content = await (await fetch(address)).blob()
+  const content = await fetchContent(address)
   return new File([content], nameOf(address), {type: content.type})
 }
 

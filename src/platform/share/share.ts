@@ -2,6 +2,6 @@
 export type Shared = {title?: string; text?: string; url?: string; pictures?: string[]}
 
 /** `copied` and `saved`: no app could be asked, so the user holds the link or the pictures and passes them on. */
-export type ShareOutcome = 'shared' | 'copied' | 'saved' | 'cancelled'
+type ShareOutcome = 'shared' | 'copied' | 'saved' | 'cancelled'
 
 export type Share = (content: Shared) => Promise<ShareOutcome>

@@ -20,14 +20,14 @@ export type PlanCardProps = {
   completionHandler?: () => void
 }
 
-type Context = PlanCardProps & {store: ProductionPlanItemStore; navigation: AppNavigation}
+export type PlanContext = PlanCardProps & {store: ProductionPlanItemStore; navigation: AppNavigation}
 
-export function runOper(key: PlanOper, context: Context) {
+export function runOper(key: PlanOper, context: PlanContext) {
   context.onItemClick?.(context.item.id)
   return opers[key](context)
 }
 
-const opers: Record<PlanOper, (context: Context) => unknown> = {
+const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   purin: openComingSheet,
   backMaterial: openComingSheet,
   takeMaterial: openComingSheet,
@@ -74,7 +74,7 @@ async function hasPrinter(store: ProductionPlanItemStore, navigation: AppNavigat
   return false
 }
 
-export async function makeEffective({item, store, completionHandler}: Context) {
+export async function makeEffective({item, store, completionHandler}: PlanContext) {
   if (!(await alertConfirm('确认【生效】该生产计划？'))) return
   if (!(await busy(() => store.toggleEffectiveProducePlan(item)))) return
   store.markEffective(item)

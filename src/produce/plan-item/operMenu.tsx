@@ -1,13 +1,13 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {useRef} from 'react'
-import {type ViewInstance} from 'react-native'
+import type {ViewInstance} from 'react-native'
 import {openMenu} from '@/component/popover-menu'
 import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
-import {runOper} from './actions'
+import {type PlanContext, runOper} from './actions'
 import type {ProductionPlanItemStore} from './planItemStore'
 
-type Props = {items: ProductionPlanItemStore['operMenus']; context: Parameters<typeof runOper>[1]}
+type Props = {items: ProductionPlanItemStore['operMenus']; context: PlanContext}
 
 export function OperMenu({items, context}: Props) {
   const anchor = useRef<ViewInstance>(null)

@@ -5,17 +5,14 @@ import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {numberUtil} from '@/core/numberUtil'
 import {openComingSheet} from '@/shell/coming'
-import type {PlanCardProps} from './actions'
-import type {ProductionPlanItemStore} from './planItemStore'
+import type {PlanContext} from './actions'
 import {type ProcessProgress, ProducePlanFlag} from './planRow'
 
 const {colors} = DefaultTheme
 const madeInHouse = 2
 
-type Props = PlanCardProps & {store: ProductionPlanItemStore}
-
 /** How far each process of the plan has got: received of what was sent out. */
-export const ProcessPanel = observer(({item, store, onItemClick}: Props) => {
+export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) => {
   const {flag, processProgress, produceMethod} = item
   if (flag <= ProducePlanFlag.notEffective || !processProgress?.length) return null
   function open() {
@@ -55,9 +52,9 @@ export const ProcessPanel = observer(({item, store, onItemClick}: Props) => {
 })
 
 /** Nothing while no work has been given out. */
-export function percentOf({outNum, actualNum}: ProcessProgress) {
-  const out = Number(outNum || 0)
-  return out > 0 ? Math.min(100, numberUtil.toFixed((Number(actualNum || 0) / out) * 100, 0)) : undefined
+function percentOf({outNum, actualNum}: ProcessProgress) {
+  const out = Number(outNum)
+  return out > 0 ? Math.min(100, numberUtil.toFixed(numberUtil.accMul(actualNum, 100) / out, 0)) : undefined
 }
 
 const processWidth = r(57)

@@ -8,11 +8,12 @@ import ScanLine from 'lucide-react-native/icons/scan-line'
 import Shirt from 'lucide-react-native/icons/shirt'
 import {MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import type {Entry} from '@/shell/entryTile'
 
 const {stock} = permissionMap.homePage
 const {order, basic, production} = permissionMap.workbench
 
-export const fastMenu = [
+export const fastMenu: (Entry & {right: {id: string}})[] = [
   {key: 'shopOrder', title: '款式订单', icon: ClipboardPen, right: order.shoporder, screen: 'OrderByProductScreen'},
   {
     key: 'processOrdering',
@@ -37,9 +38,18 @@ export const fastMenu = [
     screen: 'ProduceBatchPurInScreen',
   },
   {key: 'scanPurIn', title: '扫码接收', icon: ScanLine, right: production.scanPurIn.add, screen: 'ScanPurInScreen'},
-] as const
+]
 
-export const invTiles = [
+type StockTile = Omit<Entry, 'title'> & {
+  /** Told what the factory calls its main material. */
+  title: (main: string) => string
+  /** Of the server's stock totals. */
+  field: string
+  color: string
+  right: {id: string}
+}
+
+export const invTiles: StockTile[] = [
   {
     key: 'fabric',
     title: (main: string) => `${main}库存`,
@@ -69,4 +79,4 @@ export const invTiles = [
     right: stock.clothing,
     screen: 'ProductInvScreen',
   },
-] as const
+]

@@ -20,6 +20,7 @@ export class HomeStore {
   overDueCount = 0
   overDueItem?: OverdueBill
   orderDemandCount = 0
+  private newestPlanLoad = 0
 
   constructor(
     private userApi: UserApi,
@@ -58,17 +59,26 @@ export class HomeStore {
     this.change({invInfo: data ?? {}})
   }
 
+  /** Where production is managed by style, only plans in production; else those not yet effective as well. */
+  get planFlags() {
+    return this.bizParamsStore.productionByProduct ? '1' : '0,1'
+  }
+
+  /** An answer, or a failure, that comes after a newer load has begun counts no more. */
   async fetchProducePlan() {
+    const load = ++this.newestPlanLoad
     try {
       const {data} = await this.produceApi.produceList({
         wrapper: 'true',
         pageNo: 1,
         pageSize: 4,
-        flags: this.bizParamsStore.productionByProduct ? '1' : '0,1',
+        flags: this.planFlags,
         extendPartBit: 16,
       })
+      if (load !== this.newestPlanLoad) return
       this.change({plansState: 'loaded', ...(data?.rows && {producePlans: firstPlans(data.rows)})})
     } catch (error) {
+      if (load !== this.newestPlanLoad) return
       this.change({plansState: 'failed'})
       throw error
     }

@@ -1,4 +1,5 @@
 import {useNavigation} from '@react-navigation/native'
+import {reaction} from 'mobx'
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
 import {busy, messageOf} from '@/component/busy'
@@ -32,18 +33,28 @@ export function useStartUp(store: HomeStore) {
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
     const event = emitter.addListener(EventTypes.RefreshProducePlanListEvent, () => {
       qxlog('==========emitterFetchProducePlan')
-      busy(() => store.fetchProducePlan().catch(error => qxlog(`fetchProducePlan: ${messageOf(error)}`)))
+      busy(() => reloadPlans(store))
     })
-    if (store.userStore.user.isAuthAccount !== 1) showNotices(store)
+    // The first plans are asked for before the parameter is known.
+    const stopWatching = reaction(
+      () => store.planFlags,
+      () => reloadPlans(store),
+    )
+    if (!store.userStore.isReviewer) showNotices(store)
     const printSvc = useGlobalData(AppPrintSvc)
     printSvc.setBlePrintConfig()
     printSvc.getConfigAndSyncPrinterMac()
     return () => {
       event.remove()
+      stopWatching()
       stopBack?.()
     }
   }, [])
 }
+
+/** Nobody has asked for it, so nobody is told of a failure. */
+export const reloadPlans = (store: HomeStore) =>
+  store.fetchProducePlan().catch(error => qxlog(`fetchProducePlan: ${messageOf(error)}`))
 
 /** All six at once; the first failure is shown, the others go on and fill in what they bring. */
 export const refreshAll = (store: HomeStore) =>

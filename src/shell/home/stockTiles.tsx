@@ -11,12 +11,12 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
   const navigation = useAppNavigation()
   return (
     <View style={styles.row}>
-      {items.map(({key, title, value, show, icon: Icon, color, screen, ...item}) => (
+      {items.map(({key, title, value, show, icon: Icon, color, screen, param}) => (
         <Pressable
           key={key}
           role="button"
           aria-label={title}
-          onPress={ifAllowed(show, () => navigation.push(screen, 'param' in item ? item.param : undefined))}
+          onPress={ifAllowed(show, () => navigation.push(screen, param))}
           style={({pressed}) => [styles.tile, pressed && {backgroundColor: colors.cardBackgroundColor}]}
         >
           <View style={{flexDirection: 'row', alignItems: 'center', gap: 4}}>

@@ -30,7 +30,7 @@ export class LaunchStore {
     const server = await storedValue<string>(kServerInput)
     if (server === undefined) return
     this.userStore.setServer(server)
-    if (server) request.setRequestConfig({baseURL: server, serverList: [server]})
+    request.setRequestConfig(this.userStore.serverConfig)
   }
 
   /** Any failure leads to the login screen; the stored record stays for the next start. */

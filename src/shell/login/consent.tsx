@@ -1,4 +1,3 @@
-import {useNavigation} from '@react-navigation/native'
 import Check from 'lucide-react-native/icons/check'
 import {observer} from 'mobx-react-lite'
 import {StyleSheet, View} from 'react-native'
@@ -6,6 +5,7 @@ import {Press} from '@/component/press'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {useLocalStore} from '@/core/inject'
+import {useAppNavigation} from '@/shell/navigation'
 import {hostedPages} from '@/shell/web-view-screen/hostedPages'
 import type {LoginStore} from './loginStore'
 
@@ -39,7 +39,7 @@ export const Consent = observer(() => {
 })
 
 function PageLink({page}: {page: {title: string; url: string}}) {
-  const navigation = useNavigation<any>()
+  const navigation = useAppNavigation()
   return (
     <Press role="link" reach={{top: 12, bottom: 12}} onPress={() => navigation.push('WebViewScreen', page)}>
       <Txt size={12} color={colors.primaryThemeColor}>

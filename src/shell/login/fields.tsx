@@ -2,7 +2,7 @@ import CircleX from 'lucide-react-native/icons/circle-x'
 import Eye from 'lucide-react-native/icons/eye'
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import {observer} from 'mobx-react-lite'
-import {type ReactNode, type Ref, useState} from 'react'
+import {type ReactNode, type Ref, type RefObject, useState} from 'react'
 import {StyleSheet, type TextInputInstance, type TextInputProps, View} from 'react-native'
 import {Input} from '@/component/input'
 import {Press} from '@/component/press'
@@ -17,7 +17,7 @@ import {requestCode} from './signIn'
 
 const {colors} = DefaultTheme
 
-type SecretProps = {inputRef: Ref<TextInputInstance>; onSubmit: () => void}
+type SecretProps = {inputRef: RefObject<TextInputInstance | null>; onSubmit: () => void}
 
 export const MobileField = observer(({onSubmit}: {onSubmit: () => void}) => {
   const {mobile, change} = useLocalStore<LoginStore>()
@@ -65,12 +65,12 @@ export const CodeField = observer(({inputRef, onSubmit}: SecretProps) => {
       onChangeText={text => change({verifyCode: text})}
       onSubmitEditing={onSubmit}
     >
-      <CodeButton />
+      <CodeButton onSent={() => inputRef.current?.focus()} />
     </Field>
   )
 })
 
-const CodeButton = observer(() => {
+const CodeButton = observer(({onSent}: {onSent: () => void}) => {
   const store = useLocalStore<LoginStore>()
   const {reSendSeconds} = store
   const waits = reSendSeconds > 0
@@ -78,7 +78,10 @@ const CodeButton = observer(() => {
     <PrimaryButton
       title={waits ? `重新获取${reSendSeconds}秒` : '发送验证码'}
       disabled={waits}
-      onPress={() => requestCode(store)}
+      onPress={async () => {
+        await requestCode(store)
+        if (store.reSendSeconds > 0) onSent()
+      }}
       containerStyle={[styles.code, waits && {width: 100, backgroundColor: colors.textEditableColor}]}
       textStyle={styles.codeText}
     />

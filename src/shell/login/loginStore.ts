@@ -1,6 +1,5 @@
 import {LoginApi, UserApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
-import {envConfig} from '@/core/env'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {request} from '@/core/request/client'
 import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
@@ -27,7 +26,6 @@ export class LoginStore {
   verifyCode = ''
   pwd = ''
   showServerInput = false
-  server = ''
   private countdown?: ReturnType<typeof setInterval>
 
   constructor(
@@ -47,6 +45,10 @@ export class LoginStore {
     Object.assign(this, values)
   }
 
+  /** The typed server address. */
+  get server() {
+    return this.userStore.server
+  }
   get canLogin() {
     return this.mobile !== ''
   }
@@ -66,7 +68,6 @@ export class LoginStore {
     // Whoever was quicker than the storage keeps what was typed.
     this.mobile ||= mobileFormat(mobile)
     if (!server) return
-    this.server = server
     this.userStore.setServer(server)
     this.showServerInput = true
   }
@@ -77,13 +78,12 @@ export class LoginStore {
   }
 
   updateServer(server: string) {
-    this.server = server
     this.userStore.setServer(server)
     keep(kServerInput, server)
   }
 
   async getSMSCode() {
-    this.chooseServer()
+    request.setRequestConfig(this.userStore.serverConfig)
     await this.loginApi.fetchVerifyCode({mobile: filterSpaceChar(this.mobile)})
     this.startCountdown()
   }
@@ -111,7 +111,7 @@ export class LoginStore {
   }
 
   async doLogin() {
-    this.chooseServer()
+    request.setRequestConfig(this.userStore.serverConfig)
     const mobile = filterSpaceChar(this.mobile)
     const {data} = this.loginByPhone
       ? await this.loginApi.loginByVerifyCode({mobile, captcha: this.verifyCode})
@@ -120,15 +120,6 @@ export class LoginStore {
     keep(kLoginDataKey, data)
     keep(kServiceIsRead, true)
     await enterSession(this, data as LoginInfo)
-  }
-
-  private chooseServer() {
-    const {server} = this
-    if (server) this.userStore.setServer(server)
-    request.setRequestConfig({
-      baseURL: server || envConfig.entranceServerUrl,
-      serverList: server ? [server] : envConfig.entranceServerUrlList,
-    })
   }
 
   /** Tells the server where to send this phone's notices, once the push service has given it an id. */

@@ -1,4 +1,3 @@
-import type {LucideIcon} from 'lucide-react-native'
 import BookOpen from 'lucide-react-native/icons/book-open'
 import Building2 from 'lucide-react-native/icons/building-2'
 import HardHat from 'lucide-react-native/icons/hard-hat'
@@ -11,11 +10,9 @@ import ToggleRight from 'lucide-react-native/icons/toggle-right'
 import Users from 'lucide-react-native/icons/users'
 import Warehouse from 'lucide-react-native/icons/warehouse'
 import {permissionMap} from '@/core/permissionMap'
-import type {RouteName} from '@/routes'
+import type {Entry} from '@/shell/entryTile'
 
 const {mine} = permissionMap
-
-type Entry = {key: string; title: string; icon: LucideIcon; screen: RouteName; param?: object}
 
 /** Everybody sees them; who lacks the right is told so. */
 export const shortcuts: (Entry & {right: {id: string}; color: string; tint: string})[] = [

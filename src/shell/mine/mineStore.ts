@@ -52,7 +52,7 @@ export class MineStore {
 
   /** The app stores' reviewer is no factory. */
   get canCompleteCompany() {
-    return this.userStore.isGM && this.userStore.user.isAuthAccount !== 1
+    return this.userStore.isGM && !this.userStore.isReviewer
   }
 
   get helpUrl() {

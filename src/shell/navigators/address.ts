@@ -7,7 +7,10 @@ type State = PartialState<NavigationState> | NavigationState
 type Route = {name: string; params?: object; state?: State}
 
 const shortTypes = ['string', 'number', 'boolean']
-const truths: Record<string, boolean> = {true: true, false: false}
+const truths = new Map([
+  ['true', true],
+  ['false', false],
+])
 
 const memory = 'vuzavad-openScreens'
 
@@ -32,8 +35,12 @@ function pathOf(state: State): string {
   return `/${top.name}${query && `?${query}`}`
 }
 
-const canBeKept = (value: unknown): boolean =>
-  typeof value === 'object' && value !== null ? Object.values(value).every(canBeKept) : typeof value !== 'function'
+/** Functions don't outlive a reload, and an object of a class would come back as something else. */
+function canBeKept(value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return typeof value !== 'function'
+  const isPlain = Array.isArray(value) || Object.getPrototypeOf(value) === Object.prototype
+  return isPlain && Object.values(value).every(canBeKept)
+}
 
 /** A screen that hands its choice back to another can't do so after a reload: what lies above such a one is lost. */
 function remember(state: State, path: string) {
@@ -68,9 +75,12 @@ function screensAt(path: string): Kept[] {
   const [place = '', query] = path.replace(/^\//, '').split('?')
   if (place.startsWith('tab/')) return [{name: 'HomeScreen', tab: place.slice(4)}]
   const home = {name: 'HomeScreen'}
-  if (!(place in routes) || place === home.name) return [home]
+  if (!Object.hasOwn(routes, place) || place === home.name) return [home]
   const params = [...new URLSearchParams(query)].filter(([, value]) => !isForeign(value))
-  return [home, {name: place, params: Object.fromEntries(params.map(([key, value]) => [key, truths[value] ?? value]))}]
+  return [
+    home,
+    {name: place, params: Object.fromEntries(params.map(([key, value]) => [key, truths.get(value) ?? value]))},
+  ]
 }
 
 function stateAt(path: string): PartialState<NavigationState> {

@@ -16,6 +16,7 @@ import {HomeScreen} from '@/shell/home'
 import {MineScreen} from '@/shell/mine'
 import {NotOpenYet} from '@/shell/notOpenYet'
 import {WorkbenchScreen} from '@/shell/workbench'
+import {KeptFocus} from './keptFocus'
 
 const {colors} = DefaultTheme
 const {dashboard, statistics} = permissionMap
@@ -56,6 +57,7 @@ export const AppTab = observer(() => {
     <Tab.Navigator
       initialRouteName={first}
       backBehavior="none"
+      screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
       screenOptions={{
         headerShown: false,
         tabBarStyle: {display: hideBottomBar ? 'none' : 'flex', backgroundColor: colors.primaryBackgroundColor},

@@ -4,6 +4,7 @@ import {ImageBrowserScreen} from '@/component/image-browser'
 import {routes} from '@/routes'
 import {addresses} from './address'
 import {ScreenContainer} from './container'
+import {KeptFocus} from './keptFocus'
 import {oncePerTap, pushed, Stack} from './stack'
 
 export {IndustryScreen} from '@/shell/industry'
@@ -11,7 +12,12 @@ export {UploadLogScreen} from '@/shell/upload-log-screen'
 export {WebViewScreen} from '@/shell/web-view-screen'
 
 export const AppMainPushStackScreen = () => (
-  <Stack.Navigator initialRouteName="HomeScreen" screenOptions={pushed} UNSTABLE_router={oncePerTap}>
+  <Stack.Navigator
+    initialRouteName="HomeScreen"
+    screenOptions={pushed}
+    screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
+    UNSTABLE_router={oncePerTap}
+  >
     {Object.entries(routes).map(([name, getScreen]) => (
       <Stack.Screen key={name} name={name} getComponent={getScreen} />
     ))}

@@ -18,6 +18,7 @@ const toldTo = {shared: '', cancelled: '', copied: '链接已复制，可粘贴�
 
 async function shareThis(content: Shared, done?: Done) {
   try {
+    if (!content.url && !content.pictures?.length) throw new Error('neither a link nor a picture')
     const told = toldTo[await share(content)]
     if (told) Toast.show(told)
     done?.()

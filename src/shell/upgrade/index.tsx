@@ -1,4 +1,4 @@
-import {ModalManager} from '@/component/overlay'
+import {ModalManager} from '@/component/overlay/layers'
 import {type UpgradeBean, UpgradeView} from './upgradeView'
 
 export type {UpgradeBean} from './upgradeView'

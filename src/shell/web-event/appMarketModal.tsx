@@ -1,16 +1,13 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {messageOf} from '@/component/busy'
 import {ModalManager} from '@/component/overlay/layers'
 import {Press} from '@/component/press'
 import {DefaultTheme, layoutMetrics} from '@/component/theme'
-import {Toast} from '@/component/toast'
 import {Txt} from '@/component/txt'
-import {useGlobalData} from '@/core/inject'
 import {WebFrame} from '@/platform/web-frame'
 import {marketPageAddress} from './appMarketSvc'
-import {AppMarketEventType, messageEvent, type PageMessage} from './pageMessage'
-import {WebEventSvc} from './webEventSvc'
+import {AppMarketEventType, type PageMessage} from './pageMessage'
+import {hearPage, type Navigator} from './webEventSvc'
 
 const {colors, fonts, radius} = DefaultTheme
 
@@ -20,7 +17,7 @@ type Props = {
   dialogWitdh: number
   dialogHeight: number
   dialogName?: string
-  navigation?: {navigate: (route: string, params?: object) => void}
+  navigation?: Navigator
   onClose?: () => void
 }
 
@@ -31,13 +28,6 @@ export function AppMarketModal({marketUrl, dialogName, navigation, onClose = Mod
   const size = usePageSize(sideways)
   const isPad = layoutMetrics.isPadSize()
   const closeWhenAsked = ({eventType}: PageMessage) => eventType && closing.includes(eventType) && onClose()
-  function receive(message: string) {
-    try {
-      useGlobalData(WebEventSvc).handleEvent(messageEvent(message), closeWhenAsked, navigation)
-    } catch (error) {
-      Toast.show(messageOf(error), 2)
-    }
-  }
   return (
     <View style={{width: size.width}}>
       <Press label="关闭" reach={8} onPress={() => onClose()} style={styles.close}>
@@ -51,7 +41,11 @@ export function AppMarketModal({marketUrl, dialogName, navigation, onClose = Mod
         </View>
       )}
       <View style={[styles.page, size]}>
-        <WebFrame uri={marketPageAddress(marketUrl)} title={dialogName ?? '应用市场'} onMessage={receive} />
+        <WebFrame
+          uri={marketPageAddress(marketUrl)}
+          title={dialogName ?? '应用市场'}
+          onMessage={message => hearPage(message, closeWhenAsked, navigation)}
+        />
       </View>
     </View>
   )

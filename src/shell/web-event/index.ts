@@ -1,4 +1,4 @@
 export {AppMarketModal} from './appMarketModal'
 export {AppMarketSvc} from './appMarketSvc'
 export {AppMarketEventType, messageEvent, type PageMessage, type PageMessageEvent} from './pageMessage'
-export {WebEventSvc} from './webEventSvc'
+export {hearPage, WebEventSvc} from './webEventSvc'

@@ -1,9 +1,20 @@
+import {messageOf} from '@/component/busy'
 import {Toast} from '@/component/toast'
+import {useGlobalData} from '@/core/inject'
 import {singletonStore} from '@/core/store'
 import {ShareSvc} from '@/shell/share/shareSvc'
-import {AppMarketEventType, type PageMessage, type PageMessageEvent, readMessage} from './pageMessage'
+import {AppMarketEventType, messageEvent, type PageMessage, type PageMessageEvent, readMessage} from './pageMessage'
 
-type Navigator = {navigate: (route: string, params?: object) => void}
+export type Navigator = {navigate: (route: string, params?: object) => void}
+
+/** Does what a page has posted, or says why it can't be done. */
+export function hearPage(message: string, onParsed: (message: PageMessage) => void, navigation?: Navigator) {
+  try {
+    useGlobalData(WebEventSvc).handleEvent(messageEvent(message), onParsed, navigation)
+  } catch (error) {
+    Toast.show(messageOf(error), 2)
+  }
+}
 
 /** Does for a web page what a page can't do by itself. */
 @singletonStore

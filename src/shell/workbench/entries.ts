@@ -1,4 +1,3 @@
-import type {LucideIcon} from 'lucide-react-native'
 import ArrowDownUp from 'lucide-react-native/icons/arrow-down-up'
 import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right'
 import BadgeJapaneseYen from 'lucide-react-native/icons/badge-japanese-yen'
@@ -48,29 +47,25 @@ import Wallet from 'lucide-react-native/icons/wallet'
 import Weight from 'lucide-react-native/icons/weight'
 import {BillType, MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import type {RouteName} from '@/routes'
+import type {Entry} from '@/shell/entryTile'
 
 const {homePage, workbench} = permissionMap
 
-export type Entry = {
-  key: string
+/** Its screen is given the entry's key as `type`, beside `param`. */
+type WorkbenchEntry = Omit<Entry, 'title'> & {
   /** Told what the factory calls its main material. */
   title: string | ((main: string) => string)
-  icon: LucideIcon
   right: {id: string}
-  screen: RouteName
-  /** Beside `type`, which is the key. */
-  param?: object
 }
 
-export type EntryGroup = {
+type EntryGroup = {
   key: string
   title: string
   right: {id: string}
   /** Each group has a colour of its own, so that a place is found again. */
   color: string
   tint: string
-  items: Entry[]
+  items: WorkbenchEntry[]
 }
 
 export const entryGroups: EntryGroup[] = [

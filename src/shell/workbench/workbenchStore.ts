@@ -34,10 +34,11 @@ export class WorkbenchStore {
 
   /** What is drawn: an entry needs its own right and its group's, and the searched text in its title. */
   get allData() {
+    const searched = this.searchToken.trim()
     return this.dataSource
       .map(group => ({
         ...group,
-        items: group.items.filter(({show, title}) => show && title.includes(this.searchToken)),
+        items: group.items.filter(({show, title}) => show && title.includes(searched)),
       }))
       .filter(({show, items}) => show && items.length > 0)
   }
