@@ -165,6 +165,44 @@ test('processes are dragged into their order', async () => {
   expect(errors).toEqual([])
 }, 60_000)
 
+test('a list of rows that can be pushed aside is scrolled with a finger', async () => {
+  for (let i = 1; i <= 30; i++) books.save('client', {mainBean: {name: `批发${i}`, level: 1}})
+  const touched = await app.newPhone({
+    hasTouch: true,
+    isMobile: true,
+    storageState: await phone.page.context().storageState(),
+  })
+  await touched.page.goto(`${app.server.url}/ClientListScreen`)
+  const newest = touched.page.getByText('批发30', {exact: true})
+  await newest.waitFor()
+  const devtools = await touched.page.context().newCDPSession(touched.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    devtools.send('Input.dispatchTouchEvent', {type, touchPoints: y === undefined ? [] : [{x: 180, y}]})
+  await touch('touchStart', 600)
+  for (let y = 590; y > 200; y -= 10) await touch('touchMove', y)
+  await touch('touchEnd')
+  await expect.poll(async () => (await newest.boundingBox())?.y).toBeLessThan(0)
+  expect(touched.errors).toEqual([])
+}, 60_000)
+
+test('the browser stays in the app when unsaved input is kept above its first page', async () => {
+  const context = page.context()
+  const first = await context.newPage()
+  await first.goto(`${app.server.url}/InvManageScreen`)
+  await first.getByRole('button', {name: '新增仓库'}).click()
+  const name = first.getByLabel('名称', {exact: true})
+  await name.fill('四号仓')
+  const question = first.getByRole('alertdialog')
+  for (const answer of ['取消', '返回']) {
+    await first.goBack()
+    await question.getByRole('button', {name: answer, exact: true}).click()
+    await question.waitFor({state: 'detached'})
+  }
+  await name.waitFor({state: 'detached'})
+  await first.getByRole('button', {name: '新增仓库'}).waitFor()
+  await first.close()
+}, 60_000)
+
 test('what opens as a screen closes stays open', async () => {
   await open('/ProcessFlowManageScreen')
   await press('新增工序流程')

@@ -2,6 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import type {ProcessDetail} from '@/basedata/process'
+import {EmptyView} from '@/component/empty-view'
 import {Footer} from '@/component/footer'
 import {openLayer} from '@/component/overlay/layers'
 import {PrimaryButton} from '@/component/primary-button'
@@ -58,6 +59,7 @@ const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}:
       <SheetHeader title="请按顺序选择工序" onClose={onClose} />
       <ScrollView style={{flex: 1}} contentContainerStyle={styles.tiles}>
         {failure}
+        {process?.length === 0 && <EmptyView />}
         <TileGrid
           tiles={(process ?? []).map(item => {
             const place = selectedItems.indexOf(item) + 1

@@ -66,5 +66,5 @@ const styles = StyleSheet.create({
   facts: {paddingHorizontal: r(12), paddingTop: 8, paddingBottom: 8},
   head: {flexDirection: 'row', alignItems: 'center', paddingTop: 4, paddingBottom: 6},
   fact: {minHeight: 28, flexDirection: 'row', alignItems: 'center', paddingVertical: 4},
-  name: {width: r(76)},
+  name: {width: r(76), flexShrink: 0, alignSelf: 'flex-start'},
 })

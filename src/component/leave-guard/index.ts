@@ -40,6 +40,14 @@ export function useLeaveGuard({hasChanged, isHeld = false}: Guard) {
     })
   }, [isGuarded, isFocused, navigation])
 
+  // Reloading the page, or closing it, is asked about by the browser itself.
+  useEffect(() => {
+    if (Platform.OS !== 'web' || !isGuarded) return
+    const ask = (event: Event) => event.preventDefault()
+    window.addEventListener('beforeunload', ask)
+    return () => window.removeEventListener('beforeunload', ask)
+  }, [isGuarded])
+
   return function closeUnasked() {
     isDone.current = true
     isDone.current = close()

@@ -73,13 +73,16 @@ const places: Record<Edge, ViewStyle> = {
   center: {inset: 0, alignItems: 'center', justifyContent: 'center'},
 }
 
-/** Below the anchor, or above it near the screen's end; flush with its nearer side. */
+/** Below the anchor, or above it where more of it has room there; flush with its nearer side. */
 function besides(anchor: Rect, window: Window): ViewStyle {
   const isRight = anchor.x + anchor.width / 2 > window.width / 2
-  const isLow = anchor.y > window.height * 0.65
+  const roomAbove = anchor.y - 12
+  const roomBelow = window.height - anchor.y - anchor.height - 12
+  const isAbove = roomBelow < Math.min(roomAbove, window.height / 2)
   return {
     ...(isRight ? {right: Math.max(8, window.width - anchor.x - anchor.width)} : {left: Math.max(8, anchor.x)}),
-    ...(isLow ? {bottom: window.height - anchor.y + 4} : {top: anchor.y + anchor.height + 4}),
+    ...(isAbove ? {bottom: window.height - anchor.y + 4} : {top: anchor.y + anchor.height + 4}),
+    maxHeight: isAbove ? roomAbove : roomBelow,
   }
 }
 

@@ -77,6 +77,8 @@ export function SwipeRow({ref, children, rightItems = [], onSwipeItemClick, disa
   return (
     <Swipeable
       ref={row}
+      // index.html knows it by this name.
+      testID="swipeRow"
       enabled={actions.length > 0}
       friction={2}
       leftThreshold={30}
