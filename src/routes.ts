@@ -6,6 +6,8 @@ import {ChooseSizeScreen, SizeGroupDetailScreen} from '@/basedata/size-group'
 import {PreviewFDFScreen} from '@/component/preview-pdf-screen'
 import {BalanceAdjustDetailScreen} from '@/finance/balance-adjust'
 import {PayBillDetailScreen, PayBillScreen} from '@/finance/pay-bill'
+import {AboutScreen} from '@/mine/about'
+import {PasswordModify} from '@/mine/password'
 import {SettingScreen} from '@/mine/setting'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
@@ -47,6 +49,8 @@ const screens = {
   InvManageScreen: () => InvManageScreen,
   InvDetailScreen: () => InvDetailScreen,
   SettingScreen: () => SettingScreen,
+  PasswordModify: () => PasswordModify,
+  AboutScreen: () => AboutScreen,
 }
 
 type Coming = (typeof comingScreens)[keyof typeof comingScreens][number]

@@ -153,11 +153,9 @@ export const comingScreens = {
     'AuthcodeManagerScreen',
     'AuthcodeDetailsScreen',
     'BindStaffScreen',
-    'PasswordModify',
     'HFNBindScreen',
     'ParamSettingScreen',
     'CompanyInfoScreen',
     'SensitiveSettingScreen',
-    'AboutScreen',
   ],
 } as const

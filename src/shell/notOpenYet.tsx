@@ -1,15 +1,32 @@
 import {useRoute} from '@react-navigation/native'
+import {observer} from 'mobx-react-lite'
 import {EmptyView} from '@/component/empty-view'
 import {NavigationHeader} from '@/component/navigation-header'
 import {Page} from '@/component/page'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {useGlobalData} from '@/core/inject'
+import {fastMenu} from '@/shell/home/entries'
+import {settingEntries, shortcuts} from '@/shell/mine/entries'
+import {entryGroups} from '@/shell/workbench/entries'
 
-/** Stands in for a screen that is still to come. */
-export function NotOpenYet() {
-  const {params} = useRoute() as {params?: {title?: string}}
+const entries = [...entryGroups.flatMap(({items}) => items), ...fastMenu, ...shortcuts, ...settingEntries]
+
+type Params = Record<string, unknown> & {title?: string}
+
+/** Stands in for a screen that is still to come, under the name of the entry that leads to it. */
+export const NotOpenYet = observer(() => {
+  const {name, params} = useRoute() as {name: string; params?: Params}
+  const {mainMaterialName} = useGlobalData(BizParamsStore)
+  const leading = entries.filter(({screen}) => screen === name)
+  // Several entries may lead to one screen, each with parameters of its own.
+  const pressed = leading.find(({key, param}) =>
+    Object.entries({type: key, ...param}).every(([key, value]) => String(params?.[key]) === String(value)),
+  )
+  const title = params?.title ?? (pressed ?? leading[0])?.title ?? ''
   return (
     <Page>
-      <NavigationHeader titleItem={params?.title ?? ''} />
+      <NavigationHeader titleItem={typeof title === 'string' ? title : title(mainMaterialName)} />
       <EmptyView desc="此功能尚未开放" />
     </Page>
   )
-}
+})

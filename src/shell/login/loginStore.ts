@@ -6,11 +6,10 @@ import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore
 import {store} from '@/core/store'
 import {enterSession} from '@/shell/enterSession'
 import {MessageSvc} from '@/shell/push/messageSvc'
+import {codePauseSeconds, countDown} from './countdown'
 import {deviceRecord} from './deviceRecord'
 import {filterSpaceChar, mobileFormat} from './mobile'
 import {keep, kLastLoginMobile, kLoginMode, kServerInput, kServiceIsRead, storedValue} from './storedValues'
-
-const codePauseSeconds = 60
 
 type Changeable = 'mobile' | 'verifyCode' | 'pwd' | 'passwordIsSecure' | 'serviceIsRead' | 'showServerInput'
 
@@ -26,7 +25,7 @@ export class LoginStore {
   verifyCode = ''
   pwd = ''
   showServerInput = false
-  private countdown?: ReturnType<typeof setInterval>
+  private countdown?: () => void
 
   constructor(
     readonly userStore: UserStore,
@@ -88,20 +87,16 @@ export class LoginStore {
     this.startCountdown()
   }
 
-  /** By the clock: timers stand still while the user reads the code in another app. */
   private startCountdown() {
-    const end = Date.now() + codePauseSeconds * 1000
-    const tick = () => this.setReSendSeconds(Math.max(0, Math.round((end - Date.now()) / 1000)))
     this.stopCountdown()
-    this.countdown = setInterval(tick, 1000)
-    tick()
+    this.setReSendSeconds(codePauseSeconds)
+    this.countdown = countDown(this.setReSendSeconds)
   }
   private setReSendSeconds(seconds: number) {
     this.reSendSeconds = seconds
-    if (!seconds) this.stopCountdown()
   }
   stopCountdown() {
-    clearInterval(this.countdown)
+    this.countdown?.()
   }
 
   /** What a login still needs, in words for the user. */

@@ -1,0 +1,56 @@
+import {LoginApi} from '@/core/api'
+import {UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+import {countDown} from '@/shell/login/countdown'
+
+/** The code that came to the phone, and the new password twice. */
+export type PasswordModifyData = {captcha: string; pwd1: string; pwd2: string}
+
+@store
+export class PasswordModifyStore {
+  data: PasswordModifyData = {captcha: '', pwd1: '', pwd2: ''}
+  /** Seconds until another code may be asked for. */
+  countDownDuration = 0
+  /** From the request for a code until another one may be asked for. */
+  isSendingSMS = false
+  private countdown?: () => void
+
+  constructor(
+    public userStore: UserStore,
+    private logInApi: LoginApi,
+  ) {}
+
+  get canSave() {
+    const {captcha, pwd1, pwd2} = this.data
+    return captcha !== '' && pwd1 !== '' && pwd1.length === pwd2.length
+  }
+  updateValueForKey(key: keyof PasswordModifyData, value: string) {
+    this.data = {...this.data, [key]: value}
+  }
+  setDuration(seconds: number) {
+    this.countDownDuration = seconds
+    if (!seconds) this.setSending(false)
+  }
+  private setSending(isSending: boolean) {
+    this.isSendingSMS = isSending
+  }
+
+  async loadSMSCode() {
+    this.setSending(true)
+    try {
+      await this.logInApi.fetchVerifyCode({mobile: this.userStore.user.mobile})
+      this.countdown = countDown(this.setDuration)
+    } catch (error) {
+      this.setSending(false)
+      throw error
+    }
+  }
+  stopCountdown() {
+    this.countdown?.()
+  }
+
+  async save() {
+    const {pwd1: pwd, captcha} = this.data
+    await this.logInApi.savePwd({pwd, captcha})
+  }
+}
