@@ -9,7 +9,8 @@ type Rights = Record<Change, Right[]>
 
 const {basic, inv} = permissionMap.workbench
 const styles = [basic.matCode.add, basic.matCode.update]
-const materials = [basic.fabric.add, basic.fabric.update, basic.accessories.add, basic.accessories.update]
+/** Of whoever enters fabrics and accessories. */
+export const materials = [basic.fabric.add, basic.fabric.update, basic.accessories.add, basic.accessories.update]
 const movers = [inv.invInOut.in.add, inv.invInOut.out.add]
 
 /** Kept on a screen of its own. Who fills in a form with such a field may add what its list lacks. */

@@ -7,10 +7,10 @@ import {sql} from '../store/db'
 import {hasAll} from '../store/list'
 import {report} from '../store/report'
 import {disable, enable, get, list, save} from './common'
+import {materials} from './dictRights'
 
-const {basic, provider, process, inv} = permissionMap.workbench
+const {provider, process, inv} = permissionMap.workbench
 const {supplier, processingFactor, client} = provider
-const materials = [basic.fabric.add, basic.fabric.update, basic.accessories.add, basic.accessories.update]
 /** Whoever gives work to a factory may add one on the way. */
 const factoryAdders = [
   processingFactor.add,

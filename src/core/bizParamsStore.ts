@@ -20,6 +20,9 @@ enum SysParam {
   miniProgramUserName = 'hfn_dadurad_worker_mp_user_name',
 }
 
+/** A title that may be told what the factory calls its main material. */
+export type MaterialTitle = string | ((main: string) => string)
+
 const baseNumUnitKey = 'fabricBaseNumUnit'
 
 /** Switches of the whole app. A parameter's value is a text: "1" is on, the number 1 is not. */
@@ -85,6 +88,9 @@ export class BizParamsStore {
   }
   get mainMaterialName(): string {
     return this.paramValue(BizParam.mainMaterialName) || '面料'
+  }
+  titleOf(title: MaterialTitle) {
+    return typeof title === 'string' ? title : title(this.mainMaterialName)
   }
   get enableProduceByFabric() {
     return this.isOn(BizParam.produceByFabric)

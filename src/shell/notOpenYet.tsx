@@ -16,7 +16,7 @@ type Params = Record<string, unknown> & {title?: string}
 /** Stands in for a screen that is still to come, under the name of the entry that leads to it. */
 export const NotOpenYet = observer(() => {
   const {name, params} = useRoute() as {name: string; params?: Params}
-  const {mainMaterialName} = useGlobalData(BizParamsStore)
+  const bizParams = useGlobalData(BizParamsStore)
   const leading = entries.filter(({screen}) => screen === name)
   // Several entries may lead to one screen, each with parameters of its own.
   const pressed = leading.find(({key, param}) =>
@@ -25,7 +25,7 @@ export const NotOpenYet = observer(() => {
   const title = params?.title ?? (pressed ?? leading[0])?.title ?? ''
   return (
     <Page>
-      <NavigationHeader titleItem={typeof title === 'string' ? title : title(mainMaterialName)} />
+      <NavigationHeader titleItem={bizParams.titleOf(title)} />
       <EmptyView desc="此功能尚未开放" />
     </Page>
   )

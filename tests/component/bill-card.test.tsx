@@ -14,7 +14,7 @@ vi.hoisted(() => {
   const size = {clientWidth: {value: 375}, clientHeight: {value: 800}}
   Object.defineProperties(document.documentElement, size)
 })
-vi.mock('expo-clipboard', () => ({setStringAsync: vi.fn()}))
+vi.mock('expo-clipboard', () => ({setStringAsync: vi.fn(async () => true)}))
 afterEach(cleanup)
 
 const data = {

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {CopyButton} from '@/component/bill-no-view/copyButton'
+import {CopyButton} from '@/component/copy-button'
 import {DefaultTheme, r} from '@/component/theme'
 import {BillListItemViewRenderHeader} from './header'
 import {JoinedValues, SeparateValues} from './lineValues'

@@ -3,12 +3,13 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {type DataTableColumn, DataTableView, type TableRow} from '@/component/data-table-view'
 import {textOf} from '@/component/data-table-view/cells'
 import {widthScale} from '@/component/data-table-view/column'
+import {tableFrame} from '@/component/data-table-view/frame'
 import {DividerLineH} from '@/component/divider-line'
 import {cellKey} from '@/component/size-table-input/templates'
 import {DefaultTheme} from '@/component/theme'
 import {Txt} from '@/component/txt'
 
-const {colors, border, list} = DefaultTheme
+const {colors, list} = DefaultTheme
 
 type Props = {
   header: readonly DataTableColumn[]
@@ -74,14 +75,7 @@ export function SkuGridView({
 }
 
 const styles = StyleSheet.create({
-  frame: {
-    marginHorizontal: 12,
-    marginBottom: 12,
-    overflow: 'hidden',
-    borderRadius: 6,
-    borderWidth: border.borderWidth,
-    borderColor: colors.dashLineColor,
-  },
+  frame: tableFrame,
   row: {height: list.listHeightSm, flexDirection: 'row', alignItems: 'center'},
   header: {backgroundColor: colors.primaryGroupBackgroundColor},
 })

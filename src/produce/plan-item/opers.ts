@@ -11,14 +11,14 @@ import Printer from 'lucide-react-native/icons/printer'
 import ShoppingBag from 'lucide-react-native/icons/shopping-bag'
 import ShoppingBasket from 'lucide-react-native/icons/shopping-basket'
 import Tag from 'lucide-react-native/icons/tag'
+import type {MaterialTitle} from '@/core/bizParamsStore'
 import {permissionMap} from '@/core/permissionMap'
 
 const {produce} = permissionMap.homePage
 
 type Oper = {
   key: string
-  /** Told what the factory calls its main material. */
-  title: string | ((main: string) => string)
+  title: MaterialTitle
   icon: LucideIcon
   right: {id: string}
   /** Where production is managed by style, a plan's header can't be changed. */

@@ -23,11 +23,10 @@ export class ProductionPlanItemStore {
   ) {}
 
   get operMenus() {
-    const {mainMaterialName} = this.bizParamsStore
     return planOpers
       .filter(oper => this.permissionSvc.hasPermission(oper.right.id))
       .filter(oper => !('notByProduct' in oper && this.productionByProduct))
-      .map(({key, title, icon}) => ({key, icon, title: typeof title === 'string' ? title : title(mainMaterialName)}))
+      .map(({key, title, icon}) => ({key, icon, title: this.bizParamsStore.titleOf(title)}))
   }
   get canInvaild() {
     return this.permissionSvc.hasPermission(order.productorder.invaild.id)

@@ -45,6 +45,7 @@ import Truck from 'lucide-react-native/icons/truck'
 import Users from 'lucide-react-native/icons/users'
 import Wallet from 'lucide-react-native/icons/wallet'
 import Weight from 'lucide-react-native/icons/weight'
+import type {MaterialTitle} from '@/core/bizParamsStore'
 import {BillType, MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import type {Entry} from '@/shell/entryTile'
@@ -53,8 +54,7 @@ const {homePage, workbench} = permissionMap
 
 /** Its screen is given the entry's key as `type`, beside `param`. */
 type WorkbenchEntry = Omit<Entry, 'title'> & {
-  /** Told what the factory calls its main material. */
-  title: string | ((main: string) => string)
+  title: MaterialTitle
   right: {id: string}
 }
 

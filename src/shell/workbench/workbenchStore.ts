@@ -19,14 +19,13 @@ export class WorkbenchStore {
 
   /** Every group with its entries, whether the role may see them or not. */
   get dataSource() {
-    const {mainMaterialName} = this.bizParamsStore
     const may = ({id}: {id: string}) => this.permissionSvc.hasPermission(id)
     return entryGroups.map(group => ({
       ...group,
       show: may(group.right),
       items: group.items.map(({title, right, ...item}) => ({
         ...item,
-        title: typeof title === 'string' ? title : title(mainMaterialName),
+        title: this.bizParamsStore.titleOf(title),
         show: may(right),
       })),
     }))
