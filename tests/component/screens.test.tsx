@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
-import {NavigationContainer} from '@react-navigation/native'
-import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {createNavigationContainerRef, NavigationContainer, StackActions} from '@react-navigation/native'
 import {cleanup, fireEvent, render, screen, waitFor, within} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
@@ -17,29 +16,31 @@ import {type LoginInfo, UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {BalanceAdjustDetailScreen} from '@/finance/balance-adjust'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
+import {oncePerTap, pushed, Stack} from '@/shell/navigators/stack'
 import {ownerMobile} from '../../server/house'
 import {appWithServer, refusal} from '../shell/appWithServer'
 
-const {Navigator, Screen} = createNativeStackNavigator()
-
 let app: ReturnType<typeof appWithServer>
-let navigation: ScreenNavigation
 
-const Home = (props: {navigation: unknown}) => {
-  navigation = props.navigation as ScreenNavigation
-  return null
+const root = createNavigationContainerRef<any>()
+/** Opens screens from outside, whatever is on top. */
+const navigation: ScreenNavigation = {
+  push: (name, params) => root.dispatch(StackActions.push(name, params)),
+  goBack: () => root.goBack(),
 }
+
+const Home = () => null
 
 function openApp(more = {}) {
   const screens = {Home, ClientListScreen, AddClientScreen, ProcessFlowManageScreen, ProcessFlowScreen, ...more}
   render(
     <AppFrame>
-      <NavigationContainer>
-        <Navigator screenOptions={{headerShown: false}}>
+      <NavigationContainer ref={root}>
+        <Stack.Navigator screenOptions={pushed} UNSTABLE_router={oncePerTap}>
           {Object.entries(screens).map(([name, component]) => (
-            <Screen key={name} name={name} component={component as never} />
+            <Stack.Screen key={name} name={name} component={component as never} />
           ))}
-        </Navigator>
+        </Stack.Navigator>
       </NavigationContainer>
     </AppFrame>,
   )

@@ -131,7 +131,13 @@ test.each([
 test('an entry that is tapped twice opens one screen', async () => {
   const Tapped = () => {
     const navigation = useNavigation<any>()
-    return <button type="button" onClick={() => navigation.push('opened')} />
+    return (
+      <>
+        <button type="button" onClick={() => navigation.push('opened')} />
+        <button type="button" onClick={() => navigation.push('other')} />
+        <button type="button" onClick={() => navigation.goBack()} />
+      </>
+    )
   }
   const state = vi.fn()
   render(
@@ -139,13 +145,22 @@ test('an entry that is tapped twice opens one screen', async () => {
       <Stack.Navigator UNSTABLE_router={oncePerTap}>
         <Stack.Screen name="first" component={Tapped} />
         <Stack.Screen name="opened" component={Tapped} />
+        <Stack.Screen name="other" component={Tapped} />
       </Stack.Navigator>
     </NavigationContainer>,
   )
-  const [entry] = await screen.findAllByRole('button')
-  for (let tap = 0; tap < 2; tap++) fireEvent.click(entry as Element)
-  await waitFor(() => expect(state.mock.lastCall?.[0].routes.length).toBe(2))
-  // The screen that has opened may open another of its kind at once.
+  const opened = () => state.mock.lastCall?.[0].routes.map(({name}: {name: string}) => name)
+  const [entry, another] = await screen.findAllByRole('button')
+  for (const tapped of [entry, entry, another]) fireEvent.click(tapped as Element)
+  await waitFor(() => expect(opened()).toEqual(['first', 'opened']))
+  // The screen that has opened may open another of its kind at once, and so may the first one when it is back.
+  const [next, , back] = screen.getAllByRole('button').slice(-3)
+  fireEvent.click(next as Element)
+  await waitFor(() => expect(opened()).toEqual(['first', 'opened', 'opened']))
   fireEvent.click(screen.getAllByRole('button').at(-1) as Element)
-  await waitFor(() => expect(state.mock.lastCall?.[0].routes.length).toBe(3))
+  await waitFor(() => expect(opened()).toEqual(['first', 'opened']))
+  fireEvent.click(back as Element)
+  await waitFor(() => expect(opened()).toEqual(['first']))
+  fireEvent.click(another as Element)
+  await waitFor(() => expect(opened()).toEqual(['first', 'other']))
 })

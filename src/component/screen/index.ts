@@ -1,5 +1,5 @@
 import {StackActions, useNavigation, useRoute} from '@react-navigation/native'
-import {useRef, useState} from 'react'
+import {useState} from 'react'
 import {useLocalStore} from '@/core/inject'
 
 /** Every route adds its name here, so that a misspelt one is found before the app runs. */
@@ -26,25 +26,11 @@ export const told = <T, Store>(value: Told<T, Store>, at: At<Store>): T =>
 /** `setUp` runs once, before anything is drawn or loaded; `given` stands over what the route brought. */
 export function useAt<Store>(setUp?: (at: At<Store>) => void, given?: object): At<Store> {
   const store = useLocalStore<Store>()
-  const navigation = useOpenOnce()
+  const navigation = useNavigation() as unknown as ScreenNavigation
   const {params} = useRoute()
   const at = {store, navigation, params: {...params, ...given}, close: useClose()}
   useState(() => setUp?.(at))
   return at
-}
-
-/** While a screen is still coming in, a phone takes a second tap to the one below: that opens nothing more. */
-function useOpenOnce(): ScreenNavigation {
-  const navigation = useNavigation() as unknown as ScreenNavigation & {isFocused: () => boolean}
-  const openedAt = useRef(Number.NEGATIVE_INFINITY)
-  return {
-    goBack: navigation.goBack,
-    push(screen, params) {
-      if (!navigation.isFocused() && Date.now() - openedAt.current < 1000) return
-      openedAt.current = Date.now()
-      navigation.push(screen, params)
-    },
-  }
 }
 
 /**

@@ -10,20 +10,26 @@ export const pushed: NativeStackNavigationOptions = {
   gestureEnabled: true,
 }
 
-const doubleTap = 500
+/** In milliseconds: a slow phone needs as long to draw a screen and bring it in. */
+const comingIn = 1000
 
-/** While a slow phone still draws the screen that a tap has opened, the same entry can be tapped again. */
+type Route = {key?: string; state?: {routes: readonly Route[]}}
+
+const holds = ({key, state}: Route, source: string): boolean =>
+  key === source || !!state?.routes.some(route => holds(route, source))
+
+/** While a screen is still coming in, the one that has opened it can be tapped again: that opens nothing more. */
 export function oncePerTap<State extends NavigationState, Action extends NavigationAction>({
   getStateForAction,
 }: Router<State, Action>): Partial<Router<State, Action>> {
-  let last = {opened: '', at: 0}
+  const last = {source: '', at: 0}
   return {
     getStateForAction(state, action, options) {
       if (action.type === 'PUSH') {
-        const {name} = action.payload as {name: string}
-        const next = {opened: `${name} from ${action.source}`, at: Date.now()}
-        if (next.opened === last.opened && next.at - last.at < doubleTap) return state
-        last = next
+        const {source = ''} = action
+        const isCovered = !holds(state.routes[state.index] as Route, source)
+        if (source && isCovered && source === last.source && Date.now() - last.at < comingIn) return state
+        Object.assign(last, {source, at: Date.now()})
       }
       return getStateForAction(state, action, options)
     },
