@@ -1,0 +1,49 @@
+import type {BleCentral, SppClient} from './radio'
+
+type Params = Record<string, unknown>
+
+/** What the app gives to the print module, which knows nothing of the app. */
+export type PrintHost = {
+  /** A browser stands in for an Android phone. */
+  platform: 'android' | 'ios'
+  settings: {
+    /** Written to the printers that want one after connecting. */
+    printerPassword: string
+    /** Takes the telemetry; none is sent without an address. */
+    telemetryUrl?: string
+    /** Knows the makers' firmware. */
+    firmwareServerUrl: string
+  }
+  /** The phone, as the telemetry names it. */
+  device: {devicetype: string; productversion: string; systemversion: string}
+  /** A request to one of the app's own servers, with the common fields and the session. Rejects on a refusal. */
+  post: (url: string, params: Params) => Promise<{data?: any}>
+  /** JSON to somebody else's server: nothing is added to it. Rejects when it did not arrive. */
+  report: (url: string, body: Params) => Promise<unknown>
+  /** Puts the file into the app's own folder, in place of one of that name, and reads it. */
+  download: (url: string, name: string) => Promise<{status: number; base64: string}>
+  /** Lasting values; no value where nothing is stored. */
+  store: {
+    load: (key: string) => Promise<any>
+    save: (key: string, value: unknown) => Promise<void>
+    remove: (key: string) => Promise<void>
+  }
+  /** Tells the whole app. */
+  emit: (event: string, data?: unknown) => void
+  /** Runs on while the app is in the background, where the platform allows it. Answers how to stop it. */
+  after: (milliseconds: number, action: () => void) => () => void
+  spp: SppClient
+  ble: BleCentral
+}
+
+let current: PrintHost | undefined
+
+/** Called once, before anything is printed. */
+export function setPrintHost(host: PrintHost) {
+  current = host
+}
+
+export function printHost(): PrintHost {
+  if (!current) throw new Error('The print module has no host yet')
+  return current
+}

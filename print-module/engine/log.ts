@@ -1,0 +1,4 @@
+import {Logger} from './logger'
+
+/** The engine's log. */
+export const PrintLogUtl = new Logger()
