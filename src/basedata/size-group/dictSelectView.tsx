@@ -1,11 +1,8 @@
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {View} from 'react-native'
-import {Card} from '@/component/card'
 import {useLoading} from '@/component/screen/useLoading'
-import {DefaultTheme, r} from '@/component/theme'
-import {type Tile, TileGrid} from '@/component/tile-grid'
-import {Txt} from '@/component/txt'
+import {TileSection} from '@/component/tile-section'
 import {DictApi} from '@/core/api'
 import type {DictCodes} from '@/core/enums'
 import type {DictEntry} from './sizeGroupStores'
@@ -33,7 +30,7 @@ export const DictSelectView = observer(({typeId, title, selectedItems, onChange}
   if (failure) return <View style={{height: 320}}>{failure}</View>
   return (
     <>
-      <Section
+      <TileSection
         title={`已选${title}`}
         hint={`请选择${title}`}
         tiles={selectedItems.map(item => ({
@@ -41,7 +38,7 @@ export const DictSelectView = observer(({typeId, title, selectedItems, onChange}
           onRemove: () => onChange(selectedItems.filter(other => !isSame(item, other))),
         }))}
       />
-      <Section
+      <TileSection
         title={`所有${title}`}
         hint={isLoading ? '' : '暂无数据'}
         tiles={all.map(item => ({
@@ -55,21 +52,3 @@ export const DictSelectView = observer(({typeId, title, selectedItems, onChange}
     </>
   )
 })
-
-/** `hint` stands where there are no tiles. */
-const Section = ({title, hint, tiles}: {title: string; hint: string; tiles: Tile[]}) => (
-  <Card>
-    <View role="group" aria-label={title} style={{padding: r(12), paddingBottom: 2}}>
-      <Txt size={15} bold role="heading" style={{marginBottom: 12}}>
-        {title}
-      </Txt>
-      {tiles.length ? (
-        <TileGrid tiles={tiles} />
-      ) : (
-        <Txt size={13} color={DefaultTheme.colors.tertiaryInfoColor} style={{marginBottom: 10}}>
-          {hint}
-        </Txt>
-      )}
-    </View>
-  </Card>
-)

@@ -5,6 +5,7 @@ import {isDisabledRow, oneOfRow, SearchFilterStore} from '@/component/search-fil
 import {ClientApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
+import {levelOptions, levels} from '../levels'
 
 const rights = permissionMap.workbench.provider.client
 
@@ -20,13 +21,10 @@ export type Client = {
   qzCaption?: {level?: string}
 }
 
-const levels = ['A类', 'B类', 'C类', 'D类'].map((title, place) => ({title, id: String(place + 1)}))
-
 @store
 export class ClientFilterStore extends SearchFilterStore {
   setUpSearchData() {
-    const options = levels.map(({title, id}) => ({title, paramValue: id}))
-    this.setRows([isDisabledRow({isChosen: false}), oneOfRow('level', '客户等级', options)])
+    this.setRows([isDisabledRow({isChosen: false}), oneOfRow('level', '客户等级', levelOptions)])
   }
 }
 
