@@ -8,9 +8,11 @@ import {BalanceAdjustDetailScreen} from '@/finance/balance-adjust'
 import {PayBillDetailScreen, PayBillScreen} from '@/finance/pay-bill'
 import {AboutScreen} from '@/mine/about'
 import {PasswordModify} from '@/mine/password'
+import {SensitiveSettingScreen} from '@/mine/sensitive'
 import {SettingScreen} from '@/mine/setting'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
+import {PermissionSettingScreen, RoleManageDetailScreen, RoleManageScreen} from '@/partner/role'
 import {InvDetailScreen, InvManageScreen} from '@/partner/warehouse'
 import {comingScreens} from '@/shell/comingScreens'
 import {DetailScreen} from '@/shell/detail-screen'
@@ -48,6 +50,10 @@ const screens = {
   DepartmentDetailScreen: () => DepartmentDetailScreen,
   InvManageScreen: () => InvManageScreen,
   InvDetailScreen: () => InvDetailScreen,
+  RoleManageScreen: () => RoleManageScreen,
+  RoleManageDetailScreen: () => RoleManageDetailScreen,
+  PermissionSettingScreen: () => PermissionSettingScreen,
+  SensitiveSettingScreen: () => SensitiveSettingScreen,
   SettingScreen: () => SettingScreen,
   PasswordModify: () => PasswordModify,
   AboutScreen: () => AboutScreen,

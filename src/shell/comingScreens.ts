@@ -23,9 +23,6 @@ export const comingScreens = {
     'ProviderDetailScreen',
     'StaffListScreen',
     'StaffDetailScreen',
-    'RoleManageScreen',
-    'RoleManageDetailScreen',
-    'PermissionSettingScreen',
     'WorkerListScreen',
     'WorkerDetailScreen',
   ],
@@ -156,6 +153,5 @@ export const comingScreens = {
     'HFNBindScreen',
     'ParamSettingScreen',
     'CompanyInfoScreen',
-    'SensitiveSettingScreen',
   ],
 } as const

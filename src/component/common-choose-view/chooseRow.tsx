@@ -1,5 +1,6 @@
 import Check from 'lucide-react-native/icons/check'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {TickBox} from '@/component/check-box'
 import {DividerLineH} from '@/component/divider-line'
 import {tickBySpace} from '@/component/list-keys'
 import {DefaultTheme, r} from '@/component/theme'
@@ -33,22 +34,6 @@ export const ChooseRow = ({name, mode, isTicked, isLast, onPress}: Props) => (
   </View>
 )
 
-const TickBox = ({isTicked}: {isTicked: boolean}) => (
-  <View style={[styles.box, isTicked && styles.ticked]}>
-    {isTicked && <Check size={13} strokeWidth={3} color={colors.primaryBackgroundColor} />}
-  </View>
-)
-
 const styles = StyleSheet.create({
   row: {height: list.listHeightLg, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: r(16)},
-  box: {
-    width: 18,
-    height: 18,
-    borderRadius: 4,
-    borderWidth: 1,
-    borderColor: colors.arrowBackgroundColor,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  ticked: {borderColor: colors.primaryThemeColor, backgroundColor: colors.primaryThemeColor},
 })

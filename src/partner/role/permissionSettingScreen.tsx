@@ -1,0 +1,104 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import {observer} from 'mobx-react-lite'
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
+import {busy} from '@/component/busy'
+import {CheckBox} from '@/component/check-box'
+import {Footer} from '@/component/footer'
+import {useLeaveGuard} from '@/component/leave-guard'
+import {NavigationHeader} from '@/component/navigation-header'
+import {Page} from '@/component/page'
+import {PrimaryButton} from '@/component/primary-button'
+import {useAt} from '@/component/screen'
+import {useLoading} from '@/component/screen/useLoading'
+import {Tabs} from '@/component/tabs'
+import {TextButton} from '@/component/text-button'
+import {DefaultTheme} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {localizeKey} from '@/core/i18n'
+import {withLocalStore} from '@/core/inject'
+import {type PermissionItem, PermissionSettingStore} from './permissionSettingStore'
+
+const {colors} = DefaultTheme
+
+/** What a role may do in the app: one tab for each of its areas, finer from column to column. */
+const PermissionSetting = observer(() => {
+  const {store} = useAt<PermissionSettingStore>(({store, params}) => store.setId(params.id))
+  const {permissions, levels, canSave} = store
+  const {failure} = useLoading(store.loadPermissions)
+  useLeaveGuard({hasChanged: store.hasChanged})
+
+  const columns = levels.slice(1).filter((items, place) => place < 3 || items.length)
+  return (
+    <Page>
+      <NavigationHeader
+        titleItem="权限设置"
+        rightItem={
+          canSave && (
+            <TextButton title="重置" color={colors.redColor} onPress={() => busy(store.initPositionPermissions)} />
+          )
+        }
+      />
+      {failure}
+      {permissions.length > 0 && (
+        <Tabs
+          items={permissions.map(({code, value}) => ({key: code, item: {title: value}}))}
+          onTabItemClick={place => store.selectedOneItem(permissions[place], 0)}
+        />
+      )}
+      <View style={styles.columns}>
+        {columns.map((items, place) => (
+          <ScrollView
+            key={place}
+            style={[styles.column, place > 0 && styles.further]}
+            contentContainerStyle={{paddingVertical: 4}}
+          >
+            {items.map(item => (
+              <Entry key={item.code} item={item} level={place + 1} store={store} />
+            ))}
+          </ScrollView>
+        ))}
+      </View>
+      {canSave && (
+        <Footer>
+          <PrimaryButton
+            title="保存"
+            onPress={() => busy(store.savePositionPermissions, {success: localizeKey('saveSuccess')})}
+            containerStyle={{flex: 1}}
+          />
+        </Footer>
+      )}
+    </Page>
+  )
+})
+
+export const PermissionSettingScreen = withLocalStore(PermissionSetting, PermissionSettingStore)
+
+type EntryProps = {item: PermissionItem; level: number; store: PermissionSettingStore}
+
+const Entry = observer(({item, level, store}: EntryProps) => {
+  const {value, checked, current, childItems} = item
+  const color = current ? colors.primaryThemeColor : colors.secondaryInfoColor
+  function tick() {
+    store.selectedOneItem(item, level)
+    store.handleChildren(item, level)
+  }
+  return (
+    <View style={styles.entry}>
+      <CheckBox label={value} isChecked={checked} isDisabled={!store.canSave} onPress={tick} />
+      <Pressable role="button" onPress={() => store.selectedOneItem(item, level)} style={styles.name}>
+        <Txt size={13} color={color} style={{flex: 1}}>
+          {value}
+        </Txt>
+        {!!childItems?.length && <ChevronRight size={14} color={color} />}
+      </Pressable>
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  columns: {flex: 1, flexDirection: 'row', backgroundColor: colors.primaryBackgroundColor},
+  column: {flex: 1, flexBasis: 0},
+  further: {borderLeftWidth: StyleSheet.hairlineWidth, borderColor: colors.grayColor},
+  entry: {flexDirection: 'row', alignItems: 'center', minHeight: 44, paddingLeft: 6},
+  name: {flex: 1, flexDirection: 'row', alignItems: 'center', minHeight: 44, paddingRight: 4},
+})

@@ -1,0 +1,124 @@
+import type {Id} from '@/component/edit-screen'
+import {UserApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+
+/** A function of the app, as roles are granted it. */
+export type PermissionItem = {
+  code: string
+  value: string
+  parentId: string
+  childItems?: PermissionItem[]
+  /** The role has it. */
+  checked: boolean
+  /** What lies below it fills the next column. */
+  current: boolean
+}
+
+/** The tabs, and the columns under them. What lies deeper is not shown, but follows its parents. */
+const lastLevel = 4
+
+/** The functions that a role may use: ticked here, kept by the server when they are saved. */
+@store
+export class PermissionSettingStore {
+  id = ''
+  hasPermissionIds: string[] = []
+  /** What each level shows: the tabs first. Each column holds what lies below one entry of the column before it. */
+  levels: PermissionItem[][] = []
+  private saved = ''
+
+  constructor(
+    private userStore: UserStore,
+    private userApi: UserApi,
+    private permissionSvc: PermissionSvc,
+  ) {}
+
+  setId(id: Id) {
+    this.id = String(id)
+  }
+  get permissions() {
+    return this.levels[0] ?? []
+  }
+  /** Before the tree has come it would be saved as a role without any right. */
+  get canSave() {
+    return this.permissions.length > 0 && this.permissionSvc.hasPermission(permissionMap.mine.roleManger.update.id)
+  }
+  get hasChanged() {
+    return this.canSave && this.getAllSelectedTargetids().join() !== this.saved
+  }
+
+  async loadPermissions() {
+    const codes = await this.permissionSvc.loadUserPermissionIdsByRole(this.id)
+    const {data} = await this.userApi.getPermissionTree()
+    if (data?.rows?.length) this.show(data.rows, codes ?? [])
+  }
+  private show(tree: PermissionItem[], codes: string[]) {
+    this.hasPermissionIds = codes.map(String)
+    this.handleResult(tree)
+    this.levels = [tree]
+    this.saved = this.getAllSelectedTargetids().join()
+    this.selectedOneItem(this.permissions[0], 0)
+  }
+  private handleResult(items: PermissionItem[] = []) {
+    for (const item of items) {
+      item.checked = this.hasPermissionIds.includes(String(item.code))
+      item.current = false
+      this.handleResult(item.childItems)
+    }
+  }
+
+  selectedOneItem(item: PermissionItem | undefined, level: number) {
+    if (!item || level === lastLevel || (!level && item.current)) return
+    for (const other of this.levels[level] ?? []) other.current = other === item
+    this.fill(level + 1, item.childItems)
+    if (level < 2) this.selectedOneItem(this.levels[level + 1]?.[0], level + 1)
+  }
+  /** The columns behind show what lies below the first entry of the one before. */
+  private fill(level: number, items: PermissionItem[] = []) {
+    if (level > lastLevel) return
+    this.levels[level] = items
+    this.fill(level + 1, items[0]?.childItems)
+  }
+
+  /** A function is granted and taken with all that lies below it; those above it are granted along, and then stay. */
+  handleChildren(item: PermissionItem, level: number) {
+    item.checked = !item.checked
+    this.selectedAllSub(item.childItems, item.checked)
+    let {parentId} = item
+    for (let above = level - 1; above >= 0; above--) {
+      const parent = this.levels[above]?.find(({code}) => code === parentId)
+      if (!parent) return
+      parent.checked ||= !!parent.childItems?.some(({checked}) => checked)
+      parentId = parent.parentId
+    }
+  }
+  private selectedAllSub(items: PermissionItem[] = [], checked: boolean) {
+    for (const item of items) {
+      item.checked = checked
+      this.selectedAllSub(item.childItems, checked)
+    }
+  }
+  getAllSelectedTargetids(items: PermissionItem[] = this.permissions): string[] {
+    return items.flatMap(({code, checked, childItems = []}) => [
+      ...(checked ? [code] : []),
+      ...this.getAllSelectedTargetids(childItems),
+    ])
+  }
+
+  async savePositionPermissions() {
+    const funcCodes = this.getAllSelectedTargetids()
+    await this.userApi.savePositionPermissions({jsonParam: {roleId: this.id, funcCodes}})
+    this.keepAsSaved(funcCodes)
+    if (this.id === String(this.userStore.user.roleIds)) await this.permissionSvc.loadPermissionIds()
+  }
+  private keepAsSaved(codes: string[]) {
+    this.saved = codes.join()
+  }
+  /** The server's doing; the ticks that were not saved give way to what the role then has. */
+  async initPositionPermissions() {
+    await this.userApi.initPositionPermissions()
+    await this.loadPermissions()
+  }
+}

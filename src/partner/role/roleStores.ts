@@ -1,0 +1,45 @@
+import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
+import {inputRow} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import {StaffApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+const {roleManger} = permissionMap.mine
+
+/** A group of staff with the same rights. */
+export type Role = {id: number; name: string; flag: number}
+
+@store
+export class RoleManageStore extends MasterStore<Role> {
+  protected rights = roleManger
+  readonly hasDisabledSwitch = true
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected request(query: object) {
+    return this.staffApi.fetchRoleList(query)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.staffApi.enableRole({id}) : this.staffApi.disableRole({id})
+  }
+}
+
+@store
+export class RoleManageDetailStore extends EditStore {
+  protected rights = roleManger
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected rows(role?: Role) {
+    return [inputRow('name', '岗位名称', role?.name, {isRequired: true, missing: '请输入岗位名称'})]
+  }
+  protected read(id: Id) {
+    return this.staffApi.roleDetail({id})
+  }
+  protected write(request: SaveRequest) {
+    return this.staffApi.updateRole(request)
+  }
+}

@@ -1,0 +1,135 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {layers} from '@/component/overlay/layers'
+import {StaffApi} from '@/core/api'
+import {container, useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {UserStore} from '@/core/session/userStore'
+import {SensitiveSettingScreen} from '@/mine/sensitive'
+import {PermissionSettingScreen, RoleManageDetailScreen, RoleManageScreen} from '@/partner/role'
+import {type PermissionItem, PermissionSettingStore} from '@/partner/role/permissionSettingStore'
+import {appWithServer, refusal} from '../shell/appWithServer'
+import {openScreens, press} from '../shell/openScreens'
+
+const screens = {RoleManageScreen, RoleManageDetailScreen, PermissionSettingScreen, SensitiveSettingScreen}
+const update = permissionMap.mine.roleManger.update.id
+let app: ReturnType<typeof appWithServer>
+
+beforeEach(async () => {
+  vi.useFakeTimers({toFake: ['Date']})
+  app = appWithServer()
+  await app.signIn()
+})
+afterEach(() => {
+  cleanup()
+  layers.clear()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+const roles = async () => (await container.resolve(StaffApi).fetchRoleList({pageSize: 0})).data.rows
+const newRole = async (name: string): Promise<string> =>
+  String((await container.resolve(StaffApi).updateRole({jsonParam: {name}})).data.val)
+const codesOf = (roleId: string) => useGlobalData(PermissionSvc).loadUserPermissionIdsByRole(roleId)
+
+async function storeOf(roleId: string) {
+  const store = container.resolve(PermissionSettingStore)
+  store.setId(roleId)
+  await store.loadPermissions()
+  return store
+}
+const find = (items: PermissionItem[], code: string): PermissionItem | undefined => {
+  for (const item of items) {
+    const found = item.code === code ? item : find(item.childItems ?? [], code)
+    if (found) return found
+  }
+  return undefined
+}
+const mayNoLongerUpdate = () => {
+  const rights = useGlobalData(PermissionSvc)
+  rights.permissionIds = rights.permissionIds.filter(id => id !== update)
+}
+
+test('two roles added in a row from one open form', async () => {
+  const navigation = openScreens(screens)
+  navigation.push('RoleManageScreen')
+  await press('新增岗位')
+  expect(screen.queryByText('菜单权限')).toBeNull()
+  const name = () => screen.findByLabelText('岗位名称') as Promise<HTMLInputElement>
+  for (const added of ['裁床主管', '质检']) {
+    fireEvent.change(await name(), {target: {value: added}})
+    await press('保存')
+    await waitFor(async () => expect((await name()).value).toBe(''), {timeout: 3000})
+  }
+  navigation.goBack()
+  await screen.findByText('裁床主管')
+  await screen.findByText('质检')
+  expect(screen.queryByText('菜单权限')).toBeNull()
+})
+
+test('ticks follow their branch, and reach the app at once where they are the own role', async () => {
+  const {basic, process} = permissionMap.workbench
+  const roleId = await newRole('仓管')
+  const store = await storeOf(roleId)
+  expect(store.getAllSelectedTargetids()).toEqual([])
+
+  const workbench = store.permissions.find(({code}) => code === permissionMap.workbench.id)
+  store.selectedOneItem(workbench, 0)
+  const [level1, level2] = [store.levels[1] ?? [], () => store.levels[2] ?? []]
+  const card = level1.find(({code}) => code === basic.id) as PermissionItem
+  store.selectedOneItem(card, 1)
+  const colors = level2().find(({code}) => code === basic.colorManger.id) as PermissionItem
+  const {add, update, disabled, id} = basic.colorManger
+  store.selectedOneItem(colors, 2)
+  store.handleChildren(colors, 2)
+  const granted = [permissionMap.workbench.id, basic.id, id, add.id, update.id, disabled.id]
+  expect(store.getAllSelectedTargetids()).toEqual(granted)
+  store.handleChildren(colors, 2)
+  expect(store.getAllSelectedTargetids()).toEqual([permissionMap.workbench.id, basic.id])
+  store.handleChildren(colors, 2)
+
+  useGlobalData(UserStore).user.roleIds = roleId
+  const asked = () => app.sentKeys().filter(key => key === 'getCurrentRoleFuncList').length
+  const before = asked()
+  await store.savePositionPermissions()
+  expect(asked()).toBe(before + 1)
+  expect(await codesOf(roleId)).toEqual(granted)
+  expect(find(store.permissions, process.id)?.checked).toBe(false)
+})
+
+test('a role keeps its rights when its tree could not be loaded, and from whoever may only look', async () => {
+  const gm = String((await roles()).find((role: {code: string}) => role.code === 'gm').id)
+  const rights = (await codesOf(gm)).length
+  app.answers['qz-fact-erp-func-tree'] = refusal
+  const navigation = openScreens(screens)
+  navigation.push('PermissionSettingScreen', {id: gm})
+  await press('确定')
+  await screen.findByText('加载失败')
+  expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
+
+  delete app.answers['qz-fact-erp-func-tree']
+  mayNoLongerUpdate()
+  navigation.push('RoleManageDetailScreen', {id: gm})
+  await press(/菜单权限/)
+  await screen.findByRole('checkbox', {name: '库存'})
+  expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
+  expect(screen.queryByRole('button', {name: '重置'})).toBeNull()
+  expect(await codesOf(gm)).toHaveLength(rights)
+})
+
+test('a sensitive column is given and taken by its switch', async () => {
+  const roleId = await newRole('采购')
+  const columns = async () => app.sent.findLast(({apiKey}) => apiKey.endsWith('saveRoleColumnConfig'))?.jsonParam
+  openScreens(screens).push('SensitiveSettingScreen', {id: roleId})
+  const cost = await screen.findByRole('switch', {name: '成本价'})
+  fireEvent.click(cost)
+  await waitFor(async () => expect((await columns())?.columns).toMatchObject([{columnName: 'costPrice', ctrlBit: 7}]))
+  await waitFor(() => expect((cost as HTMLInputElement).checked).toBe(true))
+
+  app.answers['qz-fact-erp-role-column-permission-saveRoleColumnConfig'] = refusal
+  fireEvent.click(cost)
+  await screen.findByText(refusal.msg)
+  expect((cost as HTMLInputElement).checked).toBe(true)
+})

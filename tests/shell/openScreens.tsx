@@ -1,0 +1,35 @@
+import {createNavigationContainerRef, NavigationContainer, StackActions} from '@react-navigation/native'
+import {fireEvent, render, screen} from '@testing-library/react'
+import type {ComponentType} from 'react'
+import {vi} from 'vitest'
+import {AppFrame} from '@/appFrame'
+import type {ScreenNavigation} from '@/component/screen'
+import {oncePerTap, pushed, Stack} from '@/shell/navigators/stack'
+
+const Home = () => null
+
+/** The app's own stack with these screens over an empty one. Answers how to open them from outside. */
+export function openScreens(screens: Record<string, ComponentType<any>>): ScreenNavigation {
+  // The navigation warns of functions among a screen's parameters.
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const root = createNavigationContainerRef<any>()
+  render(
+    <AppFrame>
+      <NavigationContainer ref={root}>
+        <Stack.Navigator screenOptions={pushed} UNSTABLE_router={oncePerTap}>
+          {Object.entries({Home, ...screens}).map(([name, component]) => (
+            <Stack.Screen key={name} name={name} component={component as never} />
+          ))}
+        </Stack.Navigator>
+      </NavigationContainer>
+    </AppFrame>,
+  )
+  return {push: (name, params) => root.dispatch(StackActions.push(name, params)), goBack: () => root.goBack()}
+}
+
+/** The newest button of that name: the screens below stay in the page. Needs a faked `Date`: a button rests a second. */
+export async function press(name: string | RegExp) {
+  vi.setSystemTime(Date.now() + 2000)
+  const all = await screen.findAllByRole('button', {name})
+  fireEvent.click(all.at(-1) as HTMLElement)
+}
