@@ -1,5 +1,6 @@
 import type {ComponentType} from 'react'
 import {ColorGroupDetailScreen} from '@/basedata/color-group'
+import {ChooseColorScreen, ColorManageScreen, SizeManageScreen} from '@/basedata/color-size'
 import {ProcessDetailScreen} from '@/basedata/process'
 import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
 import {ChooseSizeScreen, SizeGroupDetailScreen} from '@/basedata/size-group'
@@ -37,6 +38,9 @@ const screens = {
   PreviewFDFScreen: () => PreviewFDFScreen,
   ColorGroupDetailScreen: () => ColorGroupDetailScreen,
   ChooseSizeScreen: () => ChooseSizeScreen,
+  ChooseColorScreen: () => ChooseColorScreen,
+  ColorManageScreen: () => ColorManageScreen,
+  SizeManageScreen: () => SizeManageScreen,
   SizeGroupDetailScreen: () => SizeGroupDetailScreen,
   ProcessDetailScreen: () => ProcessDetailScreen,
   ProcessFlowManageScreen: () => ProcessFlowManageScreen,

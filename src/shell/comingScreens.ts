@@ -5,16 +5,13 @@
 export const comingScreens = {
   print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
   basedata: [
-    'ChooseColorScreen',
     'ChooseProcessScreen',
     'ColorCardManageScreen',
     'ColorCardDetailScreen',
     'ColorCardEditScreen',
-    'ColorManageScreen',
     'CommonFormScreen',
     'CommonFormEditScreen',
     'ClassManageScreen',
-    'SizeManageScreen',
     'ProcessManageScreen',
   ],
   partner: [

@@ -165,6 +165,37 @@ test('processes are dragged into their order', async () => {
   expect(errors).toEqual([])
 }, 60_000)
 
+test('colours are dragged into their order', async () => {
+  await open('/SizeManageScreen?colorSizeType=color')
+  const order = () => books.where('dict', {typeId: '601', flag: 1}).toSorted((a, b) => a.showOrder - b.showOrder)
+  const before = order().map(({codeName}) => codeName)
+  await press('排序')
+  const boxOf = async (place: number) => {
+    const tile = page.getByText(before[place] ?? '', {exact: true}).last()
+    const {x = 0, y = 0} = (await tile.boundingBox()) ?? {}
+    return [x + 5, y + 5] as const
+  }
+  const [[fromX, y], [toX]] = [await boxOf(0), await boxOf(2)]
+  await vi.waitFor(
+    async () => {
+      await page.mouse.move(fromX, y)
+      await page.mouse.down()
+      await page.waitForTimeout(400) // a hold, not a tap
+      for (let x = fromX; x <= toX + 10; x += 8) {
+        await page.mouse.move(x, y)
+        await page.evaluate(() => new Promise(requestAnimationFrame))
+      }
+      await page.mouse.up()
+      await expect.poll(async () => (await boxOf(0))[0], {timeout: 1000}).toBeGreaterThan(fromX + 50)
+    },
+    {timeout: 8000},
+  )
+  await press('完成')
+  const [first, second, third, ...rest] = before
+  await expect.poll(() => order().map(({codeName}) => codeName)).toEqual([second, third, first, ...rest])
+  expect(errors).toEqual([])
+}, 60_000)
+
 test('a list of rows that can be pushed aside is scrolled with a finger', async () => {
   for (let i = 1; i <= 30; i++) books.save('client', {mainBean: {name: `批发${i}`, level: 1}})
   const touched = await app.newPhone({

@@ -30,20 +30,10 @@ const ChooseSize = observer(() => {
       alert(messageOf(error))
     }
   }
-  function search(text: string) {
-    store.setSearchToken(text)
-    reload()
-  }
   return (
     <Page>
       <NavigationHeader titleItem="选择尺码" />
-      <SearchBar
-        filterHidden
-        value={store.searchToken}
-        onChangeText={store.setSearchToken}
-        onSubmitEditing={reload}
-        clearContent={() => search('')}
-      />
+      <SearchBar filterHidden value={store.searchToken} onChangeText={store.setSearchToken} onSearch={reload} />
       <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
         {!source.length && (failure || (!isLoading && <EmptyView />))}
         {source.map(group => (

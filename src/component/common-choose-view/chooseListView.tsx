@@ -135,11 +135,7 @@ const Search = observer(({onSubmit}: {onSubmit: (text: string) => void}): ReactN
       placeholder="输入名称搜索"
       value={selection.searchText}
       onChangeText={selection.setSearchText}
-      onSubmitEditing={() => onSubmit(selection.searchText ?? '')}
-      clearContent={() => {
-        selection.setSearchText('')
-        onSubmit('')
-      }}
+      onSearch={() => onSubmit(selection.searchText ?? '')}
     />
   )
 })

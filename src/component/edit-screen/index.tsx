@@ -73,12 +73,7 @@ export function editScreen<S extends EditStore<any, any>>(Store: new (...args: a
         {isShown && store.canSave && (
           <Footer>
             {table.foot?.(at)}
-            <PrimaryButton
-              title={table.save ?? '保存'}
-              disabled={isDead}
-              onPress={save}
-              containerStyle={{flex: 1, opacity: isDead ? 0.5 : 1}}
-            />
+            <PrimaryButton title={table.save ?? '保存'} disabled={isDead} onPress={save} containerStyle={{flex: 1}} />
           </Footer>
         )}
       </Page>

@@ -78,10 +78,6 @@ const Search = observer(({placeholder, at: {store, reload}}: {placeholder: strin
     value={store.searchText}
     placeholder={placeholder}
     onChangeText={store.setSearchText}
-    onSubmitEditing={reload}
-    clearContent={() => {
-      store.setSearchText('')
-      reload()
-    }}
+    onSearch={reload}
   />
 ))

@@ -20,6 +20,8 @@ type Props = {
   value?: string
   onChangeText?: (text: string) => void
   onSubmitEditing?: () => void
+  /** Looks for what is typed, on the keyboard's key and when the field is emptied by its button. */
+  onSearch?: () => void
   placeholder?: string
   autoFocus?: boolean
   keyboardType?: KeyboardTypeOptions
@@ -34,12 +36,18 @@ type Props = {
 
 /** The search line above a list. */
 export function SearchBar({value = '', placeholder = '请输入', leftMargin = 1, style, ...props}: Props) {
-  const {filterHidden, onFilterClick, clearContent, ...input} = props
+  const {filterHidden, onFilterClick, onSearch, ...input} = props
+  const clearContent = onSearch ? clearAndSearch : props.clearContent
+  function clearAndSearch() {
+    props.onChangeText?.('')
+    onSearch?.()
+  }
   return (
     <View style={[styles.bar, {paddingLeft: r(10) * leftMargin}, style]}>
       <View style={styles.field}>
         <Search size={14} strokeWidth={2} color={colors.tertiaryInfoColor} />
         <Input
+          onSubmitEditing={onSearch}
           {...input}
           value={value}
           role="searchbox"

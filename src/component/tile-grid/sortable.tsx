@@ -11,14 +11,16 @@ type Props = {
 
 /** Tiles that are put in order by holding and dragging them. */
 export const SortableTiles = ({tiles, gap, onSort, renderTile}: Props) => (
-  <Sortable.Grid
-    columns={4}
-    columnGap={gap}
-    rowGap={gap}
-    overDrag="none"
-    data={tiles}
-    keyExtractor={({key}) => String(key)}
-    onDragEnd={({data}) => onSort(data.map(({key}) => key))}
-    renderItem={({item}) => <View>{renderTile(item)}</View>}
-  />
+  <View style={{paddingBottom: gap}}>
+    <Sortable.Grid
+      columns={4}
+      columnGap={gap}
+      rowGap={gap}
+      overDrag="none"
+      data={tiles}
+      keyExtractor={({key}) => String(key)}
+      onDragEnd={({data}) => onSort(data.map(({key}) => key))}
+      renderItem={({item}) => <View>{renderTile(item)}</View>}
+    />
+  </View>
 )

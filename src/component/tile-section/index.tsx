@@ -38,9 +38,11 @@ export const TileSection = ({title, note, right, head, tiles, hint, onSort}: Pro
       {tiles.length ? (
         <TileGrid tiles={tiles} onSort={onSort} />
       ) : (
-        <Txt size={13} color={DefaultTheme.colors.tertiaryInfoColor} style={{marginBottom: 10}}>
-          {hint}
-        </Txt>
+        !!hint && (
+          <Txt size={13} color={DefaultTheme.colors.tertiaryInfoColor} style={{marginBottom: 10}}>
+            {hint}
+          </Txt>
+        )
       )}
     </View>
   </Card>

@@ -1,0 +1,76 @@
+import {observer} from 'mobx-react-lite'
+import {ScrollView} from 'react-native'
+import {busy} from '@/component/busy'
+import {Footer} from '@/component/footer'
+import {NavigationHeader} from '@/component/navigation-header'
+import {Page} from '@/component/page'
+import {PrimaryButton} from '@/component/primary-button'
+import {useAt} from '@/component/screen'
+import {useLoading} from '@/component/screen/useLoading'
+import {SearchBar} from '@/component/search-bar'
+import {TileSection} from '@/component/tile-section'
+import {withLocalStore} from '@/core/inject'
+import {ChooseColorStore} from './chooseColorStore'
+import {openColorSizeSheet} from './colorSizeAddSheet'
+
+/** Chooses a style's colours. */
+const ChooseColor = observer(() => {
+  const {store, params, close} = useAt<ChooseColorStore>(({store, params}) =>
+    store.setInitialColorIds(params.selectedIds),
+  )
+  const {selectedColors, searchColors, searchText} = store
+  const {failure, isLoading} = useLoading(store.open)
+  const add = () => openColorSizeSheet({completionHandler: id => void busy(() => store.addNew(id))})
+  function confirm() {
+    params.completionHandler?.(selectedColors)
+    close()
+  }
+  return (
+    <Page>
+      <NavigationHeader titleItem="选择颜色" />
+      <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
+        {failure || (
+          <>
+            <TileSection
+              title="已选颜色"
+              hint="请选择颜色"
+              tiles={selectedColors.map(color => ({
+                key: color.id,
+                name: color.codeName,
+                onRemove: () => store.unSelectItem(color),
+              }))}
+            />
+            <TileSection
+              title="所有颜色"
+              hint={isLoading ? '' : '暂无数据'}
+              head={
+                <SearchBar
+                  filterHidden
+                  placeholder="输入颜色名称搜索"
+                  value={searchText}
+                  onChangeText={store.updateSearchColor}
+                  clearContent={() => store.updateSearchColor('')}
+                  leftMargin={0}
+                  style={{paddingRight: 0, paddingTop: 0, marginBottom: 6}}
+                />
+              }
+              tiles={searchColors.map(color => ({
+                key: color.id,
+                name: color.codeName,
+                onPress: () => store.selectItem(color),
+              }))}
+            />
+          </>
+        )}
+      </ScrollView>
+      {!failure && (
+        <Footer>
+          <PrimaryButton title="新增" plain onPress={add} containerStyle={{width: 96}} />
+          <PrimaryButton title="确认选择" disabled={isLoading} onPress={confirm} containerStyle={{flex: 1}} />
+        </Footer>
+      )}
+    </Page>
+  )
+})
+
+export const ChooseColorScreen = withLocalStore(ChooseColor, ChooseColorStore)

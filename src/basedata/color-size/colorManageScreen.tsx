@@ -1,0 +1,131 @@
+import {observer} from 'mobx-react-lite'
+import {useEffect} from 'react'
+import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
+import {busy} from '@/component/busy'
+import {Footer} from '@/component/footer'
+import {NavigationHeader} from '@/component/navigation-header'
+import {Page} from '@/component/page'
+import {PrimaryButton} from '@/component/primary-button'
+import {useAt} from '@/component/screen'
+import {useLoading} from '@/component/screen/useLoading'
+import {SearchBar} from '@/component/search-bar'
+import {DefaultTheme, r} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {DictApi} from '@/core/api'
+import {withLocalStore} from '@/core/inject'
+import {store} from '@/core/store'
+import {openColorSizeSheet} from './colorSizeAddSheet'
+import {type ColorSize, kindOf} from './entry'
+
+const {colors} = DefaultTheme
+
+@store
+export class ColorManageStore {
+  colors: ColorSize[] = []
+  searchText = ''
+  isSize = false
+  private newestLoad = 0
+
+  constructor(private dictApi: DictApi) {}
+
+  setIsSize(isSize = false) {
+    this.isSize = isSize
+  }
+  setSearchText(text: string) {
+    this.searchText = text
+  }
+  async fetchColors() {
+    const load = ++this.newestLoad
+    const query = {typeId: Number(kindOf(this.isSize).typeId), bizCodeNameLike: this.searchText}
+    const {data} = await this.dictApi.fetchDictList(query)
+    if (load === this.newestLoad && data?.rows) this.show(data.rows)
+  }
+  private show(rows: ColorSize[]) {
+    this.colors = rows
+  }
+}
+
+/** All colours, or all sizes, with their codes, two side by side. */
+const ColorManage = observer(() => {
+  const {store} = useAt<ColorManageStore>(({store, params}) => store.setIsSize(params.isSize))
+  const {isSize, searchText} = store
+  const {noun} = kindOf(isSize)
+  const {reload, failure} = useLoading(store.fetchColors)
+  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
+
+  useEffect(() => {
+    const timer = setTimeout(() => busy(store.fetchColors, {quiet: true}), 500)
+    return () => clearTimeout(timer)
+  }, [searchText, store])
+  return (
+    <Page>
+      <NavigationHeader titleItem={`${noun}管理`} />
+      <SearchBar
+        filterHidden
+        placeholder={`请输入${noun}名称、代码搜索`}
+        value={searchText}
+        onChangeText={store.setSearchText}
+        clearContent={() => store.setSearchText('')}
+      />
+      {failure}
+      <ScrollView style={{flex: 1}} keyboardShouldPersistTaps="handled">
+        <View style={styles.table}>
+          <Cell name={noun} code="代码" isHead />
+          <Cell name={noun} code="代码" isHead />
+          {store.colors.map(item => (
+            <Cell key={item.id} name={item.codeName} code={item.bizCode || item.codeValue} onPress={() => open(item)} />
+          ))}
+        </View>
+      </ScrollView>
+      <Footer>
+        <PrimaryButton title={`新增${noun}`} onPress={() => open()} containerStyle={{flex: 1}} />
+      </Footer>
+    </Page>
+  )
+})
+
+export const ColorManageScreen = withLocalStore(ColorManage, ColorManageStore)
+
+type CellProps = {name: string; code: string; isHead?: boolean; onPress?: () => void}
+
+const Cell = ({name, code, isHead, onPress}: CellProps) => (
+  <Pressable
+    role={onPress && 'button'}
+    disabled={!onPress}
+    onPress={onPress}
+    style={({pressed}) => [styles.cell, (isHead || pressed) && {backgroundColor: colors.primaryGroupBackgroundColor}]}
+  >
+    {[name, code].map((text, place) => (
+      <View key={place} style={[styles.text, place > 0 && styles.second]}>
+        <Txt size={13} figures numberOfLines={1} color={isHead ? colors.secondaryInfoColor : undefined}>
+          {text}
+        </Txt>
+      </View>
+    ))}
+  </Pressable>
+)
+
+const line = StyleSheet.hairlineWidth
+
+const styles = StyleSheet.create({
+  table: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    margin: r(12),
+    borderTopWidth: line,
+    borderLeftWidth: line,
+    borderColor: colors.grayColor,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+  cell: {
+    width: '50%',
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderRightWidth: line,
+    borderBottomWidth: line,
+    borderColor: colors.grayColor,
+  },
+  text: {flex: 1, height: 44, paddingHorizontal: 6, alignItems: 'center', justifyContent: 'center'},
+  second: {borderLeftWidth: line, borderColor: colors.grayColor},
+})

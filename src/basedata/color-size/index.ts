@@ -1,0 +1,5 @@
+export {ChooseColorScreen} from './chooseColorScreen'
+export {ColorManageScreen} from './colorManageScreen'
+export {ColorSizeAddSheet, openColorSizeSheet} from './colorSizeAddSheet'
+export type {ColorSize} from './entry'
+export {SizeManageScreen} from './sizeManageScreen'

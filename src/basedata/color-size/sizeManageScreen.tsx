@@ -1,0 +1,86 @@
+import {observer} from 'mobx-react-lite'
+import {ScrollView} from 'react-native'
+import {SizeGroupListView} from '@/basedata/size-group'
+import {busy} from '@/component/busy'
+import {NavigationHeader} from '@/component/navigation-header'
+import {Page} from '@/component/page'
+import {useAt} from '@/component/screen'
+import {useLoading} from '@/component/screen/useLoading'
+import {SearchBar} from '@/component/search-bar'
+import {Tabs} from '@/component/tabs'
+import {TextButton} from '@/component/text-button'
+import {TileSection} from '@/component/tile-section'
+import {Toast} from '@/component/toast'
+import {withLocalStore} from '@/core/inject'
+import {openColorSizeSheet} from './colorSizeAddSheet'
+import type {ColorSize} from './entry'
+import {SizeManageStore} from './sizeManageStore'
+
+const tabs = [
+  {key: '0', item: {title: '尺码组'}},
+  {key: '1', item: {title: '尺码'}},
+]
+
+/** The garment colours, or the sizes with their groups. */
+const SizeManage = observer(() => {
+  const {store} = useAt<SizeManageStore>(({store, params}) => store.setColorSizeType(params.colorSizeType))
+  const {isSize, isSort, tabIndex} = store
+  const {reload, failure} = useLoading(store.fetchSizes)
+  const showsGroups = isSize && tabIndex === 0
+
+  function search() {
+    store.submitSearch()
+    reload()
+  }
+  const sort = isSort ? () => busy(store.saveSort) : () => store.setSort(true)
+  return (
+    <Page>
+      <NavigationHeader
+        titleItem={
+          isSize ? (
+            <Tabs
+              items={tabs}
+              activeItemIndex={tabIndex}
+              onTabItemClick={store.setTabIndex}
+              underlineStyle={{width: 30}}
+            />
+          ) : (
+            '颜色管理'
+          )
+        }
+        rightItem={!showsGroups && <TextButton title={isSort ? '完成' : '排序'} onPress={sort} />}
+      />
+      <SearchBar filterHidden value={store.searchToken} onChangeText={store.setSearchToken} onSearch={search} />
+      {showsGroups ? (
+        <SizeGroupListView searchToken={store.sizeGroupSearchToken} />
+      ) : (
+        failure || <Entries store={store} reload={reload} />
+      )}
+    </Page>
+  )
+})
+
+export const SizeManageScreen = withLocalStore(SizeManage, SizeManageStore)
+
+const Entries = observer(({store, reload}: {store: SizeManageStore; reload: () => void}) => {
+  const {isSize, isSort, kind, sections} = store
+  const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
+  const tileOf = (item: ColorSize) => ({
+    key: item.id,
+    name: item.codeName,
+    note: item.bizCode ? `(${item.bizCode})` : '',
+    onPress: isSort ? undefined : () => (store.canUpdate ? open(item) : Toast.show('暂无修改权限')),
+  })
+  const add = {key: 'add', adds: `新增${kind.noun}`, note: '', onPress: () => open()}
+  return (
+    <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
+      <TileSection
+        title={`所有${kind.noun}`}
+        note={isSort ? '(拖拽进行排序)' : undefined}
+        tiles={[...sections.all.map(tileOf), ...(store.canAdd && !isSort ? [add] : [])]}
+        onSort={isSort ? store.sort : undefined}
+      />
+      {!isSort && <TileSection title={`已停用${kind.noun}`} tiles={sections.disabled.map(tileOf)} />}
+    </ScrollView>
+  )
+})

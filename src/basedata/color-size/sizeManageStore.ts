@@ -1,0 +1,83 @@
+import {DictApi} from '@/core/api'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {type ColorSize, kindOf} from './entry'
+
+export type ColorSizeType = 'size' | 'color'
+
+/** The factory's colours or its sizes, with their order in all lists. */
+@store
+export class SizeManageStore {
+  tabIndex = 0
+  sizes: ColorSize[] = []
+  colorSizeType: ColorSizeType = 'size'
+  isSort = false
+  /** The order of the last drag. */
+  sortedArr?: ColorSize[]
+  searchToken = ''
+  /** What the size groups are searched for: that is sent only when it is submitted. */
+  sizeGroupSearchToken = ''
+  private newestLoad = 0
+
+  constructor(
+    private dictApi: DictApi,
+    private permissionSvc: PermissionSvc,
+  ) {}
+
+  setColorSizeType(type: ColorSizeType = 'size') {
+    this.colorSizeType = type
+  }
+  setTabIndex(index: number) {
+    this.tabIndex = index
+  }
+  setSort(isSort: boolean) {
+    this.isSort = isSort
+  }
+  setSearchToken(text: string) {
+    this.searchToken = text
+  }
+  submitSearch() {
+    this.sizeGroupSearchToken = this.searchToken
+  }
+
+  get isSize() {
+    return this.colorSizeType === 'size'
+  }
+  get kind() {
+    return kindOf(this.isSize)
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(this.kind.rights.add.id)
+  }
+  get canUpdate() {
+    return this.permissionSvc.hasPermission(this.kind.rights.update.id)
+  }
+  get sections() {
+    return {
+      all: this.sizes.filter(({flag}) => flag === 1),
+      disabled: this.sizes.filter(({flag}) => flag !== 1),
+    }
+  }
+
+  async fetchSizes() {
+    const load = ++this.newestLoad
+    const query = {typeId: this.kind.typeId, pageSize: 0, orderBy: 'showOrder', codeNameLike: this.searchToken}
+    const {data} = await this.dictApi.fetchDictList(query)
+    if (load === this.newestLoad && data?.rows) this.show(data.rows)
+  }
+  private show(rows: ColorSize[]) {
+    this.sizes = rows
+  }
+
+  sort(ids: unknown[]) {
+    this.sortedArr = ids.flatMap(id => this.sections.all.find(size => size.id === id) ?? [])
+  }
+  async saveSort() {
+    if (this.sortedArr) {
+      const jsonParam = this.sortedArr.map(({id}, place) => ({id, showOrder: place + 1}))
+      await this.dictApi.setShoworderBatch({jsonParam})
+      await this.fetchSizes()
+    }
+    this.setSort(false)
+  }
+}
