@@ -81,7 +81,7 @@ const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}:
           // Before the processes have come none of them seems to be chosen.
           disabled={!process}
           onPress={() => onCompletion(selectedItems)}
-          containerStyle={{flex: 1, opacity: process ? 1 : 0.5}}
+          containerStyle={{flex: 1}}
         />
       </Footer>
     </View>

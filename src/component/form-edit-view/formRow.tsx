@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
 import {observer} from 'mobx-react-lite'
 import {Keyboard} from 'react-native'
-import {chooseOne} from '@/component/common-choose-view'
+import {chooseMany, chooseOne} from '@/component/common-choose-view'
 import {pickDate} from '@/component/date-picker'
 import {FormEditCell} from '@/component/form-edit-cell'
-import {type FormItem, type FormStore, GoodsFormItemType} from '@/component/form-store'
+import {type FormItem, type FormStore, GoodsFormItemType, joined} from '@/component/form-store'
 import {ImageGridUploader} from '@/component/image-grid-uploader'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -18,9 +18,15 @@ type Edit = {store: FormStore<any>; item: FormItem<any>}
 const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
   async [GoodsFormItemType.choose]({store, item}) {
     if (item.handler) return item.handler(item)
-    const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable} = item
-    const chosen = await chooseOne({type: dataKey, title: `选择${noun}`, queryCondition, excludeIds, maskClosable})
-    if (chosen) store.updateItemPropsForKey(item.key, {value: chosen.name, paramValue: chosen.id})
+    const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable, paramValue} = item
+    const options = {type: dataKey, title: `选择${noun}`, queryCondition, excludeIds, maskClosable}
+    if (item.isMultiple) {
+      const several = await chooseMany({...options, initialValue: paramValue})
+      if (several) store.updateItemPropsForKey(key, joined(several))
+      return
+    }
+    const chosen = await chooseOne(options)
+    if (chosen) store.updateItemPropsForKey(key, {value: chosen.name, paramValue: chosen.id})
   },
   async [GoodsFormItemType.date]({store, item}) {
     const start = dayjs(item.value || undefined)

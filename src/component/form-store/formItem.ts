@@ -61,6 +61,8 @@ export type FormItem<Key extends string = string> = {
   dataKey?: string
   queryCondition?: Record<string, unknown>
   excludeIds?: unknown[]
+  /** Several are chosen: `value` has their names, `paramValue` their ids, both joined by commas. */
+  isMultiple?: boolean
   /** What is chosen, where the title does not name it: the chooser's title is 选择 and this. */
   noun?: string
   /** Whether a tap beside the chooser closes it. */

@@ -25,6 +25,12 @@ export const dateRow = <Key extends string>(key: Key, title: string, day?: strin
 export const chooseRow = <Key extends string>(key: Key, title: string, chosen: Named, more?: More) =>
   row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', maskClosable: false, ...more})
 
+/** What a row of several records holds: their names to be shown, their ids to be sent. */
+export const joined = (chosen: readonly Named[]) => ({
+  value: chosen.map(({name}) => name).join(','),
+  paramValue: chosen.map(({id}) => id).join(','),
+})
+
 /** A few options side by side. */
 export const quickRow = <Key extends string>(
   key: Key,
