@@ -54,6 +54,8 @@ export type FormItem<Key extends string = string> = {
   arrowHidden: boolean
   /** Runs instead of the built-in action of a choose or switch row. */
   handler: ((row: any) => void) | null
+  /** Why what is entered can't be saved, in a whole sentence. */
+  refuse?: (value: string) => string | undefined
   /** Checks the text of an input row; see the row cell's `validator`. */
   valueCheckProcessHandler: ((text: string) => {errorMsg?: string; value?: string} | undefined) | null
   group?: string
@@ -123,6 +125,8 @@ export function formParams<Key extends string>(rows: Iterable<FormItem<Key>>) {
       if (row.isRequired) throw new Error(row.missing ?? `${row.title}必填`)
       continue
     }
+    const why = row.refuse?.(String(value))
+    if (why) throw new Error(why)
     const refusal = row.type === GoodsFormItemType.input && refusalOf(String(value), row)
     if (refusal) throw new Error(`${row.title}：${refusal}`)
     params[row.key] = value

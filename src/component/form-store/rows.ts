@@ -1,7 +1,7 @@
 import {type FormItemFields, GoodsFormItemType} from './formItem'
 
 type More = Omit<FormItemFields, 'key' | 'title' | 'type'>
-type Named = {id?: unknown; name?: string}
+export type Named = {id?: unknown; name?: string}
 
 /** A row of a form's table in one line: what it is called, what it holds, and what else is special about it. */
 const row =
@@ -39,6 +39,15 @@ export const quickRow = <Key extends string>(
   quickChooseData: {id: unknown; title: string}[],
   more?: More,
 ) => row(GoodsFormItemType.quickChoose)(key, title, '', {paramValue: chosen ?? '', quickChooseData, ...more})
+
+/** A few options, in a list that opens beside the value. */
+export const dropDownRow = <Key extends string>(
+  key: Key,
+  title: string,
+  chosen: Named,
+  quickChooseData: {id: unknown; title: string}[],
+  more?: More,
+) => row(GoodsFormItemType.dropDown)(key, title, chosen.name, {paramValue: chosen.id ?? '', quickChooseData, ...more})
 
 export const switchRow = <Key extends string>(key: Key, title: string, isOn: boolean, more?: More) =>
   row(GoodsFormItemType.switch)(key, title, '', {paramValue: isOn, ...more})

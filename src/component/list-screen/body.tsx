@@ -7,6 +7,8 @@ import {PrimaryButton} from '@/component/primary-button'
 import {RefreshListView} from '@/component/refresh-list-view'
 import {type At, useAt} from '@/component/screen'
 import {SearchBar} from '@/component/search-bar'
+import type {SearchFilterStore} from '@/component/search-filter-store'
+import {openFilter} from '@/component/search-filter-view'
 
 export type ListAt<S> = At<S> & {
   /** Loads the list anew, as after a save in a screen above it. */
@@ -21,6 +23,8 @@ export type ListTable<S> = {
   setUp?: (at: At<S>) => void
   /** Of the search field; without it there is none. */
   placeholder?: string
+  /** Puts 筛选 behind the search field, where this answers true, and not into the header. */
+  filtersBySearch?: (at: ListAt<S>) => boolean
   /** Above the search. */
   top?: (at: ListAt<S>) => ReactNode
   /** Between the search and the rows: tabs, chips, totals. */
@@ -28,6 +32,10 @@ export type ListTable<S> = {
   row: (row: RowOf<S>, at: ListAt<S>, place: number) => ReactNode
   /** The button at the foot; `undefined` where the role may not add. */
   add?: (at: ListAt<S>) => {title: string; open: () => void} | undefined
+  /** A further page shows the busy sign too. */
+  busyPages?: boolean
+  /** Other buttons beside it. */
+  foot?: (at: ListAt<S>) => ReactNode
 }
 
 /** Loads the list when it opens. Only a fresh load shows the busy sign; the end of the rows tells of a further page. */
@@ -48,23 +56,29 @@ type Props<S> = {table: ListTable<S>; at: ListAt<S>}
 export const ListBody = observer(<S extends ListStore>({table, at}: Props<S>) => {
   const {store, reload} = at
   const add = table.add?.(at)
+  const foot = table.foot?.(at)
   return (
     <>
       {table.top?.(at)}
-      {table.placeholder !== undefined && <Search placeholder={table.placeholder} at={at} />}
+      {table.placeholder !== undefined && (
+        <Search placeholder={table.placeholder} hasFilter={table.filtersBySearch?.(at)} at={at} />
+      )}
       {table.head?.(at)}
       <RefreshListView
         data={store.source as RowOf<S>[]}
         refreshState={store.refreshState}
         onHeaderRefresh={reload}
-        onFooterRefresh={() => void busy(() => store.fetchData(false), {quiet: true})}
+        onFooterRefresh={() => void busy(() => store.fetchData(false), {quiet: !table.busyPages})}
         keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
         contentContainerStyle={{paddingBottom: 8}}
         renderItem={({item, index}) => table.row(item, at, index)}
       />
-      {add && (
+      {(add || foot) && (
         <Footer>
-          <PrimaryButton title={add.title} onPress={add.open} containerStyle={{flex: 1}} />
+          {add && (
+            <PrimaryButton title={add.title} onPress={add.open} containerStyle={foot ? {width: 100} : {flex: 1}} />
+          )}
+          {foot}
         </Footer>
       )}
     </>
@@ -72,12 +86,19 @@ export const ListBody = observer(<S extends ListStore>({table, at}: Props<S>) =>
 })
 
 /** By itself, so that a letter that is typed draws no row anew. */
-const Search = observer(({placeholder, at: {store, reload}}: {placeholder: string; at: ListAt<ListStore>}) => (
+const Search = observer(({placeholder, hasFilter, at}: SearchProps) => (
   <SearchBar
-    filterHidden
-    value={store.searchText}
+    filterHidden={!hasFilter}
+    onFilterClick={() => filter(at)}
+    value={at.store.searchText}
     placeholder={placeholder}
-    onChangeText={store.setSearchText}
-    onSearch={reload}
+    onChangeText={at.store.setSearchText}
+    onSearch={at.reload}
   />
 ))
+
+type SearchProps = {placeholder: string; hasFilter?: boolean; at: ListAt<ListStore>}
+
+export async function filter({store, reload}: ListAt<ListStore>) {
+  if (await openFilter(store.filterStore as SearchFilterStore)) reload()
+}

@@ -1,0 +1,23 @@
+import {editScreen} from '@/component/edit-screen'
+import {masterScreen} from '@/component/master-list'
+import {StaffDetailStore, StaffListStore} from './staffStores'
+
+export const StaffListScreen = masterScreen(StaffListStore, {
+  title: '员工设置',
+  noun: '员工',
+  placeholder: '请输入名称、手机号搜索',
+  screen: 'StaffDetailScreen',
+  setUp: ({store, params}) => params.type === 'select' && store.chooseForAuth(),
+  row: ({name, phone, qzCaption}) => ({title: name, tag: qzCaption?.roleIds, lines: [phone]}),
+  chooser: ({store, params, close}) =>
+    store.isForAuth
+      ? person => {
+          params.completeHandler?.(person)
+          close()
+        }
+      : undefined,
+  // A new one is first shown in the list, also to who chooses.
+  params: (_person, {reload}) => ({completionHandler: reload}),
+})
+
+export const StaffDetailScreen = editScreen(StaffDetailStore, {title: '员工详情'})

@@ -1,0 +1,95 @@
+import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
+import {chooseRow, inputRow} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import {StaffApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+import validUtil from '@/core/validUtil'
+
+const {staffManger} = permissionMap.mine
+
+/** Somebody of a department, with one or more roles. */
+export type Staff = {
+  id: number
+  code?: string
+  name: string
+  phone?: string
+  depId?: number
+  /** Joined by commas. */
+  roleIds?: string
+  flag: number
+  qzCaption?: {depId?: string; roleIds?: string}
+}
+
+@store
+export class StaffListStore extends MasterStore<Staff> {
+  protected rights = staffManger
+  hasDisabledSwitch = true
+  /** One of the staff is chosen to sign in; those who do already aren't offered. */
+  isForAuth = false
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  chooseForAuth() {
+    this.isForAuth = true
+    this.hasDisabledSwitch = false
+  }
+  get canDisable() {
+    return !this.isForAuth && super.canDisable
+  }
+  protected params() {
+    return {...super.params(), ...(this.isForAuth && {flagGte: 1, authFlag: 0})}
+  }
+  protected request(query: object) {
+    return this.staffApi.fetchStaffList(query)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.staffApi.enableStaff({id}) : this.staffApi.disableStaff({id})
+  }
+}
+
+const withoutSpaces = (text: string) => text.replace(/\s/g, '')
+
+@store
+export class StaffDetailStore extends EditStore {
+  protected rights = staffManger
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected rows(person?: Staff) {
+    const {roleIds, depId} = person?.qzCaption ?? {}
+    const required = (missing: string) => ({isRequired: true, missing})
+    return [
+      inputRow('name', '姓名', person?.name, required('请输入姓名')),
+      inputRow('code', '工号', person?.code, required('请输入工号')),
+      inputRow('phone', '手机号', person?.phone, {
+        ...required('请输入手机号'),
+        keyboardType: 'phone-pad',
+        refuse: phone => (validUtil.isPhoneNumber(withoutSpaces(phone)) ? undefined : '请输入有效的手机号'),
+      }),
+      chooseRow(
+        'roleIds',
+        '岗位',
+        {id: person?.roleIds, name: roleIds},
+        {
+          ...required('请选择岗位'),
+          dataKey: 'role',
+          isMultiple: true,
+        },
+      ),
+      chooseRow('depId', '部门', {id: person?.depId, name: depId}, {...required('请选择部门'), dataKey: 'department'}),
+    ]
+  }
+  protected read(id: Id) {
+    return this.staffApi.fetchStaffDetail({id, wrapper: 'true'})
+  }
+  protected content() {
+    const {phone, ...params} = this.params
+    return {id: this.id, ...params, phone: withoutSpaces(phone), staffType: '1'}
+  }
+  protected write(request: SaveRequest) {
+    return this.staffApi.updateStaff(request)
+  }
+}

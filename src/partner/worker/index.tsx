@@ -1,0 +1,47 @@
+import {busy} from '@/component/busy'
+import {editScreen} from '@/component/edit-screen'
+import {masterScreen} from '@/component/master-list'
+import {PrimaryButton} from '@/component/primary-button'
+import {Chips} from '@/component/tag'
+import {DefaultTheme} from '@/component/theme'
+import {shareInvitation} from '@/partner/invitation'
+import {showJoinCode} from './joinCode'
+import {WorkerDetailStore, WorkerListStore} from './workerStores'
+
+async function showCode(store: WorkerListStore) {
+  const code = await busy(store.createInviteCode)
+  if (code) showJoinCode(code.value)
+}
+
+export const WorkerListScreen = masterScreen(WorkerListStore, {
+  title: '工人管理',
+  noun: '工人',
+  placeholder: '请输入名称、手机号搜索',
+  screen: 'WorkerDetailScreen',
+  row: ({name, phone, processNames}) => ({
+    title: name,
+    lines: [phone],
+    more: !!processNames && <Chips names={processNames} />,
+  }),
+  foot: ({store}) => (
+    <>
+      <PrimaryButton
+        title="扫码加入"
+        onPress={() => showCode(store)}
+        containerStyle={{flex: 1, backgroundColor: DefaultTheme.colors.yellowColor}}
+      />
+      <PrimaryButton
+        title="邀请加入"
+        onPress={() => shareInvitation({title: '邀请你注册禾帆工厂版啦~', params: store.shareParam})}
+        containerStyle={{flex: 1}}
+      />
+    </>
+  ),
+})
+
+export const WorkerDetailScreen = editScreen(WorkerDetailStore, {
+  title: '工人详情',
+  setUp: ({store, navigation}) => store.setNavigation(navigation),
+  saved: '操作成功!',
+  closes: ({store}) => !store.isNew,
+})

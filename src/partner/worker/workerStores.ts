@@ -1,0 +1,103 @@
+import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
+import {chooseRow, inputRow, joined, type Named} from '@/component/form-store'
+import {MasterStore} from '@/component/master-list'
+import type {ScreenNavigation} from '@/component/screen'
+import {InputValidatorType} from '@/component/validated-input'
+import {StaffApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+const {worker: rights} = permissionMap.mine
+const staffType = 2
+
+/** Somebody who is paid by the piece, with what he can do and where his wages go. */
+export type Worker = {
+  id: number
+  name: string
+  phone?: string
+  /** Both joined by commas. */
+  processIds?: string
+  processNames?: string
+  bankCard?: string
+  bankName?: string
+  flag: number
+}
+
+@store
+export class WorkerListStore extends MasterStore<Worker> {
+  protected rights = rights
+  readonly hasDisabledSwitch = true
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected params() {
+    return {...super.params(), staffType}
+  }
+  protected request(query: object) {
+    return this.staffApi.fetchStaffList(query)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.staffApi.enableStaff({id}) : this.staffApi.disableStaff({id})
+  }
+  /** The address of a picture: who scans it joins the factory. */
+  async createInviteCode(): Promise<string> {
+    return (await this.staffApi.createInviteCode()).data?.val ?? ''
+  }
+  shareParam() {
+    return this.staffApi.inviteWorkerShareParam()
+  }
+}
+
+@store
+export class WorkerDetailStore extends EditStore {
+  protected rights = rights
+
+  private navigation?: ScreenNavigation
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  setNavigation(navigation: ScreenNavigation) {
+    this.navigation = navigation
+  }
+  private chooseProcesses({paramValue}: {paramValue?: string}) {
+    this.navigation?.push('ChooseProcessScreen', {
+      flowFlag: 'noflow',
+      selectedIds: paramValue ? String(paramValue).split(',') : undefined,
+      completionHandler: ({data}: {data: Named[]}) => this.updateItemPropsForKey('processIds', joined(data)),
+    })
+  }
+  get canSave() {
+    return this.canUpdate
+  }
+  protected rows(worker?: Worker) {
+    return [
+      inputRow('name', '姓名', worker?.name, {isRequired: true}),
+      inputRow('phone', '手机号', worker?.phone, {isRequired: true, keyboardType: 'phone-pad'}),
+      chooseRow(
+        'processIds',
+        '可加工工序',
+        {id: worker?.processIds, name: worker?.processNames},
+        {
+          isRequired: true,
+          handler: this.chooseProcesses,
+        },
+      ),
+      inputRow('bankCard', '银行卡', worker?.bankCard, {
+        keyboardType: 'numeric',
+        validatorType: InputValidatorType.numString,
+      }),
+      inputRow('bankName', '开户行', worker?.bankName),
+    ]
+  }
+  protected read(id: Id) {
+    return this.staffApi.fetchStaffDetail({id, wrapper: 'true'})
+  }
+  protected content() {
+    return {staffType, id: this.id, ...this.params}
+  }
+  protected write(request: SaveRequest) {
+    return this.staffApi.updateStaff(request)
+  }
+}

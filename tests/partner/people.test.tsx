@@ -1,0 +1,116 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {layers} from '@/component/overlay/layers'
+import {StaffApi} from '@/core/api'
+import {container} from '@/core/inject'
+import {StaffDetailScreen, StaffListScreen} from '@/partner/staff'
+import {StaffDetailStore} from '@/partner/staff/staffStores'
+import {WorkerDetailScreen, WorkerListScreen} from '@/partner/worker'
+import {WorkerDetailStore} from '@/partner/worker/workerStores'
+import {asOwner} from '../server/factory'
+import {appWithServer} from '../shell/appWithServer'
+import {openScreens, press} from '../shell/openScreens'
+
+let app: ReturnType<typeof appWithServer>
+const api = () => container.resolve(StaffApi)
+
+beforeEach(async () => {
+  vi.useFakeTimers({toFake: ['Date']})
+  app = appWithServer()
+  await app.signIn()
+})
+afterEach(() => {
+  cleanup()
+  layers.clear()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+type Form = StaffDetailStore | WorkerDetailStore
+const enter = (form: Form, fields: Record<string, string>) => {
+  for (const [key, value] of Object.entries(fields)) form.updateItemPropsForKey(key, {value, paramValue: value})
+}
+
+test('a staff member needs all of his form, in its order; his number is saved without spaces', async () => {
+  const {books} = asOwner(app.house)
+  const [top] = books.where('department', {})
+  const dep = books.save('department', {mainBean: {name: '生产部', parentId: top?.id}}).id
+  const roles = ['裁床', '质检'].map(name => books.save('role', {mainBean: {name}}).id)
+  const form = container.resolve(StaffDetailStore)
+  await form.open()
+  const steps: [message: string, fields: Record<string, string>][] = [
+    ['请输入姓名', {name: '王芳'}],
+    ['请输入工号', {code: 'A07'}],
+    ['请输入手机号', {phone: '138 0013 800'}],
+    ['请输入有效的手机号', {phone: '138 0013 8000'}],
+    ['请选择岗位', {roleIds: roles.join()}],
+    ['请选择部门', {depId: String(dep)}],
+  ]
+  for (const [message, fields] of steps) {
+    await expect(form.save()).rejects.toThrow(new RegExp(`^${message}$`))
+    enter(form, fields)
+  }
+  const {data} = await form.save()
+  const saved = await api().fetchStaffDetail({id: data.val, wrapper: 'true'})
+  expect(saved.data).toMatchObject({
+    phone: '13800138000',
+    staffType: 1,
+    roleIds: roles.join(),
+    qzCaption: {depId: '生产部', roleIds: '裁床,质检'},
+  })
+})
+
+test('one of the staff is chosen to sign in: only who is there and does not yet', async () => {
+  const {books} = asOwner(app.house)
+  const save = (name: string) => books.save('staff', {mainBean: {name, code: name, staffType: 1}}).id
+  save('李明')
+  books.setFlag('staff', save('赵刚'), 0)
+  const chosen = vi.fn()
+  openScreens({StaffListScreen, StaffDetailScreen}).push('StaffListScreen', {type: 'select', completeHandler: chosen})
+  fireEvent.click(await screen.findByText('李明'))
+  await waitFor(() => expect(chosen).toHaveBeenCalledWith(expect.objectContaining({name: '李明'})))
+  await waitFor(() => expect(screen.queryByText('员工设置')).toBeNull())
+  expect(app.sent.findLast(({apiKey}) => apiKey.endsWith('staff-list'))).toMatchObject({flagGte: 1, authFlag: 0})
+})
+
+test("a worker's bank card keeps its zeros, and can be emptied", async () => {
+  const {books} = asOwner(app.house)
+  const process = books.save('process', {mainBean: {name: '车缝'}}).id
+  const form = container.resolve(WorkerDetailStore)
+  await form.open()
+  enter(form, {name: '陈秀', phone: '微信 138', processIds: String(process), bankCard: '0062170012'})
+  const {data} = await form.save()
+  const reopened = container.resolve(WorkerDetailStore)
+  await reopened.open({id: data.val})
+  expect(reopened.itemPropsForKey('bankCard', 'value')).toBe('0062170012')
+  expect(reopened.itemPropsForKey('processIds', 'value')).toBe('车缝')
+  enter(reopened, {bankCard: ''})
+  await reopened.save()
+  expect((await api().fetchStaffDetail({id: data.val})).data.bankCard).toBeFalsy()
+})
+
+test('a new worker is entered, and the form is ready for the next', async () => {
+  const {books} = asOwner(app.house)
+  const process = {id: books.save('process', {mainBean: {name: '锁边'}}).id, name: '锁边'}
+  const Chooser = ({route, navigation}: any) => {
+    const choose = () => {
+      navigation.goBack()
+      route.params.completionHandler({id: '', name: '', data: [process]})
+    }
+    return (
+      <button type="button" onClick={choose}>
+        就选锁边
+      </button>
+    )
+  }
+  openScreens({WorkerListScreen, WorkerDetailScreen, ChooseProcessScreen: Chooser}).push('WorkerListScreen')
+  await press('新增')
+  fireEvent.change(await screen.findByLabelText('姓名'), {target: {value: '周平'}})
+  fireEvent.change(screen.getByLabelText('手机号'), {target: {value: '13900000001'}})
+  await press(/可加工工序/)
+  await press('就选锁边')
+  await press('保存')
+  await waitFor(() => expect((screen.getByLabelText('姓名') as HTMLInputElement).value).toBe(''), {timeout: 3000})
+  expect(books.where('staff', {name: '周平'})).toMatchObject([{staffType: 2, processIds: String(process.id)}])
+})
