@@ -3,6 +3,7 @@ import {Codes} from './codes'
 import type {Notices} from './notices'
 import type {House} from './operation'
 import {Outbox} from './outbox'
+import {Printers} from './printers/printers'
 import {furnish} from './seed/newFactory'
 import {serverOf} from './sessions'
 import {Books} from './store/books'
@@ -27,7 +28,9 @@ export function openHouse(file: string, {print, notices = () => ({}), fill}: Ope
   migrate(db)
   db.exec(`delete from done where at < '${now(-30)}'; delete from session where at < '${now(-30)}';
     delete from document where at < '${now(-90)}'`)
-  const house = {db, outbox: new Outbox(print), codes: new Codes(), notices}
+  const outbox = new Outbox(print)
+  const printers = new Printers(outbox, process.env.EXPO_PUBLIC_PRINTER_PASSWORD)
+  const house = {db, outbox, printers, codes: new Codes(), notices}
   if (!db.get(sql`select 1 from factory`))
     db.transaction(() => {
       foundFactory(house)

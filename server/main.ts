@@ -71,13 +71,14 @@ export async function startServer({
   fileRoutes(server, house.db, files)
   documentRoutes(server, house.db, files)
   logRoutes(server, house.outbox, folder)
-  outboxRoutes(server, house.outbox)
+  outboxRoutes(server, house)
   joinRoutes(server, house)
   await appRoutes(server, `${process.cwd()}/${web}`)
-  const closeMessages = await openMessages(server.server, house.db)
+  const closeMessages = await openMessages(server.server, house)
 
+  // Before the server closes: it waits for open sockets.
+  server.addHook('preClose', closeMessages)
   server.addHook('onClose', async () => {
-    await closeMessages()
     house.db.close()
     if (!data) rmSync(folder, {recursive: true})
   })

@@ -2,6 +2,7 @@ import type {ApiKey} from '@/core/api/operations'
 import type {Codes} from './codes'
 import type {Notices} from './notices'
 import type {Outbox} from './outbox'
+import type {Printers} from './printers/printers'
 import type {Sent} from './sent'
 import type {Books} from './store/books'
 import type {Db} from './store/db'
@@ -10,7 +11,7 @@ import type {Db} from './store/db'
 export type Right = {id: string}
 
 /** What the server keeps beside the database. */
-export type House = {db: Db; outbox: Outbox; codes: Codes; notices: () => Notices}
+export type House = {db: Db; outbox: Outbox; printers: Printers; codes: Codes; notices: () => Notices}
 
 export type Operation =
   | SignedIn

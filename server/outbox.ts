@@ -1,3 +1,4 @@
+import type {Ticket} from './printers/sheet'
 import {now} from './time'
 
 /** What would leave the building: a one-time code, a shared card or link, a printed bill, an uploaded log. */
@@ -9,20 +10,43 @@ export type Entry = {
   text?: string
   /** A link, or the address of a file. */
   url?: string
+  /** What a simulated printer has printed, the first one first. */
+  tickets?: Ticket[]
+  /** What was wrong with it. */
+  notes?: string[]
 }
 
+type Kept = Entry & {id: number; at: string}
+
 const kept = 200
+/** Characters of tickets' drawings. */
+const roomForTickets = 50_000_000
 
 /** Kept in memory only, so that no one-time code is ever written to a disk. */
 export class Outbox {
-  readonly entries: (Entry & {id: number; at: string})[] = []
-  private lastId = 0
+  readonly entries: Kept[] = []
+  /** Ids are new after each start: browsers keep the pictures under them. */
+  private lastId = Date.now()
 
   constructor(private print: (line: string) => void = () => {}) {}
 
-  add(entry: Entry) {
-    this.entries.unshift({...entry, id: ++this.lastId, at: now()})
+  /** Answers the entry, for a print job that goes on. */
+  add(entry: Entry): Kept {
+    const added = {...entry, id: ++this.lastId, at: now()}
+    this.entries.unshift(added)
     this.entries.length = Math.min(this.entries.length, kept)
     if (entry.kind === '验证码') this.print(`验证码 ${entry.to} ${entry.text}`)
+    return added
+  }
+
+  addTicket(entry: Entry, ticket: Ticket) {
+    entry.tickets ??= []
+    entry.tickets.push(ticket)
+    let room = roomForTickets
+    const full = this.entries.findIndex(({tickets = []}) => {
+      for (const {drawing} of tickets) room -= drawing.length
+      return room < 0
+    })
+    if (full > 0) this.entries.length = full
   }
 }

@@ -1,8 +1,11 @@
-import {fromBase64, toBase64} from '@exodus/bytes/base64.js'
+import {fromBase64 as decodeBase64, toBase64} from '@exodus/bytes/base64.js'
 import {fromHex, toHex} from '@exodus/bytes/hex.js'
 import {createMultibyteEncoder} from '@exodus/bytes/multi-byte.js'
 
-export {fromBase64, fromHex, toBase64, toHex}
+export {fromHex, toBase64, toHex}
+
+/** Some servers break long base64 into lines. */
+export const fromBase64 = (base64: string) => decodeBase64(base64.replace(/\s+/g, ''))
 
 const encode = createMultibyteEncoder('gb18030')
 

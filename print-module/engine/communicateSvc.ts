@@ -2,22 +2,20 @@ import {observable} from 'mobx'
 import {toBase64, toUtf8} from './bytes'
 import {printHost} from './host'
 import {PrintLogUtl} from './log'
+import {Notifier} from './notifier'
 import {isPrinterName, wantsPassword} from './prefixes'
 import type {PrinterDevice, ProductInfo} from './types'
 
-type Observer = (base64: string) => void
 export type ScanResult = (isFound: true, devices: PrinterDevice[]) => void
 
 /** A way to printers. What it has in common whatever carries the bytes. */
-export class CommunicateSvc {
+export class CommunicateSvc extends Notifier {
   isScanning = false
   /** Empty unless a connection is being made. */
   connectingDeviceId = ''
   readonly connectedDevices = observable.map<string, PrinterDevice>({}, {deep: false})
   productInfo?: ProductInfo
   protected scanResultCallBack?: ScanResult
-  private observers = new Map<string, Observer>()
-  private lastObserver = 0
 
   async start(): Promise<void> {
     throw new Error('需要子类实现')
@@ -35,22 +33,23 @@ export class CommunicateSvc {
   }
   async stopService(_scansAnew = true): Promise<void> {}
 
-  /** Answers the key under which the observer can be taken out again. */
-  addNotifyObserver(observer: Observer): string {
-    const key = String(++this.lastObserver)
-    this.observers.set(key, observer)
-    return key
-  }
-  removeNotifyObserver(key: string) {
-    this.observers.delete(key)
-  }
-  notifyHandler(base64: string) {
-    for (const observer of [...this.observers.values()]) observer(base64)
-  }
-
   isJvDeviceByName({name}: PrinterDevice): boolean {
     if (!name || (name.endsWith('L') && printHost().platform === 'android')) return false
     return isPrinterName(name)
+  }
+
+  /** Before Android 12 a search for devices counts as a way to learn where the user is. */
+  requestAccessFineLocationPermission(): Promise<boolean> {
+    return printHost().spp.requestScanPermission({
+      title: '搜索蓝牙需要定位',
+      message: '搜索蓝牙需要定位权限，请赋予定位权限',
+      buttonNeutral: '稍后',
+      buttonNegative: '取消',
+      buttonPositive: '同意',
+    })
+  }
+  protected async needScanPermission() {
+    if (!(await this.requestAccessFineLocationPermission())) throw new Error('当前定位功能被关闭，无法发现蓝牙设备')
   }
 
   /** Some printers print nothing before they have heard the password. */

@@ -1,6 +1,7 @@
 import type {BleCentral, SppClient} from './radio'
 
 type Params = Record<string, unknown>
+type Size = {width: number; height: number}
 
 /** What the app gives to the print module, which knows nothing of the app. */
 export type PrintHost = {
@@ -22,6 +23,8 @@ export type PrintHost = {
   report: (url: string, body: Params) => Promise<unknown>
   /** Puts the file into the app's own folder, in place of one of that name, and reads it. */
   download: (url: string, name: string) => Promise<{status: number; base64: string}>
+  /** A picture as large as fits into this size: four bytes a pixel, for red, green, blue and how opaque it is. */
+  pixels: (url: string, size: Size) => Promise<Size & {rgba: ArrayLike<number>}>
   /** Lasting values; no value where nothing is stored. */
   store: {
     load: (key: string) => Promise<any>

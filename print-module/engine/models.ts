@@ -31,6 +31,21 @@ type PrinterModel = {
   needsPassword?: true
   /** The model as which pictures are converted. */
   picturesAs?: number
+  /** Cuts the paper after each copy. */
+  cutsPaper?: true
+  /** On iOS a bill goes command by command. */
+  wantsSingleCommands?: true
+  /** Knows no pause between copies: the phone waits in its place. */
+  hasNoPause?: true
+  /** A bill begins with the choice of the logo that the printer keeps. */
+  choosesLogo?: true
+  /** A bill begins with this, in dots. With a left margin it is not initialised, which would take the margin away. */
+  leftMargin?: number
+  billWidth?: number
+  /** Prints no digits below an EAN-13 code: they are printed as text. */
+  hasNoEanDigits?: true
+  /** Centres label text on the page instead of right of where it begins. */
+  centresOnPage?: true
 }
 
 const [zk80, zk110, l53i] = [190, 180, 270]
@@ -39,11 +54,11 @@ const models = {
   PRINTER_BIX_80: {id: '80', only: 'engine'},
   PRINTER_BIX: {id: '90', only: 'engine'},
   PRINTER_ZK_80: {id: zk80, name: '芝柯XT423', isLeftOnly: true, needsPassword: true},
-  PRINTER_CS_3: {id: 260, name: '芝柯CS3', isLeftOnly: true, picturesAs: zk80},
+  PRINTER_CS_3: {id: 260, name: '芝柯CS3', isLeftOnly: true, hasNoEanDigits: true, picturesAs: zk80},
   PRINTER_ZK_110: {id: zk110, name: '芝柯HDT334', isLeftOnly: true, needsPassword: true},
-  SPRT_587: {id: 200, name: '思普瑞特 POS587 和 TL21', hasNoRaster: true},
-  SPRT_890: {id: 120, name: '思普瑞特890', hasNoRaster: true},
-  SPRT_L53I: {id: l53i, name: '思普瑞特 L53i', firmwarePause: 1000, hasPrintCheck: true},
+  SPRT_587: {id: 200, name: '思普瑞特 POS587 和 TL21', hasNoRaster: true, hasNoPause: true},
+  SPRT_890: {id: 120, name: '思普瑞特890', hasNoRaster: true, cutsPaper: true, wantsSingleCommands: true},
+  SPRT_L53I: {id: l53i, name: '思普瑞特 L53i', firmwarePause: 1000, hasPrintCheck: true, choosesLogo: true},
   SPRT_TL54: {
     id: 280,
     name: '思普瑞特 TL54',
@@ -52,22 +67,25 @@ const models = {
     hasPrintCheck: true,
     takesLargePieces: true,
     needsLabelWidth: true,
+    centresOnPage: true,
     picturesAs: l53i,
   },
   SPRT_TL54_80: {
     id: 290,
     name: '思普瑞特 TL54_80',
+    billWidth: 576,
     bleChunk: whole,
     firmwarePause: 1000,
     hasPrintCheck: true,
     takesLargePieces: true,
     needsLabelWidth: true,
+    centresOnPage: true,
     picturesAs: l53i,
   },
   SPRT_TL58: {id: 440, name: '思普瑞特 TL58', only: 'template', picturesAs: l53i},
   ZK_CC3: {id: 300, name: '芝柯CC3', isLeftOnly: true, picturesAs: zk80},
   ZK_CC4: {id: 310, name: '芝柯CC4', isLeftOnly: true, picturesAs: zk110},
-  ZK_CD41: {id: 320, only: 'template', isLeftOnly: true},
+  ZK_CD41: {id: 320, only: 'template', isLeftOnly: true, leftMargin: 32, billWidth: 752},
   SPRT_TL_36: {
     id: 360,
     name: '思普瑞特 L36',
@@ -87,6 +105,7 @@ const models = {
     hasPrintCheck: true,
     takesLargePieces: true,
     needsLabelWidth: true,
+    centresOnPage: true,
     picturesAs: l53i,
   },
   JV_Z4: {id: 600, name: '沃岚Z4', only: 'template', isLeftOnly: true, picturesAs: zk110},
@@ -113,8 +132,13 @@ export const TemplateDeviceType = idsOf('template')
 
 const general = {sppChunk: 8192, bleChunk: 120, firmwarePause: 100}
 
+/** Of a printer that nobody knows it can't be said that it prints pictures. */
+const unknown: Omit<PrinterModel, 'id'> = {hasNoRaster: true}
+
 /** How to treat a printer of this type. A type that the engine doesn't know, or none, is treated the general way. */
 export function modelOf(id: unknown, engine: Engine = 'engine') {
   const model: Omit<PrinterModel, 'id'> | undefined = knownTo(engine).find(([, {id: known}]) => known === id)?.[1]
-  return {...general, ...model}
+  return {...general, ...(model ?? unknown), id}
 }
+
+export type PrinterTraits = ReturnType<typeof modelOf>

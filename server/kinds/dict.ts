@@ -46,11 +46,12 @@ export const dict = record({
     namepy: text({computed: true}),
     props: json<Props>({asText: true}),
     /** What `props` says, as ids with names. */
-    providerId: ref('provider', {computed: true}),
+    providerId: ref('provider', {computed: true, search: true}),
     vuzavadId: ref('processingFactory', {computed: true}),
   },
   caption: 'codeName',
-  unique: ['typeId', 'parentCode', 'codeName'],
+  /** Two suppliers may call their cards the same. */
+  unique: ['typeId', 'parentCode', 'providerId', 'codeName'],
   keeps: true,
   sort: 'showOrder',
 })

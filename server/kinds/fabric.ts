@@ -1,4 +1,4 @@
-import {code, files, text} from '../store/fields'
+import {code, files, ref, text} from '../store/fields'
 import {record} from '../store/kind'
 
 export const fabric = record({
@@ -10,5 +10,7 @@ export const fabric = record({
     imgIds: files(),
     remark: text(),
   },
+  /** The colour numbers that it comes in. */
+  lines: {details: {colorId: ref('dict', {need: '色号'})}},
   unique: ['code'],
 })

@@ -77,6 +77,18 @@ export const dictionaryOperations = {
       return {...card, details: rows}
     },
   },
+  /** A new colour number, in which a fabric comes from now on. */
+  'qz-fact-erp-mat-fabric-appendColorToFabric': {
+    run(sent, books) {
+      const {id} = books.find('fabric', sent.id('fabricId'))
+      const number = {...sent.part('colorNum').fields, typeId: colorNumberType}
+      const saved = withCode(books.save('dict', {mainBean: number}))
+      const colors = books.lines('fabric', 'details', id)
+      if (!colors.some(({colorId}) => colorId === saved.id))
+        books.save('fabric', {mainBean: {id}, details: [...colors, {colorId: saved.id}]}, {keepsAll: true})
+      return saved
+    },
+  },
 
   'qz-fact-erp-sys-dict-list': {
     run: sent =>

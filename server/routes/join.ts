@@ -8,12 +8,17 @@ import {sentBy} from '../sent'
 import type {Row} from '../store/db'
 import {addressOf} from './files'
 
-const page = readFileSync(new URL('join.html', import.meta.url), 'utf8')
+const fileHere = (name: string) => readFileSync(new URL(name, import.meta.url))
+const page = fileHere('join.html').toString()
+const picture = fileHere('join.png')
 
 type Invited = {Params: {token: string}}
 
 /** Where the links of invitations lead. Whoever has one needs no session. */
 export function joinRoutes(server: FastifyInstance, house: House) {
+  /** Stands on the cards that invite. */
+  server.get('/join/picture.png', (_request, reply) => reply.type('image/png').send(picture))
+
   server.get('/join/:token', (_request, reply) => reply.type('text/html').send(page))
 
   /** The link itself, to be scanned from the inviting phone. */

@@ -1,0 +1,15 @@
+export const Constants = {
+  BLE_NOT_OPEN: '请检查蓝牙是否已经打开',
+  BLE_NO_PERMISSION: '请打开蓝牙权限',
+  DEVICE_CONN_TITLE: '已连接',
+  DEVICE_DISCONN_TITLE: '设备已断开连接',
+  DEVICE_CONN_FAIL_TITLE: '蓝牙连接失败',
+  BLE_CONN_TIME_OUT: '1、请确认打印机是否已经打开\n 2、请确认其他人是否正在使用打印机',
+  /** The event that tells how much of a firmware has been written, from 0 to 1. */
+  SYNC_FIRMWARE_UPGRADE_PROGRESS: 'sync_firmware_upgrade_progress',
+} as const
+
+/** The store's key for the printers that were connected over Bluetooth LE. */
+export const HistoryDevicesKey = 'printSvcHistoryDevices'
+
+export const connectionLost = '蓝牙已断开连接，尝试重启打印机。'

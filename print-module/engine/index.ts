@@ -1,0 +1,8 @@
+export {PrintLogUtl} from './log'
+export {DeviceType} from './models'
+export {PrinterCommandSvc} from './printerCommandSvc'
+export {PrinterFirmwareUpgradeSvc} from './printerFirmwareUpgradeSvc'
+export {PrinterParseSvc} from './printerParseSvc'
+export {TamroPrintSvc} from './tamroPrintSvc'
+export {printMd} from './telemetry'
+export {BluetoothManagerEventType, BTType, MqttDeviceEventEmitterType, TcpContentType} from './types'

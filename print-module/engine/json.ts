@@ -1,0 +1,12 @@
+const isSecret = (key: string) => /^(sessionid|pwd)$/i.test(key)
+
+/** An error has no fields of its own to show, or whole requests in them. */
+const readable = (value: any) =>
+  value instanceof Error ? {message: value.message, code: (value as {code?: unknown}).code} : value
+
+/** JSON for logs, without sessions and passwords at any depth. */
+export const logJson = (value: unknown): string =>
+  JSON.stringify(value, (key, field) => (isSecret(key) ? undefined : readable(field))) ?? 'undefined'
+
+/** A copy to hand to others. */
+export const withoutSecrets = <T>(value: T): T => JSON.parse(logJson(value))

@@ -1,0 +1,159 @@
+import {runInAction} from 'mobx'
+import {CommunicateSvc, type ScanResult} from './communicateSvc'
+import {printHost} from './host'
+import {PrintLogUtl} from './log'
+import {printerLogMd} from './telemetry'
+import {BluetoothManagerEventType, ConnectState, type PrinterDevice} from './types'
+
+/** What a phone calls a search while Bluetooth is off. */
+const offCodes = ['EUNSPECIFIED', 'BLUETOOTH_NOT_ENABLED']
+const alreadySearching = 'BLUETOOTH_IN_DISCOVERY'
+
+/** The way to printers over classic Bluetooth. */
+export class SppCommunicateSvc extends CommunicateSvc {
+  /** Found since the search began, in the order of their discovery. */
+  readonly devices = new Map<string, PrinterDevice>()
+  bondedDevices: PrinterDevice[] = []
+  isStart = false
+  private subscriptions: (() => void)[] = []
+
+  private get spp() {
+    return printHost().spp
+  }
+
+  override async start(force = false) {
+    if (this.isStart && !force) return
+    if (!(await this.spp.isBluetoothAvailable())) throw new Error('当前设备不支持蓝牙')
+    // First of all: whoever switches Bluetooth on later must find printers too.
+    this.subscribe()
+    try {
+      if (await this.spp.isBluetoothEnabled()) this.bondedDevices = await this.spp.getBondedDevices()
+      else await this.requestBluetoothEnabled()
+      this.isStart = true
+    } catch (error: any) {
+      PrintLogUtl.e(`SPP 初始化失败 ${error.message}`)
+    }
+  }
+
+  private subscribe() {
+    for (const stop of this.subscriptions) stop()
+    this.subscriptions = [
+      this.spp.onStateChanged(isOn => this.onSwitched(isOn)),
+      this.spp.onDeviceDiscovered(device => this.onDiscovered(device)),
+      this.spp.onDeviceDisconnected(device => this.onDisconnected(device)),
+    ]
+  }
+
+  private onSwitched(isOn: boolean) {
+    PrintLogUtl.i(`SPP-蓝牙状态-${isOn}`)
+    if (isOn) this.startDiscovery().catch(error => PrintLogUtl.e(`搜索蓝牙设备失败 ${error.message}`))
+    else this.bondedDevices = []
+  }
+
+  private onDiscovered(device: PrinterDevice) {
+    if (!this.isJvDeviceByName(device)) return
+    const isNew = !this.devices.has(device.id)
+    this.devices.set(device.id, {...device, address: device.id})
+    if (isNew) this.scanResultCallBack?.(true, [...this.devices.values()])
+  }
+
+  private onDisconnected(device: PrinterDevice) {
+    PrintLogUtl.i(` onDeviceDisconnected 蓝牙连接断开 ${device.id}`)
+    printerLogMd(ConnectState.disConnect, device.id)
+    runInAction(() => this.connectedDevices.delete(device.id))
+    printHost().emit(BluetoothManagerEventType.BluetoothManagerDisconnectedPeripheral, device)
+  }
+
+  override async startScan(listener?: ScanResult) {
+    await this.requestBluetoothEnabled()
+    await this.needScanPermission()
+    this.devices.clear()
+    this.scanResultCallBack = listener
+    await this.discover()
+  }
+
+  /** Goes on with the search that was begun last. */
+  async startDiscovery() {
+    await this.requestBluetoothEnabled()
+    if (!this.productInfo?.isReviewer) await this.needScanPermission()
+    await this.discover()
+  }
+
+  private async discover() {
+    try {
+      this.bondedDevices = await this.spp.getBondedDevices()
+      await this.spp.startDiscovery()
+    } catch (error: any) {
+      if (error.code === alreadySearching) return
+      throw offCodes.includes(error.code) ? new Error('蓝牙没有打开，无法搜索到蓝牙设备') : error
+    }
+  }
+
+  override async stopScan() {
+    PrintLogUtl.i('停止扫描设备')
+    this.isScanning = false
+    await this.spp.cancelDiscovery()
+  }
+
+  async requestBluetoothEnabled() {
+    if (this.productInfo?.product === 'deskMateAndroid' || (await this.spp.isBluetoothEnabled())) return
+    await this.spp.requestBluetoothEnabled()
+  }
+
+  override async connect(id: string) {
+    PrintLogUtl.i(`开始SPP蓝牙连接 设备= ${id}`)
+    this.connectingDeviceId = id
+    try {
+      if (await this.isConnect(id)) PrintLogUtl.i(`蓝牙已经连接,不需要重新连接 ${id}`)
+      else await this.makeConnection(id)
+    } catch (error: any) {
+      PrintLogUtl.e(`蓝牙连接失败->${error.message} ${error.code ?? ''}`)
+      throw error
+    } finally {
+      this.connectingDeviceId = ''
+    }
+  }
+
+  private async makeConnection(id: string) {
+    if (!this.bondedDevices.some(device => device.id === id)) {
+      PrintLogUtl.i('蓝牙未配对，重新配对')
+      if (!(await this.spp.pairDevice(id))) throw new Error('蓝牙配对失败')
+    }
+    const device = await this.spp.connectToDevice(id)
+    PrintLogUtl.i(`蓝牙(${device.name})连接成功`)
+    runInAction(() => this.connectedDevices.set(id, {...device})) // a new record for each connection
+    try {
+      await this.senPwdReal(id)
+    } catch (error) {
+      // Left connected, it would pass for a printer that knows the password.
+      await this.disconnect(id)
+      throw error
+    }
+  }
+
+  override async disconnect(id: string) {
+    PrintLogUtl.i(`开始断开设备蓝牙连接 ${id}`)
+    if (!(await this.isConnect(id))) return PrintLogUtl.i(`蓝牙(${id}) 已经断开（原来就没有连接）`)
+    const isDone = await this.spp.disconnectFromDevice(id)
+    PrintLogUtl.i(`蓝牙(${id}) ${isDone ? '断开成功' : '断开失败'}`)
+  }
+
+  override isConnect(id: string) {
+    return this.spp.isDeviceConnected(id)
+  }
+
+  override async writeByDevice(device: PrinterDevice | undefined, data: string) {
+    try {
+      if (!device) throw new Error('打印机未连接，请连接后重试')
+      if (!(await this.isConnect(device.id))) await this.connect(device.id)
+      if (data) await this.spp.write(device.id, data)
+    } catch (error: any) {
+      PrintLogUtl.e(`写入失败 ${error.message}`)
+      throw error.message === '数据传输失败' ? new Error('数据传输失败\n与打印机连接可能已断开，请重试') : error
+    }
+  }
+
+  override async getDeviceMac(id: string) {
+    return id
+  }
+}

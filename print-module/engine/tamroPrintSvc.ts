@@ -1,0 +1,154 @@
+import {BleCommunicateSvc} from './bleCommunicateSvc'
+import type {CommunicateSvc, ScanResult} from './communicateSvc'
+import {connectionLost} from './constants'
+import {type FirmwareOptions, FirmwareUpdateSvc} from './firmwareUpdateSvc'
+import {printHost} from './host'
+import {logJson} from './json'
+import {PrintLogUtl} from './log'
+import {_parseXml, PrinterParseSvc} from './printerParseSvc'
+import {PrintTaskSvc} from './printTaskSvc'
+import {SppCommunicateSvc} from './sppCommunicateSvc'
+import {BTType, type PrintCallBack, type PrinterDevice, type PrintTask, type ProductInfo} from './types'
+import {uuid} from './util'
+
+/** A printer is kept this long after its last print: the next one may follow. */
+const keptMilliseconds = 10_000
+
+/** The print engine, for those outside it. */
+export class TamroPrintSvc {
+  private static instance?: TamroPrintSvc
+  static getInstance() {
+    TamroPrintSvc.instance ??= new TamroPrintSvc()
+    return TamroPrintSvc.instance
+  }
+
+  type = BTType.SPP
+  communicateSvc!: CommunicateSvc
+  productInfo?: ProductInfo
+  printCallBack: PrintCallBack = {}
+  printTaskSvc = new PrintTaskSvc(this)
+  updateSvc = new FirmwareUpdateSvc(this)
+  /** Printers to let go once they are free. */
+  needDisconnectPrinterIds = new Set<string>()
+  private stopCheck?: () => void
+  /** The connection over which a whole job has to go. */
+  private jobPrinter?: PrinterDevice
+
+  /** Only the first call counts. */
+  async init(productInfo: ProductInfo, callBack: PrintCallBack = {}) {
+    if (this.productInfo) return
+    this.productInfo = productInfo
+    this.printCallBack = callBack
+    const general = printHost().platform === 'ios' ? BTType.BLE : BTType.SPP
+    this.type = Object.values(BTType).find(type => type === productInfo.btType) ?? general
+    this.communicateSvc = this.type === BTType.BLE ? new BleCommunicateSvc() : new SppCommunicateSvc()
+    this.communicateSvc.productInfo = productInfo
+    await this.communicateSvc.start()
+  }
+
+  startScan(listener?: ScanResult) {
+    PrintLogUtl.i('TamroPrintSvc startScan')
+    return this.communicateSvc.startScan(listener)
+  }
+  stopScan = () => this.communicateSvc.stopScan()
+  isScaning = () => this.communicateSvc.isScanning
+  isConnect = (id: string) => this.communicateSvc.isConnect(id)
+  stopService = () => this.communicateSvc.stopService()
+
+  async connect(id: string, stopsScan = false) {
+    try {
+      await this.communicateSvc.connect(id, stopsScan)
+    } finally {
+      this.safeDoDisConnect()
+    }
+  }
+
+  async getDeviceMac(id: string) {
+    if (!id) throw new Error('请传deviceId参数')
+    return this.communicateSvc.getDeviceMac(id)
+  }
+
+  /** Connects the printer anew if need be, except in the middle of a job. */
+  async writeByDevice(device: PrinterDevice | undefined, base64: string) {
+    const isCutOff = device && device === this.jobPrinter && device !== this.connectedPrinter(device.id)
+    if (isCutOff) throw new Error(connectionLost)
+    await this.communicateSvc.writeByDevice(device, base64)
+  }
+
+  /** A printer that drops and comes back does so under another record. */
+  private connectedPrinter = (id: string) => this.communicateSvc.connectedDevices.get(id)
+
+  /** The second half of a ticket, or of a firmware, is worth nothing to a printer that dropped and came back. */
+  async writeJob(id: string, write: (device: PrinterDevice) => Promise<void>) {
+    const device = this.connectedPrinter(id)
+    if (!device) throw new Error(connectionLost)
+    this.jobPrinter = device
+    try {
+      await write(device)
+    } finally {
+      this.jobPrinter = undefined
+    }
+  }
+
+  printTest = (device: PrinterDevice) => PrinterParseSvc.printTest(device)
+  async printCommandXml(device: PrinterDevice, xml: string, size?: number) {
+    await PrinterParseSvc.printBase64(device, await PrinterParseSvc.getBillCommandByXml(xml), size)
+  }
+  async printVktXml(device: PrinterDevice, xml: string, size?: number) {
+    await PrinterParseSvc.printCommand(device, await PrinterParseSvc.getVktCommandByXml(xml), size)
+  }
+  printCommand = (device: PrinterDevice, command: string, size?: number) =>
+    PrinterParseSvc.printCommand(device, command, size)
+  printBase64Cmd = (device: PrinterDevice, base64: string, size?: number) =>
+    PrinterParseSvc.printBase64(device, base64, size)
+  parseDataXml = (xml: string) => _parseXml(xml)
+
+  /** Lets a printer go, once the next print has had time to follow. */
+  disconnect(id: string, stopsService = false) {
+    const elapsed = Date.now() - this.printTaskSvc.lastPrintTime
+    PrintLogUtl.i(`距离上次打印 ${elapsed}`)
+    if (elapsed < keptMilliseconds) {
+      printHost().after(keptMilliseconds - elapsed, () => this.disconnect(id, stopsService))
+      return
+    }
+    this.disconnectImmediately(id, stopsService)?.catch(error => PrintLogUtl.e(`断开失败 ${logJson(error)}`))
+  }
+
+  /** Puts it off while the printer may be in use. */
+  disconnectImmediately(id: string, stopsService = false) {
+    PrintLogUtl.i(`开始断开id=${id}`)
+    const {isPrinting, printTasks} = this.printTaskSvc
+    if (id && this.communicateSvc.connectingDeviceId === id) PrintLogUtl.i(`当前不能断开，缓存断开id=${id}`)
+    else if (isPrinting || printTasks.length) PrintLogUtl.i(`打印中=${isPrinting} 剩余任务数=${printTasks.length}`)
+    else return this.communicateSvc.disconnect(id, stopsService)
+    this.needDisconnectPrinterIds.add(id)
+    this.safeDoDisConnect()
+  }
+
+  /** Tries again later, as often as it takes, to let go the printers that were in use. */
+  safeDoDisConnect() {
+    if (!this.needDisconnectPrinterIds.size) return
+    this.stopCheck?.()
+    this.stopCheck = printHost().after(keptMilliseconds, () => {
+      const ids = [...this.needDisconnectPrinterIds]
+      this.needDisconnectPrinterIds.clear()
+      for (const id of ids) {
+        PrintLogUtl.i(`断开缓存打印id ${id}`)
+        this.disconnect(id)
+      }
+    })
+  }
+
+  upgradeFirmware = (options: FirmwareOptions) => this.updateSvc.upgradeFirmware(options)
+
+  /** Without a task, the queue goes on. Settles when the run that this starts is over. */
+  async addPrintTask(task?: PrintTask) {
+    if (!task) return this.printTaskSvc.doPrint()
+    task.taskId ||= uuid()
+    return this.printTaskSvc.addPrintTask(task)
+  }
+  rePrintTaskById = (taskId: string) => this.printTaskSvc.putBack(taskId)
+  clearAllPrintTask = () => this.printTaskSvc.clear()
+  getPrintTask = () => this.printTaskSvc.printTasks
+  getFailPrintTasks = () => this.printTaskSvc.failPrintTasks
+}

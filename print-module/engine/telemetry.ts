@@ -1,0 +1,40 @@
+import {printHost} from './host'
+import {logJson, withoutSecrets} from './json'
+import {PrintLogUtl} from './log'
+import {TamroPrintSvc} from './tamroPrintSvc'
+import type {ConnectState, PrintTask} from './types'
+import {filterEmptyValue, isHttps} from './util'
+
+function recordOf(eventName: string, data: object) {
+  const {productInfo, communicateSvc} = TamroPrintSvc.getInstance()
+  const {device, platform} = printHost()
+  return {
+    type: 'md',
+    event: 'ble_print_log',
+    eventName,
+    product: productInfo?.product,
+    user: {...productInfo, ...device, platform: platform === 'android' ? 'Android' : 'iOS'},
+    printer: [...(communicateSvc?.connectedDevices.values() ?? [])],
+    printData: filterEmptyValue({...data}),
+  }
+}
+
+/** Reports in passing: whatever becomes of it, the caller goes on. */
+export function printMd(eventName: string, data: object = {}) {
+  try {
+    const {telemetryUrl} = printHost().settings
+    if (!telemetryUrl) return
+    if (!isHttps(telemetryUrl)) throw new Error('地址不是https')
+    const record = withoutSecrets(recordOf(eventName, data))
+    printHost()
+      .report(telemetryUrl, record)
+      .catch(error => PrintLogUtl.i(`数据埋点失败 ${logJson(error)}`))
+  } catch (error) {
+    PrintLogUtl.i(`埋点失败 ${eventName} ${(error as Error).message}`)
+  }
+}
+
+export const printerLogMd = (connect: ConnectState, deviceId: string) => printMd('connect', {connect, deviceId})
+
+/** Without the content, which belongs to the factory. */
+export const printEventMd = ({content: _, ...task}: PrintTask) => printMd('sdkPrint', task)

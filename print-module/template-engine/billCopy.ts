@@ -1,0 +1,69 @@
+import {cut, join} from '../engine/bytes'
+import {printHost} from '../engine/host'
+import {type PrinterTraits, whole} from '../engine/models'
+import {alignmentOf, barcodesOf, captionOf, type Image, imagesOf, newLine, qrCodeOf, textOf} from './billRows'
+import type {TemplateElement} from './document'
+import {LogUtl} from './log'
+import {pictureCommands, pictureOf, qrPicture} from './pictures'
+import {templateEsc} from './templateCommandSvc'
+import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
+import {BTType} from './types'
+
+/** A bill on its way to a printer. */
+export type BillPrint = {
+  model: PrinterTraits
+  transport: TemplateCommunicateSvc
+  /** Texts that go by themselves go without the flag. */
+  send: (command: Uint8Array, isText?: 'isText') => Promise<void>
+  onImageFailed?: (url: string) => void
+}
+
+const lowHigh = (dots: number) => [dots & 0xff, dots >> 8] as const
+
+function beginningOf({leftMargin, billWidth, choosesLogo}: PrinterTraits, logoType: number) {
+  const width = billWidth ? [templateEsc.setPageWidth(...lowHigh(billWidth))] : []
+  if (leftMargin) return [templateEsc.setCD41PageWidth(...lowHigh(leftMargin)), ...width]
+  return [choosesLogo ? templateEsc.printInitWithLogo(logoType) : templateEsc.printInit(), ...width]
+}
+
+async function pictures(images: Image[], {model, transport: {type}, onImageFailed}: BillPrint) {
+  const commands: Uint8Array[] = []
+  for (const image of images) {
+    if (image.imagetype === 'barcode') continue // the printer draws it
+    try {
+      const isCode = image.imagetype === 'qrcode'
+      commands.push(isCode ? qrPicture(image.url ?? '', model) : await pictureCommands(pictureOf(image, model, type)))
+    } catch (error) {
+      LogUtl.e(`图片打印失败 ${image.url} ${(error as Error).message}`)
+      onImageFailed?.(image.url ?? '')
+    }
+  }
+  return [...commands, newLine]
+}
+
+const codes = (images: Image[]) => [newLine, ...images.flatMap(image => [...captionOf(image), ...qrCodeOf(image)])]
+
+async function imageRow(images: Image[], print: BillPrint) {
+  const start = Date.now()
+  const commands = print.model.hasNoRaster ? codes(images) : await pictures(images, print)
+  print.transport.imageDownloadTime += Date.now() - start
+  return [...commands, ...barcodesOf(images)]
+}
+
+function pieceSize({model, transport}: BillPrint) {
+  if (model.takesLargePieces && printHost().platform === 'ios') return 1024 * 1024
+  return transport.type === BTType.SPP ? whole : 120
+}
+
+/** One copy of a bill, built first and written then. */
+export async function writeCopy(rows: TemplateElement[], print: BillPrint) {
+  const start = Date.now()
+  const commands: Uint8Array[] = beginningOf(print.model, print.transport.logoType)
+  for (const row of rows) {
+    const images = imagesOf(row)
+    commands.push(...(images.length ? await imageRow(images, print) : [...alignmentOf(row), textOf(row)]))
+  }
+  const copy = join([...commands, newLine])
+  print.transport.parseTime = Date.now() - start
+  for (const piece of cut(copy, pieceSize(print))) await print.send(piece)
+}

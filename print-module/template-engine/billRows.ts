@@ -1,0 +1,47 @@
+import {join, toGb18030} from '../engine/bytes'
+import {choices} from '../engine/commands/esc'
+import type {TemplateElement} from './document'
+import {templateEsc} from './templateCommandSvc'
+
+/** A picture or a code in a row. */
+export type Image = {
+  imagetype?: string
+  /** The picture's address, or what the code says. */
+  url?: string
+  toprem?: string
+  cacheable?: string
+  imageSubType?: string
+}
+
+export const newLine = templateEsc.printNewLine()
+const {align, font} = choices(templateEsc)
+
+export const imagesOf = (row: TemplateElement): Image[] => row.all('image').map(image => image.attributes)
+
+/** Copies count from 0. */
+export function isInCopy({attributes: {showInNum}}: TemplateElement, copy: number) {
+  return !showInNum || showInNum.split(',').some(shown => Number.parseInt(shown, 10) === copy)
+}
+
+const isCommand = ({attributes}: TemplateElement) => attributes.cpcl !== undefined
+
+export function alignmentOf(row: TemplateElement): Uint8Array[] {
+  const command = align(row.attributes.align)
+  return command && !isCommand(row) ? [command()] : []
+}
+
+/** Chinese characters and others take their size from different commands, so it is set anew wherever they meet. */
+export function textOf(row: TemplateElement): Uint8Array {
+  if (isCommand(row)) return toGb18030(row.text)
+  const size = font(row.attributes.font)
+  const runs = `${row.text}\n`.match(/[\u4e00-\u9fa5]+|[^\u4e00-\u9fa5]+/g) ?? []
+  return join(runs.flatMap(run => [size(/^[\u4e00-\u9fa5]/.test(run)), toGb18030(run)]))
+}
+
+export const captionOf = ({toprem}: Image) => (toprem ? [toGb18030(`${toprem}\n`)] : [])
+
+export const qrCodeOf = ({imagetype, url}: Image) =>
+  imagetype === 'qrcode' && url ? [templateEsc.printQRCode(url)] : []
+
+export const barcodesOf = (images: Image[]) =>
+  images.flatMap(({imagetype, url}) => (imagetype === 'barcode' && url ? [templateEsc.printBarCode(url)] : []))

@@ -1,0 +1,5 @@
+export {Constants} from '../engine/constants'
+export {TemplateDeviceType as DeviceType} from '../engine/models'
+export {LogUtl} from './log'
+export {TemplatePrintSvc as default} from './templatePrintSvc'
+export {BTType, PrintType} from './types'

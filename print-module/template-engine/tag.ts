@@ -1,0 +1,98 @@
+import type {PrinterTraits} from '../engine/models'
+import {numberOf, readMain, type TemplateElement} from './document'
+import {LogUtl} from './log'
+import {printBarcode} from './tagBarcode'
+import {TemplateCommandSvc} from './templateCommandSvc'
+import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
+import {type TemplatePrinterType, traitsOf, type Write} from './types'
+
+const {CPCL} = TemplateCommandSvc
+
+/** `high` and `width` of a label, in millimetres. */
+export type LabelSettings = ReadonlyMap<string, unknown>
+
+/** In dots. */
+type Page = {height: number; width: number; left: number; top: number; gap: number; model: PrinterTraits}
+
+const dotsPerMillimetre = 8
+
+function sizeOf(settings?: LabelSettings) {
+  if (!settings) LogUtl.e('未设置标签宽高,将使用默认的40*60,可通过调用 TamroPrintSvc.setPrintSetting 来设置')
+  const dots = (key: string, otherwise: number) =>
+    dotsPerMillimetre * (numberOf(settings?.get(key), otherwise) || otherwise)
+  return {height: dots('high', 40), width: dots('width', 60)}
+}
+
+const fonts = [
+  {font: 55, magnification: 1, height: 16},
+  {font: 24, magnification: 1, height: 16},
+  {font: 55, magnification: 2, height: 24},
+  {font: 24, magnification: 2, height: 32},
+]
+
+function fontOf({attributes}: TemplateElement) {
+  const font = numberOf(attributes.font, 1)
+  return fonts[font < 0 ? 1 : Math.min(3, Math.trunc(font))]
+}
+
+/** Centred text moves to the left, the further the more to the right it begins. */
+const centreShifts = [
+  {upTo: 129, shift: 0},
+  {upTo: 140, shift: 20},
+  {upTo: 150, shift: 30},
+  {upTo: 160, shift: 40},
+  {upTo: 170, shift: 50},
+  {upTo: 180, shift: 60},
+]
+
+function centreOf({model, left}: Page) {
+  const shift = centreShifts.find(({upTo}) => left <= upTo)?.shift ?? 0
+  return model.centresOnPage ? 0 : Math.max(0, left - shift)
+}
+
+/** Answers how much further down the next row begins. */
+async function printRow(row: TemplateElement, y: number, page: Page) {
+  const [image] = row.all('image')
+  if (image) {
+    const height = await printBarcode(image, page.model, {left: page.left, y})
+    return height && height + page.gap
+  }
+  const {font, magnification, height} = fontOf(row)
+  const isCentred = row.attributes.align === 'center' && !page.model.isLeftOnly
+  if (isCentred) await CPCL.centerText(font, magnification, centreOf(page), y, row.text)
+  else await CPCL.text(font, magnification, page.left, y, row.text)
+  return (isCentred ? 20 : 10) + height + 5 + page.gap
+}
+
+async function printLabel(label: TemplateElement, page: Page) {
+  const rows = label.all('row')
+  if (!rows.length) throw new Error('请在标签打印设置中打开需要打印的内容')
+  await CPCL.printAreaSize(0, 200, 200, page.height, numberOf(label.attributes.printnum, 1))
+  if (page.model.needsLabelWidth) await CPCL.printPageWidth(page.width - page.left)
+  let y = page.top
+  for (const row of rows) y += await printRow(row, y, page)
+  await CPCL.form()
+  await CPCL.print()
+}
+
+/** Prints labels, each on a page of its own. */
+export async function printTagXml(
+  xml: string,
+  printerType: TemplatePrinterType = {},
+  transport: TemplateCommunicateSvc,
+  settings?: LabelSettings,
+  write: Write = (...command) => transport.write(...command),
+) {
+  CPCL.config({write})
+  const size = sizeOf(settings)
+  const main = await readMain(xml)
+  LogUtl.i(xml)
+  const page = {
+    ...size,
+    left: numberOf(main.attributes.leftSize, 0),
+    top: Math.round(numberOf(main.attributes.marginTop, 0)),
+    gap: numberOf(main.attributes.lineMarginBottom, 0),
+    model: traitsOf(printerType),
+  }
+  for (const label of main.all('label')) await printLabel(label, page)
+}

@@ -1,0 +1,216 @@
+import {toBase64, toGb18030} from 'print-module/engine/bytes'
+import {PrintLogUtl} from 'print-module/engine/log'
+import {BTType, type PrintTask, TcpContentType} from 'print-module/engine/types'
+import {afterEach, beforeEach, describe, expect, test, vi} from 'vitest'
+import {billOf, startEngine, taskOf} from './engine'
+
+const {bill, barcode, vktBarcode, base64Cmd} = TcpContentType
+const {BLE, SPP} = BTType
+const accepts = async () => ({data: {result: true}})
+const textOf = (bytes: Uint8Array) => new TextDecoder('gb18030').decode(bytes)
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  PrintLogUtl.setDebug(false)
+  vi.useRealTimers()
+})
+
+const text = '裤'.repeat(150)
+test.each<[BTType, PrintTask['contentType'], number, string, number[]]>([
+  [BLE, bill, 610, billOf('x'.repeat(400)), [182, 182, 36]],
+  [BLE, bill, 460, billOf('x'.repeat(400)), [400]],
+  [BLE, bill, 440, billOf('x'.repeat(400)), [120, 120, 120, 40]],
+  [SPP, bill, 360, billOf('x'.repeat(9000)), [4096, 4096, 808]],
+  [BLE, barcode, 460, text, [120, 120, 60]],
+  [BLE, vktBarcode, 460, `<main><data>${text}</data></main>`, [120, 120, 60]],
+  [BLE, base64Cmd, 460, toBase64(toGb18030(text)), [120, 120, 60]],
+  [SPP, barcode, 360, 'x'.repeat(9000), [9000]],
+])('over %s a %s for printer type %s goes in pieces that it takes, one after another', async (...row) => {
+  const [btType, contentType, printerType, content, sizes] = row
+  const {svc, printers, changes} = await startEngine({btType})
+  printers.writeMilliseconds = 30 // a write that didn't wait for the one before is refused
+  const printed = svc.addPrintTask(taskOf('1', {contentType, content, printerType}))
+  await vi.advanceTimersByTimeAsync(200)
+  await printed
+  expect(printers.sizes()).toEqual(sizes)
+  expect(changes).toEqual(['1 add', '1 printing', '1 success'])
+  if (contentType !== bill && content !== 'x'.repeat(9000)) expect(textOf(printers.paper())).toBe(text)
+})
+
+describe('a failed print', () => {
+  test('the server is offered the printer’s tasks until it refuses one; the rest is tried again', async () => {
+    const answers = [true, false]
+    const post = async () => ({data: {result: answers.shift()}})
+    const {svc, host, printers, changes} = await startEngine({}, {post})
+    printers.fates.connect = ['refuses']
+    const tasks = [taskOf('1'), taskOf('b', {deviceId: 'B'}), taskOf('2'), taskOf('3')]
+    const runs = tasks.map(task => svc.addPrintTask(task))
+    await expect(runs[0]).rejects.toThrow('connect refuses')
+    await Promise.all(runs.slice(1)) // they were over at once
+    expect(tasks.map(({state}) => state)).toEqual(['success', 'success', 'fail', 'success'])
+    expect(changes.slice(4)).toEqual(['1 success', '2 fail', 'b printing', 'b success', '3 printing', '3 success'])
+    expect(textOf(printers.paper('A'))).toBe('3.')
+    expect(svc.getFailPrintTasks()).toEqual([tasks[2]])
+    expect(tasks[2].stateMsg).toBe('蓝牙已断开连接，尝试重启打印机。')
+    expect(host.posts[0]).toEqual({
+      url: 'https://print.test/api.do',
+      params: {
+        apiKey: 'qz-print-schedule-rePrint',
+        jsonParam: {
+          ...{globalId: '1', contentType: barcode, content: '1.', macOrName: 'A'},
+          ...{sn: 'HF1', clientDeviceNo: '9', sessionId: 'secret'},
+        },
+      },
+    })
+  })
+
+  test('one that must not go elsewhere, or that nobody can read, stays here; both can be printed again', async () => {
+    const {svc, host, printers} = await startEngine({}, {post: accepts})
+    const unreadable = taskOf('1', {contentType: 'pdf' as TcpContentType})
+    const own = taskOf('2', {reTry: false})
+    const last = taskOf('3')
+    printers.fates.connect = ['refuses']
+    await Promise.allSettled([unreadable, own, last].map(task => svc.addPrintTask(task)))
+    expect(svc.getFailPrintTasks()).toEqual([unreadable, own])
+    expect(unreadable).toMatchObject({state: 'fail', stateMsg: '不兼容的 contentType'})
+    expect(host.posts).toEqual([])
+    expect(textOf(printers.paper())).toBe('3.')
+
+    svc.rePrintTaskById('nobody knows this one')
+    svc.rePrintTaskById(own.taskId ?? '')
+    expect(own).not.toHaveProperty('stateMsg')
+    await vi.waitFor(() => expect(own.state).toBe('success'))
+    expect(svc.getFailPrintTasks()).toEqual([unreadable])
+  })
+
+  test('a host that stumbles over the news does not make a printed task a failed one', async () => {
+    const {svc, host} = await startEngine({}, {post: accepts})
+    svc.printCallBack.refreshPrintTask = () => {
+      throw new Error('no window')
+    }
+    await svc.addPrintTask(taskOf('1'))
+    expect([svc.getPrintTask(), svc.getFailPrintTasks(), host.posts]).toEqual([[], [], []])
+  })
+
+  test('no log line holds a session', async () => {
+    const lines: string[] = []
+    PrintLogUtl.setDebug(true, line => lines.push(line))
+    const post = async () => ({data: {result: false, user: {sessionid: 'secret', pwd: 'secret'}}})
+    const {svc, printers} = await startEngine({}, {post})
+    printers.fates.write = ['refuses']
+    await svc.addPrintTask(taskOf('1')).catch(() => {})
+    expect(lines.join('\n')).toContain('重打请求url https://print.test/api.do 参数 {"globalId":"1"')
+    expect(lines.join('\n')).not.toContain('secret')
+  })
+})
+
+/** Three writes over Bluetooth LE, one over classic Bluetooth. */
+const ticket = (i: number) => `${i}`.padStart(3, '0').repeat(100)
+
+test.each([
+  ['after the first job', BLE, ['works', 'works', 'dropsAfter'], []],
+  ['after the first job', SPP, ['dropsAfter'], []],
+  ['in the middle of the second', BLE, ['works', 'works', 'works', 'works', 'drops'], [1]],
+  ['between two writes of the second', BLE, ['works', 'works', 'works', 'dropsAfter'], [1]],
+  ['in the middle of the second', SPP, ['works', 'drops'], [1]],
+] as const)('100 tickets while the connection drops %s (%s): none is lost or doubled', async (...row) => {
+  const [, btType, fates, broken] = row
+  const {svc, host, printers} = await startEngine({btType}, {post: async () => ({data: {result: false}})})
+  printers.fates.write = [...fates]
+  const tasks = Array.from({length: 100}, (_, i) => taskOf(`${i}`, {content: ticket(i)}))
+  await Promise.allSettled(tasks.map(task => svc.addPrintTask(task)))
+  expect(tasks.flatMap(({state}, i) => (state === 'success' ? [] : i))).toEqual(broken)
+  expect(svc.getFailPrintTasks().map(({globalId}) => Number(globalId))).toEqual(broken)
+  expect(host.posts).toHaveLength(broken.length)
+
+  const whole = tasks.filter(({state}) => state === 'success').map(({content}) => content)
+  const paper = textOf(printers.paper())
+  const rest = paper.length - whole.join('').length
+  expect(rest).toBeLessThan(ticket(1).length) // what had come out before the connection broke
+  expect(paper).toBe([whole[0], ticket(1).slice(0, rest), ...whole.slice(1)].join(''))
+})
+
+test('a thousand tasks for a printer that is gone fail one by one, heard by whoever started the run', async () => {
+  const {svc, printers} = await startEngine({}, {post: async () => Promise.reject(new Error('offline'))})
+  printers.inReach = []
+  const runs = Array.from({length: 1000}, (_, i) => svc.addPrintTask(taskOf(`${i}`)))
+  await expect(runs[0]).rejects.toThrow()
+  await Promise.all(runs.slice(1))
+  expect(svc.getFailPrintTasks().map(({globalId}) => Number(globalId))).toEqual(Array.from(runs.keys()))
+})
+
+test('a queue that is emptied during a print prints what comes after', async () => {
+  const {svc, printers} = await startEngine()
+  printers.writeMilliseconds = 30
+  const run = Promise.all(['1', '2'].map(id => svc.addPrintTask(taskOf(id))))
+  await vi.advanceTimersByTimeAsync(10)
+  svc.clearAllPrintTask()
+  void svc.addPrintTask(taskOf('3'))
+  await vi.advanceTimersByTimeAsync(100)
+  await run
+  expect(textOf(printers.paper())).toBe('1.3.')
+})
+
+describe('a printer is let go', () => {
+  const connected = ({printers}: {printers: {connected: Set<string>}}) => [...printers.connected]
+
+  test('at once when nothing was printed, else 10 s after the last print', async () => {
+    const engine = await startEngine()
+    const {svc} = engine
+    await svc.connect('A')
+    svc.disconnect('A')
+    await vi.advanceTimersByTimeAsync(0)
+    expect(connected(engine)).toEqual([])
+
+    await svc.addPrintTask(taskOf('1'))
+    await vi.advanceTimersByTimeAsync(3000)
+    svc.disconnect('A')
+    await vi.advanceTimersByTimeAsync(5000)
+    await svc.addPrintTask(taskOf('2')) // the 10 s begin anew
+    await vi.advanceTimersByTimeAsync(9999)
+    expect(connected(engine)).toEqual(['A'])
+    await vi.advanceTimersByTimeAsync(1)
+    expect(connected(engine)).toEqual([])
+  })
+
+  test('not during a print: 10 s after the queue is empty, all that were asked for', async () => {
+    const engine = await startEngine()
+    const {svc, printers} = engine
+    await svc.connect('B')
+    printers.writeMilliseconds = 20_000
+    void svc.addPrintTask(taskOf('1'))
+    await vi.advanceTimersByTimeAsync(5000)
+    svc.disconnect('A')
+    svc.disconnect('B')
+    await vi.advanceTimersByTimeAsync(15_000 + 9999)
+    expect(connected(engine)).toEqual(['B', 'A'])
+    await vi.advanceTimersByTimeAsync(1)
+    expect(connected(engine)).toEqual([])
+  })
+
+  test('not while it is being connected: 10 s after that', async () => {
+    const engine = await startEngine()
+    const {svc, host, printers} = engine
+    const {connectToDevice} = host.spp
+    host.spp.connectToDevice = id => new Promise(done => setTimeout(() => done(connectToDevice(id)), 4000))
+    void svc.connect('A')
+    await vi.advanceTimersByTimeAsync(1000)
+    svc.disconnect('A')
+    await vi.advanceTimersByTimeAsync(3000 + 9999)
+    expect(printers.connected.has('A')).toBe(true)
+    await vi.advanceTimersByTimeAsync(1)
+    expect(connected(engine)).toEqual([])
+  })
+})
+
+test.each([
+  ['android', undefined, SPP],
+  ['ios', undefined, BLE],
+  ['android', BLE, BLE],
+  ['ios', SPP, SPP],
+] as const)('on %s with btType %s the way to printers is %s, once and for all', async (platform, btType, type) => {
+  const {svc} = await startEngine({btType}, {platform})
+  const {communicateSvc} = svc
+  await svc.init({btType: type === BLE ? SPP : BLE})
+  expect([svc.type, svc.communicateSvc]).toEqual([type, communicateSvc])
+})
