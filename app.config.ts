@@ -1,5 +1,5 @@
 import type {ConfigContext, ExpoConfig} from 'expo/config'
-import {type ConfigPlugin, withMainActivity} from 'expo/config-plugins'
+import {type ConfigPlugin, withAndroidManifest, withMainActivity} from 'expo/config-plugins'
 
 /** What the app asks of an Android phone, and why. What a library would add beyond that is kept out. */
 export const permissions: Record<string, string> = {
@@ -9,6 +9,10 @@ export const permissions: Record<string, string> = {
   POST_NOTIFICATIONS: '订单和审批的消息提醒',
   VIBRATE: '收到消息和拖动排序时振动',
   REQUEST_INSTALL_PACKAGES: '安装应用的新版本',
+  BLUETOOTH_SCAN: '查找附近的蓝牙打印机',
+  BLUETOOTH_CONNECT: '连接蓝牙打印机，打印单据和标签',
+  // Only on phones before Android 12, which have no permission for Bluetooth alone.
+  ACCESS_FINE_LOCATION: '查找附近的蓝牙打印机',
   // Only on phones before Android 10, which have no other way into the album.
   WRITE_EXTERNAL_STORAGE: '把二维码和单据图片保存到相册',
 }
@@ -18,7 +22,19 @@ const android = (name: string) => `android.permission.${name}`
 const asked = Object.keys(permissions).map(android)
 
 /** Libraries bring these along for functions that the app doesn't use. */
-const blocked = ['READ_EXTERNAL_STORAGE', 'RECORD_AUDIO', 'SYSTEM_ALERT_WINDOW'].map(android)
+const blocked = ['ACCESS_COARSE_LOCATION', 'READ_EXTERNAL_STORAGE', 'RECORD_AUDIO', 'SYSTEM_ALERT_WINDOW'].map(android)
+
+/** What the phone may tell the user: a search for printers doesn't locate anybody. */
+const limits: Record<string, object> = {
+  [android('BLUETOOTH_SCAN')]: {'android:usesPermissionFlags': 'neverForLocation'},
+  [android('ACCESS_FINE_LOCATION')]: {'android:maxSdkVersion': '30'},
+}
+const withLimits: ConfigPlugin = config =>
+  withAndroidManifest(config, manifest => {
+    for (const {$: permission} of manifest.modResults.manifest['uses-permission'] ?? [])
+      Object.assign(permission, limits[permission['android:name']])
+    return manifest
+  })
 
 /** The phone starts the component that `src/index.ts` registers. */
 const withRoot: ConfigPlugin<{name: string}> = (config, {name}) =>
@@ -41,6 +57,7 @@ export default ({config}: ConfigContext): ExpoConfig => ({
   },
   plugins: [
     [withRoot as never, {name: config.name}],
+    withLimits as never,
     // A factory may run its server in its own network, without a certificate. The app itself lets plain http go
     // nowhere but to an address that the user has typed in.
     ['expo-build-properties', {android: {usesCleartextTraffic: true}}],

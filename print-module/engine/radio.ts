@@ -42,7 +42,7 @@ export type BleCentral = {
   getConnectedPeripherals: () => Promise<PrinterDevice[]>
   retrieveServices: (id: string) => Promise<Characteristic[]>
   startNotification: (id: string, service: string, characteristic: string) => Promise<void>
-  /** One write request with response; it is not split, however long. */
+  /** With response, in one request unless the phone can't make one that long. Rejects at the first that is refused. */
   write: (id: string, service: string, characteristic: string, bytes: Uint8Array) => Promise<void>
   onStateChanged: (heard: (state: string) => void) => Stop
   onDiscovered: (heard: (device: PrinterDevice) => void) => Stop

@@ -167,7 +167,7 @@ test('processes are dragged into their order', async () => {
 
 test('colours are dragged into their order', async () => {
   await open('/SizeManageScreen?colorSizeType=color')
-  const order = () => books.where('dict', {typeId: '601', flag: 1}).toSorted((a, b) => a.showOrder - b.showOrder)
+  const order = () => books.where('dict', {typeId: '601', flag: 1}).toSorted((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
   const before = order().map(({codeName}) => codeName)
   await press('排序')
   const boxOf = async (place: number) => {

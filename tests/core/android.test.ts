@@ -19,7 +19,10 @@ test('the Android project asks for what the app needs and for nothing else', () 
   const permissions = [...manifest.matchAll(/<uses-permission android:name="android\.permission\.(\w+)"([^>]*)>/g)]
   const asked = permissions.filter(([, , rest]) => !rest?.includes('remove')).map(([, name]) => name)
   expect(asked.sort()).toEqual([
+    'ACCESS_FINE_LOCATION',
     'ACCESS_NETWORK_STATE',
+    'BLUETOOTH_CONNECT',
+    'BLUETOOTH_SCAN',
     'CAMERA',
     'INTERNET',
     'POST_NOTIFICATIONS',
@@ -28,5 +31,7 @@ test('the Android project asks for what the app needs and for nothing else', () 
     'WRITE_EXTERNAL_STORAGE',
   ])
   expect(manifest).toContain('WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32"')
+  expect(manifest).toContain('ACCESS_FINE_LOCATION" android:maxSdkVersion="30"')
+  expect(manifest).toContain('BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation"')
   expect(readFileSync(`${main}/java/com/zivizuz/factory/MainActivity.kt`, 'utf8')).toContain('String = "Zivizuz"')
 })

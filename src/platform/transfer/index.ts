@@ -1,3 +1,4 @@
+export {download} from './download'
 export {type LocalFile, localFileContent} from './localFile'
 
 type Transfer = {

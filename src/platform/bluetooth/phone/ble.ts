@@ -1,0 +1,76 @@
+import {cut, toBase64} from 'print-module/engine/bytes'
+import type {BleCentral} from 'print-module/engine/radio'
+import type {PrinterDevice} from 'print-module/engine/types'
+import BleManager, {type Peripheral} from 'react-native-ble-manager'
+import {needBluetooth} from './permission'
+
+/** The largest that goes through the air in one piece. */
+const largestPacket = 247
+const smallestPacket = 23
+const packetHead = 3
+
+/** Bytes that fit into one request, for each printer that this app has connected: others may have theirs. */
+const room = new Map<string, number>()
+
+/** The library rejects with bare texts. */
+const asked = <T>(work: Promise<T>) =>
+  work.catch(reason => {
+    throw reason instanceof Error ? reason : new Error(String(reason))
+  })
+
+function deviceOf({id, name, advertising}: Peripheral): PrinterDevice {
+  // The maker's number takes four bytes there, of which the air carries two.
+  const makersData = advertising?.manufacturerRawData?.bytes.slice(2) ?? []
+  return {id, name: name ?? advertising?.localName, manufacturerData: toBase64(Uint8Array.from(makersData))}
+}
+
+function listen(subscription: {remove: () => void}) {
+  return () => subscription.remove()
+}
+
+/** A phone's Bluetooth LE. */
+export const ble: BleCentral = {
+  async start() {
+    await asked(BleManager.start({showAlert: false}))
+    BleManager.onDisconnectPeripheral(({peripheral}) => void room.delete(peripheral))
+  },
+  async scan(seconds) {
+    await needBluetooth()
+    await asked(BleManager.scan({seconds, allowDuplicates: false}))
+  },
+  stopScan: () => asked(BleManager.stopScan()),
+
+  async connect(id) {
+    await needBluetooth()
+    await asked(BleManager.connect(id))
+    room.set(id, smallestPacket - packetHead)
+    const packet = await BleManager.requestMTU(id, largestPacket).catch(() => smallestPacket)
+    if (room.has(id)) room.set(id, packet - packetHead)
+  },
+  async disconnect(id) {
+    room.delete(id)
+    await asked(BleManager.disconnect(id))
+  },
+  isPeripheralConnected: async id => room.has(id),
+  async getConnectedPeripherals() {
+    const connected = await asked(BleManager.getConnectedPeripherals())
+    return connected.filter(({id}) => room.has(id)).map(deviceOf)
+  },
+
+  async retrieveServices(id) {
+    const {characteristics = []} = await asked(BleManager.retrieveServices(id))
+    return characteristics.map(({properties, ...place}) => ({...place, properties: Object.keys(properties)}))
+  },
+  startNotification: (id, service, characteristic) => asked(BleManager.startNotification(id, service, characteristic)),
+  async write(id, service, characteristic, bytes) {
+    // Piece by piece: cutting them itself, the library would go on after one that was refused.
+    for (const piece of cut(bytes, room.get(id) ?? smallestPacket - packetHead))
+      await asked(BleManager.write(id, service, characteristic, [...piece], piece.length))
+  },
+
+  onStateChanged: heard => listen(BleManager.onDidUpdateState(({state}) => heard(state))),
+  onDiscovered: heard => listen(BleManager.onDiscoverPeripheral(peripheral => heard(deviceOf(peripheral)))),
+  onDisconnected: heard => listen(BleManager.onDisconnectPeripheral(({peripheral}) => heard(peripheral))),
+  onValueChanged: heard =>
+    listen(BleManager.onDidUpdateValueForCharacteristic(e => heard(e.peripheral, Uint8Array.from(e.value)))),
+}
