@@ -1,7 +1,10 @@
 import type {ComponentType} from 'react'
+import {ClassManageScreen} from '@/basedata/category'
+import {CommonFormEditScreen, CommonFormScreen} from '@/basedata/code-table'
+import {ColorCardDetailScreen, ColorCardEditScreen, ColorCardManageScreen} from '@/basedata/color-card'
 import {ColorGroupDetailScreen} from '@/basedata/color-group'
 import {ChooseColorScreen, ColorManageScreen, SizeManageScreen} from '@/basedata/color-size'
-import {ProcessDetailScreen} from '@/basedata/process'
+import {ChooseProcessScreen, ProcessDetailScreen, ProcessManageScreen} from '@/basedata/process'
 import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
 import {ChooseSizeScreen, SizeGroupDetailScreen} from '@/basedata/size-group'
 import {PreviewFDFScreen} from '@/component/preview-pdf-screen'
@@ -13,8 +16,12 @@ import {SensitiveSettingScreen} from '@/mine/sensitive'
 import {SettingScreen} from '@/mine/setting'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
+import {ProviderDetailScreen, ProviderListScreen} from '@/partner/provider'
 import {PermissionSettingScreen, RoleManageDetailScreen, RoleManageScreen} from '@/partner/role'
+import {StaffDetailScreen, StaffListScreen} from '@/partner/staff'
+import {ProviderOrVuzavadScreen} from '@/partner/trader'
 import {InvDetailScreen, InvManageScreen} from '@/partner/warehouse'
+import {WorkerDetailScreen, WorkerListScreen} from '@/partner/worker'
 import {comingScreens} from '@/shell/comingScreens'
 import {DetailScreen} from '@/shell/detail-screen'
 import {MineScreen} from '@/shell/mine'
@@ -37,11 +44,19 @@ const screens = {
   UploadLogScreen: () => UploadLogScreen,
   PreviewFDFScreen: () => PreviewFDFScreen,
   ColorGroupDetailScreen: () => ColorGroupDetailScreen,
+  ColorCardManageScreen: () => ColorCardManageScreen,
+  ColorCardDetailScreen: () => ColorCardDetailScreen,
+  ColorCardEditScreen: () => ColorCardEditScreen,
+  CommonFormScreen: () => CommonFormScreen,
+  CommonFormEditScreen: () => CommonFormEditScreen,
+  ClassManageScreen: () => ClassManageScreen,
   ChooseSizeScreen: () => ChooseSizeScreen,
   ChooseColorScreen: () => ChooseColorScreen,
   ColorManageScreen: () => ColorManageScreen,
   SizeManageScreen: () => SizeManageScreen,
   SizeGroupDetailScreen: () => SizeGroupDetailScreen,
+  ProcessManageScreen: () => ProcessManageScreen,
+  ChooseProcessScreen: () => ChooseProcessScreen,
   ProcessDetailScreen: () => ProcessDetailScreen,
   ProcessFlowManageScreen: () => ProcessFlowManageScreen,
   ProcessFlowScreen: () => ProcessFlowScreen,
@@ -50,6 +65,9 @@ const screens = {
   BalanceAdjustDetailScreen: () => BalanceAdjustDetailScreen,
   ClientListScreen: () => ClientListScreen,
   AddClientScreen: () => AddClientScreen,
+  ProviderListScreen: () => ProviderListScreen,
+  ProviderDetailScreen: () => ProviderDetailScreen,
+  ProviderOrVuzavadScreen: () => ProviderOrVuzavadScreen,
   DepartmentManageScreen: () => DepartmentManageScreen,
   DepartmentDetailScreen: () => DepartmentDetailScreen,
   InvManageScreen: () => InvManageScreen,
@@ -58,6 +76,10 @@ const screens = {
   RoleManageDetailScreen: () => RoleManageDetailScreen,
   PermissionSettingScreen: () => PermissionSettingScreen,
   SensitiveSettingScreen: () => SensitiveSettingScreen,
+  StaffListScreen: () => StaffListScreen,
+  StaffDetailScreen: () => StaffDetailScreen,
+  WorkerListScreen: () => WorkerListScreen,
+  WorkerDetailScreen: () => WorkerDetailScreen,
   SettingScreen: () => SettingScreen,
   PasswordModify: () => PasswordModify,
   AboutScreen: () => AboutScreen,

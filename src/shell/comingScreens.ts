@@ -4,25 +4,6 @@
  */
 export const comingScreens = {
   print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
-  basedata: [
-    'ChooseProcessScreen',
-    'ColorCardManageScreen',
-    'ColorCardDetailScreen',
-    'ColorCardEditScreen',
-    'CommonFormScreen',
-    'CommonFormEditScreen',
-    'ClassManageScreen',
-    'ProcessManageScreen',
-  ],
-  partner: [
-    'ProviderOrVuzavadScreen',
-    'ProviderListScreen',
-    'ProviderDetailScreen',
-    'StaffListScreen',
-    'StaffDetailScreen',
-    'WorkerListScreen',
-    'WorkerDetailScreen',
-  ],
   material: [
     'ChooseFabricScreen',
     'FabricInvScreen',

@@ -1,5 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import {ScrollView} from 'react-native'
+import {TileSearch} from '@/basedata/tileSearch'
 import {busy} from '@/component/busy'
 import {Footer} from '@/component/footer'
 import {NavigationHeader} from '@/component/navigation-header'
@@ -7,7 +8,6 @@ import {Page} from '@/component/page'
 import {PrimaryButton} from '@/component/primary-button'
 import {useAt} from '@/component/screen'
 import {useLoading} from '@/component/screen/useLoading'
-import {SearchBar} from '@/component/search-bar'
 import {TileSection} from '@/component/tile-section'
 import {withLocalStore} from '@/core/inject'
 import {ChooseColorStore} from './chooseColorStore'
@@ -18,7 +18,7 @@ const ChooseColor = observer(() => {
   const {store, params, close} = useAt<ChooseColorStore>(({store, params}) =>
     store.setInitialColorIds(params.selectedIds),
   )
-  const {selectedColors, searchColors, searchText} = store
+  const {selectedColors, searchColors} = store
   const {failure, isLoading} = useLoading(store.open)
   const add = () => openColorSizeSheet({completionHandler: id => void busy(() => store.addNew(id))})
   function confirm() {
@@ -44,14 +44,10 @@ const ChooseColor = observer(() => {
               title="所有颜色"
               hint={isLoading ? '' : '暂无数据'}
               head={
-                <SearchBar
-                  filterHidden
+                <TileSearch
                   placeholder="输入颜色名称搜索"
-                  value={searchText}
+                  text={() => store.searchText}
                   onChangeText={store.updateSearchColor}
-                  clearContent={() => store.updateSearchColor('')}
-                  leftMargin={0}
-                  style={{paddingRight: 0, paddingTop: 0, marginBottom: 6}}
                 />
               }
               tiles={searchColors.map(color => ({

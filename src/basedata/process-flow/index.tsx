@@ -13,7 +13,8 @@ const flows: MasterTable<ProcessFlowListStore> = {
   placeholder: '请输入',
   screen: 'ProcessFlowScreen',
   togglesAtOnce: true,
-  row: ({name, processList = []}) => ({title: name, more: <ProcessChips processes={processList} />}),
+  busyPages: true,
+  row: ({name, processList = []}) => ({title: name, more: <ProcessChips processes={processList} />, hasArrow: true}),
   // Also for a caller that chooses a flow: he chooses the new one himself.
   params: (_flow, {reload}) => ({completionHandler: reload}),
 }

@@ -1,15 +1,10 @@
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
-import {ScrollView, StyleSheet, View} from 'react-native'
 import type {ProcessDetail} from '@/basedata/process'
-import {EmptyView} from '@/component/empty-view'
-import {Footer} from '@/component/footer'
+import {ProcessSheet} from '@/basedata/processSheet'
 import {openLayer} from '@/component/overlay/layers'
 import {PrimaryButton} from '@/component/primary-button'
 import {useLoading} from '@/component/screen/useLoading'
-import {SheetHeader, sheetFrame} from '@/component/sheet-header'
-import {r, Screen} from '@/component/theme'
-import {TileGrid} from '@/component/tile-grid'
 import {ProcessApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
@@ -55,36 +50,25 @@ const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}:
   const {process, selectedItems} = store
   const {failure} = useLoading(store.load)
   return (
-    <View role="dialog" aria-label="请按顺序选择工序" style={styles.sheet}>
-      <SheetHeader title="请按顺序选择工序" onClose={onClose} />
-      <ScrollView style={{flex: 1}} contentContainerStyle={styles.tiles}>
-        {failure}
-        {process?.length === 0 && <EmptyView />}
-        <TileGrid
-          tiles={(process ?? []).map(item => {
-            const place = selectedItems.indexOf(item) + 1
-            return {
-              key: item.id,
-              name: item.name,
-              badge: item.templateId ? '内置' : undefined,
-              isChosen: place > 0,
-              place: place || undefined,
-              onPress: () => store.toggle(item.id),
-            }
-          })}
-        />
-      </ScrollView>
-      <Footer>
-        {onAddHandler && <PrimaryButton title="新增" plain onPress={onAddHandler} containerStyle={{width: 100}} />}
-        <PrimaryButton
-          title="确认选择"
-          // Before the processes have come none of them seems to be chosen.
-          disabled={!process}
-          onPress={() => onCompletion(selectedItems)}
-          containerStyle={{flex: 1}}
-        />
-      </Footer>
-    </View>
+    <ProcessSheet
+      title="请按顺序选择工序"
+      processes={process}
+      failure={failure}
+      tile={item => {
+        const place = selectedItems.indexOf(item) + 1
+        return {isChosen: place > 0, place: place || undefined, onPress: () => store.toggle(item.id)}
+      }}
+      onClose={onClose}
+    >
+      {onAddHandler && <PrimaryButton title="新增" plain onPress={onAddHandler} containerStyle={{width: 100}} />}
+      <PrimaryButton
+        title="确认选择"
+        // Before the processes have come none of them seems to be chosen.
+        disabled={!process}
+        onPress={() => onCompletion(selectedItems)}
+        containerStyle={{flex: 1}}
+      />
+    </ProcessSheet>
   )
 })
 
@@ -103,8 +87,3 @@ export const pickProcesses = (selectedIds: number[]) =>
     ),
     {maskClosable: false},
   )
-
-const styles = StyleSheet.create({
-  sheet: {...sheetFrame, height: Screen.height * 0.8},
-  tiles: {paddingHorizontal: r(12), paddingTop: 14, paddingBottom: 4},
-})

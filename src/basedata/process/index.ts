@@ -1,7 +1,10 @@
 import {editScreen} from '@/component/edit-screen'
 import {ProcessDetailStore} from './processDetailStore'
 
+export {ChooseProcessScreen} from './chooseProcessScreen'
+export type {ProcessFlowSelection} from './chooseProcessStore'
 export type {ProcessDetail} from './processDetailStore'
+export {ProcessManageScreen} from './processManageScreen'
 
 export const ProcessDetailScreen = editScreen(ProcessDetailStore, {
   title: '新增工序',

@@ -9,6 +9,7 @@ import {ImageGridUploader} from '@/component/image-grid-uploader'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {DateUtils} from '@/core/date'
+import {DropDownRow} from './dropDownRow'
 import {renderQuickChoose, renderSwitch} from './optionRows'
 import {RowLine} from './rowLine'
 
@@ -58,6 +59,13 @@ export const FormRow = observer(({store, item, isLast}: Edit & {isLast: boolean}
           else update({paramValue: isOn})
         },
       })
+    case GoodsFormItemType.dropDown:
+      return (
+        <>
+          <DropDownRow item={item} onChoose={({id, title}) => update({value: title, paramValue: id})} />
+          {!isLast && <RowLine />}
+        </>
+      )
     case GoodsFormItemType.image:
       return Array.isArray(item.value) ? <ImageRow item={item} onChange={value => update({value})} /> : null
     default:

@@ -8,22 +8,25 @@ import {
   listView,
   type RowOf,
 } from '@/component/list-screen'
-import {handlerOf, type ScreenNames} from '@/component/screen'
+import {handlerOf, type ScreenNames, type Told, told} from '@/component/screen'
 import type {MasterStore} from './masterStore'
 import {MasterRow, type Shown} from './row'
 
 export {MasterStore} from './masterStore'
+export {RecordRow} from './row'
 
 export type MasterTable<S> = Omit<ListTable<S>, 'row' | 'add'> & {
   /** What the list holds: 新增 and this is the button at its foot. */
-  noun: string
-  row: (record: RowOf<S>) => Shown
+  noun: Told<string, S>
+  row: (record: RowOf<S>, at: ListAt<S>) => Shown
   /** The form that a row opens, with the record's `id`; also for a new one. */
   screen: keyof ScreenNames
   /** What the form is told beside `id` and `completionHandler`, or in their place. */
   params?: (record: RowOf<S> | undefined, at: ListAt<S>) => object | undefined
   /** 启用 and 停用 are done at once; otherwise they ask first. */
   togglesAtOnce?: boolean
+  /** Who gets the record that is tapped, in place of the form: as a rule the route's `selectedHandler`. */
+  chooser?: (at: ListAt<S>) => ((record: RowOf<S>) => unknown) | undefined
 }
 
 type StoreClass<S> = new (...args: any[]) => S
@@ -42,9 +45,9 @@ export const masterView = <S extends MasterStore<any>>(Store: StoreClass<S>, tab
   listView<S, {selectedHandler?: (record: RowOf<S>) => void}>(Store, listOf(table))
 
 function listOf<S extends MasterStore<any>>(table: MasterTable<S>): ListTable<S> {
-  const {noun, row, screen, params, togglesAtOnce, top, ...list} = table
+  const {noun, row, screen, params, togglesAtOnce, top, chooser, ...list} = table
   const open = (record: RowOf<S> | undefined, at: ListAt<S>) => {
-    const choose = handlerOf(at.params.selectedHandler)
+    const choose = chooser ? chooser(at) : handlerOf(at.params.selectedHandler)
     if (record && choose) return choose(record)
     at.navigation.push(screen, {
       ...(record && {id: record.id}),
@@ -56,16 +59,19 @@ function listOf<S extends MasterStore<any>>(table: MasterTable<S>): ListTable<S>
     ...list,
     top: at => (
       <>
-        {at.store.hasDisabledSwitch && <DisabledSwitch noun={noun} at={at} />}
+        {at.store.hasDisabledSwitch && <DisabledSwitch noun={told(noun, at)} at={at} />}
         {top?.(at)}
       </>
     ),
-    add: at => (at.store.canAdd ? {title: `新增${noun}`, open: () => open(undefined, at)} : undefined),
+    add: at =>
+      at.store.canAdd
+        ? {title: list.foot ? '新增' : `新增${told(noun, at)}`, open: () => open(undefined, at)}
+        : undefined,
     row: (record, at, place) => (
       <MasterRow
         hasLine={place > 0}
         record={record}
-        shown={row(record)}
+        shown={row(record, at)}
         store={at.store}
         asks={!togglesAtOnce}
         onPress={() => open(record, at)}

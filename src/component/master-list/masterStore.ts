@@ -22,7 +22,7 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
   protected get isByFlag(): boolean {
     return !this.includeDisables || this.filterStore?.getParam().flag !== undefined
   }
-  protected params() {
+  protected params(): Record<string, unknown> {
     return {...super.params(), ...(this.hasDisabledSwitch && {flagGte: this.includeDisables ? 0 : 1})}
   }
   setIncludeDisables(include: boolean) {

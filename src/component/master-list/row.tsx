@@ -1,8 +1,9 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {busy, ifSure} from '@/component/busy'
 import {DividerLineH} from '@/component/divider-line'
-import {SwipeRow} from '@/component/swipe-row'
+import {type SwipeAction, SwipeRow} from '@/component/swipe-row'
 import {Tag} from '@/component/tag'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
@@ -12,38 +13,57 @@ const {colors} = DefaultTheme
 
 export type Shown = {
   title?: string
-  /** Beside the title. */
-  tag?: string
+  /** Beside the title; empty ones are left out. */
+  tag?: string | (string | undefined)[]
   /** Below it; empty ones are left out. */
   lines?: (string | undefined)[]
   /** Below these, whatever a text can't say. */
   more?: ReactNode
+  /** At the right, where a disabled one says so. */
+  side?: ReactNode
+  hasArrow?: boolean
+  /** Behind the switch to disable it. */
+  actions?: SwipeAction[]
 }
 
-type Props = {
-  record: MasterRecord
+type RowProps = {
+  record: {flag: number}
   shown: Shown
-  store: MasterStore<any>
-  /** Whether 启用 and 停用 ask first. */
-  asks: boolean
   /** Above it. */
   hasLine: boolean
   onPress: () => void
 }
 
-export function MasterRow({record, shown: {title, tag, lines = [], more}, store, asks, hasLine, onPress}: Props) {
-  const isOff = record.flag === 0
+type Props = RowProps & {
+  record: MasterRecord
+  store: MasterStore<any>
+  /** Whether 启用 and 停用 ask first. */
+  asks: boolean
+}
+
+export function MasterRow({store, asks, ...row}: Props) {
+  const {record, shown} = row
+  const {actions = []} = shown
   const action = record.flag === 1 ? '停用' : '启用'
   const toggle = () => store.toggleStatus(record)
-  const actions = [
-    {
-      text: action,
-      backgroundColor: action === '启用' ? colors.greenColor : colors.redColor,
-      onPress: () => (asks ? ifSure(`确认${action}吗?`, toggle) : busy(toggle)),
-    },
-  ]
+  const flip = {
+    text: action,
+    backgroundColor: action === '启用' ? colors.greenColor : colors.redColor,
+    onPress: () => (asks ? ifSure(`确认${action}吗?`, toggle) : busy(toggle)),
+  }
   return (
-    <SwipeRow rightItems={store.canDisable ? actions : []}>
+    <SwipeRow rightItems={store.canDisable ? [flip, ...actions] : actions}>
+      <RecordRow {...row} />
+    </SwipeRow>
+  )
+}
+
+/** The same where records are only chosen. */
+export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
+  const {title, tag, lines = [], more, side, hasArrow} = shown
+  const isOff = record.flag === 0
+  return (
+    <>
       {hasLine && <DividerLineH style={{marginLeft: r(12)}} />}
       <Pressable onPress={onPress} style={({pressed}) => [styles.row, pressed && styles.pressed]}>
         <View style={{flex: 1, gap: 2}}>
@@ -56,7 +76,7 @@ export function MasterRow({record, shown: {title, tag, lines = [], more}, store,
             >
               {title}
             </Txt>
-            {!!tag && <Tag text={tag} tone="waiting" />}
+            {[tag].flat().map((text, place) => !!text && <Tag key={place} text={text} tone="waiting" />)}
           </View>
           {lines.filter(Boolean).map((line, place) => (
             <Txt key={place} size={12} figures numberOfLines={2} color={colors.tertiaryInfoColor}>
@@ -65,9 +85,10 @@ export function MasterRow({record, shown: {title, tag, lines = [], more}, store,
           ))}
           {more}
         </View>
-        {isOff && <Tag text="已停用" tone="off" />}
+        {isOff ? <Tag text="已停用" tone="off" /> : side}
+        {hasArrow && <ChevronRight size={16} color={colors.arrowBackgroundColor} />}
       </Pressable>
-    </SwipeRow>
+    </>
   )
 }
 

@@ -57,7 +57,12 @@ export const handlerOf = (given?: Handler | {handler: Handler}) => (typeof given
  * Has a list of records choose one, and closes it: `const client = await chooseFrom(navigation, 'ClientListScreen')`.
  * Nothing follows where the user goes back.
  */
-export const chooseFrom = <Row = any>(navigation: ScreenNavigation, screen: keyof ScreenNames, params?: object) =>
+export const chooseFrom = <Row = any>(
+  navigation: ScreenNavigation,
+  screen: keyof ScreenNames,
+  /** Some lists read in `selectedHandler` which of their records to offer. */
+  {selectedHandler, ...params}: {selectedHandler?: object; [name: string]: unknown} = {},
+) =>
   new Promise<Row>(resolve => {
     let isChosen = false
     function handler(row: Row) {
@@ -66,5 +71,5 @@ export const chooseFrom = <Row = any>(navigation: ScreenNavigation, screen: keyo
       isChosen = true
       resolve(row)
     }
-    navigation.push(screen, {...params, selectedHandler: {handler}})
+    navigation.push(screen, {...params, selectedHandler: {...selectedHandler, handler}})
   })

@@ -1,0 +1,37 @@
+import {observer} from 'mobx-react-lite'
+import {ScrollView} from 'react-native'
+import {EmptyView} from '@/component/empty-view'
+import {useLoading} from '@/component/screen/useLoading'
+import {SearchBar} from '@/component/search-bar'
+import {GroupBlock} from './groupBlock'
+import type {GivenChoice, GroupChoiceStore} from './groupChoiceStore'
+
+type Props = {store: GroupChoiceStore<{id: number | string; name?: string}>; given: GivenChoice}
+
+/** Groups to choose one of, with a search. */
+export const GroupChoice = observer(({store, given}: Props) => {
+  const {source, selectGroupId} = store
+  const {reload, failure, isLoading} = useLoading(() => store.load(given))
+  return (
+    <>
+      <SearchBar filterHidden value={store.searchToken} onChangeText={store.setSearchToken} onSearch={reload} />
+      <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
+        {!source.length && (failure || (!isLoading && <EmptyView />))}
+        {source.map(group => (
+          <GroupBlock
+            key={group.id}
+            name={group.name}
+            isChosen={group.id === selectGroupId}
+            onChoose={() => store.selectGroup(group)}
+            tiles={group.members.map(member => ({
+              key: member.id,
+              name: member.name,
+              isChosen: store.isChosen(group, member),
+              onPress: () => store.toggle(member),
+            }))}
+          />
+        ))}
+      </ScrollView>
+    </>
+  )
+})

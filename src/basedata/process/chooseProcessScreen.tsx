@@ -1,0 +1,96 @@
+import {observer} from 'mobx-react-lite'
+import {GroupChoice} from '@/basedata/groupChoice'
+import {processTile} from '@/basedata/processSheet'
+import {TileSearch} from '@/basedata/tileSearch'
+import {busy} from '@/component/busy'
+import {Footer} from '@/component/footer'
+import {NavigationHeader} from '@/component/navigation-header'
+import {Page} from '@/component/page'
+import {PrimaryButton} from '@/component/primary-button'
+import {type At, useAt} from '@/component/screen'
+import {Tabs} from '@/component/tabs'
+import {TileSection} from '@/component/tile-section'
+import {withLocalStore} from '@/core/inject'
+import {enterProcess} from './addProcessSheet'
+import {ChooseProcessStore, type ProcessType} from './chooseProcessStore'
+import type {ProcessDetail} from './processDetailStore'
+import {ProcessLists} from './processLists'
+
+const tabs: {key: ProcessType; item: {title: string}}[] = [
+  {key: 'chooseProcessFlow', item: {title: '选工序流'}},
+  {key: 'chooseProcess', item: {title: '选工序'}},
+]
+const titles: Record<string, string> = {flow: '选择工序流', noflow: '选择工序'}
+
+function setUp({store, params: {flowFlag, selectedIds}}: At<ChooseProcessStore>) {
+  if (flowFlag !== 'noflow') return
+  store.setProcessType('chooseProcess')
+  store.processes.awaitIds(selectedIds)
+}
+
+/** Chooses a record's processes. */
+const ChooseProcess = observer(() => {
+  const at = useAt<ChooseProcessStore>(setUp)
+  const {store, params, close} = at
+  async function confirm() {
+    const handOver = async () => params.completionHandler?.(store.selection)
+    if (await busy(handOver, {quiet: true})) close()
+  }
+  return (
+    <Page>
+      <NavigationHeader
+        needHomeBackItem={false}
+        titleItem={
+          titles[params.flowFlag] ?? (
+            <Tabs items={tabs} onTabItemClick={(_, {key}) => store.setProcessType(key)} underlineStyle={{width: 30}} />
+          )
+        }
+      />
+      {store.processType === 'chooseProcess' ? (
+        <Processes at={at} />
+      ) : (
+        <GroupChoice store={store.flows} given={params} />
+      )}
+      <Footer>
+        <PrimaryButton title="确认选择" onPress={confirm} containerStyle={{flex: 1}} />
+      </Footer>
+    </Page>
+  )
+})
+
+export const ChooseProcessScreen = withLocalStore(ChooseProcess, ChooseProcessStore)
+
+const Processes = observer(({at: {store, navigation}}: {at: At<ChooseProcessStore>}) => {
+  const {processes} = store
+  const reload = () => void busy(processes.fetchData)
+  async function add() {
+    if (await enterProcess(processes.addProcess)) reload()
+  }
+  function copied(process: ProcessDetail) {
+    processes.choose(process)
+    reload()
+  }
+  const tileOf = (process: ProcessDetail) => {
+    const place = processes.placeOf(process.id)
+    return {
+      ...processTile(process),
+      isChosen: place > 0,
+      place: place || undefined,
+      onPress: () => processes.toggle(process),
+    }
+  }
+  return (
+    <ProcessLists
+      store={processes}
+      onCopied={copied}
+      onAdd={() => navigation.push('ProcessDetailScreen', {completionHandler: reload})}
+    >
+      <TileSection
+        head={
+          <TileSearch text={() => processes.searchToken} onChangeText={processes.setSearchToken} onSearch={reload} />
+        }
+        tiles={[{key: 'add', adds: '添加工序', onPress: add}, ...(processes.process ?? []).map(tileOf)]}
+      />
+    </ProcessLists>
+  )
+})

@@ -1,0 +1,22 @@
+import {GroupChoiceStore} from '@/basedata/groupChoiceStore'
+import {ProcessApi} from '@/core/api'
+import {store} from '@/core/store'
+import type {ProcessDetail} from './processDetailStore'
+
+type Flow = {id: number; name?: string; processList?: ProcessDetail[]}
+
+/** The process flows, one of them chosen with all or some of its processes. */
+@store
+export class FlowChoiceStore extends GroupChoiceStore<ProcessDetail> {
+  constructor(private processApi: ProcessApi) {
+    super()
+  }
+  protected async fetchGroups(query: object) {
+    const {data} = await this.processApi.processFlowList(query)
+    return (data?.rows ?? []).map(({id, name = '', processList = []}: Flow) => ({
+      id: String(id),
+      name,
+      members: processList,
+    }))
+  }
+}

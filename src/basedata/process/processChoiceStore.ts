@@ -1,0 +1,52 @@
+import {ProcessApi} from '@/core/api'
+import {SaveKey} from '@/core/saveKey'
+import {store} from '@/core/store'
+import type {ProcessDetail} from './processDetailStore'
+import {ProcessListStore} from './processListStore'
+
+type Id = number | string
+
+/** The enabled processes, chosen one by one in an order of the user's own. */
+@store
+export class ProcessChoiceStore extends ProcessListStore {
+  selectedProcess: ProcessDetail[] = []
+  /** Chosen as soon as the processes have come: what the caller had, or what was just added. */
+  private awaitedIds: string[] = []
+  private addKey = new SaveKey()
+
+  constructor(protected produceApi: ProcessApi) {
+    super()
+  }
+  protected query() {
+    return {flag: 1}
+  }
+  awaitIds(ids: Id[] = []) {
+    this.awaitedIds = ids.map(String)
+  }
+  protected show(rows: ProcessDetail[]) {
+    super.show(rows)
+    rows.filter(({id}) => this.awaitedIds.includes(String(id))).forEach(this.choose)
+    this.awaitedIds = []
+  }
+
+  /** From 1; 0 for one that is not chosen. */
+  placeOf(id: Id) {
+    return this.selectedProcess.findIndex(process => String(process.id) === String(id)) + 1
+  }
+  choose(process: ProcessDetail) {
+    if (!this.placeOf(process.id)) this.selectedProcess = [...this.selectedProcess, process]
+  }
+  toggle(process: ProcessDetail) {
+    const place = this.placeOf(process.id)
+    if (place) this.selectedProcess = this.selectedProcess.filter((_, i) => i !== place - 1)
+    else this.choose(process)
+  }
+
+  /** It is chosen with the next load. */
+  async addProcess(name: string) {
+    if (!name) throw new Error('请填写工序名称')
+    const jsonParam = {name, consumerMatTypeBit: 0}
+    const {data} = await this.addKey.send(jsonParam, hashKey => this.produceApi.updateProcess({jsonParam, hashKey}))
+    this.awaitIds([data.val])
+  }
+}

@@ -1,0 +1,71 @@
+import type {ProcessApi} from '@/core/api'
+import {SaveKey} from '@/core/saveKey'
+import type {ProcessDetail} from './processDetailStore'
+
+/** A built-in process, which the factory copies into its own. */
+export type ProcessTemplate = {id: number; name: string}
+
+/** Whether it is made from cloth or from yarn. */
+type ProductionType = 1 | 2
+
+/** The factory's own processes beside the built-in ones. Subclasses carry `@store`. */
+export abstract class ProcessListStore {
+  process?: ProcessDetail[]
+  clothProcessList?: ProcessTemplate[]
+  yarnProcessList?: ProcessTemplate[]
+  /** Looked for among the own processes. */
+  searchToken = ''
+  /** Looked for among the built-in ones. */
+  searchText = ''
+  protected abstract produceApi: ProcessApi
+  private newestLoad = 0
+  private newestTemplates = 0
+  private copyKey = new SaveKey()
+
+  /** Which of the own processes are listed. */
+  protected query(): object {
+    return {}
+  }
+  async load() {
+    await Promise.all([this.fetchData(), this.fetchTemplates()])
+  }
+  async fetchData() {
+    const load = ++this.newestLoad
+    const query = {pageSize: 0, searchToken: this.searchToken, ...this.query()}
+    const {data} = await this.produceApi.processList(query)
+    if (load === this.newestLoad && data?.rows) this.show(data.rows)
+  }
+  protected show(rows: ProcessDetail[]) {
+    this.process = rows
+  }
+
+  get hasTemplates() {
+    return !!this.clothProcessList && !!this.yarnProcessList
+  }
+  async fetchTemplates() {
+    const load = ++this.newestTemplates
+    await Promise.all([this.fetchTemplateData(1, load), this.fetchTemplateData(2, load)])
+  }
+  private async fetchTemplateData(productionType: ProductionType, load: number) {
+    const query = {pageSize: 0, flag: 1, productType: 28, productionType, searchToken: this.searchText}
+    const {data} = await this.produceApi.templateProcessList(query)
+    if (load === this.newestTemplates && data?.rows) this.showTemplates(productionType, data.rows)
+  }
+  private showTemplates(productionType: ProductionType, rows: ProcessTemplate[]) {
+    if (productionType === 1) this.clothProcessList = rows
+    else this.yarnProcessList = rows
+  }
+
+  /** Answers the factory's new process. */
+  async addToProcess(processTemplateId: number): Promise<ProcessDetail> {
+    const copy = (hashKey: string) => this.produceApi.copyProcessFromTemplate({processTemplateId, hashKey})
+    return (await this.copyKey.send({processTemplateId}, copy)).data
+  }
+
+  setSearchToken(text: string) {
+    this.searchToken = text
+  }
+  setSearchText(text: string) {
+    this.searchText = text
+  }
+}

@@ -1,0 +1,199 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, screen, waitFor, within} from '@testing-library/react'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {
+  ChooseProcessScreen,
+  type ProcessDetail,
+  ProcessDetailScreen,
+  type ProcessFlowSelection,
+  ProcessManageScreen,
+} from '@/basedata/process'
+import {layers} from '@/component/overlay/layers'
+import {ProcessApi} from '@/core/api'
+import {container, useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {appWithServer, refusal} from '../shell/appWithServer'
+import {openScreens, press} from '../shell/openScreens'
+
+let app: ReturnType<typeof appWithServer>
+let ids: Record<string, number>
+let screens: ReturnType<typeof openScreens>
+
+const list = 'qz-fact-erp-produce-process-list'
+const api = () => container.resolve(ProcessApi)
+const processes = async () => (await api().processList({pageSize: 0})).data.rows as ProcessDetail[]
+
+beforeEach(async () => {
+  vi.useFakeTimers({toFake: ['Date']})
+  app = appWithServer()
+  await app.signIn()
+  for (const [name, consumerMatTypeBit] of Object.entries({入袋: 0, 平缝: 0, 电剪: 3}))
+    await api().updateProcess({jsonParam: {name, consumerMatTypeBit}})
+  ids = Object.fromEntries((await processes()).map(({name, id}) => [name, id]))
+  screens = openScreens({ProcessManageScreen, ProcessDetailScreen, ChooseProcessScreen})
+})
+afterEach(() => {
+  cleanup()
+  layers.clear()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+const type = (field: HTMLElement, value: string) => fireEvent.change(field, {target: {value}})
+const tap = async (name: string) => fireEvent.click(await screen.findByRole('checkbox', {name}))
+const isTicked = async (name: string) =>
+  (await screen.findByRole('checkbox', {name})).getAttribute('aria-checked') === 'true'
+const tilesOf = (section: string) => {
+  const buttons = within(screen.getByRole('group', {name: section})).queryAllByRole('button')
+  return buttons.map(tile => tile.textContent).filter(Boolean)
+}
+const search = (text: string) => {
+  const field = screen.getAllByPlaceholderText('请输入').at(-1) as HTMLElement
+  type(field, text)
+  fireEvent.keyDown(field, {key: 'Enter'})
+}
+
+test('what a process uses up is set for each material by itself; a new name changes nothing of it', async () => {
+  screens.push('ProcessManageScreen')
+  await press('面料工序')
+  expect(await isTicked('电剪')).toBe(true)
+  await tap('电剪')
+  await press('保存')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull(), {timeout: 3000})
+  await press('电剪')
+  type(await screen.findByLabelText('工序名称'), '自动裁床')
+  await press('保存')
+  await screen.findByRole('button', {name: '自动裁床'}, {timeout: 3000})
+  await press('辅料工序')
+  expect([await isTicked('自动裁床'), await isTicked('平缝')]).toEqual([true, false])
+  await press('关闭')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await press('面料工序')
+  expect(await isTicked('自动裁床')).toBe(false)
+})
+
+test('a sheet that could not load its processes saves nothing', async () => {
+  screens.push('ProcessManageScreen')
+  await screen.findByRole('button', {name: '电剪'})
+  app.answers[list] = refusal
+  await press('面料工序')
+  await press('确定')
+  await press('保存')
+  delete app.answers[list]
+  await press('重试')
+  expect(await isTicked('电剪')).toBe(true)
+  expect(app.sentKeys()).not.toContain('mat-process-batchSetConsumerMatTypeBit')
+})
+
+test('built-in processes become the factory’s own; processes are disabled and brought back', async () => {
+  screens.push('ProcessManageScreen')
+  await press('锁边')
+  await waitFor(() => expect(tilesOf('我的')).toEqual(['管理', '自定义', '锁边', '电剪', '平缝', '入袋']))
+  expect(screen.getAllByText('内置')).toHaveLength(1)
+
+  await press('管理')
+  await press('删除平缝')
+  await waitFor(() => expect(tilesOf('已停用工序')).toEqual(['平缝']))
+  expect(tilesOf('所有工序')).toEqual(['锁边', '电剪', '入袋'])
+  await press('恢复平缝')
+  await waitFor(() => expect(tilesOf('已停用工序')).toEqual([]))
+
+  const rights = useGlobalData(PermissionSvc)
+  rights.permissionIds = rights.permissionIds.filter(id => !/^2010-80-10-[13]$/.test(id))
+  await waitFor(() => expect(screen.queryByRole('button', {name: '删除平缝'})).toBeNull())
+  await press('取消')
+  expect(tilesOf('我的')).toEqual(['管理', '锁边', '电剪', '平缝', '入袋'])
+  expect(screen.queryByRole('button', {name: '绣花'})).toBeNull()
+  type(screen.getByPlaceholderText('请输入工序名称搜索'), '无此工序')
+  fireEvent.keyDown(screen.getByPlaceholderText('请输入工序名称搜索'), {key: 'Enter'})
+  await screen.findByText('暂未找到相关工序')
+  expect(screen.queryByRole('button', {name: '自定义工序'})).toBeNull()
+})
+
+test('processes are chosen one by one, in the order of the taps; new ones on the way, each once', async () => {
+  const completionHandler = vi.fn<(selection: ProcessFlowSelection) => void>()
+  screens.push('ChooseProcessScreen', {selectedIds: [ids.电剪], completionHandler})
+  fireEvent.click(await screen.findByRole('tab', {name: '选工序'}))
+  await press('确认选择')
+  await screen.findByText('请选择工序')
+  await press('确定')
+  await tap('平缝')
+  await press('印花')
+  expect(await isTicked('印花')).toBe(true)
+  // Its place among the chosen ones, and where it comes from.
+  for (const corner of ['2', '内置']) expect(screen.getAllByText(corner)).toHaveLength(1)
+
+  await press('添加工序')
+  app.answers['qz-fact-erp-produce-process-save'] = refusal
+  type(await screen.findByLabelText('工序名称'), '锁边')
+  await press('保存')
+  await press('确定')
+  delete app.answers['qz-fact-erp-produce-process-save']
+  await press('保存')
+  expect(await isTicked('锁边')).toBe(true)
+  search('锁')
+  await waitFor(() => expect(screen.queryByRole('checkbox', {name: '平缝'})).toBeNull())
+  fireEvent.click(screen.getByRole('tab', {name: '选工序流'}))
+  fireEvent.click(screen.getByRole('tab', {name: '选工序'}))
+  await tap('锁边')
+  await tap('锁边')
+  await press('确认选择')
+  await waitFor(() => expect(completionHandler).toHaveBeenCalledOnce())
+  const [selection] = completionHandler.mock.calls[0] ?? []
+  expect(selection).toMatchObject({id: '', name: '', data: [{name: '平缝'}, {name: '印花'}, {name: '锁边'}]})
+  await waitFor(() => expect(screen.queryByRole('button', {name: '确认选择'})).toBeNull())
+})
+
+test('a flow is chosen with some of its processes, in its order', async () => {
+  const details = [ids.电剪, ids.平缝, ids.入袋].map((processId, showOrder) => ({processId, showOrder}))
+  const {data} = await api().updateProcessFlow({jsonParam: {mainBean: {name: '衬衫'}, details}})
+  const completionHandler = vi.fn()
+  screens.push('ChooseProcessScreen', {selectedGroupId: '0', selectedIds: [ids.电剪], completionHandler})
+  const confirm = async () => {
+    await press('确认选择')
+    await screen.findByText('请选择工序流')
+    await press('确定')
+    await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  }
+  expect(await isTicked('电剪')).toBe(false)
+  await confirm()
+  fireEvent.click(screen.getByRole('radio', {name: '选择衬衫'}))
+  for (const name of ['电剪', '平缝', '入袋']) await tap(name)
+  await confirm()
+  for (const name of ['入袋', '电剪']) await tap(name)
+  await press('确认选择')
+  const chosen = [expect.objectContaining({id: ids.电剪, code: expect.any(String)}), expect.anything()]
+  expect(completionHandler).toHaveBeenCalledWith({id: String(data.val), name: '衬衫', data: chosen})
+})
+
+test('flows that come late do not show among the processes', async () => {
+  const answer = fetch
+  const late = Promise.withResolvers<void>()
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (String(request[1]?.body).includes('flow-findList')) await late.promise
+    return answer(...request)
+  })
+  screens.push('ChooseProcessScreen')
+  fireEvent.click(await screen.findByRole('tab', {name: '选工序'}))
+  await tap('平缝')
+  late.resolve()
+  await waitFor(() => expect(app.sentKeys()).toContain('produce-process-flow-findList'))
+  await tap('电剪')
+  expect([await isTicked('平缝'), await isTicked('电剪'), await isTicked('入袋')]).toEqual([true, true, false])
+})
+
+test('a worker’s processes start out chosen, also when they come only at the second try', async () => {
+  const completionHandler = vi.fn()
+  app.answers[list] = refusal
+  screens.push('ChooseProcessScreen', {
+    flowFlag: 'noflow',
+    selectedIds: [String(ids.入袋), String(ids.电剪)],
+    completionHandler,
+  })
+  await press('确定')
+  delete app.answers[list]
+  await press('重试')
+  expect([await isTicked('电剪'), await isTicked('平缝'), await isTicked('入袋')]).toEqual([true, false, true])
+  await press('确认选择')
+  expect(completionHandler.mock.calls[0]?.[0].data.map(({name}: ProcessDetail) => name)).toEqual(['电剪', '入袋'])
+})

@@ -1,0 +1,31 @@
+// @vitest-environment happy-dom
+import {expect, test} from 'vitest'
+import {ChooseSizeStore} from '@/basedata/size-group/chooseSizeStore'
+import {DictApi} from '@/core/api'
+import {container} from '@/core/inject'
+import {appWithServer} from '../shell/appWithServer'
+
+test('a size group is handed over with the sizes that are left of it, in its order', async () => {
+  await appWithServer().signIn()
+  const api = container.resolve(DictApi)
+  const codes: string[] = []
+  for (const codeName of ['S', 'M', 'L'])
+    codes.push((await api.updateDict({jsonParam: {typeId: 605, codeName}})).data.codeValue)
+  const details = codes.map(codeValue => ({codeValue}))
+  const {data} = await api.saveDictGroup({jsonParam: {mainBean: {groupName: '成人', typeId: '605'}, details}})
+
+  const store = container.resolve(ChooseSizeStore)
+  await store.load({})
+  expect(() => store.selectedItem).toThrow('请选择尺码组')
+  const [group] = store.source
+  if (!group) throw new Error('no group')
+  store.selectGroup(group)
+  const [small, medium, large] = group.members
+  for (const size of [small, medium, small, large]) if (size) store.toggle(size)
+  const result = {id: String(data.val), name: '成人'}
+  expect(store.selectedItem).toEqual({...result, data: [{data: ['S'], value: codes.slice(0, 1)}]})
+
+  // A load brings back what the caller had.
+  await store.load({selectedGroupId: result.id, selectedIds: codes.toReversed().slice(0, 2)})
+  expect(store.selectedItem).toEqual({...result, data: [{data: ['M', 'L'], value: codes.slice(1)}]})
+})
