@@ -91,7 +91,10 @@ export const partnerOperations = {
   },
   /** Factories that do all of the given processes. */
   'qz-fact-erp-product-process-factory-findWithVuzavad': list('processingFactory', {
-    where: sent => [hasAll('processIds', [...sent.ids('processIds'), ...sent.ids('processId')])],
+    where(sent) {
+      const ids = [...sent.ids('processIds'), ...sent.ids('processId')]
+      return ids.length ? [hasAll('processIds', ids)] : []
+    },
   }),
 
   'qz-fact-erp-processing-factory-inviterProFactMpParams': {

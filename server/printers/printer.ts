@@ -47,6 +47,8 @@ export class Printer {
   private link?: Link
   private writes: {bytes: Uint8Array; taken: () => void; failed: (error: Error) => void}[] = []
   private buffer = nothing
+  /** So many bytes of it are of an earlier connection, which ended while the printer couldn't print. */
+  private leftOver = 0
   private job?: Job
   private isBusy = false
   private silence?: NodeJS.Timeout
@@ -77,6 +79,7 @@ export class Printer {
     Object.assign(this.condition, changes)
     if (this.condition.isOff) {
       this.buffer = nothing
+      this.leftOver = 0
       this.drop()
       this.endJob()
     }
@@ -89,8 +92,8 @@ export class Printer {
     if (this.link === link) return
     if (this.link) throw new Error('打印机正在被其他手机使用')
     this.link = link
-    this.buffer = nothing
-    this.endJob()
+    this.leftOver = this.buffer.length
+    if (!this.leftOver) this.endJob()
     this.awaited = this.password()
     this.heard = ''
   }
@@ -114,7 +117,7 @@ export class Printer {
     for (const {failed} of this.writes.splice(0)) failed(new Error('数据传输失败'))
     if (this.isStuck) return
     // At once: the next phone may already be connecting.
-    this.print(this.buffer.length)
+    while (this.buffer.length) this.print(this.buffer.length)
     this.endJob()
   }
 
@@ -178,9 +181,13 @@ export class Printer {
 
   private print(count: number) {
     if (!this.buffer.length) return
+    const part = this.buffer.subarray(0, Math.min(count, this.leftOver || count))
+    this.buffer = this.buffer.subarray(part.length)
     this.job ??= this.newJob()
-    this.job.read(this.buffer.subarray(0, count))
-    this.buffer = this.buffer.subarray(count)
+    this.job.read(part)
+    if (!this.leftOver) return
+    this.leftOver -= part.length
+    if (!this.leftOver) this.endJob()
   }
 
   private newJob() {

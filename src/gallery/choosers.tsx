@@ -9,6 +9,7 @@ import {chooseRow, dateRangeRow, eitherRow, SearchFilterStore, SearchType} from 
 import {openFilter} from '@/component/search-filter-view'
 import {Txt} from '@/component/txt'
 import {store} from '@/core/store'
+import {pickProcessor} from '@/partner/processor'
 import {useFactoryAnswers} from './choosersData'
 import type {Examples} from './frame'
 
@@ -69,6 +70,10 @@ const actions: Record<string, () => Promise<unknown>> = {
     (await chooseMany({type: 'process', title: '选择工序', initialValue: '4', addHandler: () => {}}))
       ?.map(({name}) => name)
       .join(),
+  选择加工厂或工人: async () => {
+    const {name, processorTypeId} = (await pickProcessor({processId: '4', processItem: {processName: '车缝'}})) ?? {}
+    return name && `${name} ${processorTypeId}`
+  },
   选择类别: async () => (await chooseCategory())?.name,
   筛选: async () => ((await openFilter(filter, {suggestionsFor})) ? JSON.stringify(filter.getParam()) : '未确认'),
 }

@@ -5,10 +5,10 @@ type Answer = (params: Params) => object
 
 /** Pages through names as the server does. */
 const paged =
-  (names: string[], idKey = 'id', nameKey = 'name'): Answer =>
+  (names: string[], idKey = 'id', nameKey = 'name', more: Record<string, unknown> = {}): Answer =>
   ({pageNo = 1, pageSize = 0, searchToken = ''}) => {
     const found = names
-      .map((name, i) => ({[idKey]: i + 1, [nameKey]: name}))
+      .map((name, i) => ({...more, [idKey]: i + 1, [nameKey]: name}))
       .filter(row => row[nameKey]?.toString().includes(searchToken))
     const rows = pageSize ? found.slice((pageNo - 1) * pageSize, pageNo * pageSize) : found
     return {rows, total: found.length}
@@ -17,6 +17,8 @@ const paged =
 const towns = ['中山', '绍兴', '佛山', '虎门', '柯桥', '海宁', '石狮', '南通']
 const firms = ['永盛纺织', '恒丰布业', '锦华针织', '德利棉业', '宏达面料行', '新纶化纤']
 const suppliers = towns.flatMap(town => firms.map(firm => town + firm))
+
+const factories = towns.flatMap(town => ['顺兴制衣厂', '华美服装加工厂', '金线头'].map(firm => town + firm))
 
 const classes = [
   {
@@ -57,6 +59,12 @@ const classes = [
 
 const answers: Record<string, Answer> = {
   'qz-fact-erp-provider-list': paged(suppliers),
+  'qz-fact-erp-product-process-factory-findWithVuzavad': paged(factories, 'id', 'name', {
+    qzCaption: {needleTypes: '12G,14G'},
+  }),
+  'qz-fact-erp-staff-listByProcess': paged(['陈秀英', '李阿妹', '王建国']),
+  'qz-fact-erp-processing-factory-save': () => ({val: 900}),
+  'qz-fact-erp-produce-process-factory-appendRelation': () => ({}),
   'qz-fact-erp-inventory-list': paged(['面料一仓', '面料二仓', '东厂面料仓', '样布间']),
   'qz-fact-erp-produce-process-list': paged([
     '裁剪',

@@ -1,3 +1,4 @@
+import {Platform} from 'react-native'
 import {messageOf} from '@/component/busy'
 import {Toast} from '@/component/toast'
 import {UserStore} from '@/core/session/userStore'
@@ -6,6 +7,7 @@ import {saveToAlbum} from '@/platform/album'
 import {share} from '@/platform/share'
 import type {Shared} from '@/platform/share/share'
 import {billCard, type MiniProgramCard, type SharedBill} from './card'
+import {showCard} from './cardDialog'
 import {refreshLogo} from './logo'
 
 type Done = () => void
@@ -60,10 +62,11 @@ export class ShareSvc {
   }
 
   /** The caller's fields win over the logo. */
-  shareMiniProgram(card: MiniProgramCard, done?: Done) {
+  shareMiniProgram(card: MiniProgramCard, done: Done = () => {}) {
     const logo = this.shopMiniprogramLogo || this.miniprogramLogo
-    const {title, desc, webpageUrl, hdImageDataFilePath} = {hdImageDataFilePath: logo, ...card}
-    shareThis({title, text: desc, url: webpageUrl, pictures: hdImageDataFilePath ? [hdImageDataFilePath] : []}, done)
+    const {title, desc, webpageUrl: url, hdImageDataFilePath: picture} = {hdImageDataFilePath: logo, ...card}
+    if (Platform.OS === 'web' && url) showCard({title, url, picture}).then(done)
+    else shareThis({title, text: desc, url, pictures: picture ? [picture] : []}, done)
   }
   shareBillToMiniProgram(bill: SharedBill) {
     this.shareMiniProgram(billCard(this.userStore, bill))

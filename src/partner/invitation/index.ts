@@ -1,0 +1,36 @@
+import {busy, messageOf} from '@/component/busy'
+import {useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
+import {keepPicture} from '@/platform/share'
+import type {MiniProgramCard} from '@/shell/share/card'
+import {ShareSvc} from '@/shell/share/shareSvc'
+
+type CardParams = Omit<MiniProgramCard, 'miniProgramType'> & {webPageUrl?: string; miniProgramType?: number}
+
+type Invitation = {
+  title: string
+  /** Asks the server for the card's other fields. */
+  params: () => Promise<{data?: CardParams}>
+}
+
+/** The same on every card, wherever the operator keeps it. */
+const pictureAddress = () =>
+  process.env.EXPO_PUBLIC_INVITATION_PICTURE || `${useGlobalData(UserStore).serverConfig.baseURL}join/picture.png`
+
+/** Hands the messenger a card by which somebody joins through the mini program. The server's fields win. */
+export async function shareInvitation({title, params}: Invitation) {
+  const answer = await busy(params)
+  if (!answer) return
+  const {data = {}} = answer.value
+  const picture = pictureAddress()
+  const path = await keepPicture(picture, 'temp.jpg').catch(error => qxlog(`invitation picture: ${messageOf(error)}`))
+  if (!path) return
+  useGlobalData(ShareSvc).shareMiniProgram({
+    title,
+    webpageUrl: data.webPageUrl,
+    thumImageUrl: picture,
+    hdImageDataFilePath: path,
+    ...data,
+    miniProgramType: String(data.miniProgramType ?? ''),
+  })
+}

@@ -1,0 +1,67 @@
+import {PagedStore} from '@/component/paged-store'
+import {DwxxApi, StaffApi} from '@/core/api'
+import {store} from '@/core/store'
+
+/** Who does a process, numbered as on outsourcing, transfer and repair bills. */
+export enum ProcessorType {
+  worker = 1,
+  processingVuzavad = 3,
+}
+
+export type Processor = {
+  id: number | string
+  name: string
+  /** The kind that it was loaded as. */
+  processorTypeId: ProcessorType
+  qzCaption?: {needleTypes?: string}
+}
+
+@store
+export class ProcessorChooseStore extends PagedStore<Processor> {
+  readonly tabs = [
+    {key: 'process', item: {title: '加工厂'}},
+    {key: 'vuzavad', item: {title: '本厂工人'}},
+  ]
+  tabIndex = 0
+  /** Whose doers are listed; empty for everybody. */
+  processId = ''
+  /** The marked row. */
+  selectIds: string[] = []
+
+  constructor(
+    private dwxxApi: DwxxApi,
+    private staffApi: StaffApi,
+  ) {
+    super()
+  }
+
+  setUp({processId = '', marked}: {processId?: string; marked?: string}) {
+    this.processId = processId
+    this.selectIds = marked ? [marked] : []
+  }
+  setTabIndex(index: number) {
+    this.tabIndex = index
+  }
+  singleSelect(id: string) {
+    this.selectIds = [id]
+  }
+  get isFactories() {
+    return this.tabIndex === 0
+  }
+  get placeholder() {
+    if (!this.isFactories) return '请输入名称、手机号搜索'
+    return this.processId ? '输入加工厂名称、针型搜索' : '输入加工厂名称搜索'
+  }
+
+  protected params() {
+    const {processId} = this
+    return this.isFactories ? {flag: 1, processIds: processId} : {flagGte: 1, staffType: 2, processId}
+  }
+  protected request(query: object) {
+    return this.isFactories ? this.dwxxApi.vuzavadListWithProcess(query) : this.staffApi.staffByProcess(query)
+  }
+  protected rowsOf(data?: {rows?: Processor[]}) {
+    const processorTypeId = this.isFactories ? ProcessorType.processingVuzavad : ProcessorType.worker
+    return (data?.rows ?? []).map(row => ({...row, processorTypeId}))
+  }
+}

@@ -1,0 +1,146 @@
+import Check from 'lucide-react-native/icons/check'
+import {observer} from 'mobx-react-lite'
+import {useEffect, useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {busy} from '@/component/busy'
+import {DividerLineH} from '@/component/divider-line'
+import {Footer} from '@/component/footer'
+import {openLayer} from '@/component/overlay/layers'
+import {PrimaryButton} from '@/component/primary-button'
+import {RefreshListView} from '@/component/refresh-list-view'
+import {SearchBar} from '@/component/search-bar'
+import {SheetHeader, sheetFrame} from '@/component/sheet-header'
+import {Tabs} from '@/component/tabs'
+import {Chips} from '@/component/tag'
+import {DefaultTheme, r, Screen} from '@/component/theme'
+import {Txt} from '@/component/txt'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import {ProviderFormView} from '@/partner/provider'
+import {type Processor, ProcessorChooseStore, ProcessorType} from './processorChooseStore'
+
+const {colors} = DefaultTheme
+
+export type ProcessorChooseProps = {
+  /** Whose doers are listed; without it everybody. */
+  processId?: string
+  /** The caller's record of that process; a factory added here begins with its name. */
+  processItem?: {processName?: string}
+  /** Closes the sheet. */
+  selectHandler?: (processor: Processor) => void
+  /** Marks the row that is tapped. */
+  canChoose?: boolean
+  /** The row that is marked at first. */
+  initialValue?: number | string
+  /** Leaves out the tabs: only factories are offered then. */
+  hideHeader?: boolean
+}
+
+/** Who does a process: a processing factory, or a worker of one's own. A sheet from below. */
+const ProcessorChoose = observer((props: ProcessorChooseProps) => {
+  const {processId, processItem, selectHandler, canChoose, initialValue, hideHeader} = props
+  const store = useLocalStore<ProcessorChooseStore>()
+  useState(() => store.setUp({processId, marked: canChoose && initialValue ? String(initialValue) : undefined}))
+  const reload = () => void busy(() => store.fetchData())
+  useEffect(reload, [])
+
+  function press(row: Processor) {
+    if (canChoose) store.singleSelect(String(row.id))
+    selectHandler?.(row)
+  }
+  const add = () =>
+    openLayer(close => (
+      <ProviderFormView
+        providerListType="ProcessingVuzavad"
+        processItem={{id: store.processId, name: processItem?.processName}}
+        completionHandler={factory => {
+          close()
+          selectHandler?.({...factory, processorTypeId: ProcessorType.processingVuzavad})
+        }}
+        onClose={close}
+      />
+    ))
+  function showTab(index: number) {
+    store.setTabIndex(index)
+    reload()
+  }
+  return (
+    <View style={styles.sheet}>
+      {!hideHeader && (
+        <SheetHeader
+          titleView={
+            <Tabs
+              items={store.tabs}
+              activeItemIndex={store.tabIndex}
+              onTabItemClick={showTab}
+              tabContainerStyle={{borderBottomWidth: 0, backgroundColor: 'transparent'}}
+              underlineStyle={{width: 30}}
+            />
+          }
+        />
+      )}
+      <SearchBar
+        filterHidden
+        placeholder={store.placeholder}
+        value={store.searchText}
+        onChangeText={store.setSearchText}
+        onSearch={reload}
+      />
+      <RefreshListView
+        data={store.source}
+        refreshState={store.refreshState}
+        onHeaderRefresh={reload}
+        onFooterRefresh={() => void busy(() => store.fetchData(false), {quiet: true})}
+        keyExtractor={({id}) => String(id)}
+        keyboardShouldPersistTaps="handled"
+        renderItem={({item}) => (
+          <ProcessorRow
+            name={item.name}
+            needleTypes={store.processId && item.qzCaption?.needleTypes}
+            isMarked={store.selectIds.includes(String(item.id))}
+            onPress={() => press(item)}
+          />
+        )}
+      />
+      {store.isFactories && (
+        <Footer>
+          <PrimaryButton title="新增加工厂" onPress={add} containerStyle={{flex: 1}} />
+        </Footer>
+      )}
+    </View>
+  )
+})
+
+export const ProcessorChooseView = withLocalStore(ProcessorChoose, ProcessorChooseStore)
+
+type RowProps = {name: string; needleTypes?: string; isMarked: boolean; onPress: () => void}
+
+const ProcessorRow = ({name, needleTypes, isMarked, onPress}: RowProps) => (
+  <>
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
+    >
+      <View style={{flex: 1}}>
+        <Txt size={15} bold numberOfLines={1}>
+          {name}
+        </Txt>
+        {!!needleTypes && <Chips names={needleTypes} />}
+      </View>
+      {isMarked && <Check size={18} color={colors.primaryThemeColor} />}
+    </Pressable>
+    <DividerLineH style={{marginLeft: r(12)}} />
+  </>
+)
+
+const styles = StyleSheet.create({
+  sheet: {...sheetFrame, height: Screen.height - 280},
+  row: {
+    minHeight: 62,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingVertical: 10,
+    paddingHorizontal: r(12),
+  },
+})

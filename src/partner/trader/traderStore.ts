@@ -1,0 +1,58 @@
+import {PagedStore} from '@/component/paged-store'
+import {ClientApi, DwxxApi} from '@/core/api'
+import {store} from '@/core/store'
+
+/** Whoever the factory settles accounts with, numbered as on the statements. */
+export enum TraderType {
+  provider = 2,
+  processingVuzavad = 3,
+  client = 4,
+}
+
+export type Trader = {
+  id: number
+  name: string
+  phone?: string
+  flag: number
+  /** The kind that it was loaded as. */
+  traderType: TraderType
+  qzCaption?: {typeId?: string}
+}
+
+@store
+export class ProviderOrVuzavadStore extends PagedStore<Trader> {
+  readonly tabs = [
+    {key: '0', item: {title: '供应商'}, traderType: TraderType.provider},
+    {key: '1', item: {title: '加工厂'}, traderType: TraderType.processingVuzavad},
+    {key: '2', item: {title: '客户'}, traderType: TraderType.client},
+  ]
+  tabIndex = 0
+
+  constructor(
+    private dwxxApi: DwxxApi,
+    private clientApi: ClientApi,
+  ) {
+    super()
+  }
+  get providerListType() {
+    return this.tabs[this.tabIndex]?.traderType ?? TraderType.provider
+  }
+  setTabIndex(index: number) {
+    this.tabIndex = index
+  }
+
+  protected params() {
+    return {flag: 1}
+  }
+  protected request(query: object) {
+    const lists = {
+      [TraderType.provider]: this.dwxxApi.fetchProviderList,
+      [TraderType.processingVuzavad]: this.dwxxApi.fetchProcessingVuzavadList,
+      [TraderType.client]: this.clientApi.fetchClientList,
+    }
+    return lists[this.providerListType](query)
+  }
+  protected rowsOf(data?: {rows?: Trader[]}) {
+    return data?.rows?.map(row => ({...row, traderType: this.providerListType}))
+  }
+}

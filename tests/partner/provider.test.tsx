@@ -1,0 +1,174 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {layers} from '@/component/overlay/layers'
+import {RefreshState} from '@/component/refresh-list-view'
+import {container} from '@/core/inject'
+import {ProviderDetailScreen, ProviderListScreen} from '@/partner/provider'
+import {ProviderFormStore} from '@/partner/provider/providerFormStore'
+import {ProviderListStore} from '@/partner/provider/providerListStore'
+import {acceptInvitation} from '../../server/invitations'
+import {sentBy} from '../../server/sent'
+import {asOwner} from '../server/factory'
+import {appWithServer, refusal} from '../shell/appWithServer'
+import {openScreens, press} from '../shell/openScreens'
+
+let app: ReturnType<typeof appWithServer>
+let books: ReturnType<typeof asOwner>['books']
+
+beforeEach(async () => {
+  vi.useFakeTimers({toFake: ['Date']})
+  app = appWithServer()
+  await app.signIn()
+  books = asOwner(app.house).books
+})
+afterEach(() => {
+  cleanup()
+  layers.clear()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+const supplier = (name: string, typeId = 1) => books.save('provider', {mainBean: {name, typeId}})
+const lastSent = (operation: string) => app.sent.findLast(({apiKey}) => apiKey === `qz-fact-erp-${operation}`)
+const enter = (form: ProviderFormStore, fields: Record<string, unknown>) => {
+  for (const [key, value] of Object.entries(fields))
+    form.updateItemPropsForKey(key, {value: String(value), paramValue: String(value)})
+}
+async function factoryForm(opening: {id?: number; processItem?: object} = {}) {
+  const form = container.resolve(ProviderFormStore)
+  form.setUp({...opening, providerListType: 'ProcessingVuzavad'})
+  await form.open(opening)
+  return form
+}
+async function listOf(opening: Parameters<ProviderListStore['setUp']>[0]) {
+  const list = container.resolve(ProviderListStore)
+  list.setUp(opening)
+  await list.fetchData()
+  return list
+}
+
+test('a long list ends with every supplier once, also when a page fails or a row leaves on the way', async () => {
+  const ids = Array.from({length: 41}, (_, i) => supplier(`供应商${i}`).id).toReversed()
+  const list = await listOf({})
+  app.answers['qz-fact-erp-provider-list'] = refusal
+  await expect(list.fetchData(false)).rejects.toThrow(refusal.msg)
+  delete app.answers['qz-fact-erp-provider-list']
+  const [first] = list.source
+  if (first) await list.toggleStatus(first)
+  while (list.refreshState !== RefreshState.NoMoreData) await list.fetchData(false)
+  expect(list.source.map(({id}) => id)).toEqual(ids.slice(1))
+})
+
+test('a factory does what its form says, whatever it did before', async () => {
+  const [sewing, printing] = ['车缝', '印花'].map(name => ({id: books.save('process', {mainBean: {name}}).id, name}))
+  const form = await factoryForm({processItem: {id: sewing?.id}})
+  expect(form.itemPropsForKey('process', 'value')).toBe('车缝')
+  enter(form, {name: '顺兴制衣'})
+  const relation = 'qz-fact-erp-produce-process-factory-appendRelation'
+  app.answers[relation] = refusal
+  await expect(form.save()).rejects.toThrow(refusal.msg)
+  delete app.answers[relation]
+  // The factory is there by now: this changes it.
+  enter(form, {phone: '13900000001'})
+  await form.save()
+  const factories = books.where('processingFactory', {name: '顺兴制衣'})
+  expect(factories).toMatchObject([{phone: '13900000001', processIds: String(sewing?.id), typeId: 1}])
+
+  const edited = await factoryForm({id: factories[0]?.id})
+  expect(edited.itemPropsForKey('process', 'value')).toBe('车缝')
+  enter(edited, {process: printing?.id})
+  await edited.save()
+  const offeredFor = async (processId?: number) => {
+    const list = container.resolve(ProviderListStore)
+    list.setUp({providerListType: 'ProcessingVuzavad'})
+    list.filterStore.onPanelShow()
+    list.filterStore.changeParam('processId', String(processId))
+    await list.fetchData()
+    return list.source.map(({name}) => name)
+  }
+  expect([await offeredFor(sewing?.id), await offeredFor(printing?.id)]).toEqual([[], ['顺兴制衣']])
+  const ids = String(printing?.id)
+  expect(lastSent('product-process-factory-findWithVuzavad')).toMatchObject({
+    flag: '1',
+    processId: ids,
+    processIds: ids,
+  })
+})
+
+test('a form sends what is empty as empty, and a disabled record is only looked at', async () => {
+  const {id} = books.save('provider', {mainBean: {name: '锦绣', typeId: 2, level: 3, phone: '138', bankCard: '0062'}})
+  const open = async () => {
+    const form = container.resolve(ProviderFormStore)
+    form.setUp({providerListType: 'Provider'})
+    await form.open({id})
+    return form
+  }
+  const form = await open()
+  expect(['level', 'typeId'].map(key => form.itemPropsForKey(key, 'paramValue'))).toEqual(['3', '2'])
+  enter(form, {phone: ''})
+  const answer = await form.save()
+  const sent = {name: '锦绣', code: '', level: '3', typeId: '2', phone: '', bankCard: '0062', bankName: ''}
+  expect(lastSent('provider-save').jsonParam).toMatchObject({...sent, id})
+  expect(form.saved(answer)).toMatchObject({...sent, id: String(id)})
+  expect(form.canSave).toBe(true)
+  books.setFlag('provider', id, 0)
+  expect((await open()).canSave).toBe(false)
+})
+
+test('a material that lacks its supplier gets the new one, of its kind, or hears that there is none', async () => {
+  const handler = vi.fn()
+  const {push} = openScreens({ProviderDetailScreen})
+  const open = () =>
+    push('ProviderDetailScreen', {
+      providerListType: 'Provider',
+      quickAddHandler: {handler, providerType: 'accessoriesprovider'},
+    })
+  open()
+  fireEvent.change(await screen.findByLabelText('供应商名称'), {target: {value: '恒丰拉链'}})
+  expect(screen.queryByText('供应商类型')).toBeNull()
+  await press('保存')
+  await waitFor(() => expect(handler).toHaveBeenCalled(), {timeout: 3000})
+  const [saved] = books.where('provider', {name: '恒丰拉链'})
+  expect(saved?.typeId).toBe(2)
+  expect(handler.mock.calls).toEqual([[expect.objectContaining({id: String(saved?.id), name: '恒丰拉链'})]])
+  await waitFor(() => expect(screen.queryByLabelText('供应商名称')).toBeNull())
+
+  open()
+  await screen.findByLabelText('供应商名称')
+  await press('返回')
+  await waitFor(() => expect(handler).toHaveBeenCalledTimes(2))
+  expect(handler.mock.calls[1]).toEqual([])
+})
+
+test('a colour card chooses among the suppliers of fabrics alone', async () => {
+  supplier('锦绣纺织')
+  supplier('恒丰辅料', 2)
+  const handler = vi.fn()
+  openScreens({ProviderListScreen, ProviderDetailScreen}).push('ProviderListScreen', {
+    providerListType: 'Provider',
+    selectedHandler: {handler, providerType: 'fabricprovider'},
+  })
+  fireEvent.click(await screen.findByText('锦绣纺织'))
+  expect(handler).toHaveBeenCalledWith(expect.objectContaining({name: '锦绣纺织'}))
+  expect([screen.queryByText('恒丰辅料'), screen.queryByText('筛选')]).toEqual([null, null])
+})
+
+test('an outside factory is invited, accepts, is unbound and can be invited again', async () => {
+  const {id} = books.save('processingFactory', {mainBean: {name: '大朗毛织', typeId: 1}})
+  books.save('processingFactory', {mainBean: {name: '二车间', typeId: 2}})
+  openScreens({ProviderListScreen}).push('ProviderListScreen', {providerListType: 'ProcessingVuzavad'})
+  await screen.findByText('二车间')
+  expect(screen.getAllByText('邀请')).toHaveLength(1)
+  await press('邀请')
+  const link = await screen.findByText(/\/join\//)
+  screen.getByText(/^我的制衣厂邀请您注册/)
+  acceptInvitation(app.house, sentBy({token: link.textContent?.split('/').at(-1)}))
+
+  const list = await listOf({providerListType: 'ProcessingVuzavad'})
+  const bound = list.source.find(row => row.id === id)
+  expect(bound?.relTenantId).toBeGreaterThan(0)
+  if (bound) await list.unbindProcessVuzavad(bound)
+  expect(list.source.find(row => row.id === id)?.relTenantId).toBe(0)
+  expect(books.find('processingFactory', id).relTenantId).toBe(0)
+})

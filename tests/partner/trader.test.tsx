@@ -1,0 +1,114 @@
+// @vitest-environment happy-dom
+import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {layers} from '@/component/overlay/layers'
+import {container} from '@/core/inject'
+import {AddClientScreen, ClientListScreen} from '@/partner/client'
+import {type Processor, pickProcessor} from '@/partner/processor'
+import {ProviderOrVuzavadScreen} from '@/partner/trader'
+import {ProviderOrVuzavadStore} from '@/partner/trader/traderStore'
+import {asOwner} from '../server/factory'
+import {appWithServer} from '../shell/appWithServer'
+import {openScreens, press} from '../shell/openScreens'
+
+let app: ReturnType<typeof appWithServer>
+let books: ReturnType<typeof asOwner>['books']
+
+beforeEach(async () => {
+  vi.useFakeTimers({toFake: ['Date']})
+  app = appWithServer()
+  await app.signIn()
+  books = asOwner(app.house).books
+})
+afterEach(() => {
+  cleanup()
+  layers.clear()
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+const tab = (name: string) => fireEvent.click(screen.getByRole('tab', {name}))
+
+test('a statement chooses a trader of any kind; what is searched for stays from tab to tab', async () => {
+  books.save('provider', {mainBean: {name: '云锦纺织', typeId: 1}})
+  books.save('provider', {mainBean: {name: '恒丰辅料', typeId: 2}})
+  books.save('processingFactory', {mainBean: {name: '云顺制衣'}})
+  books.setFlag('processingFactory', books.save('processingFactory', {mainBean: {name: '云散'}}).id, 0)
+  books.save('client', {mainBean: {name: '云裳服饰'}})
+  const handler = vi.fn()
+  openScreens({ProviderOrVuzavadScreen}).push('ProviderOrVuzavadScreen', {selectedHandler: {handler}})
+  await screen.findByText('恒丰辅料')
+  const search = screen.getByRole('searchbox')
+  fireEvent.change(search, {target: {value: '云'}})
+  fireEvent.keyDown(search, {key: 'Enter'})
+  await waitFor(() => expect(screen.queryByText('恒丰辅料')).toBeNull())
+  fireEvent.click(await screen.findByText('云锦纺织'))
+  tab('加工厂')
+  fireEvent.click(await screen.findByText('云顺制衣'))
+  expect(screen.queryByText('云散')).toBeNull()
+  tab('客户')
+  fireEvent.click(await screen.findByText('云裳服饰'))
+  expect(handler.mock.calls.map(([{name}, type]) => [name, type])).toEqual([
+    ['云锦纺织', 2],
+    ['云顺制衣', 3],
+    ['云裳服饰', 4],
+  ])
+})
+
+test('a page that comes after its tab was left is no part of the next one', async () => {
+  for (let i = 0; i < 25; i++) books.save('provider', {mainBean: {name: `供应商${i}`, typeId: 1}})
+  books.save('client', {mainBean: {name: '云裳服饰'}})
+  const store = container.resolve(ProviderOrVuzavadStore)
+  await store.fetchData()
+  const late = store.fetchData(false)
+  store.setTabIndex(2)
+  await Promise.all([store.fetchData(), late])
+  expect(store.source.map(({name, traderType}) => [name, traderType])).toEqual([['云裳服饰', 4]])
+})
+
+test('a process is given to a factory, to a worker, or to a factory that is added for it', async () => {
+  const processId = String(books.save('process', {mainBean: {name: '车缝'}}).id)
+  books.save('processingFactory', {mainBean: {name: '顺兴制衣', processIds: processId}})
+  books.save('processingFactory', {mainBean: {name: '鸿运印花'}})
+  books.save('staff', {mainBean: {name: '陈秀英', staffType: 2, phone: '13900000001', processIds: processId}})
+  openScreens({})
+  const chosen: (Processor | undefined)[] = []
+  const open = () =>
+    void pickProcessor({processId, processItem: {processName: '车缝'}}).then(processor => chosen.push(processor))
+  const isAnswered = (count: number) => waitFor(() => expect(chosen).toHaveLength(count), {timeout: 4000})
+
+  open()
+  await screen.findByText('顺兴制衣')
+  expect(screen.queryByText('鸿运印花')).toBeNull()
+  fireEvent.click(screen.getByText('顺兴制衣'))
+  await isAnswered(1)
+  open()
+  await screen.findByText('顺兴制衣')
+  tab('本厂工人')
+  fireEvent.click(await screen.findByText('陈秀英'))
+  expect(screen.queryByText('新增加工厂')).toBeNull()
+  await isAnswered(2)
+  open()
+  await press('新增加工厂')
+  fireEvent.change(await screen.findByLabelText('加工厂名称'), {target: {value: '虎门新厂'}})
+  await press('保存')
+  await isAnswered(3)
+  const [added] = books.where('processingFactory', {name: '虎门新厂'})
+  expect(added?.processIds).toBe(processId)
+  expect(chosen).toMatchObject([
+    {name: '顺兴制衣', processorTypeId: 3},
+    {name: '陈秀英', processorTypeId: 1},
+    {name: '虎门新厂', processorTypeId: 3, id: String(added?.id)},
+  ])
+})
+
+test('an order gets the client that is added while one chooses', async () => {
+  const handler = vi.fn()
+  openScreens({ClientListScreen, AddClientScreen}).push('ClientListScreen', {selectedHandler: {handler}})
+  await press('新增客户')
+  fireEvent.change(await screen.findByLabelText('客户名称'), {target: {value: '云裳服饰'}})
+  await press('保存')
+  await waitFor(() => expect(handler).toHaveBeenCalled())
+  const [saved] = books.where('client', {name: '云裳服饰'})
+  expect(handler.mock.calls).toEqual([[{id: saved?.id, name: '云裳服饰'}]])
+})
