@@ -116,29 +116,29 @@ export class BleCommunicateSvc extends CommunicateSvc {
     return this.ble.isPeripheralConnected(id)
   }
 
-  override async connect(id: string, stopsScan = false) {
+  protected override async makeConnection(id: string, stopsScan: boolean) {
     PrintLogUtl.i(`开始蓝牙连接 设备= ${id}`)
     if (!id) {
       PrintLogUtl.e('蓝牙id不正确,请检查')
       throw new Error('蓝牙连接失败，请检查蓝牙是否可用')
     }
-    if (await this.isConnect(id)) return PrintLogUtl.i(`蓝牙已经连接,不需要重新连接 ${id}`)
+    if (await this.isReady(id)) return PrintLogUtl.i(`蓝牙已经连接,不需要重新连接 ${id}`)
     PrintLogUtl.i('蓝牙未连接,开始连接')
-    this.connectingDeviceId = id
     try {
-      await this.makeConnection(id, stopsScan)
+      await this.open(id, stopsScan)
     } catch (error: any) {
       PrintLogUtl.e(`蓝牙连接失败->${error.message} ${error.code ?? ''}`)
-      // An attempt may still be going on, and half a connection would pass for a whole one the next time.
-      this.ble.disconnect(id).catch(error => PrintLogUtl.i(`断开失败 ${error.message}`))
+      this.cut(id) // the attempt may still be going on
       this.scanAnew()
       throw new Error('无法连接蓝牙打印机，尝试重启打印机。', {cause: error})
-    } finally {
-      this.connectingDeviceId = ''
     }
   }
 
-  private async makeConnection(id: string, stopsScan: boolean) {
+  private cut(id: string) {
+    this.ble.disconnect(id).catch(error => PrintLogUtl.i(`断开失败 ${error.message}`))
+  }
+
+  private async open(id: string, stopsScan: boolean) {
     const begun = Date.now()
     PrintLogUtl.i('正在连接蓝牙...')
     await withinTime(connectMilliseconds, this.ble.connect(id), () => {
@@ -162,7 +162,7 @@ export class BleCommunicateSvc extends CommunicateSvc {
   async monitorBroadcast(device: PrinterDevice): Promise<WriteCharacteristic> {
     const {id} = device
     PrintLogUtl.i(`保存连接设备 ${id}`)
-    await this.saveDevice(device)
+    await this.saveDevice(device).catch(error => PrintLogUtl.e(`保存打印机失败 ${error.message}`))
     const mac = await this.getDeviceMac(id)
     runInAction(() => this.connectedDevices.set(id, {...withoutMark(device), mac}))
     const place = await this.findCharacteristics(id)
@@ -197,19 +197,26 @@ export class BleCommunicateSvc extends CommunicateSvc {
     if (!data) return PrintLogUtl.i('写数据为空,直接返回resolved')
     try {
       if (!device) throw new Error('打印机未连接')
-      if (!(await this.isConnect(device.id))) await this.connect(device.id)
-      await this.write(device.id, fromBase64(data))
+      await this.needConnection(device.id)
+      await this.write(device.id, data)
     } catch (error) {
       PrintLogUtl.e(`写数据失败,打印失败 ：${logJson(error)}`)
       throw new Error(connectionLost, {cause: error})
     }
   }
 
-  private async write(id: string, bytes: Uint8Array) {
+  protected override async write(id: string, data: string) {
     const {seviceId, characteristicsId} = this.connectedDeviceServices.get(id) ?? {}
     if (!seviceId || !characteristicsId) throw new Error(`${id} 没有获取到可用特征，打印失败`)
-    const writing = this.ble.write(id, seviceId, characteristicsId, bytes)
-    await withinTime(writeMilliseconds, writing, () => new Error('写数据超时'))
+    const bytes = fromBase64(data)
+    // A whole bill may go in one write: it has a second for each kilobyte.
+    const limit = Math.max(writeMilliseconds, bytes.length)
+    try {
+      await withinTime(limit, this.ble.write(id, seviceId, characteristicsId, bytes), () => new Error('写数据超时'))
+    } catch (error) {
+      this.cut(id)
+      throw error
+    }
   }
 
   override async disconnect(id: string, stopsService = false) {

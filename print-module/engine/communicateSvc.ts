@@ -11,18 +11,38 @@ export type ScanResult = (isFound: true, devices: PrinterDevice[]) => void
 /** A way to printers. What it has in common whatever carries the bytes. */
 export class CommunicateSvc extends Notifier {
   isScanning = false
-  /** Empty unless a connection is being made. */
-  connectingDeviceId = ''
   readonly connectedDevices = observable.map<string, PrinterDevice>({}, {deep: false})
   productInfo?: ProductInfo
   protected scanResultCallBack?: ScanResult
+  private connecting = new Map<string, Promise<void>>()
+
+  /** Empty unless a connection is being made. */
+  get connectingDeviceId() {
+    return [...this.connecting.keys()].at(-1) ?? ''
+  }
 
   async start(): Promise<void> {
     throw new Error('需要子类实现')
   }
   async startScan(_listener?: ScanResult): Promise<void> {}
   async stopScan(): Promise<void> {}
-  async connect(_id: string, _stopsScan = false): Promise<void> {}
+  /** Whoever wants the same printer meanwhile gets the same connection. */
+  connect(id: string, stopsScan = false): Promise<void> {
+    const connection =
+      this.connecting.get(id) ?? this.makeConnection(id, stopsScan).finally(() => this.connecting.delete(id))
+    this.connecting.set(id, connection)
+    return connection
+  }
+  protected async makeConnection(_id: string, _stopsScan: boolean): Promise<void> {}
+  /** A connection without a record was cut short when it was made. */
+  protected async isReady(id: string) {
+    return this.connectedDevices.has(id) && this.isConnect(id)
+  }
+  protected async needConnection(id: string) {
+    if (this.connecting.has(id) || !(await this.isReady(id))) await this.connect(id)
+  }
+  /** Over the connection that there is. When it fails, the connection goes too: half a command is left in the printer. */
+  protected async write(_id: string, _data: string): Promise<void> {}
   async writeByDevice(_device: PrinterDevice | undefined, _data: string): Promise<void> {}
   async getDeviceMac(_id: string): Promise<string | undefined> {
     return undefined
@@ -54,9 +74,10 @@ export class CommunicateSvc extends Notifier {
 
   /** Some printers print nothing before they have heard the password. */
   protected async senPwdReal(id: string) {
-    const device = this.connectedDevices.get(id) ?? {id, name: ''}
-    if (!wantsPassword(device.name ?? '')) return PrintLogUtl.i('没有设备 或者不需要发送密码')
-    await this.writeByDevice(device, toBase64(toUtf8(printHost().settings.printerPassword)))
+    const {printerPassword} = printHost().settings
+    const {name = ''} = this.connectedDevices.get(id) ?? {}
+    if (!printerPassword || !wantsPassword(name)) return PrintLogUtl.i('没有设备 或者不需要发送密码')
+    await this.write(id, toBase64(toUtf8(printerPassword)))
     PrintLogUtl.i('发送密码完成')
   }
 }

@@ -1,8 +1,12 @@
 const isSecret = (key: string) => /^(sessionid|pwd)$/i.test(key)
+/** In an address, or in JSON that is itself a text. */
+const secretInText = /((?:sessionid|pwd)[\\"]*[=:]\s*[\\"]*)[^\\"&,}\s]+/gi
 
 /** An error has no fields of its own to show, or whole requests in them. */
-const readable = (value: any) =>
-  value instanceof Error ? {message: value.message, code: (value as {code?: unknown}).code} : value
+function readable(value: any) {
+  if (typeof value === 'string') return value.replace(secretInText, '$1')
+  return value instanceof Error ? {message: readable(value.message), code: (value as {code?: unknown}).code} : value
+}
 
 /** JSON for logs, without sessions and passwords at any depth. */
 export const logJson = (value: unknown): string =>

@@ -97,7 +97,7 @@ export class PrintTaskSvc {
   }
 
   async printCheck(deviceId: string) {
-    if (!(await this.svc.isConnect(deviceId))) await this.svc.connect(deviceId)
+    await this.svc.connect(deviceId)
     return true
   }
 

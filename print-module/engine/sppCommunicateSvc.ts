@@ -3,11 +3,15 @@ import {CommunicateSvc, type ScanResult} from './communicateSvc'
 import {printHost} from './host'
 import {PrintLogUtl} from './log'
 import {printerLogMd} from './telemetry'
+import {withinTime} from './timeLimit'
 import {BluetoothManagerEventType, ConnectState, type PrinterDevice} from './types'
 
 /** What a phone calls a search while Bluetooth is off. */
 const offCodes = ['EUNSPECIFIED', 'BLUETOOTH_NOT_ENABLED']
 const alreadySearching = 'BLUETOOTH_IN_DISCOVERY'
+
+/** Without paper a printer takes nothing until somebody has refilled it. One that takes nothing for so long is dead. */
+const refillMilliseconds = 3 * 60_000
 
 /** The way to printers over classic Bluetooth. */
 export class SppCommunicateSvc extends CommunicateSvc {
@@ -100,21 +104,18 @@ export class SppCommunicateSvc extends CommunicateSvc {
     await this.spp.requestBluetoothEnabled()
   }
 
-  override async connect(id: string) {
+  protected override async makeConnection(id: string) {
     PrintLogUtl.i(`开始SPP蓝牙连接 设备= ${id}`)
-    this.connectingDeviceId = id
     try {
-      if (await this.isConnect(id)) PrintLogUtl.i(`蓝牙已经连接,不需要重新连接 ${id}`)
-      else await this.makeConnection(id)
+      if (await this.isReady(id)) PrintLogUtl.i(`蓝牙已经连接,不需要重新连接 ${id}`)
+      else await this.open(id)
     } catch (error: any) {
       PrintLogUtl.e(`蓝牙连接失败->${error.message} ${error.code ?? ''}`)
       throw error
-    } finally {
-      this.connectingDeviceId = ''
     }
   }
 
-  private async makeConnection(id: string) {
+  private async open(id: string) {
     if (!this.bondedDevices.some(device => device.id === id)) {
       PrintLogUtl.i('蓝牙未配对，重新配对')
       if (!(await this.spp.pairDevice(id))) throw new Error('蓝牙配对失败')
@@ -122,13 +123,7 @@ export class SppCommunicateSvc extends CommunicateSvc {
     const device = await this.spp.connectToDevice(id)
     PrintLogUtl.i(`蓝牙(${device.name})连接成功`)
     runInAction(() => this.connectedDevices.set(id, {...device})) // a new record for each connection
-    try {
-      await this.senPwdReal(id)
-    } catch (error) {
-      // Left connected, it would pass for a printer that knows the password.
-      await this.disconnect(id)
-      throw error
-    }
+    await this.senPwdReal(id)
   }
 
   override async disconnect(id: string) {
@@ -142,11 +137,20 @@ export class SppCommunicateSvc extends CommunicateSvc {
     return this.spp.isDeviceConnected(id)
   }
 
+  protected override async write(id: string, data: string) {
+    try {
+      await withinTime(refillMilliseconds, this.spp.write(id, data), () => new Error('数据传输失败'))
+    } catch (error) {
+      this.spp.disconnectFromDevice(id).catch(error => PrintLogUtl.i(`断开失败 ${error.message}`))
+      throw error
+    }
+  }
+
   override async writeByDevice(device: PrinterDevice | undefined, data: string) {
     try {
       if (!device) throw new Error('打印机未连接，请连接后重试')
-      if (!(await this.isConnect(device.id))) await this.connect(device.id)
-      if (data) await this.spp.write(device.id, data)
+      await this.needConnection(device.id)
+      if (data) await this.write(device.id, data)
     } catch (error: any) {
       PrintLogUtl.e(`写入失败 ${error.message}`)
       throw error.message === '数据传输失败' ? new Error('数据传输失败\n与打印机连接可能已断开，请重试') : error

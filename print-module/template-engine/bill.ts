@@ -3,10 +3,10 @@ import {printHost} from '../engine/host'
 import {sleep} from '../engine/util'
 import {askState, type PrinterState, waitUntilPrinted} from './answers'
 import {writeCommands} from './billCommands'
-import {type BillPrint, writeCopy} from './billCopy'
-import {imagesOf, isInCopy} from './billRows'
+import {writeCopy} from './billCopy'
+import {type BillPrint, imagesOf, isInCopy} from './billRows'
 import {numberOf, readMain, type TemplateElement} from './document'
-import {pictureOf, preparePicture} from './pictures'
+import {preparePicture} from './pictures'
 import {templateEsc} from './templateCommandSvc'
 import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
 import {type TemplatePrinterType, traitsOf, type Write} from './types'
@@ -20,14 +20,14 @@ const settingsOf = ({attributes}: TemplateElement) => ({
 })
 
 /** While the first rows are built. Failures show when the pictures are printed. */
-function preparePictures(rows: TemplateElement[], {model, transport}: BillPrint) {
+function preparePictures(rows: TemplateElement[], print: BillPrint) {
   for (const image of rows.flatMap(imagesOf)) {
     if (image.imagetype !== 'url') continue
     const start = Date.now()
     const end = () => {
-      transport.imageDownloadTime += Date.now() - start
+      print.transport.imageDownloadTime += Date.now() - start
     }
-    preparePicture(pictureOf(image, model, transport.type)).then(end, end)
+    preparePicture(image, print).then(end, end)
   }
 }
 
@@ -46,7 +46,7 @@ async function printCopies(main: TemplateElement, print: BillPrint, pausesBefore
     else if (pausesBefore(copy)) await pause(pauseSeconds, print)
     const hasImages = firstWithoutImages <= 0 || copy < firstWithoutImages - 1
     const rows = main.all('row').filter(row => isInCopy(row, copy) && (hasImages || !imagesOf(row).length))
-    await (takesSingleCommands ? writeCommands(rows, send) : writeCopy(rows, print))
+    await (takesSingleCommands ? writeCommands(rows, print) : writeCopy(rows, print))
     await send(templateEsc.printNewLine(feed))
   }
   if (model.cutsPaper) await send(templateEsc.cutPaper())

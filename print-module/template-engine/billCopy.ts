@@ -1,24 +1,23 @@
 import {cut, join} from '../engine/bytes'
 import {printHost} from '../engine/host'
 import {type PrinterTraits, whole} from '../engine/models'
-import {alignmentOf, barcodesOf, captionOf, type Image, imagesOf, newLine, qrCodeOf, textOf} from './billRows'
+import {
+  alignmentOf,
+  type BillPrint,
+  barcodesOf,
+  captionOf,
+  type Image,
+  imagesOf,
+  newLine,
+  qrCodeOf,
+  textOf,
+} from './billRows'
 import type {TemplateElement} from './document'
 import {LogUtl} from './log'
-import {pictureCommands, pictureOf, qrPicture} from './pictures'
+import {pictureCommands} from './pictures'
+import {lowHigh} from './raster'
 import {templateEsc} from './templateCommandSvc'
-import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
 import {BTType} from './types'
-
-/** A bill on its way to a printer. */
-export type BillPrint = {
-  model: PrinterTraits
-  transport: TemplateCommunicateSvc
-  /** Texts that go by themselves go without the flag. */
-  send: (command: Uint8Array, isText?: 'isText') => Promise<void>
-  onImageFailed?: (url: string) => void
-}
-
-const lowHigh = (dots: number) => [dots & 0xff, dots >> 8] as const
 
 function beginningOf({leftMargin, billWidth, choosesLogo}: PrinterTraits, logoType: number) {
   const width = billWidth ? [templateEsc.setPageWidth(...lowHigh(billWidth))] : []
@@ -26,16 +25,15 @@ function beginningOf({leftMargin, billWidth, choosesLogo}: PrinterTraits, logoTy
   return [choosesLogo ? templateEsc.printInitWithLogo(logoType) : templateEsc.printInit(), ...width]
 }
 
-async function pictures(images: Image[], {model, transport: {type}, onImageFailed}: BillPrint) {
+async function pictures(images: Image[], print: BillPrint) {
   const commands: Uint8Array[] = []
   for (const image of images) {
     if (image.imagetype === 'barcode') continue // the printer draws it
     try {
-      const isCode = image.imagetype === 'qrcode'
-      commands.push(isCode ? qrPicture(image.url ?? '', model) : await pictureCommands(pictureOf(image, model, type)))
+      commands.push(await pictureCommands(image, print))
     } catch (error) {
       LogUtl.e(`图片打印失败 ${image.url} ${(error as Error).message}`)
-      onImageFailed?.(image.url ?? '')
+      print.onImageFailed?.(image.url)
     }
   }
   return [...commands, newLine]

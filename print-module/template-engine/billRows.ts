@@ -1,13 +1,24 @@
 import {join, toGb18030} from '../engine/bytes'
 import {choices} from '../engine/commands/esc'
+import type {PrinterTraits} from '../engine/models'
 import type {TemplateElement} from './document'
 import {templateEsc} from './templateCommandSvc'
+import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
+
+/** A bill on its way to a printer. */
+export type BillPrint = {
+  model: PrinterTraits
+  transport: TemplateCommunicateSvc
+  /** Texts that go by themselves go without the flag. */
+  send: (command: Uint8Array, isText?: 'isText') => Promise<void>
+  onImageFailed?: (url: string) => void
+}
 
 /** A picture or a code in a row. */
 export type Image = {
   imagetype?: string
   /** The picture's address, or what the code says. */
-  url?: string
+  url: string
   toprem?: string
   cacheable?: string
   imageSubType?: string
@@ -16,7 +27,8 @@ export type Image = {
 export const newLine = templateEsc.printNewLine()
 const {align, font} = choices(templateEsc)
 
-export const imagesOf = (row: TemplateElement): Image[] => row.all('image').map(image => image.attributes)
+export const imagesOf = (row: TemplateElement): Image[] =>
+  row.all('image').map(({attributes}) => ({url: '', ...attributes}))
 
 /** Copies count from 0. */
 export function isInCopy({attributes: {showInNum}}: TemplateElement, copy: number) {
@@ -34,11 +46,11 @@ export function alignmentOf(row: TemplateElement): Uint8Array[] {
 export function textOf(row: TemplateElement): Uint8Array {
   if (isCommand(row)) return toGb18030(row.text)
   const size = font(row.attributes.font)
-  const runs = `${row.text}\n`.match(/[\u4e00-\u9fa5]+|[^\u4e00-\u9fa5]+/g) ?? []
-  return join(runs.flatMap(run => [size(/^[\u4e00-\u9fa5]/.test(run)), toGb18030(run)]))
+  const runs = `${row.text}\n`.split(/([\u4e00-\u9fa5]+)/) // every other one is Chinese
+  return join(runs.flatMap((run, i) => (run ? [size(i % 2 === 1), toGb18030(run)] : [])))
 }
 
-export const captionOf = ({toprem}: Image) => (toprem ? [toGb18030(`${toprem}\n`)] : [])
+export const captionOf = ({toprem}: Image) => (toprem ? [toGb18030(toprem), newLine] : [])
 
 export const qrCodeOf = ({imagetype, url}: Image) =>
   imagetype === 'qrcode' && url ? [templateEsc.printQRCode(url)] : []

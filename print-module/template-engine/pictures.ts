@@ -1,59 +1,52 @@
 import {fromBase64, join} from '../engine/bytes'
 import {printHost} from '../engine/host'
-import type {PrinterTraits} from '../engine/models'
-import type {Image} from './billRows'
+import type {BillPrint, Image} from './billRows'
 import {LogUtl} from './log'
 import {PrintImageSvc} from './printImageSvc'
-import {qrBitmap, rasterCommand} from './raster'
 import {TemplateCommandSvc} from './templateCommandSvc'
 import {BTType} from './types'
-
-/** A picture at an address, for a printer. */
-type Picture = {url: string; isCacheable: boolean; isLogo: boolean; model: PrinterTraits; type: BTType}
-
-export const pictureOf = (image: Image, model: PrinterTraits, type: BTType): Picture => ({
-  url: image.url ?? '',
-  isCacheable: !!Number.parseInt(image.cacheable ?? '', 10),
-  isLogo: image.imageSubType === 'logo',
-  model,
-  type,
-})
 
 /** Base64 commands by model and address, for as long as the app runs. Those still being converted too. */
 const converted = new Map<string, Promise<string[]>>()
 
-const keyOf = ({model, url}: Picture) => `${model.id}_${url}`
+const keyOf = ({url}: Image, {model}: BillPrint) => `${model.id}_${url}`
+const isCacheable = ({cacheable = ''}: Image) => !!Number.parseInt(cacheable, 10)
 
-const dots = 200
-const startX = ({leftMargin = 20}: PrinterTraits) => leftMargin
+const options = {
+  imageWidth: 200,
+  imageHeight: 200,
+  descPosition: 1,
+  margin: 30,
+  printerWidth: 680,
+  align: 'left',
+  column: 1,
+}
 
-export const qrPicture = (text: string, model: PrinterTraits) => rasterCommand(qrBitmap(text, dots), startX(model))
-
-async function convert({url, isLogo, model, type}: Picture) {
-  const options = {imageWidth: dots, imageHeight: dots, startX: startX(model)}
-  const hex = await PrintImageSvc.printImages([{url}], model.picturesAs ?? model.id, options)
-  if (isLogo) LogUtl.i(`logo数据 ${hex}`)
-  return TemplateCommandSvc.NativePrint.hexStrToBase64Arr(hex, type === BTType.SPP ? -1 : 120)
+async function convert(image: Image, {model, transport}: BillPrint) {
+  const {id, picturesAs = id, leftMargin = 20} = model
+  const hex = await PrintImageSvc.printImages([image], picturesAs, {...options, startX: leftMargin})
+  if (image.imageSubType === 'logo') LogUtl.i(`logo数据 ${hex}`)
+  return TemplateCommandSvc.NativePrint.hexStrToBase64Arr(hex, transport.type === BTType.SPP ? -1 : 120)
 }
 
 const logFailure = (error: Error) => LogUtl.e(`图片缓存失败 ${error.message}`)
 
-async function load(picture: Picture): Promise<string[]> {
-  if (!picture.isCacheable) return convert(picture)
+async function load(image: Image, print: BillPrint): Promise<string[]> {
+  if (!isCacheable(image)) return convert(image, print)
   const {store} = printHost()
-  const kept = await store.load(keyOf(picture))
-  if (kept) return kept
-  const pieces = await convert(picture)
-  store.save(keyOf(picture), pieces).catch(logFailure)
+  const kept = await store.load(keyOf(image, print))
+  if (kept) return JSON.parse(kept)
+  const pieces = await convert(image, print)
+  store.save(keyOf(image, print), JSON.stringify(pieces)).catch(logFailure)
   return pieces
 }
 
 /** Converts a picture that is going to be printed. */
-export function preparePicture(picture: Picture): Promise<string[]> {
-  const key = keyOf(picture)
+export function preparePicture(image: Image, print: BillPrint): Promise<string[]> {
+  const key = keyOf(image, print)
   const known = converted.get(key)
   if (known) return known
-  const loading = load(picture).catch(error => {
+  const loading = load(image, print).catch(error => {
     converted.delete(key)
     printHost().store.remove(key).catch(logFailure)
     throw error
@@ -63,8 +56,8 @@ export function preparePicture(picture: Picture): Promise<string[]> {
 }
 
 /** The commands that print a picture. */
-export async function pictureCommands(picture: Picture): Promise<Uint8Array> {
-  const pieces = await preparePicture(picture)
-  if (!picture.isCacheable) converted.delete(keyOf(picture))
+export async function pictureCommands(image: Image, print: BillPrint): Promise<Uint8Array> {
+  const pieces = await preparePicture(image, print)
+  if (!isCacheable(image)) converted.delete(keyOf(image, print))
   return join(pieces.map(fromBase64))
 }

@@ -1,6 +1,7 @@
 import {printHost} from '../engine/host'
 import {TemplateDeviceType} from '../engine/models'
-import {type ImageOptions, QXPrintUtilManager} from './printUtilManager'
+import type {ImageOptions, Picture} from './imageConverter'
+import {QXPrintUtilManager} from './printUtilManager'
 
 const {PRINTER_ZK_80, PRINTER_ZK_110, SPRT_890, SPRT_587, SPRT_L53I} = TemplateDeviceType
 
@@ -15,7 +16,7 @@ export const PrintImageSvc = {
     PRINTER_SPRT_L32I: SPRT_L53I,
   },
 
-  printImages: (images: {url: string}[], modelId: unknown, options: ImageOptions): Promise<string> =>
+  printImages: (images: Picture[], modelId: unknown, options: ImageOptions): Promise<string> =>
     printHost().platform === 'ios'
       ? QXPrintUtilManager.dealImageUrlTohexStr(images, modelId, options)
       : QXPrintUtilManager.printImages(images, modelId, options),

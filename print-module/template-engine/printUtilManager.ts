@@ -1,13 +1,9 @@
-import {join, toHex} from '../engine/bytes'
 import {printHost} from '../engine/host'
 import {SppCommunicateSvc} from '../engine/sppCommunicateSvc'
 import type {PrinterDevice} from '../engine/types'
+import {printImages} from './imageConverter'
 import {LogUtl} from './log'
-import {dithered, rasterCommand} from './raster'
 import {turns} from './turns'
-
-/** In dots. */
-export type ImageOptions = {imageWidth: number; imageHeight: number; startX: number}
 
 type Events = {
   sppDiscoveryDevice: PrinterDevice
@@ -110,13 +106,8 @@ class PrintUtilManager {
     await this.writeInTurn(() => printHost().spp.write(id, command))
   }
 
-  /** Commands that print the pictures below one another, as hexadecimal text. All models take the same ones. */
-  async printImages(images: {url: string}[], _modelId: unknown, {imageWidth, imageHeight, startX}: ImageOptions) {
-    const size = {width: imageWidth, height: imageHeight}
-    const pictures = await Promise.all(images.map(({url}) => printHost().pixels(url, size)))
-    return toHex(join(pictures.map(picture => rasterCommand(dithered(picture), startX))))
-  }
-  dealImageUrlTohexStr = this.printImages
+  printImages = printImages
+  dealImageUrlTohexStr = printImages
 
   private forget(code: string) {
     this.deviceId = ''

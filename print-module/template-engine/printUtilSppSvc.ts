@@ -41,8 +41,8 @@ export class PrintUtilSppSvc extends TemplateCommunicateSvc {
   }
   private forgetDevice() {
     this.stopRetry()
-    this.currConnDevice = undefined
     LogUtl.i(`设置当前连接设备id: ${this.currConnDeviceId}`)
+    this.currConnDevice = undefined
   }
 
   override async startScan(callback?: ScanCallBack) {

@@ -51,7 +51,8 @@ export function qrBitmap(text: string, dots: number): Bitmap {
   return {width: size * scale, height: size * scale, isDark}
 }
 
-const lowHigh = (value: number) => [value & 0xff, value >> 8]
+/** Two bytes, as printers read numbers. */
+export const lowHigh = (value: number) => [value & 0xff, value >> 8] as const
 
 /** The command that prints dots (GS v 0), so many dots from the left. */
 export function rasterCommand({width, height, isDark}: Bitmap, left = 0): Uint8Array {

@@ -36,18 +36,10 @@ function fontOf({attributes}: TemplateElement) {
 }
 
 /** Centred text moves to the left, the further the more to the right it begins. */
-const centreShifts = [
-  {upTo: 129, shift: 0},
-  {upTo: 140, shift: 20},
-  {upTo: 150, shift: 30},
-  {upTo: 160, shift: 40},
-  {upTo: 170, shift: 50},
-  {upTo: 180, shift: 60},
-]
-
 function centreOf({model, left}: Page) {
-  const shift = centreShifts.find(({upTo}) => left <= upTo)?.shift ?? 0
-  return model.centresOnPage ? 0 : Math.max(0, left - shift)
+  if (model.centresOnPage) return 0
+  const shift = left < 130 || left > 180 ? 0 : Math.max(20, 10 * Math.ceil((left - 120) / 10))
+  return Math.max(0, left - shift)
 }
 
 /** Answers how much further down the next row begins. */

@@ -95,13 +95,43 @@ describe('a failed print', () => {
   test('no log line holds a session', async () => {
     const lines: string[] = []
     PrintLogUtl.setDebug(true, line => lines.push(line))
-    const post = async () => ({data: {result: false, user: {sessionid: 'secret', pwd: 'secret'}}})
+    const user = {sessionid: 'secret', pwd: 'secret'}
+    const texts = [JSON.stringify({sessionId: 'secret', more: JSON.stringify(user)}), 'https://x/?sessionId=secret&a=1']
+    const post = async () => ({data: {result: false, user, texts}})
     const {svc, printers} = await startEngine({}, {post})
     printers.fates.write = ['refuses']
     await svc.addPrintTask(taskOf('1')).catch(() => {})
     expect(lines.join('\n')).toContain('重打请求url https://print.test/api.do 参数 {"globalId":"1"')
     expect(lines.join('\n')).not.toContain('secret')
   })
+})
+
+test('a printer without paper is waited for; one that is dead is given up, and no other has to wait for it', async () => {
+  const {svc, printers} = await startEngine()
+  printers.writeMilliseconds = 60_000 // refilled a minute later
+  const [refilled, dead, other] = [taskOf('1'), taskOf('2', {reTry: false}), taskOf('3', {deviceId: 'B'})]
+  const run = Promise.allSettled([refilled, dead, other].map(task => svc.addPrintTask(task)))
+  printers.fates.write = ['works', 'stalls']
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(refilled.state).toBe('success')
+  await vi.advanceTimersByTimeAsync(5 * 60_000)
+  await run
+  expect([dead.state, other.state]).toEqual(['fail', 'success'])
+  expect(printers.connected).toEqual(new Set(['B'])) // nothing of it comes out later
+})
+
+test('a ticket for a printer that is just being connected waits until the printer has its password', async () => {
+  const {svc, host, printers} = await startEngine()
+  printers.inReach = [{id: 'A', name: 'XT423-1'}]
+  printers.writeMilliseconds = 30
+  const connect = vi.spyOn(host.spp, 'connectToDevice')
+  const connected = svc.connect('A')
+  await vi.advanceTimersByTimeAsync(10)
+  const printed = svc.addPrintTask(taskOf('1'))
+  await vi.advanceTimersByTimeAsync(100)
+  await Promise.all([connected, printed])
+  expect(textOf(printers.paper())).toBe('8888881.')
+  expect(connect).toHaveBeenCalledTimes(1)
 })
 
 /** Three writes over Bluetooth LE, one over classic Bluetooth. */

@@ -142,7 +142,7 @@ test('an iPhone sends some printers command by command', async () => {
   const image = '<row><image imagetype="qrcode" url="Q" toprem="A"/></row>'
   const rows = `<row align="right">A</row><row>${'B'.repeat(200)}</row>${image}<row cpcl="">C</row>`
   await through(svc.printBill(billOf(rows), {id: SPRT_890}))
-  expect(printers.sizes()).toEqual([4, 2, 3, 5, 120, 84, 1, 2, 11, 1, 3])
+  expect(printers.sizes()).toEqual([4, 2, 3, 5, 120, 84, 1, 1, 1, 11, 1, 3])
   expect(paper()).toBe(
     `1b40 1b6102 1b2100410a 1b2100${'42'.repeat(200)}0a 0a 410a 1d5a021b5a0051080100 51 43 1d5631`.replaceAll(' ', ''),
   )

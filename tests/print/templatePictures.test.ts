@@ -72,7 +72,7 @@ test('a picture to be kept is converted once and kept across starts of the app, 
   expect(pixels).toHaveBeenCalledTimes(3)
   expect([...host.stored.keys()]).toEqual([`${PRINTER_ZK_80}_https://a.test/kept`])
 
-  host.stored.set(`${PRINTER_ZK_80}_https://a.test/stored`, '["Kg=="]')
+  await host.store.save(`${PRINTER_ZK_80}_https://a.test/stored`, '["Kg=="]')
   const stored = billOf('imagetype="url" url="https://a.test/stored" cacheable="1"')
   host.printers.written = []
   await through(svc.printBill(stored, {id: PRINTER_ZK_80}))

@@ -68,6 +68,14 @@ describe.each([
     expect(printers.sizes('A')).toEqual([6])
   })
 
+  test('two who want the same printer get one connection', async () => {
+    const {printers} = testHost()
+    const transport = await started(new Transport())
+    const connect = vi.spyOn(printers, 'connect')
+    await Promise.all([transport.connect('A'), transport.connect('A')])
+    expect(connect).toHaveBeenCalledTimes(1)
+  })
+
   test('a printer that goes away is told to the app', async () => {
     const host = testHost()
     const transport = await started(new Transport())
@@ -171,6 +179,12 @@ describe('Bluetooth LE alone', () => {
     host.printers.fates.write = ['refuses', 'stalls']
     expect(await outcome(transport.writeByDevice(device, paper))).toEqual([broken, 0])
     expect(await outcome(transport.writeByDevice(device, paper))).toEqual([broken, 10])
+    expect(host.printers.connected.size).toBe(0) // nothing of it comes out later
+
+    // A whole bill in one write takes its time.
+    host.printers.writeMilliseconds = 15_000
+    const bill = toBase64(new Uint8Array(30_000))
+    expect(await outcome(transport.writeByDevice(device, bill))).toEqual(['', 15])
   })
 
   test('a printer that the phone does not count among the connected ones is no connection', async () => {
