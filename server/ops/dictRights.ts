@@ -19,7 +19,7 @@ const kept = ({add, update, disabled}: Record<Change, Right>, adders: Right[] = 
   update: [update],
   disabled: [disabled],
 })
-/** Kept where it is used, by whoever uses it; by everybody where no user is named. */
+/** Kept where it is used, by whoever uses it. */
 const shared = (users: Right[]): Rights => ({add: users, update: users, disabled: users})
 
 const rights = new Map<string, Rights>([
@@ -38,7 +38,7 @@ const rights = new Map<string, Rights>([
   [DictCodes.Ingredient, kept(basic.fabricSpec)],
   [DictCodes.PinType, kept(basic.pinType)],
   [colorCardType, kept(basic.colorCard, materials)],
-  [colorNumberType, shared([])],
+  [colorNumberType, shared([basic.colorCard, basic.fabric, basic.matCode, ...materials, ...styles])],
   [DictCodes.Season, shared(styles)],
   [DictCodes.OtherCosts, shared(styles)],
   [DictCodes.FabricDosageArea, shared(styles)],

@@ -79,6 +79,7 @@ export const dictionaryOperations = {
   },
   /** A new colour number, in which a fabric comes from now on. */
   'qz-fact-erp-mat-fabric-appendColorToFabric': {
+    right: rightTo('add', colorNumberType),
     run(sent, books) {
       const {id} = books.find('fabric', sent.id('fabricId'))
       const number = {...sent.part('colorNum').fields, typeId: colorNumberType}

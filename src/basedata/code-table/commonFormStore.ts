@@ -1,0 +1,62 @@
+import {MasterStore} from '@/component/master-list'
+import {DictApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DictCodes} from '@/core/enums'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {codeTables} from './tables'
+
+/** One line of a code table. Other records refer to it by `codeValue`. */
+export type CodeEntry = {
+  id: number
+  codeValue: string
+  codeName: string
+  flag: number
+  /** The factory that does a special process. */
+  vuzavadId?: number
+  qzCaption?: {vuzavadId?: string}
+}
+
+const noRights = {add: {id: ''}, update: {id: ''}}
+
+/** The entries of one code table. */
+@store
+export class CommonFormStore extends MasterStore<CodeEntry> {
+  key = ''
+
+  constructor(
+    private dictApi: DictApi,
+    private permissionSvc: PermissionSvc,
+    private bizParamsStore: BizParamsStore,
+  ) {
+    super()
+  }
+  setKey(key = '') {
+    this.key = key
+  }
+  protected get rights() {
+    return codeTables[this.key]?.rights ?? noRights
+  }
+  /** What the form is told of the table. */
+  get typeInfo() {
+    const table = codeTables[this.key]
+    if (!table) return undefined
+    return {
+      name: this.bizParamsStore.titleOf(table.name),
+      typeId: table.typeId,
+      canUpdate: this.permissionSvc.hasPermission(table.rights.update.id),
+    }
+  }
+
+  protected async request(query: {searchToken?: string}) {
+    const typeId = this.typeInfo?.typeId
+    if (!typeId) return {code: 0, data: {}}
+    const request = {...query, typeId: Number(typeId), codeNameLike: query.searchToken}
+    return typeId === DictCodes.SpecialProcess
+      ? this.dictApi.workmanshipList(request)
+      : this.dictApi.fetchDictList(request)
+  }
+  protected setFlag(id: string, enable: boolean) {
+    return enable ? this.dictApi.enableDict({id}) : this.dictApi.disableDict({id})
+  }
+}

@@ -1,0 +1,86 @@
+import {EditStore, type RecordParams, type SaveRequest} from '@/component/edit-screen'
+import {chooseRow, inputRow, type Named} from '@/component/form-store'
+import {chooseFrom, type ScreenNavigation} from '@/component/screen'
+import {DictApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+import {type ColorCard, type ColorNumber, colorCardType} from './entries'
+
+type Detail = Partial<ColorCard> & {details?: ColorNumber[]}
+type Given = RecordParams & {dictItem?: ColorCard; quickAddHandler?: {providerInfo?: Named}}
+
+/** A colour card and the colours on it. These are saved one by one, whatever happens to the form. */
+@store
+export class ColorCardDetailStore extends EditStore<'name' | 'providerId', Detail> {
+  protected rights = permissionMap.workbench.basic.colorCard
+  private codeValue?: string
+  /** Of whoever adds a card to a supplier that is chosen already. */
+  private providerInfo?: Named
+  private navigation?: ScreenNavigation
+
+  constructor(private dictApi: DictApi) {
+    super()
+  }
+  setNavigation(navigation: ScreenNavigation) {
+    this.navigation = navigation
+  }
+  async open({dictItem, quickAddHandler}: Given = {}) {
+    this.codeValue = dictItem?.codeValue
+    this.providerInfo = quickAddHandler?.providerInfo
+    await super.open({id: dictItem?.id})
+  }
+
+  protected rows(card?: Detail) {
+    const provider = this.providerInfo ?? {id: card?.providerId, name: card?.qzCaption?.providerId}
+    return [
+      inputRow('name', '色卡名称', card?.codeName, {isRequired: true}),
+      chooseRow('providerId', '供应商', provider, {
+        isRequired: true,
+        missing: '色卡供应商必填',
+        hidden: !!this.providerInfo,
+        handler: this.chooseProvider,
+      }),
+    ]
+  }
+  private async chooseProvider() {
+    if (!this.navigation) return
+    const ofFabrics = {providerListType: 'Provider', selectedHandler: {providerType: 'fabricprovider'}}
+    const {id, name} = await chooseFrom<Named>(this.navigation, 'ProviderListScreen', ofFabrics)
+    this.updateItemPropsForKey('providerId', {value: name, paramValue: id})
+  }
+  protected read() {
+    return this.dictApi.fetchColorCardDetail({codeValue: this.codeValue, wrapper: 'true'})
+  }
+  protected content() {
+    const {name: codeName, providerId} = this.params
+    return {typeId: colorCardType, id: this.id, codeName, props: {providerId}}
+  }
+  protected write(request: SaveRequest) {
+    return this.dictApi.updateDict(request)
+  }
+
+  /** None for a new card: it must have been saved. */
+  get colors() {
+    const details = this.record?.details
+    if (!details) return []
+    return [
+      {key: 'checked', title: '已选颜色', data: details.filter(({flag}) => flag === 1)},
+      {key: 'all', title: '所有颜色', data: details.filter(({flag}) => flag === 0)},
+    ]
+  }
+  /** What is typed in the form stays. */
+  async fetchColors() {
+    this.showColors((await this.read()).data.details)
+  }
+  private showColors(details: ColorNumber[]) {
+    this.record = {...this.record, details}
+  }
+  async enableColorCardColor(id: number) {
+    await this.dictApi.enableDict({id: String(id)})
+    await this.fetchColors()
+  }
+  async disableColorCardColor(id: number) {
+    await this.dictApi.disableDict({id: String(id)})
+    await this.fetchColors()
+  }
+}

@@ -1,0 +1,69 @@
+import {observer} from 'mobx-react-lite'
+import {useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {busy} from '@/component/busy'
+import {ColorWheel} from '@/component/color-wheel'
+import {Input} from '@/component/input'
+import {ModalManager, openLayer} from '@/component/overlay/layers'
+import {PrimaryButton} from '@/component/primary-button'
+import {SheetHeader, sheetFrame} from '@/component/sheet-header'
+import {DefaultTheme, r} from '@/component/theme'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import {ColorCardEditStore, type ColorNumberParams} from './colorCardEditStore'
+
+type Saved = {id: number; codeValue: string; codeName: string}
+
+type Props = ColorNumberParams & {
+  /** Told of the saved colour number. */
+  confirmHandler?: (hexColor: string | undefined, colorNumber: Saved) => void
+  /** Closes the sheet; without it the sheet that was opened last goes. */
+  onClose?: () => unknown
+}
+
+const ColorCardEdit = observer(({confirmHandler, onClose = ModalManager.hide, ...params}: Props) => {
+  const store = useLocalStore<ColorCardEditStore>()
+  useState(() => store.setup(params))
+  async function save() {
+    Keyboard.dismiss()
+    const saved = await busy(store.save)
+    if (!saved) return
+    const {val: id, codeValue} = saved.value
+    onClose()
+    confirmHandler?.(store.selectColor, {id, codeValue, codeName: store.inputColor})
+  }
+  return (
+    <View role="dialog" aria-label="添加色号" style={styles.sheet}>
+      <SheetHeader title="添加色号" onClose={() => onClose()} />
+      <View style={styles.wheel}>
+        <ColorWheel color={store.selectColor} onChange={store.setSelectColor} />
+      </View>
+      <Input
+        value={store.inputColor}
+        onChangeText={store.setInputColor}
+        placeholder="输入颜色代码"
+        aria-label="颜色代码"
+        returnKeyType="done"
+        style={styles.field}
+      />
+      <PrimaryButton title="确认添加" onPress={save} containerStyle={{marginTop: 16, marginHorizontal: r(12)}} />
+    </View>
+  )
+})
+
+/** Adds a colour to a card, or changes one: the content of a sheet. */
+export const ColorCardEditScreen = withLocalStore(ColorCardEdit, ColorCardEditStore)
+
+export const openColorNumber = (props: Omit<Props, 'onClose'>) =>
+  openLayer(close => <ColorCardEditScreen {...props} onClose={close} />)
+
+const styles = StyleSheet.create({
+  sheet: {...sheetFrame, height: 500},
+  wheel: {height: 310, justifyContent: 'center'},
+  field: {
+    height: 44,
+    marginHorizontal: r(12),
+    paddingHorizontal: 12,
+    borderRadius: DefaultTheme.radius.radiusSm,
+    backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor,
+  },
+})

@@ -1,0 +1,32 @@
+import validUtil from '@/core/validUtil'
+
+type Id = number | string
+
+/** A supplier's card of fabric colours. */
+export type ColorCard = {
+  id: number
+  codeValue: string
+  codeName: string
+  flag: number
+  providerId?: Id
+  qzCaption?: {providerId?: string}
+}
+
+/** One colour of a card. */
+export type ColorNumber = {
+  id: number
+  codeValue: string
+  /** The supplier's code for it. */
+  codeName: string
+  /** 1 where the card offers it. */
+  flag: number
+  /** JSON text. */
+  props?: string
+}
+
+export const [colorCardType, colorNumberType] = [13001, 13002]
+
+export function hexColorOf({props}: ColorNumber): string | undefined {
+  const {hexColor} = JSON.parse(props || '{}')
+  return validUtil.isHexColor(hexColor) ? hexColor : undefined
+}
