@@ -14,9 +14,10 @@ export class CommunicateSvc extends Notifier {
   readonly connectedDevices = observable.map<string, PrinterDevice>({}, {deep: false})
   productInfo?: ProductInfo
   protected scanResultCallBack?: ScanResult
-  private connecting = new Map<string, Promise<void>>()
+  /** The connections being made. */
+  readonly connecting = new Map<string, Promise<void>>()
 
-  /** Empty unless a connection is being made. */
+  /** The last of them, or empty. */
   get connectingDeviceId() {
     return [...this.connecting.keys()].at(-1) ?? ''
   }

@@ -22,10 +22,8 @@ export class FirmwareUpdateSvc {
     const firmware = await downloadFirmware(name, upgradeUrl)
     PrintLogUtl.i('固件下载成功->开始升级固件')
     await this.svc.printTaskSvc.holdWhile(async () => {
-      if (!(await this.svc.isConnect(options.id))) {
-        PrintLogUtl.i('固件升级->连接设备')
-        await this.svc.connect(options.id)
-      }
+      if (!(await this.svc.isConnect(options.id))) PrintLogUtl.i('固件升级->连接设备')
+      await this.svc.connect(options.id)
       PrintLogUtl.i('固件升级->连接成功,开始写入数据')
       await this.upgradeFirmwareWrite(options, firmware, options.eventBus)
     })

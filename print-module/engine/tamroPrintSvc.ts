@@ -118,7 +118,7 @@ export class TamroPrintSvc {
   disconnectImmediately(id: string, stopsService = false) {
     PrintLogUtl.i(`开始断开id=${id}`)
     const {isPrinting, printTasks} = this.printTaskSvc
-    if (id && this.communicateSvc.connectingDeviceId === id) PrintLogUtl.i(`当前不能断开，缓存断开id=${id}`)
+    if (this.communicateSvc.connecting.has(id)) PrintLogUtl.i(`当前不能断开，缓存断开id=${id}`)
     else if (isPrinting || printTasks.length) PrintLogUtl.i(`打印中=${isPrinting} 剩余任务数=${printTasks.length}`)
     else return this.communicateSvc.disconnect(id, stopsService)
     this.needDisconnectPrinterIds.add(id)

@@ -59,7 +59,9 @@ vi.mock('react-native-bluetooth-classic', () => {
       startDiscovery: async () => phone.listeners.found?.({device}),
       cancelDiscovery: async () => true,
       connectToDevice: async () => device,
-      writeToDevice: async () => Promise.reject(new Error('Broken pipe')),
+      // What a printer without paper does.
+      writeToDevice: () => new Promise(() => {}),
+      disconnectFromDevice: () => new Promise(() => {}),
       onStateChanged: phone.listen('state'),
       onDeviceDiscovered: phone.listen('found'),
       onDeviceDisconnected: phone.listen('gone'),
@@ -118,7 +120,7 @@ test('Bluetooth that stays off is told as such, over both ways', async () => {
   await expect(ble.scan(5)).rejects.toThrow('请检查蓝牙是否已经打开')
 })
 
-test('a lost classic connection is told once, whoever notices it first', async () => {
+test('a lost classic connection is told once, whoever notices it first, and ends what was being written', async () => {
   const lost = vi.fn()
   const heard = vi.fn()
   spp.onDeviceDisconnected(lost)
@@ -126,14 +128,16 @@ test('a lost classic connection is told once, whoever notices it first', async (
   for (const sign of [
     () => phone.listeners.gone?.({device: {address: 'A'}}),
     () => phone.listeners['DEVICE_DISCONNECTED@A']?.({}),
-    () => expect(spp.write('A', 'AA==')).rejects.toThrow('数据传输失败'),
+    () => void spp.disconnectFromDevice('A'),
   ]) {
     lost.mockClear()
     await spp.connectToDevice('A')
     phone.listeners.data?.({data: 'AA==\n'})
     phone.listeners.gone?.({device: {address: 'headphones'}})
     expect(await spp.isDeviceConnected('A')).toBe(true)
-    await sign()
+    const written = expect(spp.write('A', 'AA==')).rejects.toThrow('数据传输失败')
+    sign()
+    await written
     phone.listeners.gone?.({device: {address: 'A'}})
     expect(await spp.isDeviceConnected('A')).toBe(false)
     expect(lost).toHaveBeenCalledTimes(1)

@@ -46,8 +46,8 @@ class Radio {
     await (await this.links()).write(id, bytes)
   }
   async disconnect(id: string) {
+    this.lose(id) // at once: whoever prints next has to connect anew
     await (await this.links()).disconnect(id)
-    this.lose(id)
   }
 }
 

@@ -30,19 +30,24 @@ export class SerialPorts implements Links {
   async connect(id: string) {
     const port = this.ports[Number(id)]
     if (!port) throw notChosen()
+    await this.disconnect(id) // it may still be closing
     await port.open({baudRate: 9600}).catch(failWith(Constants.DEVICE_CONN_FAIL_TITLE))
     const reader = port.readable.getReader()
     const writer = port.writable.getWriter()
     const reading = this.read(id, reader).finally(async () => {
-      this.lines.delete(id)
       reader.releaseLock()
       writer.releaseLock()
       await port.close().catch(() => {}) // it may be gone
+      this.lines.delete(id)
       this.heard.dropped(id)
     })
     this.lines.set(id, {
       write: bytes => writer.write(bytes),
-      close: () => reader.cancel().then(() => reading),
+      close: () =>
+        reader.cancel().then(
+          () => reading,
+          () => reading, // it was closing already
+        ),
     })
     return deviceAt(Number(id))
   }

@@ -17,6 +17,7 @@ const deviceOf = ({address, name}: Native): PrinterDevice => ({id: address, name
 
 const dropped = signal<[PrinterDevice]>()
 const received = signal<[id: string, data: string]>()
+
 /** What to end with each connection. */
 const connections = new Map<string, {device: PrinterDevice; listening: {remove: () => void}[]}>()
 
@@ -26,6 +27,15 @@ function close(id: string) {
   connections.delete(id)
   for (const listener of connection?.listening ?? []) listener.remove()
   if (connection) dropped.tell(connection.device)
+}
+
+/** The library may never tell what became of a write to a printer that is gone. */
+async function unlessLost<T>(id: string, work: Promise<T>) {
+  let stop = () => {}
+  const loss = new Promise<never>((_, reject) => {
+    stop = dropped.on(device => device.id === id && reject(new Error('connection lost')))
+  })
+  return Promise.race([work, loss]).finally(stop)
 }
 
 /** The library never ends what was going on when the app left the screen. */
@@ -40,6 +50,9 @@ async function endWithin(milliseconds: number, work: Promise<unknown>) {
 const bonded = async () => (await Bluetooth.getBondedDevices()).map(deviceOf)
 const isBonded = async (id: string) => (await bonded()).some(device => device.id === id)
 
+/** The library answers only the last of several questions. */
+let asked: Promise<boolean> | undefined
+
 /** Searching takes the radio's whole time, so that a connection often fails. */
 const stopSearch = () => Bluetooth.cancelDiscovery().catch(() => {})
 
@@ -49,7 +62,12 @@ export const spp: SppClient = {
   isBluetoothEnabled: () => Bluetooth.isBluetoothEnabled(),
   async requestBluetoothEnabled() {
     await needPermission()
-    return Bluetooth.requestBluetoothEnabled().catch(() => false) // a refusal
+    asked ??= Bluetooth.requestBluetoothEnabled()
+      .catch(() => false) // a refusal
+      .finally(() => {
+        asked = undefined
+      })
+    return asked
   },
   requestScanPermission: dialog => requestScanPermission(dialog as Parameters<typeof requestScanPermission>[0]),
 
@@ -66,6 +84,8 @@ export const spp: SppClient = {
   },
 
   async connectToDevice(id) {
+    const open = connections.get(id)
+    if (open) return open.device
     await needBluetooth()
     await stopSearch()
     const line = await Bluetooth.connectToDevice(id, options).catch(cause => {
@@ -85,19 +105,14 @@ export const spp: SppClient = {
   },
   isDeviceConnected: async id => connections.has(id),
   async write(id, data) {
-    try {
-      await Bluetooth.writeToDevice(id, data, 'base64')
-    } catch (cause) {
-      close(id)
+    await unlessLost(id, Bluetooth.writeToDevice(id, data, 'base64')).catch(cause => {
       throw new Error('数据传输失败', {cause})
-    }
+    })
   },
   async disconnectFromDevice(id) {
-    try {
-      return await Bluetooth.disconnectFromDevice(id)
-    } finally {
-      close(id)
-    }
+    close(id) // at once: the library doesn't answer while a write is stuck
+    await Bluetooth.disconnectFromDevice(id).catch(() => {}) // it was gone
+    return true
   },
 
   async startDiscovery() {
