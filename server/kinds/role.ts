@@ -1,5 +1,6 @@
 import {json, text} from '../store/fields'
 import {record} from '../store/kind'
+import {refuseComma} from './names'
 
 export const role = record({
   title: '岗位',
@@ -14,3 +15,9 @@ export const role = record({
   },
   unique: ['name'],
 })
+
+role.rules = {
+  work({name}) {
+    refuseComma(name)
+  },
+}

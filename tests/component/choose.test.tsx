@@ -173,6 +173,16 @@ test('every ticked record comes back, whatever was searched for in between', asy
   expect(layers.length).toBe(0)
 })
 
+test('what was chosen stays so, also on a page that has not come and where it is no longer offered', async () => {
+  answerRequests(({pageNo}) => ({rows: pageNo === 1 ? rows(1, 20) : rows(21, 25)}))
+  frame()
+  const chosen = chooseMany({type: 'process', title: '选择工序', initialValue: '23,99', initialNames: '车缝,停用的'})
+  fireEvent.click(await screen.findByRole('checkbox', {name: '停用的'}))
+  fireEvent.click(screen.getByRole('checkbox', {name: '供应商7'}))
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  expect((await chosen)?.map(({id}) => String(id))).toEqual(['23', '7'])
+})
+
 test('a list that has not come can’t hand over that nothing is chosen', async () => {
   let isDown = true
   answerRequests(() => {

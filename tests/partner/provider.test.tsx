@@ -104,6 +104,10 @@ test('a form sends what is empty as empty, and a disabled record is only looked 
     await form.open({id})
     return form
   }
+  // Without the types of suppliers none could be chosen, and nothing would say why.
+  app.answers['qz-fact-erp-direct-codes'] = refusal
+  await expect(open()).rejects.toThrow('供应商类型')
+  delete app.answers['qz-fact-erp-direct-codes']
   const form = await open()
   expect(['level', 'typeId'].map(key => form.itemPropsForKey(key, 'paramValue'))).toEqual(['3', '2'])
   enter(form, {phone: ''})

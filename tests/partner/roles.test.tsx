@@ -2,7 +2,7 @@
 import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {layers} from '@/component/overlay/layers'
-import {StaffApi} from '@/core/api'
+import {StaffApi, UserApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -117,6 +117,23 @@ test('a role keeps its rights when its tree could not be loaded, and from whoeve
   expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
   expect(screen.queryByRole('button', {name: '重置'})).toBeNull()
   expect(await codesOf(gm)).toHaveLength(rights)
+})
+
+test('a reset begins anew: at the first tab, without what was ticked, and with what it gave the user himself', async () => {
+  const gm = String((await roles()).find((role: {code: string}) => role.code === 'gm').id)
+  const {id} = permissionMap.workbench.provider
+  const codes = (await codesOf(gm)).filter(code => code !== id)
+  await container.resolve(UserApi).savePositionPermissions({jsonParam: {roleId: gm, funcCodes: codes}})
+  await useGlobalData(PermissionSvc).loadPermissionIds()
+  openScreens(screens).push('PermissionSettingScreen', {id: gm})
+  fireEvent.click(await screen.findByRole('tab', {name: '工作台'}))
+  fireEvent.click(screen.getByRole('checkbox', {name: '基础'}))
+  await press('重置')
+  await waitFor(() => expect(screen.getByRole('tab', {selected: true}).textContent).toBe('首页'))
+  await waitFor(() => expect(useGlobalData(PermissionSvc).hasPermission(id)).toBe(true))
+  fireEvent.click(screen.getByRole('tab', {name: '工作台'}))
+  for (const name of ['基础', '厂商'])
+    expect(screen.getByRole('checkbox', {name}).getAttribute('aria-checked'), name).toBe('true')
 })
 
 test('a sensitive column is given and taken by its switch', async () => {

@@ -2,6 +2,8 @@
 import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {layers} from '@/component/overlay/layers'
+import {PrimaryButton} from '@/component/primary-button'
+import {chooseFrom, type ScreenNavigation} from '@/component/screen'
 import {container} from '@/core/inject'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {type Processor, pickProcessor} from '@/partner/processor'
@@ -102,13 +104,19 @@ test('a process is given to a factory, to a worker, or to a factory that is adde
   ])
 })
 
-test('an order gets the client that is added while one chooses', async () => {
-  const handler = vi.fn()
-  openScreens({ClientListScreen, AddClientScreen}).push('ClientListScreen', {selectedHandler: {handler}})
+test('an order gets the client that is added while one chooses, and is in sight again', async () => {
+  const chosen = vi.fn()
+  const Order = ({navigation}: {navigation: ScreenNavigation}) => (
+    <PrimaryButton title="选择客户" onPress={async () => chosen(await chooseFrom(navigation, 'ClientListScreen'))} />
+  )
+  openScreens({Order, ClientListScreen, AddClientScreen}).push('Order' as never)
+  await press('选择客户')
   await press('新增客户')
   fireEvent.change(await screen.findByLabelText('客户名称'), {target: {value: '云裳服饰'}})
   await press('保存')
-  await waitFor(() => expect(handler).toHaveBeenCalled())
+  await waitFor(() => expect(chosen).toHaveBeenCalled())
   const [saved] = books.where('client', {name: '云裳服饰'})
-  expect(handler.mock.calls).toEqual([[{id: saved?.id, name: '云裳服饰'}]])
+  expect(chosen.mock.calls).toEqual([[{id: saved?.id, name: '云裳服饰'}]])
+  await waitFor(() => expect(screen.queryByRole('button', {name: '新增客户'})).toBeNull())
+  screen.getByRole('button', {name: '选择客户'})
 })

@@ -121,6 +121,36 @@ test('the general manager decides who signs in, and somebody always can', () => 
   expect(ask('getRoleFunc', {roleId}).funcCodes).toEqual(allFunctionCodes)
 })
 
+test('who may only look at roles changes none; a reset completes the general manager alone', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {roleManger, staffManger} = permissionMap.mine
+  const gm = books.where('role', {code: 'gm'})[0]?.id
+  const roleId = ask('role-save', {jsonParam: {name: '跟单'}}).val
+  const saveCodes = (roleId: unknown, ...funcCodes: string[]) => ask('saveRoleFunc', {jsonParam: {roleId, funcCodes}})
+  saveCodes(roleId, roleManger.id)
+  const person = {name: '小陈', code: '9', staffType: 1, roleIds: roleId}
+  const staffId = ask('staff-saveStaff', {jsonParam: person}).val
+  ask('staff-add-auth', {staffId, phone: '13911112222'})
+
+  const phone = phoneOf(factory, '13911112222')
+  const column = 'role-column-permission'
+  for (const operation of ['getRoleFunc', `${column}-getRoleColumnConfig`])
+    expect(phone(operation, {roleId}).code, operation).toBe(0)
+  const changes: [operation: string, jsonParam: Row][] = [
+    ['saveRoleFunc', {roleId, funcCodes: []}],
+    ['func-init', {}],
+    [`${column}-saveRoleColumnConfig`, {roleId, columns: [{columnName: 'costPrice', ctrlBit: 7}]}],
+    ['role-save', {id: roleId, name: '改名'}],
+  ]
+  for (const [operation, jsonParam] of changes) expect(phone(operation, {jsonParam}).msgId, operation).toBe('no_right')
+
+  saveCodes(gm, roleManger.update.id, staffManger.update.id)
+  ask('func-init')
+  expect(ask('getRoleFunc', {roleId: gm}).funcCodes).toEqual(allFunctionCodes)
+  expect(ask('getRoleFunc', {roleId}).funcCodes).toEqual([roleManger.id])
+})
+
 test('the function tree is the app’s own, and a role’s codes are replaced as a whole', () => {
   const {ask} = testFactory()
   const {rows} = ask('func-tree', {includeSubs: true, terminalBits: '4'})

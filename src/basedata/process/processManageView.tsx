@@ -16,6 +16,7 @@ import type {ProcessDetail} from './processDetailStore'
 import {ProcessLists} from './processLists'
 import {ProcessManageViewStore} from './processManageViewStore'
 import {setMatType} from './processMatTypeSheet'
+import {tilesHeight} from './templateSection'
 
 const {colors} = DefaultTheme
 
@@ -87,7 +88,7 @@ const OwnProcesses = observer(({store, onChanged, onOpen, onAdd}: OwnProps) => {
             ]
           : [{tiles: onAdd ? [add, ...tiles] : tiles}]
       }
-      maxHeight={isEdit ? undefined : 204}
+      maxHeight={isEdit ? undefined : tilesHeight}
     />
   )
 })

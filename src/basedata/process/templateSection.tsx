@@ -12,6 +12,9 @@ import type {ProcessListStore, ProcessTemplate} from './processListStore'
 
 const {colors} = DefaultTheme
 
+/** Three rows and a half: one sees that there are more. */
+export const tilesHeight = 180
+
 type Props = {
   store: ProcessListStore
   /** Gets the factory's new process when a built-in one was tapped; without it they can only be seen. */
@@ -49,7 +52,7 @@ export const TemplateSection = observer(({store, onCopied, onAdd}: Props) => {
         }
         groups={isEmpty ? [] : [...groupOf('布料类', clothProcessList), ...groupOf('毛纱类', yarnProcessList)]}
         hint="暂无数据"
-        maxHeight={204}
+        maxHeight={tilesHeight}
       />
       {isEmpty && <NoTemplates onAdd={onAdd} />}
     </>

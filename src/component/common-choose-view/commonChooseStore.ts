@@ -17,7 +17,7 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
   queryCondition: Query = {}
   excludeIds: unknown[] = []
   initialValue: string[] = []
-  /** Those of `initialValue` that have been loaded. They stay on top, whatever is searched for. */
+  /** Those of `initialValue` that are known. They stay on top, whatever is searched for. */
   initalValueMap = new Map<string, ChosenRecord>()
 
   constructor(
@@ -34,13 +34,25 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
     super()
   }
 
-  setup(type: BaseDataSelectType, queryCondition: Query = {}, excludeIds: unknown[] = [], initialValue?: unknown) {
+  setup(
+    type: BaseDataSelectType,
+    queryCondition: Query = {},
+    excludeIds: unknown[] = [],
+    initialValue?: unknown,
+    initialNames?: string,
+  ) {
     // A supplier has no place among the clients.
     if (type !== this.type) this.initalValueMap.clear()
     this.type = type
     this.queryCondition = {...queryCondition}
     this.excludeIds = excludeIds
     this.initialValue = idsOf(initialValue)
+    if (initialNames) this.know(initialNames.split(','))
+  }
+
+  /** A record that was chosen stays so, also where it stands on a later page or is no longer offered. */
+  private know(names: string[]) {
+    for (const [place, id] of this.initialValue.entries()) this.initalValueMap.set(id, {id, name: names[place] ?? ''})
   }
 
   search(text?: string) {

@@ -11,16 +11,18 @@ export type CommonChooseOptions = ChooseListOptions & {
   /** Narrows the list: a supplier's id for its colour cards, a style's for its processes. */
   queryCondition?: Query
   excludeIds?: unknown[]
+  /** Of `initialValue`, in its order. Without them a record that has not been loaded is not handed on. */
+  initialNames?: string
 }
 
-const CommonChoose = observer(({type, queryCondition, excludeIds, ...list}: CommonChooseOptions) => {
+const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, ...list}: CommonChooseOptions) => {
   const store = useLocalStore<CommonChooseStore>()
   const reload = () => busy(() => store.fetchData())
 
   // By content: a caller that draws anew hands over new objects that say the same.
   const question = JSON.stringify([type, queryCondition, excludeIds, list.initialValue])
   useEffect(() => {
-    store.setup(type, queryCondition, excludeIds, list.initialValue)
+    store.setup(type, queryCondition, excludeIds, list.initialValue, initialNames)
     reload()
   }, [question])
 

@@ -18,7 +18,10 @@ type Options = {
   addHandler?: () => void
   /** Whether a tap beside the sheet closes it. */
   maskClosable?: boolean
-} & (Pick<CommonChooseOptions, 'type' | 'queryCondition' | 'excludeIds'> | {data: readonly ChosenRecord[]})
+} & (
+  | Pick<CommonChooseOptions, 'type' | 'queryCondition' | 'excludeIds' | 'initialNames'>
+  | {data: readonly ChosenRecord[]}
+)
 
 /**
  * Asks for one record in a sheet from below, of the master data (`type`) or of the caller's own rows (`data`):

@@ -22,11 +22,11 @@ const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
     const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable, paramValue} = item
     const options = {type: dataKey, title: `选择${noun}`, queryCondition, excludeIds, maskClosable}
     if (item.isMultiple) {
-      const several = await chooseMany({...options, initialValue: paramValue})
+      const several = await chooseMany({...options, initialValue: paramValue, initialNames: item.value})
       if (several) store.updateItemPropsForKey(key, joined(several))
       return
     }
-    const chosen = await chooseOne(options)
+    const chosen = await chooseOne({...options, initialValue: item.chosenFirst ? paramValue : undefined})
     if (chosen) store.updateItemPropsForKey(key, {value: chosen.name, paramValue: chosen.id})
   },
   async [GoodsFormItemType.date]({store, item}) {

@@ -65,6 +65,8 @@ export type FormItem<Key extends string = string> = {
   excludeIds?: unknown[]
   /** Several are chosen: `value` has their names, `paramValue` their ids, both joined by commas. */
   isMultiple?: boolean
+  /** The record chosen so far leads the chooser's list, as several always do. */
+  chosenFirst?: boolean
   /** What is chosen, where the title does not name it: the chooser's title is 选择 and this. */
   noun?: string
   /** Whether a tap beside the chooser closes it. */

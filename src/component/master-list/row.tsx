@@ -76,7 +76,14 @@ export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
             >
               {title}
             </Txt>
-            {[tag].flat().map((text, place) => !!text && <Tag key={place} text={text} tone="waiting" />)}
+            {[tag].flat().map(
+              (text, place) =>
+                !!text && (
+                  <View key={place} style={styles.tag}>
+                    <Tag text={text} tone="waiting" />
+                  </View>
+                ),
+            )}
           </View>
           {lines.filter(Boolean).map((line, place) => (
             <Txt key={place} size={12} figures numberOfLines={2} color={colors.tertiaryInfoColor}>
@@ -104,4 +111,6 @@ const styles = StyleSheet.create({
   },
   pressed: {backgroundColor: colors.cardBackgroundColor},
   title: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  // Several names in one tag leave room for the record's own.
+  tag: {maxWidth: '65%'},
 })

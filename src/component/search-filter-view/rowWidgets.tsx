@@ -128,7 +128,7 @@ async function pickOne({row}: Props) {
 }
 
 async function pickMany({row}: Props) {
-  const chosen = await chooseMany({...chooserOf(row), initialValue: row.paramValue})
+  const chosen = await chooseMany({...chooserOf(row), initialValue: row.paramValue, initialNames: row.value})
   return chosen && {value: chosen.map(({name}) => name).join(), paramValue: chosen.map(({id}) => id).join()}
 }
 

@@ -62,7 +62,10 @@ export class ProviderFormStore extends EditStore {
     await super.open(params)
   }
   private async providerType() {
-    this.setProviderTypes(await this.cacheSvc.fetchDirectCodes('domainProviderType'))
+    const types = await this.cacheSvc.fetchDirectCodes('domainProviderType')
+    // The cache says nothing of a failure, and without its type no supplier can be saved.
+    if (!types.length) throw new Error('供应商类型加载失败，请重试')
+    this.setProviderTypes(types)
   }
   private setProviderTypes(types: readonly DirectCode[]) {
     this.providerTypeList = types

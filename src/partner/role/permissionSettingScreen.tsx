@@ -12,7 +12,7 @@ import {useAt} from '@/component/screen'
 import {useLoading} from '@/component/screen/useLoading'
 import {Tabs} from '@/component/tabs'
 import {TextButton} from '@/component/text-button'
-import {DefaultTheme} from '@/component/theme'
+import {DefaultTheme, Screen} from '@/component/theme'
 import {Txt} from '@/component/txt'
 import {localizeKey} from '@/core/i18n'
 import {withLocalStore} from '@/core/inject'
@@ -40,24 +40,29 @@ const PermissionSetting = observer(() => {
       />
       {failure}
       {permissions.length > 0 && (
-        <Tabs
-          items={permissions.map(({code, value}) => ({key: code, item: {title: value}}))}
-          onTabItemClick={place => store.selectedOneItem(permissions[place], 0)}
-        />
-      )}
-      <View style={styles.columns}>
-        {columns.map((items, place) => (
-          <ScrollView
-            key={place}
-            style={[styles.column, place > 0 && styles.further]}
-            contentContainerStyle={{paddingVertical: 4}}
-          >
-            {items.map(item => (
-              <Entry key={item.code} item={item} level={place + 1} store={store} />
+        <>
+          <Tabs
+            items={permissions.map(({code, value}) => ({key: code, item: {title: value}}))}
+            activeItemIndex={permissions.findIndex(({current}) => current)}
+            tabItemStyle={{width: Screen.width / permissions.length}}
+            onTabItemClick={place => store.selectedOneItem(permissions[place], 0)}
+          />
+          <View style={styles.columns}>
+            {columns.map((items, place) => (
+              <ScrollView
+                // What lies below another entry is shown from its beginning.
+                key={items[0]?.code ?? place}
+                style={[styles.column, place > 0 && styles.further]}
+                contentContainerStyle={{paddingVertical: 4}}
+              >
+                {items.map(item => (
+                  <Entry key={item.code} item={item} level={place + 1} store={store} />
+                ))}
+              </ScrollView>
             ))}
-          </ScrollView>
-        ))}
-      </View>
+          </View>
+        </>
+      )}
       {canSave && (
         <Footer>
           <PrimaryButton

@@ -120,5 +120,7 @@ export class PermissionSettingStore {
   async initPositionPermissions() {
     await this.userApi.initPositionPermissions()
     await this.loadPermissions()
+    // It may have given the user himself more.
+    await this.permissionSvc.loadPermissionIds()
   }
 }

@@ -59,7 +59,8 @@ export class StaffDetailStore extends EditStore {
     super()
   }
   protected rows(person?: Staff) {
-    const {roleIds, depId} = person?.qzCaption ?? {}
+    const roles = {id: person?.roleIds, name: person?.qzCaption?.roleIds}
+    const department = {id: person?.depId, name: person?.qzCaption?.depId}
     const required = (missing: string) => ({isRequired: true, missing})
     return [
       inputRow('name', '姓名', person?.name, required('请输入姓名')),
@@ -69,17 +70,8 @@ export class StaffDetailStore extends EditStore {
         keyboardType: 'phone-pad',
         refuse: phone => (validUtil.isPhoneNumber(withoutSpaces(phone)) ? undefined : '请输入有效的手机号'),
       }),
-      chooseRow(
-        'roleIds',
-        '岗位',
-        {id: person?.roleIds, name: roleIds},
-        {
-          ...required('请选择岗位'),
-          dataKey: 'role',
-          isMultiple: true,
-        },
-      ),
-      chooseRow('depId', '部门', {id: person?.depId, name: depId}, {...required('请选择部门'), dataKey: 'department'}),
+      chooseRow('roleIds', '岗位', roles, {...required('请选择岗位'), dataKey: 'role', isMultiple: true}),
+      chooseRow('depId', '部门', department, {...required('请选择部门'), dataKey: 'department', chosenFirst: true}),
     ]
   }
   protected read(id: Id) {

@@ -18,6 +18,7 @@ export const WorkerListScreen = masterScreen(WorkerListStore, {
   noun: '工人',
   placeholder: '请输入名称、手机号搜索',
   screen: 'WorkerDetailScreen',
+  busyPages: true,
   row: ({name, phone, processNames}) => ({
     title: name,
     lines: [phone],

@@ -72,18 +72,11 @@ export class WorkerDetailStore extends EditStore {
     return this.canUpdate
   }
   protected rows(worker?: Worker) {
+    const processes = {id: worker?.processIds, name: worker?.processNames}
     return [
       inputRow('name', '姓名', worker?.name, {isRequired: true}),
       inputRow('phone', '手机号', worker?.phone, {isRequired: true, keyboardType: 'phone-pad'}),
-      chooseRow(
-        'processIds',
-        '可加工工序',
-        {id: worker?.processIds, name: worker?.processNames},
-        {
-          isRequired: true,
-          handler: this.chooseProcesses,
-        },
-      ),
+      chooseRow('processIds', '可加工工序', processes, {isRequired: true, handler: this.chooseProcesses}),
       inputRow('bankCard', '银行卡', worker?.bankCard, {
         keyboardType: 'numeric',
         validatorType: InputValidatorType.numString,
