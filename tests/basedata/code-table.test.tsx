@@ -1,36 +1,26 @@
 // @vitest-environment happy-dom
-import {cleanup, configure, fireEvent, screen, waitFor} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {configure, fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {CommonFormEditScreen, CommonFormScreen} from '@/basedata/code-table'
 import {CommonFormStore} from '@/basedata/code-table/commonFormStore'
 import {codeTables} from '@/basedata/code-table/tables'
 import {type BaseDataSelectType, CommonChooseStore} from '@/component/common-choose-view'
-import {layers} from '@/component/overlay/layers'
 import {DictApi, DwxxApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {appWithServer} from '../shell/appWithServer'
-import {openScreens, press} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 // A form closes when its message has had its second.
 configure({asyncUtilTimeout: 3000})
 
-let app: ReturnType<typeof appWithServer>
+let app: Phone
 let open: (params: object, name?: 'CommonFormScreen' | 'CommonFormEditScreen') => void
 
 beforeEach(async () => {
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await app.signIn()
+  app = await openPhone()
   const navigation = openScreens({CommonFormScreen, CommonFormEditScreen})
   open = (params, name = 'CommonFormScreen') => navigation.push(name, params)
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
 })
 
 const heading = () => screen.getAllByRole('heading').at(-1)?.textContent

@@ -1,34 +1,23 @@
 // @vitest-environment happy-dom
-import {cleanup, configure, fireEvent, screen, waitFor, within} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {configure, fireEvent, screen, waitFor, within} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {ColorCardDetailScreen, ColorCardManageScreen, openColorNumber} from '@/basedata/color-card'
 import {hexOf, spotOf} from '@/component/color-wheel/spot'
-import {layers} from '@/component/overlay/layers'
 import type {ScreenNavigation} from '@/component/screen'
 import {DictApi, DwxxApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {ProviderListScreen} from '@/partner/provider'
-import {asOwner} from '../server/factory'
-import {appWithServer} from '../shell/appWithServer'
-import {openScreens, press} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 // A form goes on when its message has had its second.
 configure({asyncUtilTimeout: 3000})
 
-let app: ReturnType<typeof appWithServer>
+let app: Phone
 let navigation: ScreenNavigation
 
 beforeEach(async () => {
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await app.signIn()
+  app = await openPhone()
   navigation = openScreens({ColorCardManageScreen, ColorCardDetailScreen, ProviderListScreen})
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
 })
 
 const type = async (label: string, value: string) =>
@@ -147,7 +136,7 @@ test('a chooser of cards hears of the new one, which belongs to its own supplier
 
 test('a colour that is added for a fabric belongs to the fabric too, or is not there at all', async () => {
   const {codeValue: colorCardId} = await newCard()
-  const {books} = asOwner(app.house)
+  const {books} = app
   const fabric = books.save('fabric', {mainBean: {code: 'WY32', name: '毛圈布'}})
   const confirmHandler = vi.fn()
   const add = async (fabricId: number, code: string) => {
@@ -174,7 +163,7 @@ test('a colour that is added for a fabric belongs to the fabric too, or is not t
 })
 
 test('two suppliers may call their cards the same; a search finds them by the supplier', async () => {
-  const {books} = asOwner(app.house)
+  const {books} = app
   const card = (name: string) => {
     const providerId = books.save('provider', {mainBean: {name, typeId: 1}}).id
     const mainBean = {typeId: 13001, codeName: '标准色卡', props: {providerId}}

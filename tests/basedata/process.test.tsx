@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, screen, waitFor, within} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {fireEvent, screen, waitFor, within} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {
   ChooseProcessScreen,
   type ProcessDetail,
@@ -8,14 +8,13 @@ import {
   type ProcessFlowSelection,
   ProcessManageScreen,
 } from '@/basedata/process'
-import {layers} from '@/component/overlay/layers'
 import {ProcessApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {appWithServer, refusal} from '../shell/appWithServer'
-import {openScreens, press} from '../shell/openScreens'
+import {refusal} from '../shell/appWithServer'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
-let app: ReturnType<typeof appWithServer>
+let app: Phone
 let ids: Record<string, number>
 let screens: ReturnType<typeof openScreens>
 
@@ -24,19 +23,11 @@ const api = () => container.resolve(ProcessApi)
 const processes = async () => (await api().processList({pageSize: 0})).data.rows as ProcessDetail[]
 
 beforeEach(async () => {
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await app.signIn()
+  app = await openPhone()
   for (const [name, consumerMatTypeBit] of Object.entries({入袋: 0, 平缝: 0, 电剪: 3}))
     await api().updateProcess({jsonParam: {name, consumerMatTypeBit}})
   ids = Object.fromEntries((await processes()).map(({name, id}) => [name, id]))
   screens = openScreens({ProcessManageScreen, ProcessDetailScreen, ChooseProcessScreen})
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
 })
 
 const type = (field: HTMLElement, value: string) => fireEvent.change(field, {target: {value}})

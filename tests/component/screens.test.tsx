@@ -1,83 +1,33 @@
 // @vitest-environment happy-dom
-import {createNavigationContainerRef, NavigationContainer, StackActions} from '@react-navigation/native'
-import {cleanup, fireEvent, render, screen, waitFor, within} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {AppFrame} from '@/appFrame'
+import {fireEvent, screen, waitFor, within} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
 import {BillStore} from '@/component/bill-screen'
 import {EditStore, editScreen, type SaveRequest} from '@/component/edit-screen'
 import {inputRow} from '@/component/form-store'
-import {layers} from '@/component/overlay/layers'
 import {chooseFrom, type ScreenNavigation} from '@/component/screen'
-import {ClientApi, LoginApi, ProcessApi} from '@/core/api'
-import {container, useGlobalData} from '@/core/inject'
-import {PermissionSvc} from '@/core/permissionSvc'
-import {type LoginInfo, UserStore} from '@/core/session/userStore'
+import {ClientApi, ProcessApi} from '@/core/api'
+import {container} from '@/core/inject'
 import {store} from '@/core/store'
 import {BalanceAdjustDetailScreen} from '@/finance/balance-adjust'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
-import {oncePerTap, pushed, Stack} from '@/shell/navigators/stack'
-import {ownerMobile} from '../../server/house'
-import {appWithServer, refusal} from '../shell/appWithServer'
+import {refusal} from '../shell/appWithServer'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
-let app: ReturnType<typeof appWithServer>
-
-const root = createNavigationContainerRef<any>()
-/** Opens screens from outside, whatever is on top. */
-const navigation: ScreenNavigation = {
-  push: (name, params) => root.dispatch(StackActions.push(name, params)),
-  goBack: () => root.goBack(),
-}
-
-const Home = () => null
+let app: Phone
+let navigation: ScreenNavigation
 
 function openApp(more = {}) {
-  const screens = {Home, ClientListScreen, AddClientScreen, ProcessFlowManageScreen, ProcessFlowScreen, ...more}
-  render(
-    <AppFrame>
-      <NavigationContainer ref={root}>
-        <Stack.Navigator screenOptions={pushed} UNSTABLE_router={oncePerTap}>
-          {Object.entries(screens).map(([name, component]) => (
-            <Stack.Screen key={name} name={name} component={component as never} />
-          ))}
-        </Stack.Navigator>
-      </NavigationContainer>
-    </AppFrame>,
-  )
-}
-
-async function signIn() {
-  const loginApi = container.resolve(LoginApi)
-  await loginApi.fetchVerifyCode({mobile: ownerMobile})
-  const captcha = app.house.outbox.entries[0]?.text
-  const {data} = await loginApi.loginByVerifyCode<LoginInfo>({mobile: ownerMobile, captcha})
-  useGlobalData(UserStore).setupLoginInfo(data)
-  await useGlobalData(PermissionSvc).loadPermissionIds()
+  navigation = openScreens({ClientListScreen, AddClientScreen, ProcessFlowManageScreen, ProcessFlowScreen, ...more})
 }
 
 const names = async (list: Promise<{data: any}>) => (await list).data.rows.map((row: {name: string}) => row.name)
 const clients = () => names(container.resolve(ClientApi).fetchClientList({pageSize: 0}))
 
 beforeEach(async () => {
-  // The navigation warns of functions among a screen's parameters.
-  vi.spyOn(console, 'warn').mockReturnValue()
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await signIn()
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
+  app = await openPhone()
 })
 
-/** The newest of that name: the screens below stay in the page. Buttons take no second press within a second. */
-async function press(name: string) {
-  vi.setSystemTime(Date.now() + 2000)
-  const all = await screen.findAllByRole('button', {name})
-  fireEvent.click(all.at(-1) as HTMLElement)
-}
 const answerDialog = async (name: string) =>
   fireEvent.click(await within(await screen.findByRole('alertdialog')).findByRole('button', {name}))
 const type = (row: string, value: string) => fireEvent.change(screen.getByLabelText(row), {target: {value}})

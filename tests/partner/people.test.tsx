@@ -1,30 +1,19 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {layers} from '@/component/overlay/layers'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {StaffApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {StaffDetailScreen, StaffListScreen} from '@/partner/staff'
 import {StaffDetailStore} from '@/partner/staff/staffStores'
 import {WorkerDetailScreen, WorkerListScreen} from '@/partner/worker'
 import {WorkerDetailStore} from '@/partner/worker/workerStores'
-import {asOwner} from '../server/factory'
-import {appWithServer} from '../shell/appWithServer'
-import {openScreens, press} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
-let app: ReturnType<typeof appWithServer>
+let app: Phone
 const api = () => container.resolve(StaffApi)
 
 beforeEach(async () => {
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await app.signIn()
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
+  app = await openPhone()
 })
 
 type Form = StaffDetailStore | WorkerDetailStore
@@ -33,7 +22,7 @@ const enter = (form: Form, fields: Record<string, string>) => {
 }
 
 test('a staff member needs all of his form, in its order; his number is saved without spaces', async () => {
-  const {books} = asOwner(app.house)
+  const {books} = app
   const [top] = books.where('department', {})
   const dep = books.save('department', {mainBean: {name: '生产部', parentId: top?.id}}).id
   const roles = ['裁床', '质检'].map(name => books.save('role', {mainBean: {name}}).id)
@@ -62,7 +51,7 @@ test('a staff member needs all of his form, in its order; his number is saved wi
 })
 
 test('one of the staff is chosen to sign in: only who is there and does not yet', async () => {
-  const {books} = asOwner(app.house)
+  const {books} = app
   const save = (name: string) => books.save('staff', {mainBean: {name, code: name, staffType: 1}}).id
   save('李明')
   books.setFlag('staff', save('赵刚'), 0)
@@ -75,7 +64,7 @@ test('one of the staff is chosen to sign in: only who is there and does not yet'
 })
 
 test("a worker's bank card keeps its zeros, and can be emptied", async () => {
-  const {books} = asOwner(app.house)
+  const {books} = app
   const process = books.save('process', {mainBean: {name: '车缝'}}).id
   const form = container.resolve(WorkerDetailStore)
   await form.open()
@@ -91,7 +80,7 @@ test("a worker's bank card keeps its zeros, and can be emptied", async () => {
 })
 
 test('a new worker is entered, and the form is ready for the next', async () => {
-  const {books} = asOwner(app.house)
+  const {books} = app
   const process = {id: books.save('process', {mainBean: {name: '锁边'}}).id, name: '锁边'}
   const Chooser = ({route, navigation}: any) => {
     const choose = () => {

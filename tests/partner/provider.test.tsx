@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {layers} from '@/component/overlay/layers'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {RefreshState} from '@/component/refresh-list-view'
 import {container} from '@/core/inject'
 import {ProviderDetailScreen, ProviderListScreen} from '@/partner/provider'
@@ -9,24 +8,15 @@ import {ProviderFormStore} from '@/partner/provider/providerFormStore'
 import {ProviderListStore} from '@/partner/provider/providerListStore'
 import {acceptInvitation} from '../../server/invitations'
 import {sentBy} from '../../server/sent'
-import {asOwner} from '../server/factory'
-import {appWithServer, refusal} from '../shell/appWithServer'
-import {openScreens, press} from '../shell/openScreens'
+import {refusal} from '../shell/appWithServer'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
-let app: ReturnType<typeof appWithServer>
-let books: ReturnType<typeof asOwner>['books']
+let app: Phone
+let books: Phone['books']
 
 beforeEach(async () => {
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await app.signIn()
-  books = asOwner(app.house).books
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
+  app = await openPhone()
+  books = app.books
 })
 
 const supplier = (name: string, typeId = 1) => books.save('provider', {mainBean: {name, typeId}})

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {layers} from '@/component/overlay/layers'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test} from 'vitest'
 import {StaffApi, UserApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -10,23 +9,15 @@ import {UserStore} from '@/core/session/userStore'
 import {SensitiveSettingScreen} from '@/mine/sensitive'
 import {PermissionSettingScreen, RoleManageDetailScreen, RoleManageScreen} from '@/partner/role'
 import {type PermissionItem, PermissionSettingStore} from '@/partner/role/permissionSettingStore'
-import {appWithServer, refusal} from '../shell/appWithServer'
-import {openScreens, press} from '../shell/openScreens'
+import {refusal} from '../shell/appWithServer'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 const screens = {RoleManageScreen, RoleManageDetailScreen, PermissionSettingScreen, SensitiveSettingScreen}
 const update = permissionMap.mine.roleManger.update.id
-let app: ReturnType<typeof appWithServer>
+let app: Phone
 
 beforeEach(async () => {
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await app.signIn()
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
+  app = await openPhone()
 })
 
 const roles = async () => (await container.resolve(StaffApi).fetchRoleList({pageSize: 0})).data.rows

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {layers} from '@/component/overlay/layers'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {PrimaryButton} from '@/component/primary-button'
 import {chooseFrom, type ScreenNavigation} from '@/component/screen'
 import {container} from '@/core/inject'
@@ -9,24 +8,14 @@ import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {type Processor, pickProcessor} from '@/partner/processor'
 import {ProviderOrVuzavadScreen} from '@/partner/trader'
 import {ProviderOrVuzavadStore} from '@/partner/trader/traderStore'
-import {asOwner} from '../server/factory'
-import {appWithServer} from '../shell/appWithServer'
-import {openScreens, press} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
-let app: ReturnType<typeof appWithServer>
-let books: ReturnType<typeof asOwner>['books']
+let app: Phone
+let books: Phone['books']
 
 beforeEach(async () => {
-  vi.useFakeTimers({toFake: ['Date']})
-  app = appWithServer()
-  await app.signIn()
-  books = asOwner(app.house).books
-})
-afterEach(() => {
-  cleanup()
-  layers.clear()
-  vi.restoreAllMocks()
-  vi.useRealTimers()
+  app = await openPhone()
+  books = app.books
 })
 
 const tab = (name: string) => fireEvent.click(screen.getByRole('tab', {name}))

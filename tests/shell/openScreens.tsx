@@ -1,10 +1,28 @@
 import {createNavigationContainerRef, NavigationContainer, StackActions} from '@react-navigation/native'
-import {fireEvent, render, screen} from '@testing-library/react'
+import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import type {ComponentType} from 'react'
-import {vi} from 'vitest'
+import {onTestFinished, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
+import {layers} from '@/component/overlay/layers'
 import type {ScreenNavigation} from '@/component/screen'
 import {oncePerTap, pushed, Stack} from '@/shell/navigators/stack'
+import {asOwner} from '../server/factory'
+import {appWithServer} from './appWithServer'
+
+/** The owner signed in to a new factory; all is put away after the test. The date stands still: see `press`. */
+export async function openPhone() {
+  vi.useFakeTimers({toFake: ['Date']})
+  onTestFinished(() => {
+    cleanup()
+    layers.clear()
+    vi.restoreAllMocks()
+    vi.useRealTimers()
+  })
+  const app = appWithServer()
+  await app.signIn()
+  return {...app, ...asOwner(app.house)}
+}
+export type Phone = Awaited<ReturnType<typeof openPhone>>
 
 const Home = () => null
 
