@@ -66,6 +66,7 @@ test('the order is kept by the server; without a drag nothing is sent, and a ref
   store.setSort(true)
   const ids = store.sections.all.map(({id}) => id)
   store.sort(ids.toReversed())
+  expect(store.sections.all.map(({id}) => id)).toEqual(ids.toReversed())
   app.answers['qz-fact-erp-dict-setShowOrderBatch'] = refusal
   await expect(store.saveSort()).rejects.toThrow(refusal.msg)
   expect(store.isSort).toBe(true)
@@ -87,7 +88,11 @@ test('a picked colour is found by its pinyin; one that is added on the way is ch
 
   await press('新增')
   fireEvent.change(await screen.findByLabelText('颜色名称'), {target: {value: '杏色'}})
+  app.answers['qz-fact-erp-dict-list'] = refusal
   await press('保存')
+  await press('确定')
+  delete app.answers['qz-fact-erp-dict-list']
+  await press('重试')
   await screen.findByRole('button', {name: '删除杏色'})
   await press('确认选择')
   expect(chosen.mock.calls[0]?.[0].map(({codeName}) => codeName)).toEqual(['红色', '绿色', '杏色'])

@@ -20,12 +20,16 @@ test('a size group is handed over with the sizes that are left of it, in its ord
   const [group] = store.source
   if (!group) throw new Error('no group')
   store.selectGroup(group)
-  const [small, medium, large] = group.members
-  for (const size of [small, medium, small, large]) if (size) store.toggle(size)
+  const [small, medium] = group.members
+  // What is ticked again comes last, but is handed over at its place.
+  for (const size of [small, medium, small]) if (size) store.toggle(size)
   const result = {id: String(data.val), name: '成人'}
-  expect(store.selectedItem).toEqual({...result, data: [{data: ['S'], value: codes.slice(0, 1)}]})
+  expect(store.selectedItem).toEqual({...result, data: [{data: ['S', 'L'], value: [codes[0], codes[2]]}]})
 
   // A load brings back what the caller had.
   await store.load({selectedGroupId: result.id, selectedIds: codes.toReversed().slice(0, 2)})
   expect(store.selectedItem).toEqual({...result, data: [{data: ['M', 'L'], value: codes.slice(1)}]})
+  await api.disableDictGroup({id: result.id})
+  await store.load({selectedGroupId: result.id, selectedIds: codes})
+  expect(() => store.selectedItem).toThrow('请选择尺码组')
 })

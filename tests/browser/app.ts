@@ -34,7 +34,8 @@ export async function startApp({seed = true} = {}) {
       ...options,
     })
     const page = await context.newPage()
-    page.setDefaultTimeout(8000)
+    // While many tests begin at once, the first page alone has taken eight seconds.
+    page.setDefaultTimeout(25_000)
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.message))
     page.on('console', message => message.type() === 'error' && errors.push(message.text()))

@@ -167,7 +167,8 @@ test('processes are dragged into their order', async () => {
 
 test('colours are dragged into their order', async () => {
   await open('/SizeManageScreen?colorSizeType=color')
-  const order = () => books.where('dict', {typeId: '601', flag: 1}).toSorted((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
+  const order = () =>
+    books.where('dict', {typeId: '601', flag: 1}).toSorted((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
   const before = order().map(({codeName}) => codeName)
   await press('排序')
   const boxOf = async (place: number) => {
@@ -196,23 +197,31 @@ test('colours are dragged into their order', async () => {
   expect(errors).toEqual([])
 }, 60_000)
 
-test('a list of rows that can be pushed aside is scrolled with a finger', async () => {
+test('a finger scrolls what can be pushed aside or dragged too', async () => {
   for (let i = 1; i <= 30; i++) books.save('client', {mainBean: {name: `批发${i}`, level: 1}})
+  for (let i = 1; i <= 60; i++) books.save('dict', {mainBean: {typeId: '601', codeName: `花色${i}`}})
   const touched = await app.newPhone({
     hasTouch: true,
     isMobile: true,
     storageState: await phone.page.context().storageState(),
   })
-  await touched.page.goto(`${app.server.url}/ClientListScreen`)
-  const newest = touched.page.getByText('批发30', {exact: true})
-  await newest.waitFor()
   const devtools = await touched.page.context().newCDPSession(touched.page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     devtools.send('Input.dispatchTouchEvent', {type, touchPoints: y === undefined ? [] : [{x: 180, y}]})
-  await touch('touchStart', 600)
-  for (let y = 590; y > 200; y -= 10) await touch('touchMove', y)
-  await touch('touchEnd')
-  await expect.poll(async () => (await newest.boundingBox())?.y).toBeLessThan(0)
+  const isScrolled = async (text: string) => {
+    const first = touched.page.getByText(text, {exact: true})
+    await first.waitFor()
+    await touch('touchStart', 600)
+    for (let y = 590; y > 200; y -= 10) await touch('touchMove', y)
+    await touch('touchEnd')
+    await expect.poll(async () => (await first.boundingBox())?.y).toBeLessThan(0)
+  }
+  await touched.page.goto(`${app.server.url}/ClientListScreen`)
+  await isScrolled('批发30')
+  await touched.page.goto(`${app.server.url}/SizeManageScreen?colorSizeType=color`)
+  await touched.page.getByRole('button', {name: '排序'}).click()
+  await touched.page.getByText('(拖拽进行排序)').waitFor()
+  await isScrolled('花色1')
   expect(touched.errors).toEqual([])
 }, 60_000)
 

@@ -6,8 +6,8 @@ import {ColorWheel} from '@/component/color-wheel'
 import {Input} from '@/component/input'
 import {ModalManager, openLayer} from '@/component/overlay/layers'
 import {PrimaryButton} from '@/component/primary-button'
-import {SheetHeader, sheetFrame} from '@/component/sheet-header'
-import {DefaultTheme, r} from '@/component/theme'
+import {SheetHeader, sheetField, sheetFrame} from '@/component/sheet-header'
+import {r} from '@/component/theme'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {ColorCardEditStore, type ColorNumberParams} from './colorCardEditStore'
 
@@ -59,11 +59,5 @@ export const openColorNumber = (props: Omit<Props, 'onClose'>) =>
 const styles = StyleSheet.create({
   sheet: {...sheetFrame, height: 500},
   wheel: {height: 310, justifyContent: 'center'},
-  field: {
-    height: 44,
-    marginHorizontal: r(12),
-    paddingHorizontal: 12,
-    borderRadius: DefaultTheme.radius.radiusSm,
-    backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor,
-  },
+  field: {...sheetField, marginHorizontal: r(12)},
 })

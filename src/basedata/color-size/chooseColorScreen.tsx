@@ -1,7 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import {ScrollView} from 'react-native'
 import {TileSearch} from '@/basedata/tileSearch'
-import {busy} from '@/component/busy'
 import {Footer} from '@/component/footer'
 import {NavigationHeader} from '@/component/navigation-header'
 import {Page} from '@/component/page'
@@ -19,8 +18,12 @@ const ChooseColor = observer(() => {
     store.setInitialColorIds(params.selectedIds),
   )
   const {selectedColors, searchColors} = store
-  const {failure, isLoading} = useLoading(store.open)
-  const add = () => openColorSizeSheet({completionHandler: id => void busy(() => store.addNew(id))})
+  const {reload, failure, isLoading} = useLoading(store.fetchColors)
+  const add = () => openColorSizeSheet({completionHandler: chooseAdded})
+  function chooseAdded(id: string) {
+    store.setAddedId(id)
+    reload()
+  }
   function confirm() {
     params.completionHandler?.(selectedColors)
     close()

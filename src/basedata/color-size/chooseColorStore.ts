@@ -11,8 +11,10 @@ const byShowOrder = (a: ColorSize, b: ColorSize) => (a.showOrder && b.showOrder 
 /** A style's colours, chosen from the factory's. */
 @store
 export class ChooseColorStore {
-  /** Codes joined by commas. */
+  /** Codes joined by commas: chosen when the colours have come. */
   initialColorIds = ''
+  /** The id of one that was added on the way, which is then chosen too. */
+  private addedId = ''
   selectedColors: ColorSize[] = []
   allColors: ColorSize[] = []
   searchColors: ColorSize[] = []
@@ -23,29 +25,22 @@ export class ChooseColorStore {
   setInitialColorIds(ids?: string) {
     this.initialColorIds = ids ?? ''
   }
+  setAddedId(id: string) {
+    this.addedId = id
+  }
   async fetchColors() {
     const query = {typeId: DictCodes.Color, wrapper: 'true', flag: 1, pageSize: 0}
     const {data} = await this.dictApi.fetchDictList(query)
-    this.show(data?.rows ?? [])
+    this.take(data?.rows ?? [])
   }
-  private show(rows: ColorSize[]) {
+  private take(rows: ColorSize[]) {
     this.allColors = rows
     this.searchColors = rows
-  }
-  async open() {
-    await this.fetchColors()
-    this.chooseByCode(this.initialColorIds.split(','))
-  }
-  private chooseByCode(codes: string[]) {
-    this.selectedColors = this.allColors.filter(({codeValue}) => codes.includes(String(codeValue)))
-  }
-  /** After one was added on the way: it comes last. */
-  async addNew(id: string) {
-    await this.fetchColors()
-    this.append(this.allColors.filter(color => String(color.id) === id))
-  }
-  private append(colors: ColorSize[]) {
-    this.selectedColors = [...this.selectedColors, ...colors]
+    const codes = this.initialColorIds.split(',')
+    const wanted = rows.filter(({id, codeValue}) => codes.includes(String(codeValue)) || String(id) === this.addedId)
+    this.selectedColors = [...this.selectedColors, ...wanted]
+    this.initialColorIds = ''
+    this.addedId = ''
   }
 
   selectItem(color: ColorSize) {

@@ -1,5 +1,5 @@
-import {observer} from 'mobx-react-lite'
-import {useEffect} from 'react'
+import {Observer, observer} from 'mobx-react-lite'
+import {useEffect, useRef} from 'react'
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
 import {busy} from '@/component/busy'
 import {Footer} from '@/component/footer'
@@ -48,25 +48,33 @@ export class ColorManageStore {
 /** All colours, or all sizes, with their codes, two side by side. */
 const ColorManage = observer(() => {
   const {store} = useAt<ColorManageStore>(({store, params}) => store.setIsSize(params.isSize))
-  const {isSize, searchText} = store
+  const {isSize} = store
   const {noun} = kindOf(isSize)
   const {reload, failure} = useLoading(store.fetchColors)
   const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
 
-  useEffect(() => {
-    const timer = setTimeout(() => busy(store.fetchColors, {quiet: true}), 500)
-    return () => clearTimeout(timer)
-  }, [searchText, store])
+  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(waiting.current), [])
+  function search(text: string) {
+    store.setSearchText(text)
+    clearTimeout(waiting.current)
+    waiting.current = setTimeout(() => busy(store.fetchColors, {quiet: true}), 500)
+  }
   return (
     <Page>
       <NavigationHeader titleItem={`${noun}管理`} />
-      <SearchBar
-        filterHidden
-        placeholder={`请输入${noun}名称、代码搜索`}
-        value={searchText}
-        onChangeText={store.setSearchText}
-        clearContent={() => store.setSearchText('')}
-      />
+      {/* By itself, so that a letter that is typed draws no entry anew. */}
+      <Observer>
+        {() => (
+          <SearchBar
+            filterHidden
+            placeholder={`请输入${noun}名称、代码搜索`}
+            value={store.searchText}
+            onChangeText={search}
+            clearContent={() => search('')}
+          />
+        )}
+      </Observer>
       {failure}
       <ScrollView style={{flex: 1}} keyboardShouldPersistTaps="handled">
         <View style={styles.table}>

@@ -1,11 +1,11 @@
 import {observer} from 'mobx-react-lite'
-import {useEffect, useRef} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {busy, ifSure} from '@/component/busy'
 import {Input} from '@/component/input'
 import {openLayer} from '@/component/overlay/layers'
 import {PrimaryButton} from '@/component/primary-button'
-import {SheetHeader, sheetFrame} from '@/component/sheet-header'
+import {SheetHeader, sheetField, sheetFrame} from '@/component/sheet-header'
 import {TextButton} from '@/component/text-button'
 import {DefaultTheme, r} from '@/component/theme'
 import {DictApi} from '@/core/api'
@@ -15,7 +15,7 @@ import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {type ColorSize, kindOf} from './entry'
 
-const {colors, radius} = DefaultTheme
+const {colors} = DefaultTheme
 
 @store
 export class ColorSizeAddStore {
@@ -69,8 +69,8 @@ type Props = {
 const Sheet = observer(({item, isSize, completionHandler, onClose}: Props) => {
   const store = useLocalStore<ColorSizeAddStore>()
   const nameField = useRef<TextInputInstance>(null)
+  useState(() => store.setup(item, isSize))
   useEffect(() => {
-    store.setup(item, isSize)
     // Together with the sheet's way in, the keyboard's would stutter.
     const timer = setTimeout(() => nameField.current?.focus(), 300)
     return () => clearTimeout(timer)
@@ -106,14 +106,14 @@ const Sheet = observer(({item, isSize, completionHandler, onClose}: Props) => {
           onChangeText={store.setName}
           placeholder={`输入${noun}名称`}
           aria-label={`${noun}名称`}
-          style={styles.field}
+          style={sheetField}
         />
         <Input
           value={store.code}
           onChangeText={store.setCode}
           placeholder={`输入${noun}代码`}
           aria-label={`${noun}代码`}
-          style={styles.field}
+          style={sheetField}
         />
       </View>
       <PrimaryButton title="保存" onPress={save} containerStyle={{marginTop: 40, marginHorizontal: r(12)}} />
@@ -130,10 +130,4 @@ export const openColorSizeSheet = (props: Omit<Props, 'onClose'>) =>
 const styles = StyleSheet.create({
   sheet: {...sheetFrame, height: 300},
   fields: {gap: 12, paddingHorizontal: r(12), paddingTop: 12},
-  field: {
-    height: 44,
-    paddingHorizontal: 12,
-    borderRadius: radius.radiusSm,
-    backgroundColor: colors.primaryGroupBackgroundColor,
-  },
 })

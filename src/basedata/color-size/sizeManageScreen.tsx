@@ -1,5 +1,5 @@
-import {observer} from 'mobx-react-lite'
-import {ScrollView} from 'react-native'
+import {Observer, observer} from 'mobx-react-lite'
+import Animated, {useAnimatedRef} from 'react-native-reanimated'
 import {SizeGroupListView} from '@/basedata/size-group'
 import {busy} from '@/component/busy'
 import {NavigationHeader} from '@/component/navigation-header'
@@ -50,7 +50,12 @@ const SizeManage = observer(() => {
         }
         rightItem={!showsGroups && <TextButton title={isSort ? '完成' : '排序'} onPress={sort} />}
       />
-      <SearchBar filterHidden value={store.searchToken} onChangeText={store.setSearchToken} onSearch={search} />
+      {/* By itself, so that a letter that is typed draws no entry anew. */}
+      <Observer>
+        {() => (
+          <SearchBar filterHidden value={store.searchToken} onChangeText={store.setSearchToken} onSearch={search} />
+        )}
+      </Observer>
       {showsGroups ? (
         <SizeGroupListView searchToken={store.sizeGroupSearchToken} />
       ) : (
@@ -64,6 +69,7 @@ export const SizeManageScreen = withLocalStore(SizeManage, SizeManageStore)
 
 const Entries = observer(({store, reload}: {store: SizeManageStore; reload: () => void}) => {
   const {isSize, isSort, kind, sections} = store
+  const scroller = useAnimatedRef<Animated.ScrollView>()
   const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
   const tileOf = (item: ColorSize) => ({
     key: item.id,
@@ -73,14 +79,20 @@ const Entries = observer(({store, reload}: {store: SizeManageStore; reload: () =
   })
   const add = {key: 'add', adds: `新增${kind.noun}`, note: '', onPress: () => open()}
   return (
-    <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
+    <Animated.ScrollView
+      ref={scroller}
+      style={{flex: 1}}
+      contentContainerStyle={{paddingBottom: 12}}
+      keyboardShouldPersistTaps="handled"
+    >
       <TileSection
         title={`所有${kind.noun}`}
         note={isSort ? '(拖拽进行排序)' : undefined}
         tiles={[...sections.all.map(tileOf), ...(store.canAdd && !isSort ? [add] : [])]}
         onSort={isSort ? store.sort : undefined}
+        scroller={scroller}
       />
       {!isSort && <TileSection title={`已停用${kind.noun}`} tiles={sections.disabled.map(tileOf)} />}
-    </ScrollView>
+    </Animated.ScrollView>
   )
 })

@@ -70,7 +70,9 @@ export class SizeManageStore {
   }
 
   sort(ids: unknown[]) {
-    this.sortedArr = ids.flatMap(id => this.sections.all.find(size => size.id === id) ?? [])
+    const {all, disabled} = this.sections
+    this.sortedArr = ids.flatMap(id => all.find(size => size.id === id) ?? [])
+    this.sizes = [...this.sortedArr, ...disabled]
   }
   async saveSort() {
     if (this.sortedArr) {
