@@ -1,13 +1,11 @@
-import type {Pixels, Size} from './pixels'
+import {fitted, type Pixels, type Size} from './pixels'
 
 /** The picture at an address, as large as fits into the size. */
 export async function pixelsOf(url: string, size: Size): Promise<Pixels> {
   const answer = await fetch(url)
   if (!answer.ok) throw new Error(`图片无法下载(${answer.status})`)
   const picture = await createImageBitmap(await answer.blob())
-  const scale = Math.min(size.width / picture.width, size.height / picture.height)
-  const width = Math.max(1, Math.round(picture.width * scale))
-  const height = Math.max(1, Math.round(picture.height * scale))
+  const {width, height} = fitted(picture, size)
   const canvas = Object.assign(document.createElement('canvas'), {width, height})
   const context = canvas.getContext('2d')
   if (!context) throw new Error('图片无法读取')
