@@ -23,7 +23,7 @@ export const withdraw = ({db, who}: Books, processorId: number) =>
 function find(house: House, token: string) {
   const found = house.db.get(sql`select factoryId, processorId, tenantName from invitation
     join factory on factory.id = factoryId where token = ${token}`)
-  if (!found) throw new Refusal('邀请已失效，请联系邀请您的工厂')
+  if (!found) throw new Refusal('邀请已失效：如已接受过，无需再操作；否则请联系邀请您的工厂')
   const {factoryId, processorId, tenantName} = found as {factoryId: number; processorId: number; tenantName: string}
   return {books: new Books(house, serverOf(factoryId)), processorId, tenantName}
 }

@@ -15,7 +15,7 @@ type Props = {name?: string; isChosen: boolean; onChoose: () => void; tiles: Til
 export const GroupBlock = ({name, isChosen, onChoose, tiles}: Props) => (
   <Card>
     <View style={styles.head}>
-      <Txt size={15} bold numberOfLines={1} style={{flex: 1}}>
+      <Txt size={15} bold numberOfLines={2} style={{flex: 1}}>
         {name}
       </Txt>
       <Pressable

@@ -225,6 +225,31 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
   expect(touched.errors).toEqual([])
 }, 60_000)
 
+test('a list stays where it was when a record in it has been changed; the keyboard covers no field', async () => {
+  for (let i = 1; i <= 50; i++) books.save('client', {mainBean: {name: `零售${i}`, level: 1}})
+  await open('/ClientListScreen')
+  const row = page.getByText('零售12', {exact: true})
+  await page.mouse.move(180, 400)
+  await vi.waitFor(async () => {
+    await page.mouse.wheel(0, 900)
+    await row.waitFor({timeout: 500})
+  }, 10_000)
+  await row.click()
+  const note = page.getByLabel('备注', {exact: true})
+  await note.fill('月结')
+  const place = async () => (await note.boundingBox())?.y ?? 0
+  await page.setViewportSize({width: 375, height: 360})
+  await expect.poll(place).toBeLessThan(300)
+  await page.setViewportSize({width: 375, height: 812})
+  await page.getByLabel('客户名称', {exact: true}).fill('零售十二')
+  await press('保存')
+  await note.waitFor({state: 'detached'})
+  const box = await page.getByText('零售十二', {exact: true}).boundingBox()
+  expect(box?.y).toBeGreaterThan(0)
+  expect(box?.y).toBeLessThan(812)
+  expect(errors).toEqual([])
+}, 60_000)
+
 test('the browser stays in the app when unsaved input is kept above its first page', async () => {
   const context = page.context()
   const first = await context.newPage()

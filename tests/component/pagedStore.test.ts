@@ -1,3 +1,4 @@
+import {autorun} from 'mobx'
 import {expect, test} from 'vitest'
 import {PagedStore} from '@/component/paged-store'
 import {RefreshState} from '@/component/refresh-list-view/refreshState'
@@ -132,4 +133,23 @@ test('rows removed on the spot leave no gap behind them', async () => {
   isSlow = false
   for (let i = 0; i < 6 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
   expect(ids(store)).toEqual(plans.map(({id}) => id))
+})
+
+test('what is shown is loaded anew in its place, and the next page follows on it', async () => {
+  const store = list(70)
+  await store.fetchData()
+  await store.fetchData(false)
+  plans = [{id: 99}, ...plans.filter(({id}) => id !== 7)]
+  const counts: number[] = []
+  const stop = autorun(() => counts.push(store.source.length))
+  await store.refresh()
+  stop()
+  expect(ids(store)).toEqual(plans.slice(0, 40).map(({id}) => id))
+  expect(counts).not.toContain(0)
+  for (let i = 0; i < 3; i++) await store.fetchData(false)
+  expect(ids(store)).toEqual(plans.map(({id}) => id))
+
+  isGone = true
+  await expect(store.refresh()).rejects.toThrow('网络不可用')
+  expect(store).toMatchObject({source: [], refreshState: RefreshState.Failure})
 })

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {DocSvc} from '@/core/doc/docSvc'
 import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -61,4 +61,19 @@ test('an ended session, and any failure on the way, lead to the login and leave 
   await expect(start()).rejects.toThrow('会话过期')
   expect(launchState()).toBe(AppLaunchState.AppLaunchStateLogOut)
   expect(await appStorage.load({key: kLoginDataKey})).toEqual(login)
+})
+
+test('a lost answer is no reason to sign in anew', async () => {
+  await storeLogin()
+  const {fetch} = globalThis
+  const met = new Set<string>()
+  vi.stubGlobal('fetch', async (address: string, options: {body: string}) => {
+    const answer = await fetch(address, options)
+    const {apiKey} = JSON.parse(options.body)
+    if (met.has(apiKey)) return answer
+    met.add(apiKey)
+    throw new TypeError('Failed to fetch')
+  })
+  await start()
+  expect([launchState(), met.size]).toEqual([AppLaunchState.AppLaunchStateLogIn, 3])
 })

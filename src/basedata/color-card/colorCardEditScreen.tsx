@@ -57,7 +57,8 @@ export const openColorNumber = (props: Omit<Props, 'onClose'>) =>
   openLayer(close => <ColorCardEditScreen {...props} onClose={close} />)
 
 const styles = StyleSheet.create({
-  sheet: {...sheetFrame, height: 500},
-  wheel: {height: 310, justifyContent: 'center'},
+  sheet: {...sheetFrame, height: 500, paddingBottom: 12},
+  // While the code is typed on a small phone, the wheel gives way.
+  wheel: {height: 310, flexShrink: 1, overflow: 'hidden', justifyContent: 'center'},
   field: {...sheetField, marginHorizontal: r(12)},
 })

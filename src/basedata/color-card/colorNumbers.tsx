@@ -57,7 +57,7 @@ function ColorTile({color, onPress, onToggle}: TileProps) {
       <View style={styles.tile}>
         <Pressable role="button" onPress={onPress} style={({pressed}) => [styles.name, pressed && {opacity: 0.6}]}>
           <View style={[styles.swatch, {backgroundColor: hexColorOf(color)}]} />
-          <Txt size={13} numberOfLines={1} style={{flex: 1}}>
+          <Txt size={13} numberOfLines={2} style={{flex: 1}}>
             {codeName}
           </Txt>
         </Pressable>

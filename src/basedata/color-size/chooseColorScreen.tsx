@@ -7,6 +7,7 @@ import {Page} from '@/component/page'
 import {PrimaryButton} from '@/component/primary-button'
 import {useAt} from '@/component/screen'
 import {useLoading} from '@/component/screen/useLoading'
+import {tileRowHeight} from '@/component/tile-grid'
 import {TileSection} from '@/component/tile-section'
 import {withLocalStore} from '@/core/inject'
 import {ChooseColorStore} from './chooseColorStore'
@@ -37,6 +38,7 @@ const ChooseColor = observer(() => {
             <TileSection
               title="已选颜色"
               hint="请选择颜色"
+              minHeight={2 * tileRowHeight}
               tiles={selectedColors.map(color => ({
                 key: color.id,
                 name: color.codeName,

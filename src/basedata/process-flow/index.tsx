@@ -15,8 +15,7 @@ const flows: MasterTable<ProcessFlowListStore> = {
   togglesAtOnce: true,
   busyPages: true,
   row: ({name, processList = []}) => ({title: name, more: <ProcessChips processes={processList} />, hasArrow: true}),
-  // Also for a caller that chooses a flow: he chooses the new one himself.
-  params: (_flow, {reload}) => ({completionHandler: reload}),
+  listsNew: true,
 }
 
 export const ProcessFlowListView = masterView(ProcessFlowListStore, flows)
@@ -37,7 +36,7 @@ export const ProcessFlowScreen = billScreen(ProcessFlowStore, {
   lines: {
     sortedBy: ({name = ''}) => name,
     row: ({name}) => (
-      <Txt size={15} numberOfLines={1} style={{flex: 1}}>
+      <Txt size={15} numberOfLines={2} style={{flex: 1}}>
         {name}
       </Txt>
     ),

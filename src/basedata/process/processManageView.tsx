@@ -88,7 +88,7 @@ const OwnProcesses = observer(({store, onChanged, onOpen, onAdd}: OwnProps) => {
             ]
           : [{tiles: onAdd ? [add, ...tiles] : tiles}]
       }
-      maxHeight={isEdit ? undefined : tilesHeight}
+      {...(!isEdit && {minHeight: tilesHeight, maxHeight: tilesHeight})}
     />
   )
 })

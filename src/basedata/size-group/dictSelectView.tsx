@@ -2,6 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {View} from 'react-native'
 import {useLoading} from '@/component/screen/useLoading'
+import {tileRowHeight} from '@/component/tile-grid'
 import {TileSection} from '@/component/tile-section'
 import {DictApi} from '@/core/api'
 import type {DictCodes} from '@/core/enums'
@@ -33,6 +34,7 @@ export const DictSelectView = observer(({typeId, title, selectedItems, onChange}
       <TileSection
         title={`已选${title}`}
         hint={`请选择${title}`}
+        minHeight={2 * tileRowHeight}
         tiles={selectedItems.map(item => ({
           ...tileOf(item),
           onRemove: () => onChange(selectedItems.filter(other => !isSame(item, other))),

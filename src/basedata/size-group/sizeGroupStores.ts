@@ -30,7 +30,7 @@ export class SizeGroupListStore extends MasterStore<SizeGroup> {
   }
   async toggleStatus({id, flag}: SizeGroup) {
     await this.setFlag(String(id), flag !== 1)
-    await this.fetchData()
+    await this.refresh()
   }
 }
 

@@ -17,6 +17,7 @@ export const CheckBox = ({label, isChecked, isDisabled, onPress}: Props) => (
     disabled={isDisabled}
     onPress={onPress}
     onKeyDown={tickBySpace}
+    reach={{left: 6}}
     style={styles.reach}
   >
     <TickBox isTicked={isChecked} />

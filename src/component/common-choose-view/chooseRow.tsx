@@ -24,7 +24,7 @@ export const ChooseRow = ({name, mode, isTicked, isLast, onPress}: Props) => (
       {...(mode !== 'pick' && {onKeyDown: tickBySpace})}
       style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
     >
-      <Txt size={15} numberOfLines={1} color={isTicked ? colors.primaryThemeColor : undefined} style={{flex: 1}}>
+      <Txt size={15} numberOfLines={2} color={isTicked ? colors.primaryThemeColor : undefined} style={{flex: 1}}>
         {name}
       </Txt>
       {mode === 'multiple' && <TickBox isTicked={isTicked} />}

@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {StyleSheet, Switch, View} from 'react-native'
+import {Pressable, StyleSheet, Switch, View} from 'react-native'
 import {FormEditCell} from '@/component/form-edit-cell'
 import type {FormItem} from '@/component/form-store'
 import {tickBySpace} from '@/component/list-keys'
@@ -58,16 +58,26 @@ const SwitchRow = observer(({item, onChange, showSeperateLine}: SwitchProps) => 
       isRequired={item.isRequired}
       arrowHidden
       value={
-        <Switch
-          aria-label={item.title}
-          value={!!item.paramValue}
-          disabled={item.disabled}
-          onValueChange={() => onChange(!item.paramValue)}
-          trackColor={{true: colors.primaryThemeColor, false: colors.grayColor}}
-          thumbColor={colors.primaryBackgroundColor}
-          // react-native-web has a colour of its own for the thumb of a switch that is on.
-          {...{activeThumbColor: colors.primaryBackgroundColor}}
-        />
+        <View style={styles.switch}>
+          {/* Takes the touches beside the switch, which is small. */}
+          <Pressable
+            aria-hidden
+            tabIndex={-1}
+            disabled={item.disabled}
+            onPress={() => onChange(!item.paramValue)}
+            style={StyleSheet.absoluteFill}
+          />
+          <Switch
+            aria-label={item.title}
+            value={!!item.paramValue}
+            disabled={item.disabled}
+            onValueChange={() => onChange(!item.paramValue)}
+            trackColor={{true: colors.primaryThemeColor, false: colors.grayColor}}
+            thumbColor={colors.primaryBackgroundColor}
+            // react-native-web has a colour of its own for the thumb of a switch that is on.
+            {...{activeThumbColor: colors.primaryBackgroundColor}}
+          />
+        </View>
       }
     />
     {showSeperateLine && <RowLine />}
@@ -79,6 +89,7 @@ export const renderQuickChoose = (props: QuickChooseProps) => <QuickChooseRow {.
 export const renderSwitch = (props: SwitchProps) => <SwitchRow {...props} />
 
 const styles = StyleSheet.create({
+  switch: {height: DefaultTheme.list.listHeightMd, paddingLeft: 24, justifyContent: 'center'},
   chips: {
     flexShrink: 1,
     flexDirection: 'row',

@@ -11,8 +11,10 @@ import type {SearchFilterStore} from '@/component/search-filter-store'
 import {openFilter} from '@/component/search-filter-view'
 
 export type ListAt<S> = At<S> & {
-  /** Loads the list anew, as after a save in a screen above it. */
+  /** Loads the list from its beginning, as for another search or a new record. */
   reload: () => void
+  /** Loads it anew where it stands, as after a record in it was changed. */
+  refresh: () => void
 }
 
 export type ListStore = PagedStore<any>
@@ -43,12 +45,13 @@ export function useList<S extends ListStore>({setUp}: ListTable<S>, given?: {sea
   const at = useAt(setUp, given)
   const {store} = at
   const reload = () => void busy(() => store.fetchData())
+  const refresh = () => void busy(store.refresh)
   const {searchToken} = given ?? {}
   useEffect(() => {
     if (searchToken !== undefined) store.setSearchText(searchToken)
     reload()
   }, [store, searchToken])
-  return {...at, reload}
+  return {...at, reload, refresh}
 }
 
 type Props<S> = {table: ListTable<S>; at: ListAt<S>}
@@ -89,6 +92,7 @@ export const ListBody = observer(<S extends ListStore>({table, at}: Props<S>) =>
 const Search = observer(({placeholder, hasFilter, at}: SearchProps) => (
   <SearchBar
     filterHidden={!hasFilter}
+    isFilterSet={isFilterSet(at)}
     onFilterClick={() => filter(at)}
     value={at.store.searchText}
     placeholder={placeholder}
@@ -99,6 +103,10 @@ const Search = observer(({placeholder, hasFilter, at}: SearchProps) => (
 
 type SearchProps = {placeholder: string; hasFilter?: boolean; at: ListAt<ListStore>}
 
-export async function filter({store, reload}: ListAt<ListStore>) {
-  if (await openFilter(store.filterStore as SearchFilterStore)) reload()
+const filterOf = ({store}: ListAt<ListStore>) => store.filterStore as SearchFilterStore | undefined
+export const isFilterSet = (at: ListAt<ListStore>) => !!filterOf(at)?.isSet
+
+export async function filter(at: ListAt<ListStore>) {
+  const store = filterOf(at)
+  if (store && (await openFilter(store))) at.reload()
 }

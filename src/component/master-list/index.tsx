@@ -27,6 +27,8 @@ export type MasterTable<S> = Omit<ListTable<S>, 'row' | 'add'> & {
   togglesAtOnce?: boolean
   /** Who gets the record that is tapped, in place of the form: as a rule the route's `selectedHandler`. */
   chooser?: (at: ListAt<S>) => ((record: RowOf<S>) => unknown) | undefined
+  /** A new one is first shown in the list, also to who chooses: he taps it himself. */
+  listsNew?: boolean
 }
 
 type StoreClass<S> = new (...args: any[]) => S
@@ -45,13 +47,15 @@ export const masterView = <S extends MasterStore<any>>(Store: StoreClass<S>, tab
   listView<S, {selectedHandler?: (record: RowOf<S>) => void}>(Store, listOf(table))
 
 function listOf<S extends MasterStore<any>>(table: MasterTable<S>): ListTable<S> {
-  const {noun, row, screen, params, togglesAtOnce, top, chooser, ...list} = table
+  const {noun, row, screen, params, togglesAtOnce, top, chooser, listsNew, ...list} = table
   const open = (record: RowOf<S> | undefined, at: ListAt<S>) => {
     const choose = chooser ? chooser(at) : handlerOf(at.params.selectedHandler)
     if (record && choose) return choose(record)
+    // A new one stands at the top of most lists.
+    const added = (!listsNew && choose) || at.reload
     at.navigation.push(screen, {
       ...(record && {id: record.id}),
-      completionHandler: choose ?? at.reload,
+      completionHandler: record ? at.refresh : added,
       ...params?.(record, at),
     })
   }

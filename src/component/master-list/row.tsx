@@ -70,7 +70,7 @@ export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
           <View style={styles.title}>
             <Txt
               size={15}
-              numberOfLines={1}
+              numberOfLines={2}
               color={isOff ? colors.tertiaryInfoColor : undefined}
               style={{flexShrink: 1}}
             >

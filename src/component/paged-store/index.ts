@@ -81,6 +81,30 @@ export abstract class PagedStore<R extends object = Row> {
     }
   }
 
+  /**
+   * Loads all that is shown anew, as after a record was changed, and puts it in place at once: the list stays where it
+   * is. After a failure nothing old is left to be taken for the new.
+   */
+  async refresh(): Promise<void> {
+    const load = ++this.newestLoad
+    this.removedMeanwhile.clear()
+    const {query, pageSize} = this
+    const pageNos = Array.from({length: this.pageNo}, (_, place) => place + 1)
+    try {
+      const answers = await Promise.all(pageNos.map(pageNo => this.request({...query, pageNo, pageSize})))
+      if (load === this.newestLoad) this.replaceAll(answers)
+    } catch (error) {
+      if (load !== this.newestLoad) return
+      this.begin()
+      this.updateRefreshState(RefreshState.Failure)
+      throw error
+    }
+  }
+  private replaceAll(answers: ApiResult[]) {
+    if (answers.every(({data}) => this.rowsOf(data))) this.source = []
+    for (const [place, {data}] of answers.entries()) this.take(data, place + 1)
+  }
+
   private begin() {
     this.query = this.freshQuery()
     this.source = []

@@ -3,6 +3,7 @@ import {type FilterParams, rowParams, type SearchFilterRow} from './searchFilter
 
 type RowMap = Map<string, SearchFilterRow>
 
+const paramsOf = (rows: RowMap): FilterParams => Object.assign({}, ...[...rows.values()].map(rowParams))
 const copyOf = (rows: RowMap): RowMap => new Map([...rows].map(([key, row]) => [key, deepCopy(row)]))
 
 /**
@@ -69,7 +70,12 @@ export abstract class SearchFilterStore {
 
   /** What the rows add to the list's query. */
   getParam(): FilterParams {
-    return Object.assign({}, ...this.sections.map(rowParams))
+    return paramsOf(this.rowsMap)
+  }
+  /** Whether the user has set it to something else than "重置" brings back. */
+  get isSet(): boolean {
+    const {rowsMap, initRowMap} = this
+    return !!initRowMap && JSON.stringify(paramsOf(rowsMap)) !== JSON.stringify(paramsOf(initRowMap))
   }
 
   changeParam(key: string, paramValue: string, value?: string) {

@@ -1,6 +1,7 @@
 import {observer} from 'mobx-react-lite'
-import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {tickBySpace} from '@/component/list-keys'
+import {Press} from '@/component/press'
 import {DefaultTheme, r} from '@/component/theme'
 import {Txt} from '@/component/txt'
 
@@ -23,16 +24,17 @@ export const FilterTagGroupView = observer(<T extends Tag>(props: Props<T>) => {
   return (
     <View role={multiple ? 'group' : 'radiogroup'} style={styles.group}>
       {datas.map((tag, place) => (
-        <Pressable
+        <Press
           key={place}
           role={multiple ? 'checkbox' : 'radio'}
           aria-checked={!!tag.isSelected}
           onPress={() => onSelectChanged(tag)}
           onKeyDown={tickBySpace}
-          style={({pressed}) => [styles.tag, tag.isSelected && styles.selected, pressed && {opacity: 0.75}, itemStyle]}
+          reach={{top: 4, bottom: 4}}
+          style={[styles.tag, tag.isSelected && styles.selected, itemStyle]}
         >
           <Txt color={tag.isSelected ? colors.primaryBackgroundColor : colors.secondaryInfoColor}>{tag.title}</Txt>
-        </Pressable>
+        </Press>
       ))}
     </View>
   )

@@ -10,6 +10,8 @@ import {moved} from './moved'
 
 const {colors, radius, list} = DefaultTheme
 const gap = 8
+/** Of the cross behind a row: up to the row's height and the screen's edge. */
+const reach = {top: 14, bottom: 14, left: 10, right: 12}
 
 type Props<Row> = {
   rows: Row[]
@@ -46,7 +48,7 @@ export function SortableRows<Row>({rows, keyOf, nameOf, renderRow, onSort, onRem
               <Handle name={nameOf(item)} onMove={by => move(index, index + by)} />
             </Sortable.Handle>
           </Box>
-          <Press label={`删除${nameOf(item)}`} reach={6} onPress={() => onRemove(index)} style={styles.remove}>
+          <Press label={`删除${nameOf(item)}`} reach={reach} onPress={() => onRemove(index)} style={styles.remove}>
             <X size={20} strokeWidth={1.5} color={colors.redColor} />
           </Press>
         </View>

@@ -16,6 +16,8 @@ type Props = GridOptions & {
   tiles?: Tile[]
   /** In place of `tiles`: several kinds, each under a small label. */
   groups?: TileGroup[]
+  /** Room that it keeps while there are few tiles: what one picks from below it stays under the finger. */
+  minHeight?: number
   /** Stands where there are no tiles. */
   hint?: string
 }
@@ -23,7 +25,17 @@ type Props = GridOptions & {
 type TileGroup = {label?: string; tiles: Tile[]}
 
 /** Tiles under a title. */
-export const TileSection = ({title, note, right, head, tiles = [], groups = [{tiles}], hint, ...grid}: Props) => (
+export const TileSection = ({
+  title,
+  note,
+  right,
+  head,
+  tiles = [],
+  groups = [{tiles}],
+  minHeight,
+  hint,
+  ...grid
+}: Props) => (
   <Card>
     <View role="group" aria-label={title} style={{padding: r(12), paddingBottom: 2}}>
       {!!title && (
@@ -41,7 +53,7 @@ export const TileSection = ({title, note, right, head, tiles = [], groups = [{ti
       )}
       {head}
       {groups.map(({label, tiles}, place) => (
-        <View key={place} role={label ? 'group' : undefined} aria-label={label}>
+        <View key={place} role={label ? 'group' : undefined} aria-label={label} style={{minHeight}}>
           {!!label && <Small bold text={label} />}
           {tiles.length ? <TileGrid tiles={tiles} {...grid} /> : !!hint && <Small text={hint} />}
         </View>

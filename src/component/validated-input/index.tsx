@@ -85,7 +85,7 @@ export function ValidatedInput({value = '', style, fullMode, warpStyle, disabled
           )}
           {isAtRest && !disabled && (
             <View aria-hidden style={styles.atRest}>
-              <Txt numberOfLines={1} style={textStyle}>
+              <Txt numberOfLines={2} style={textStyle}>
                 {value}
               </Txt>
             </View>

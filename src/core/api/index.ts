@@ -20,13 +20,18 @@ import {apiTable} from './table'
 
 export type {ApiMethod} from './table'
 
+/** What the app asks at its start: without an answer the user would have to sign in anew. */
+const atStart = {timeout: 8_000, repeatTimes: 2}
+
 @injectable()
-export class LoginApi extends apiTable(loginOperations) {}
+export class LoginApi extends apiTable(loginOperations, {checkSession: atStart}) {}
 
 @injectable()
 export class UserApi extends apiTable(userOperations, {
   getPermissionTree: {fixed: {includeSubs: true, terminalBits: '4'}},
   syncHFNData: {timeout: 60_000},
+  loadUserPermissionIds: atStart,
+  sysEnvironment: atStart,
 }) {
   /** The push client's id reaches the server with the device record of the login. */
   uploadClientId(_client: {cid: string}) {}

@@ -122,7 +122,7 @@ const ProcessorRow = ({name, needleTypes, isMarked, onPress}: RowProps) => (
       style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
     >
       <View style={{flex: 1}}>
-        <Txt size={15} bold numberOfLines={1}>
+        <Txt size={15} bold numberOfLines={2}>
           {name}
         </Txt>
         {!!needleTypes && <Chips names={needleTypes} />}

@@ -58,8 +58,8 @@ export const ProviderListScreen = masterScreen(ProviderListStore, {
         isOutside && relTenantId > 0 ? [{text: '解绑', backgroundColor: colors.yellowColor, onPress: unbind}] : [],
     }
   },
-  // Also for a caller that chooses one: he chooses the new one himself.
-  params: (_row, {store, reload}) => ({providerListType: store.providerListType, completionHandler: reload}),
+  listsNew: true,
+  params: (_row, {store}) => ({providerListType: store.providerListType}),
 })
 
 export const ProviderDetailScreen = editScreen(ProviderFormStore, {

@@ -16,8 +16,7 @@ export const StaffListScreen = masterScreen(StaffListStore, {
           close()
         }
       : undefined,
-  // A new one is first shown in the list, also to who chooses.
-  params: (_person, {reload}) => ({completionHandler: reload}),
+  listsNew: true,
 })
 
 export const StaffDetailScreen = editScreen(StaffDetailStore, {title: '员工详情'})
