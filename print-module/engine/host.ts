@@ -25,6 +25,8 @@ export type PrintHost = {
   download: (url: string, name: string) => Promise<{status: number; base64: string}>
   /** A picture as large as fits into this size: four bytes a pixel, for red, green, blue and how opaque it is. */
   pixels: (url: string, size: Size) => Promise<Size & {rgba: ArrayLike<number>}>
+  /** A copy without sessions and passwords, at any depth and in texts: for logs and reports. */
+  withoutSecrets: <T>(value: T) => T
   /** Lasting values; no value where nothing is stored. */
   store: {
     load: (key: string) => Promise<any>

@@ -1,16 +1,14 @@
-const isSecret = (key: string) => /^(sessionid|pwd)$/i.test(key)
-/** In an address, or in JSON that is itself a text. */
-const secretInText = /((?:sessionid|pwd)[\\"]*[=:]\s*[\\"]*)[^\\"&,}\s]+/gi
+import {printHost} from './host'
 
-function shown(value: any) {
-  if (typeof value === 'string') return value.replace(secretInText, '$1')
-  // An error has no fields of its own to show, or whole requests in them.
-  return value instanceof Error ? {message: value.message, code: (value as {code?: unknown}).code} : value
+/** An error has no fields of its own to show, or whole requests in them. */
+const readable = (_key: string, field: any) =>
+  field instanceof Error ? {message: field.message, code: (field as {code?: unknown}).code} : field
+
+/** A copy to hand to others, without what only the host and its server may know. */
+export function withoutSecrets<T>(value: T): T {
+  const text = JSON.stringify(value, readable)
+  return text === undefined ? value : printHost().withoutSecrets(JSON.parse(text))
 }
 
-/** JSON for logs, without sessions and passwords at any depth. */
-export const logJson = (value: unknown): string =>
-  JSON.stringify(value, (key, field) => (isSecret(key) ? undefined : shown(field))) ?? 'undefined'
-
-/** A copy to hand to others. */
-export const withoutSecrets = <T>(value: T): T => JSON.parse(logJson(value))
+/** JSON for logs. */
+export const logJson = (value: unknown): string => JSON.stringify(withoutSecrets(value)) ?? 'undefined'

@@ -50,6 +50,16 @@ type PrinterModel = {
 
 const [zk80, zk110, l53i] = [190, 180, 270]
 
+/** What the label printers with a large memory have in common. */
+const labelPrinter = {
+  bleChunk: whole,
+  hasPrintCheck: true,
+  takesLargePieces: true,
+  needsLabelWidth: true,
+  centresOnPage: true,
+  picturesAs: l53i,
+} as const
+
 const models = {
   PRINTER_BIX_80: {id: '80', only: 'engine'},
   PRINTER_BIX: {id: '90', only: 'engine'},
@@ -59,29 +69,8 @@ const models = {
   SPRT_587: {id: 200, name: '思普瑞特 POS587 和 TL21', hasNoRaster: true, hasNoPause: true},
   SPRT_890: {id: 120, name: '思普瑞特890', hasNoRaster: true, cutsPaper: true, wantsSingleCommands: true},
   SPRT_L53I: {id: l53i, name: '思普瑞特 L53i', firmwarePause: 1000, hasPrintCheck: true, choosesLogo: true},
-  SPRT_TL54: {
-    id: 280,
-    name: '思普瑞特 TL54',
-    bleChunk: whole,
-    firmwarePause: 1000,
-    hasPrintCheck: true,
-    takesLargePieces: true,
-    needsLabelWidth: true,
-    centresOnPage: true,
-    picturesAs: l53i,
-  },
-  SPRT_TL54_80: {
-    id: 290,
-    name: '思普瑞特 TL54_80',
-    billWidth: 576,
-    bleChunk: whole,
-    firmwarePause: 1000,
-    hasPrintCheck: true,
-    takesLargePieces: true,
-    needsLabelWidth: true,
-    centresOnPage: true,
-    picturesAs: l53i,
-  },
+  SPRT_TL54: {...labelPrinter, id: 280, name: '思普瑞特 TL54', firmwarePause: 1000},
+  SPRT_TL54_80: {...labelPrinter, id: 290, name: '思普瑞特 TL54_80', firmwarePause: 1000, billWidth: 576},
   SPRT_TL58: {id: 440, name: '思普瑞特 TL58', only: 'template', picturesAs: l53i},
   ZK_CC3: {id: 300, name: '芝柯CC3', isLeftOnly: true, picturesAs: zk80},
   ZK_CC4: {id: 310, name: '芝柯CC4', isLeftOnly: true, picturesAs: zk110},
@@ -98,16 +87,7 @@ const models = {
   HY_A400: {id: 370},
   HY_N31BT: {id: 380, hasNoRaster: true},
   A80: {id: 410, name: '优博讯K329', bleChunk: whole, takesLargePieces: true, picturesAs: zk80},
-  JV_98: {
-    id: 460,
-    name: '沃岚98',
-    bleChunk: whole,
-    hasPrintCheck: true,
-    takesLargePieces: true,
-    needsLabelWidth: true,
-    centresOnPage: true,
-    picturesAs: l53i,
-  },
+  JV_98: {...labelPrinter, id: 460, name: '沃岚98'},
   JV_Z4: {id: 600, name: '沃岚Z4', only: 'template', isLeftOnly: true, picturesAs: zk110},
   SPP_418: {id: 610, name: '毕索龙418', only: 'engine', bleChunk: 182},
 } as const satisfies Record<string, PrinterModel>

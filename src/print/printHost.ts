@@ -3,6 +3,7 @@ import {toBase64} from 'print-module/engine/bytes'
 import type {PrintHost} from 'print-module/engine/host'
 import {DeviceEventEmitter, Platform} from 'react-native'
 import {envConfig} from '@/core/env'
+import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {request} from '@/core/request/client'
 import {appStorage} from '@/core/storage'
 import {appVersion} from '@/platform/app-info'
@@ -48,6 +49,7 @@ export const appPrintHost: PrintHost = {
   },
   post: (url, params) => request.postFullUrl(url, params),
   report,
+  withoutSecrets,
   async download(url, name) {
     const {status, content} = await download(url, name)
     return {status, base64: toBase64(content)}

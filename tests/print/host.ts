@@ -1,4 +1,5 @@
 import {type PrintHost, setPrintHost} from 'print-module/engine/host'
+import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {fakeBle, fakeSpp, Printers} from './printers'
 
 type Overrides = Partial<Omit<PrintHost, 'settings'>> & {settings?: Partial<PrintHost['settings']>}
@@ -26,6 +27,7 @@ export function testHost({settings: otherSettings, ...overrides}: Overrides = {}
 
   const host: PrintHost = {
     platform: 'android',
+    withoutSecrets,
     device: {devicetype: 'Handset', productversion: '1.0.0', systemversion: '15'},
     store: {
       load: async key => JSON.parse(stored.get(key) ?? 'null') ?? undefined,

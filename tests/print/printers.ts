@@ -1,6 +1,7 @@
 import {fromBase64, join, toBase64} from 'print-module/engine/bytes'
 import type {BleCentral, Characteristic, SppClient} from 'print-module/engine/radio'
 import type {PrinterDevice} from 'print-module/engine/types'
+import {signal} from '@/platform/bluetooth/signal'
 
 /** How one call goes. `drops` breaks the connection during it, `dropsAfter` when it has worked. */
 type Fate = 'works' | 'refuses' | 'stalls' | 'drops' | 'dropsAfter'
@@ -8,20 +9,6 @@ type Call = 'connect' | 'write' | 'pair' | 'discover'
 
 /** How much of a write arrives. */
 const arriving: Record<Fate, number> = {works: 1, refuses: 0, stalls: 0, drops: 0.5, dropsAfter: 1}
-
-/** Something that can be listened to. */
-function signal<Args extends unknown[]>() {
-  const listeners = new Set<(...args: Args) => void>()
-  return {
-    on: (heard: (...args: Args) => void) => {
-      listeners.add(heard)
-      return () => void listeners.delete(heard)
-    },
-    tell: (...args: Args) => {
-      for (const heard of [...listeners]) heard(...args)
-    },
-  }
-}
 
 /** The printers around the phone. */
 export class Printers {

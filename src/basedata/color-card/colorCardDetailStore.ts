@@ -1,6 +1,6 @@
 import {EditStore, type RecordParams, type SaveRequest} from '@/component/edit-screen'
 import {chooseRow, inputRow, type Named} from '@/component/form-store'
-import {chooseFrom, type ScreenNavigation} from '@/component/screen'
+import {chooseFrom} from '@/component/screen'
 import {DictApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
@@ -16,13 +16,9 @@ export class ColorCardDetailStore extends EditStore<'name' | 'providerId', Detai
   private codeValue?: string
   /** Of whoever adds a card to a supplier that is chosen already. */
   private providerInfo?: Named
-  private navigation?: ScreenNavigation
 
   constructor(private dictApi: DictApi) {
     super()
-  }
-  setNavigation(navigation: ScreenNavigation) {
-    this.navigation = navigation
   }
   async open({dictItem, quickAddHandler}: Given = {}) {
     this.codeValue = dictItem?.codeValue

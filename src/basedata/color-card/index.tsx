@@ -20,7 +20,6 @@ export const ColorCardManageScreen = masterScreen(ColorCardManageStore, {
 
 export const ColorCardDetailScreen = editScreen(ColorCardDetailStore, {
   title: '新增色卡',
-  setUp: ({store, navigation}) => store.setNavigation(navigation),
   saved: '保存成功',
   result: ({data}, {store}) => ({id: data.val, codeValue: data.codeValue, name: store.params.name}),
   closes: ({params}) => !!params.quickAddHandler,

@@ -8,7 +8,7 @@ export type Spot = {
   light: number
 }
 
-export const hueAt = ({x, y}: Pick<Spot, 'x' | 'y'>) => Math.atan2(y, x)
+const hueAt = ({x, y}: Pick<Spot, 'x' | 'y'>) => Math.atan2(y, x)
 
 /** Beyond the rim nothing is stronger. */
 export function onWheel(x: number, y: number) {

@@ -1,4 +1,5 @@
 import {type FormItemFields, FormStore} from '@/component/form-store'
+import type {ScreenNavigation} from '@/component/screen'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
@@ -24,6 +25,8 @@ export abstract class EditStore<Key extends string = string, R extends object = 
   isReady = false
   isSaving = false
   protected rights?: {update: {id: string}}
+  /** For rows whose value is chosen on a screen of its own. */
+  protected navigation?: ScreenNavigation
   private saveKey = new SaveKey()
   private enteredAtStart = ''
 
@@ -42,6 +45,10 @@ export abstract class EditStore<Key extends string = string, R extends object = 
   /** What is entered outside the rows; a change there is one of the record too. */
   protected get entered(): unknown {
     return undefined
+  }
+
+  setNavigation(navigation: ScreenNavigation) {
+    this.navigation = navigation
   }
 
   get isNew() {

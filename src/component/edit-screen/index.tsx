@@ -37,7 +37,10 @@ export type EditTable<S> = SaveTable<S> & {
  */
 export function editScreen<S extends EditStore<any, any>>(Store: new (...args: any[]) => S, table: EditTable<S>) {
   const EditScreen = observer(() => {
-    const at = useAt(table.setUp)
+    const at = useAt<S>(at => {
+      at.store.setNavigation(at.navigation)
+      table.setUp?.(at)
+    })
     const {store, params} = at
     const {reload, failure} = useLoading(() => store.open(params))
     const save = useSave(at, table, reload)

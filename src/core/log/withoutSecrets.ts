@@ -1,6 +1,8 @@
 const secretField = /^(pwd|captcha|sessionid)$/i
 const mentionsSecret = /pwd|captcha|sessionid/i
 const secretInAddress = /\b(pwd|captcha|sessionid)=[^&#\s"']*/gi
+/** Also in JSON that stands in the midst of a text. */
+const secretInText = /((?:pwd|captcha|sessionid)[\\"]*[=:]\s*[\\"]*)[^\\"&,}\s]+/gi
 
 /**
  * A copy for the log: passwords, one-time codes and session ids are left out, however deep they stand, also where a
@@ -24,5 +26,5 @@ function cleanText(text: string): string {
       // It only looked like JSON.
     }
   }
-  return text.replace(secretInAddress, '$1=')
+  return text.replace(secretInText, '$1').replace(secretInAddress, '$1=')
 }

@@ -42,7 +42,6 @@ export const WorkerListScreen = masterScreen(WorkerListStore, {
 
 export const WorkerDetailScreen = editScreen(WorkerDetailStore, {
   title: '工人详情',
-  setUp: ({store, navigation}) => store.setNavigation(navigation),
   saved: '操作成功!',
   closes: ({store}) => !store.isNew,
 })

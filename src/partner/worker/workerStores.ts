@@ -1,7 +1,6 @@
 import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
 import {chooseRow, inputRow, joined, type Named} from '@/component/form-store'
 import {MasterStore} from '@/component/master-list'
-import type {ScreenNavigation} from '@/component/screen'
 import {InputValidatorType} from '@/component/validated-input'
 import {StaffApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
@@ -53,13 +52,8 @@ export class WorkerListStore extends MasterStore<Worker> {
 export class WorkerDetailStore extends EditStore {
   protected rights = rights
 
-  private navigation?: ScreenNavigation
-
   constructor(private staffApi: StaffApi) {
     super()
-  }
-  setNavigation(navigation: ScreenNavigation) {
-    this.navigation = navigation
   }
   private chooseProcesses({paramValue}: {paramValue?: string}) {
     this.navigation?.push('ChooseProcessScreen', {
