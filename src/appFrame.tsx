@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
-import {NumberPadFrame} from '@/component/number-pad/frame'
-import {OverlayHost} from '@/component/overlay'
+import {OverlayHost} from '@/component/dialogs/overlay'
+import {NumberPadFrame} from '@/component/quantities/number-pad/frame'
 import {PhoneFrame} from '@/platform/frame'
 
 /** What every screen stands in. */

@@ -1,6 +1,6 @@
 import {ServerBillType as Bill} from '@/core/enums'
-import {inventory} from '../kinds/inventory'
-import {provider} from '../kinds/provider'
+import {inventory} from '../kinds/partner/inventory'
+import {provider} from '../kinds/partner/provider'
 import {billTypeName} from './billTypes'
 import {states} from './states'
 

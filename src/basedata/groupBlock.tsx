@@ -1,11 +1,11 @@
 import Circle from 'lucide-react-native/icons/circle'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {Card} from '@/component/card'
-import {tickBySpace} from '@/component/list-keys'
-import {DefaultTheme, r} from '@/component/theme'
-import {type Tile, TileGrid} from '@/component/tile-grid'
-import {Txt} from '@/component/txt'
+import {Card} from '@/component/basics/card'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {type Tile, TileGrid} from '@/component/choosers/tile-grid'
+import {tickBySpace} from '@/component/lists/list-keys'
 
 const {colors} = DefaultTheme
 

@@ -1,8 +1,8 @@
 import {observer} from 'mobx-react-lite'
 import {ScrollView} from 'react-native'
-import {EmptyView} from '@/component/empty-view'
-import {useLoading} from '@/component/screen/useLoading'
-import {SearchBar} from '@/component/search-bar'
+import {EmptyView} from '@/component/lists/empty-view'
+import {SearchBar} from '@/component/lists/search-bar'
+import {useLoading} from '@/component/screens/screen/useLoading'
 import {GroupBlock} from './groupBlock'
 import type {GivenChoice, GroupChoiceStore} from './groupChoiceStore'
 

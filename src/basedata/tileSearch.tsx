@@ -1,6 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import type {ComponentProps} from 'react'
-import {SearchBar} from '@/component/search-bar'
+import {SearchBar} from '@/component/lists/search-bar'
 
 type Props = Pick<ComponentProps<typeof SearchBar>, 'placeholder' | 'onChangeText' | 'onSearch'> & {text: () => string}
 

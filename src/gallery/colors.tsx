@@ -1,10 +1,10 @@
 import {useState} from 'react'
 import {View} from 'react-native'
-import {Card} from '@/component/card'
-import {ColorWheel} from '@/component/color-wheel'
-import {NavigationHeader} from '@/component/navigation-header'
-import {Page} from '@/component/page'
-import {Txt} from '@/component/txt'
+import {Card} from '@/component/basics/card'
+import {Page} from '@/component/basics/page'
+import {Txt} from '@/component/basics/txt'
+import {ColorWheel} from '@/component/forms/color-wheel'
+import {NavigationHeader} from '@/component/screens/navigation-header'
 import type {Examples} from './frame'
 
 function Wheel() {

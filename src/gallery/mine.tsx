@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useState} from 'react'
-import {ModalManager} from '@/component/overlay/layers'
-import {Page} from '@/component/page'
+import {Page} from '@/component/basics/page'
+import {ModalManager} from '@/component/dialogs/overlay/layers'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {request} from '@/core/request/client'

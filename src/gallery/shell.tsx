@@ -1,5 +1,5 @@
 import {View} from 'react-native'
-import {DefaultTheme} from '@/component/theme'
+import {DefaultTheme} from '@/component/basics/theme'
 import {IndustryScreen} from '@/shell/industry'
 import {LoginScreen} from '@/shell/login'
 import {AppMarketModal} from '@/shell/web-event'

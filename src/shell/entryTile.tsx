@@ -1,9 +1,9 @@
 import type {LucideIcon} from 'lucide-react-native'
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {Press} from '@/component/press'
-import {r} from '@/component/theme'
-import {Txt} from '@/component/txt'
+import {Press} from '@/component/basics/press'
+import {r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import type {RouteName} from '@/routes'
 
 /** A way into a screen, as the home, workbench and Mine tabs list theirs. */

@@ -1,5 +1,5 @@
 import {useNavigation} from '@react-navigation/native'
-import type {ScreenNavigation} from '@/component/screen'
+import type {ScreenNavigation} from '@/component/screens/screen'
 
 /** How one screen opens another: by its route's name, with what that screen expects. */
 export type AppNavigation = ScreenNavigation & {

@@ -1,5 +1,5 @@
 import {Platform} from 'react-native'
-import {alertUtil} from '@/component/alert'
+import {alertUtil} from '@/component/dialogs/alert'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {withoutSecrets} from '@/core/log/withoutSecrets'

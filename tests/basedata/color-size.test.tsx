@@ -3,7 +3,7 @@ import {cleanup, fireEvent, screen, waitFor, within} from '@testing-library/reac
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {ChooseColorScreen, type ColorSize, SizeManageScreen} from '@/basedata/color-size'
 import {SizeManageStore} from '@/basedata/color-size/sizeManageStore'
-import {layers} from '@/component/overlay/layers'
+import {layers} from '@/component/dialogs/overlay/layers'
 import {DictApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'

@@ -3,11 +3,11 @@ import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library
 import {setStringAsync} from 'expo-clipboard'
 import {observable} from 'mobx'
 import {afterEach, expect, test, vi} from 'vitest'
-import {BillListItemView, type BillRowConfig} from '@/component/bill-list-item-view'
-import {operMenuSize} from '@/component/bill-list-item-view/operView'
-import {BillNoView} from '@/component/bill-no-view'
-import {panelSize} from '@/component/drop-down-list'
-import {OverlayHost} from '@/component/overlay'
+import {panelSize} from '@/component/choosers/drop-down-list'
+import {OverlayHost} from '@/component/dialogs/overlay'
+import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
+import {operMenuSize} from '@/component/lists/bill-list-item-view/operView'
+import {BillNoView} from '@/component/lists/bill-no-view'
 
 // A phone's window, before the theme measures it.
 vi.hoisted(() => {

@@ -8,11 +8,11 @@ import {
   CommonChooseView,
   chooseMany,
   chooseOne,
-} from '@/component/common-choose-view'
-import {choosers} from '@/component/common-choose-view/choosers'
-import {OverlayHost} from '@/component/overlay'
-import {layers} from '@/component/overlay/layers'
-import {RefreshState} from '@/component/refresh-list-view'
+} from '@/component/choosers/common-choose-view'
+import {choosers} from '@/component/choosers/common-choose-view/choosers'
+import {OverlayHost} from '@/component/dialogs/overlay'
+import {layers} from '@/component/dialogs/overlay/layers'
+import {RefreshState} from '@/component/lists/refresh-list-view'
 import {container} from '@/core/inject'
 import {seed} from '../../server/seed'
 import {testFactory} from '../server/factory'

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {ClassTreeStore} from '@/component/class-tree-view'
+import {ClassTreeStore} from '@/component/choosers/class-tree-view'
 import {container} from '@/core/inject'
 import {answerRequests} from './answers'
 

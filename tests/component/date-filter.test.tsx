@@ -4,11 +4,16 @@ import dayjs from 'dayjs'
 import {useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, expect, test, vi} from 'vitest'
-import {BillFilterBar, type FilterHeaderItem} from '@/component/bill-filter-bar'
-import {billTimeParams, type DateRangeViewCompletionProps, dateDesc, pickPeriod} from '@/component/date-filter-sheet'
-import {DateFilterView, DateFilterViewRangeType} from '@/component/date-filter-view'
-import {DateWheel} from '@/component/date-picker/dateWheel'
-import {OverlayHost} from '@/component/overlay'
+import {OverlayHost} from '@/component/dialogs/overlay'
+import {DateWheel} from '@/component/forms/date-picker/dateWheel'
+import {BillFilterBar, type FilterHeaderItem} from '@/component/lists/bill-filter-bar'
+import {
+  billTimeParams,
+  type DateRangeViewCompletionProps,
+  dateDesc,
+  pickPeriod,
+} from '@/component/lists/date-filter-sheet'
+import {DateFilterView, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 
 afterEach(cleanup)
 

@@ -2,12 +2,12 @@
 import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {ActionSheet} from '@/component/action-sheet'
-import {AlertModal, alert, alertConfirm, alertInput, alertUtil} from '@/component/alert'
-import {busy} from '@/component/busy'
-import {layers} from '@/component/overlay/layers'
-import {PrimaryButton} from '@/component/primary-button'
-import {Toast} from '@/component/toast'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {ActionSheet} from '@/component/dialogs/action-sheet'
+import {AlertModal, alert, alertConfirm, alertInput, alertUtil} from '@/component/dialogs/alert'
+import {busy} from '@/component/dialogs/busy'
+import {layers} from '@/component/dialogs/overlay/layers'
+import {Toast} from '@/component/dialogs/toast'
 import {installLogFunctions} from '@/core/log/globals'
 
 beforeEach(async () => {

@@ -3,16 +3,16 @@ import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import dayjs from 'dayjs'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, expect, test, vi} from 'vitest'
-import {pickDate} from '@/component/date-picker'
-import {OverlayHost} from '@/component/overlay'
-import {layers} from '@/component/overlay/layers'
-import {dateRangeRow, eitherRow, SearchFilterStore, SearchType} from '@/component/search-filter-store'
-import {openFilter} from '@/component/search-filter-view'
-import {notice} from '@/component/toast'
+import {OverlayHost} from '@/component/dialogs/overlay'
+import {layers} from '@/component/dialogs/overlay/layers'
+import {notice} from '@/component/dialogs/toast'
+import {pickDate} from '@/component/forms/date-picker'
+import {dateRangeRow, eitherRow, SearchFilterStore, SearchType} from '@/component/lists/search-filter-store'
+import {openFilter} from '@/component/lists/search-filter-view'
 import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
 
-vi.mock('@/component/date-picker', () => ({pickDate: vi.fn()}))
+vi.mock('@/component/forms/date-picker', () => ({pickDate: vi.fn()}))
 
 @store
 class Filter extends SearchFilterStore {

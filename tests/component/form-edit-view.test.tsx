@@ -2,11 +2,11 @@
 import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {chooseOne} from '@/component/common-choose-view'
-import {FormEditView} from '@/component/form-edit-view'
-import {type FormItemFields, FormStore, GoodsFormItemType} from '@/component/form-store'
+import {chooseOne} from '@/component/choosers/common-choose-view'
+import {FormEditView} from '@/component/forms/form-edit-view'
+import {type FormItemFields, FormStore, GoodsFormItemType} from '@/component/forms/form-store'
 
-vi.mock('@/component/common-choose-view', () => ({chooseOne: vi.fn()}))
+vi.mock('@/component/choosers/common-choose-view', () => ({chooseOne: vi.fn()}))
 
 afterEach(cleanup)
 

@@ -3,9 +3,9 @@ import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {observer} from 'mobx-react-lite'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {typed} from '@/component/number-pad'
-import {getAddtionValueTemplate, getHeaderTemplate, SizeTableInput} from '@/component/size-table-input'
-import {SkuQuantityGridView, SkuQuantityStore} from '@/component/sku-quantity'
+import {typed} from '@/component/quantities/number-pad'
+import {getAddtionValueTemplate, getHeaderTemplate, SizeTableInput} from '@/component/quantities/size-table-input'
+import {SkuQuantityGridView, SkuQuantityStore} from '@/component/quantities/sku-quantity'
 import {store} from '@/core/store'
 
 afterEach(cleanup)

@@ -4,7 +4,7 @@ import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {runInAction} from 'mobx'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {GroupByView, GroupByViewStore, type GroupTable} from '@/component/group-by-view'
+import {GroupByView, GroupByViewStore, type GroupTable} from '@/component/lists/group-by-view'
 
 afterEach(cleanup)
 

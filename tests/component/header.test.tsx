@@ -3,7 +3,7 @@ import {NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
-import {NavigationHeader} from '@/component/navigation-header'
+import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useGlobalData} from '@/core/inject'
 import {NavigationSvc} from '@/core/navigationSvc'
 

@@ -1,7 +1,7 @@
 import {autorun} from 'mobx'
 import {expect, test} from 'vitest'
-import {PagedStore} from '@/component/paged-store'
-import {RefreshState} from '@/component/refresh-list-view/refreshState'
+import {PagedStore} from '@/component/lists/paged-store'
+import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
 

@@ -2,7 +2,7 @@
 import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {type PickedStyle, SkuQuantitySheet, SkuQuantitySheetStore} from '@/component/sku-quantity-sheet'
+import {type PickedStyle, SkuQuantitySheet, SkuQuantitySheetStore} from '@/component/quantities/sku-quantity-sheet'
 import {ChooseMatType} from '@/core/enums'
 import {container} from '@/core/inject'
 import {answerRequests} from './answers'

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
-import {OverlayHost} from '@/component/overlay'
-import {SortSearchFilterBar} from '@/component/sort-search-filter-bar'
+import {OverlayHost} from '@/component/dialogs/overlay'
+import {SortSearchFilterBar} from '@/component/lists/sort-search-filter-bar'
 
 afterEach(cleanup)
 

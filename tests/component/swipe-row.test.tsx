@@ -2,8 +2,8 @@
 import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {FormEditCell} from '@/component/form-edit-cell'
-import {SwipeRow} from '@/component/swipe-row'
+import {FormEditCell} from '@/component/forms/form-edit-cell'
+import {SwipeRow} from '@/component/lists/swipe-row'
 
 afterEach(cleanup)
 

@@ -3,10 +3,10 @@ import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {observable} from 'mobx'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {type DataTableColumn, DataTableView} from '@/component/data-table-view'
-import {tableWidths} from '@/component/data-table-view/column'
-import {SkuGridView} from '@/component/sku-quantity'
-import {StepperInput} from '@/component/stepper-input'
+import {StepperInput} from '@/component/forms/stepper-input'
+import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
+import {tableWidths} from '@/component/quantities/data-table-view/column'
+import {SkuGridView} from '@/component/quantities/sku-quantity'
 
 afterEach(cleanup)
 

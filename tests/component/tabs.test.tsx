@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
-import {renderInvFlowTab} from '@/component/inv-flow-tab'
-import {Tabs} from '@/component/tabs'
+import {Tabs} from '@/component/basics/tabs'
+import {renderInvFlowTab} from '@/component/lists/inv-flow-tab'
 
 afterEach(cleanup)
 

@@ -9,7 +9,7 @@ test.each([
 ])('a window $width wide', async ({width, rem, listHeightMd, ...fonts}) => {
   vi.resetModules()
   vi.stubGlobal('visualViewport', Object.assign(new EventTarget(), {width, height: 800, scale: 1}))
-  const {DefaultTheme, EStyleSheet, layoutMetrics, wFactor} = await import('@/component/theme')
+  const {DefaultTheme, EStyleSheet, layoutMetrics, wFactor} = await import('@/component/basics/theme')
   expect(layoutMetrics.getUsedRemValue()).toBeCloseTo(rem)
   expect(wFactor).toBe(width / 375)
   expect(DefaultTheme.fonts).toMatchObject(fonts)

@@ -2,8 +2,8 @@
 import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {useState} from 'react'
 import {afterEach, expect, test} from 'vitest'
-import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/validated-input'
-import {tidied} from '@/component/validated-input/checks'
+import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/forms/validated-input'
+import {tidied} from '@/component/forms/validated-input/checks'
 
 afterEach(cleanup)
 

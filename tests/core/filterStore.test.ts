@@ -11,7 +11,7 @@ import {
   type SearchFilterRow,
   SearchFilterStore,
   SearchType,
-} from '@/component/search-filter-store'
+} from '@/component/lists/search-filter-store'
 import {CacheSvc} from '@/core/cacheSvc'
 import {container} from '@/core/inject'
 import {store} from '@/core/store'

@@ -1,6 +1,6 @@
 import {autorun} from 'mobx'
 import {beforeEach, describe, expect, test} from 'vitest'
-import {type FormItem, FormStore, GoodsFormItemType, GoodsFormStore, getFormItem} from '@/component/form-store'
+import {type FormItem, FormStore, GoodsFormItemType, GoodsFormStore, getFormItem} from '@/component/forms/form-store'
 import {store} from '@/core/store'
 
 const {input} = GoodsFormItemType

@@ -4,7 +4,7 @@ import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {OverlayHost} from '@/component/overlay'
+import {OverlayHost} from '@/component/dialogs/overlay'
 import {logBridge} from '@/core/log/logBridge'
 import {UploadLogScreen} from '@/shell/upload-log-screen'
 

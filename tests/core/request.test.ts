@@ -1,6 +1,6 @@
 import {Platform} from 'react-native'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
-import {layers, topLayer} from '@/component/overlay/layers'
+import {layers, topLayer} from '@/component/dialogs/overlay/layers'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
 import {isCancel, NetErrorType, QXError, RequestClient, request} from '@/core/request/client'
 import {signOut} from '@/core/session/signOut'

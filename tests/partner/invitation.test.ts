@@ -1,5 +1,5 @@
 import {afterEach, expect, test, vi} from 'vitest'
-import {notice} from '@/component/toast'
+import {notice} from '@/component/dialogs/toast'
 import {container} from '@/core/inject'
 import {shareInvitation} from '@/partner/invitation'
 import {keepPicture} from '@/platform/share'

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
-import {RefreshState} from '@/component/refresh-list-view'
+import {RefreshState} from '@/component/lists/refresh-list-view'
 import {container} from '@/core/inject'
 import {ProviderDetailScreen, ProviderListScreen} from '@/partner/provider'
 import {ProviderFormStore} from '@/partner/provider/providerFormStore'

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
-import {PrimaryButton} from '@/component/primary-button'
-import {chooseFrom, type ScreenNavigation} from '@/component/screen'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {chooseFrom, type ScreenNavigation} from '@/component/screens/screen'
 import {container} from '@/core/inject'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {type Processor, pickProcessor} from '@/partner/processor'

@@ -2,7 +2,7 @@
 import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
-import {topLayer} from '@/component/overlay/layers'
+import {topLayer} from '@/component/dialogs/overlay/layers'
 import {clearGlobalData} from '@/core/inject'
 import {installer} from '@/platform/install'
 import {UpgradeModal} from '@/shell/upgrade'

@@ -1,5 +1,5 @@
-import {EditStore, type SaveRequest} from '@/component/edit-screen'
-import {chooseRow, inputRow} from '@/component/form-store'
+import {chooseRow, inputRow} from '@/component/forms/form-store'
+import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {DictApi} from '@/core/api'
 import {DictCodes} from '@/core/enums'
 import {store} from '@/core/store'

@@ -1,4 +1,4 @@
-import {MasterStore} from '@/component/master-list'
+import {MasterStore} from '@/component/screens/master-list'
 import {DictApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DictCodes} from '@/core/enums'

@@ -1,6 +1,6 @@
-import {editScreen} from '@/component/edit-screen'
-import {masterScreen} from '@/component/master-list'
-import type {At} from '@/component/screen'
+import {editScreen} from '@/component/screens/edit-screen'
+import {masterScreen} from '@/component/screens/master-list'
+import type {At} from '@/component/screens/screen'
 import {CommonFormEditStore} from './commonFormEditStore'
 import {CommonFormStore} from './commonFormStore'
 

@@ -1,5 +1,5 @@
-import {MasterStore} from '@/component/master-list'
-import {isDisabledRow, SearchFilterStore} from '@/component/search-filter-store'
+import {isDisabledRow, SearchFilterStore} from '@/component/lists/search-filter-store'
+import {MasterStore} from '@/component/screens/master-list'
 import {DictApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'

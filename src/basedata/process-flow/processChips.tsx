@@ -1,8 +1,8 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {Fragment} from 'react'
 import {View} from 'react-native'
-import {Chip} from '@/component/tag'
-import {DefaultTheme} from '@/component/theme'
+import {Chip} from '@/component/basics/tag'
+import {DefaultTheme} from '@/component/basics/theme'
 
 /** The processes of a flow, one step after the other. */
 export const ProcessChips = ({processes}: {processes: {id: number; name?: string}[]}) => (

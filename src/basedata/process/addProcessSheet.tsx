@@ -1,12 +1,12 @@
 import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {busy} from '@/component/busy'
-import {DividerLineH} from '@/component/divider-line'
-import {openLayer} from '@/component/overlay/layers'
-import {PrimaryButton} from '@/component/primary-button'
-import {RightTextInput} from '@/component/right-text-input'
-import {SheetHeader, sheetFrame} from '@/component/sheet-header'
-import {r} from '@/component/theme'
+import {DividerLineH} from '@/component/basics/divider-line'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {r} from '@/component/basics/theme'
+import {busy} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {RightTextInput} from '@/component/forms/right-text-input'
 
 type Props = {save: (name: string) => Promise<unknown>; onSaved: () => void; onClose: () => void}
 

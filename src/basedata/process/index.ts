@@ -1,4 +1,4 @@
-import {editScreen} from '@/component/edit-screen'
+import {editScreen} from '@/component/screens/edit-screen'
 import {ProcessDetailStore} from './processDetailStore'
 
 export {ChooseProcessScreen} from './chooseProcessScreen'

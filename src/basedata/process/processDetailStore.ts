@@ -1,5 +1,5 @@
-import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
-import {inputRow} from '@/component/form-store'
+import {inputRow} from '@/component/forms/form-store'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProcessApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'

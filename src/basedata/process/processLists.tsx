@@ -1,6 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import type {ComponentProps, ReactNode} from 'react'
-import {useLoading} from '@/component/screen/useLoading'
+import {useLoading} from '@/component/screens/screen/useLoading'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {TemplateSection} from './templateSection'
 

@@ -1,5 +1,5 @@
-import {editScreen} from '@/component/edit-screen'
-import {masterView} from '@/component/master-list'
+import {editScreen} from '@/component/screens/edit-screen'
+import {masterView} from '@/component/screens/master-list'
 import {DictCodes} from '@/core/enums'
 import {DictSelectView} from './dictSelectView'
 import {SizeGroupDetailStore, SizeGroupListStore} from './sizeGroupStores'

@@ -1,5 +1,5 @@
-import {billListScreen} from '@/component/bill-list'
-import {DefaultTheme} from '@/component/theme'
+import {DefaultTheme} from '@/component/basics/theme'
+import {billListScreen} from '@/component/screens/bill-list'
 import {PayBillStore} from './payBillStores'
 
 export {PayBillDetailScreen} from './payBillDetail'

@@ -1,5 +1,5 @@
-import {DetailStore, detailScreen, type Id} from '@/component/detail-screen'
-import {DefaultTheme} from '@/component/theme'
+import {DefaultTheme} from '@/component/basics/theme'
+import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {FinApi} from '@/core/api'
 import {store} from '@/core/store'
 

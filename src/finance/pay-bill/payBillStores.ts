@@ -1,5 +1,5 @@
-import {BillListStore} from '@/component/bill-list'
-import {chooseRow, dateRangeRow, isVoidRow, SearchFilterStore} from '@/component/search-filter-store'
+import {chooseRow, dateRangeRow, isVoidRow, SearchFilterStore} from '@/component/lists/search-filter-store'
+import {BillListStore} from '@/component/screens/bill-list'
 import {FinApi, RecApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'

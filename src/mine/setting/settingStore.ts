@@ -1,4 +1,4 @@
-import {messageOf} from '@/component/busy'
+import {messageOf} from '@/component/dialogs/busy'
 import {LoginApi, UserApi} from '@/core/api'
 import {signOut} from '@/core/session/signOut'
 import {UserStore} from '@/core/session/userStore'

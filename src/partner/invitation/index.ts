@@ -1,4 +1,4 @@
-import {busy, messageOf} from '@/component/busy'
+import {busy, messageOf} from '@/component/dialogs/busy'
 import {useGlobalData} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
 import {keepPicture} from '@/platform/share'

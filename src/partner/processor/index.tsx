@@ -1,4 +1,4 @@
-import {openLayer} from '@/component/overlay/layers'
+import {openLayer} from '@/component/dialogs/overlay/layers'
 import type {Processor} from './processorChooseStore'
 import {type ProcessorChooseProps, ProcessorChooseView} from './processorChooseView'
 

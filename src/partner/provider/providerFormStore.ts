@@ -1,6 +1,14 @@
-import {provderTypeId} from '@/component/common-choose-view'
-import {EditStore, type Id, type RecordParams, type SaveRequest} from '@/component/edit-screen'
-import {chooseRow, dropDownRow, GoodsFormItemType, inputRow, joined, type Named, quickRow} from '@/component/form-store'
+import {provderTypeId} from '@/component/choosers/common-choose-view'
+import {
+  chooseRow,
+  dropDownRow,
+  GoodsFormItemType,
+  inputRow,
+  joined,
+  type Named,
+  quickRow,
+} from '@/component/forms/form-store'
+import {EditStore, type Id, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
 import {DwxxApi, ProcessApi} from '@/core/api'
 import {CacheSvc, type DirectCode} from '@/core/cacheSvc'
 import {store} from '@/core/store'

@@ -1,5 +1,4 @@
-import {provderTypeId} from '@/component/common-choose-view'
-import {MasterStore} from '@/component/master-list'
+import {provderTypeId} from '@/component/choosers/common-choose-view'
 import {
   codeOptions,
   type FilterOption,
@@ -7,7 +6,8 @@ import {
   oneOfRow,
   SearchFilterStore,
   SearchType,
-} from '@/component/search-filter-store'
+} from '@/component/lists/search-filter-store'
+import {MasterStore} from '@/component/screens/master-list'
 import {DwxxApi} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {store} from '@/core/store'

@@ -1,4 +1,4 @@
-import type {Id} from '@/component/edit-screen'
+import type {Id} from '@/component/screens/edit-screen'
 import {UserApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'

@@ -1,5 +1,5 @@
-import {editScreen} from '@/component/edit-screen'
-import {masterScreen} from '@/component/master-list'
+import {editScreen} from '@/component/screens/edit-screen'
+import {masterScreen} from '@/component/screens/master-list'
 import {StaffDetailStore, StaffListStore} from './staffStores'
 
 export const StaffListScreen = masterScreen(StaffListStore, {

@@ -1,4 +1,4 @@
-import {PagedStore} from '@/component/paged-store'
+import {PagedStore} from '@/component/lists/paged-store'
 import {ClientApi, DwxxApi} from '@/core/api'
 import {store} from '@/core/store'
 

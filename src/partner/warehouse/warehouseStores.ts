@@ -1,13 +1,13 @@
-import {EditStore, type Id, type SaveRequest} from '@/component/edit-screen'
-import {chooseRow, inputRow} from '@/component/form-store'
-import {MasterStore} from '@/component/master-list'
+import {chooseRow, inputRow} from '@/component/forms/form-store'
 import {
   codeOptions,
   type FilterOption,
   isDisabledRow,
   oneOfRow,
   SearchFilterStore,
-} from '@/component/search-filter-store'
+} from '@/component/lists/search-filter-store'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {MasterStore} from '@/component/screens/master-list'
 import {StaffApi} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {permissionMap} from '@/core/permissionMap'

@@ -1,10 +1,10 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {StyleSheet, View} from 'react-native'
-import {ImageThumbView} from '@/component/image-thumb-view'
-import {openLayer} from '@/component/overlay/layers'
-import {Press} from '@/component/press'
-import {DefaultTheme} from '@/component/theme'
-import {Txt} from '@/component/txt'
+import {Press} from '@/component/basics/press'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 
 const {colors} = DefaultTheme
 

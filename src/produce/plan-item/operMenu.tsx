@@ -1,9 +1,9 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {useRef} from 'react'
 import type {ViewInstance} from 'react-native'
-import {openMenu} from '@/component/popover-menu'
-import {Press} from '@/component/press'
-import {DefaultTheme} from '@/component/theme'
+import {Press} from '@/component/basics/press'
+import {DefaultTheme} from '@/component/basics/theme'
+import {openMenu} from '@/component/dialogs/popover-menu'
 import {type PlanContext, runOper} from './actions'
 import type {ProductionPlanItemStore} from './planItemStore'
 

@@ -1,8 +1,8 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {ImageThumbView} from '@/component/image-thumb-view'
-import {DefaultTheme} from '@/component/theme'
-import {Txt} from '@/component/txt'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 
 const {colors} = DefaultTheme

@@ -1,6 +1,6 @@
 import {Pressable, StyleSheet, View} from 'react-native'
-import {DefaultTheme, r} from '@/component/theme'
-import {Txt} from '@/component/txt'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {ifAllowed} from '@/shell/ifAllowed'
 import {useAppNavigation} from '@/shell/navigation'
 import type {HomeStore} from './homeStore'

@@ -1,7 +1,7 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {StyleSheet, View} from 'react-native'
 import Svg, {Circle, G, Path} from 'react-native-svg'
-import {DefaultTheme, Screen} from '@/component/theme'
+import {DefaultTheme, Screen} from '@/component/basics/theme'
 
 const height = Math.round(Math.min(440, Math.max(330, Screen.height * 0.5)))
 const shirt =

@@ -1,8 +1,8 @@
 import {observer} from 'mobx-react-lite'
 import {Pressable, StyleSheet, View} from 'react-native'
 import Svg, {Path} from 'react-native-svg'
-import {DefaultTheme} from '@/component/theme'
-import {Txt} from '@/component/txt'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {useLocalStore} from '@/core/inject'
 import type {LoginStore} from './loginStore'
 

@@ -1,6 +1,6 @@
 import {Keyboard} from 'react-native'
-import {AlertModal, alert} from '@/component/alert'
-import {busy} from '@/component/busy'
+import {AlertModal, alert} from '@/component/dialogs/alert'
+import {busy} from '@/component/dialogs/busy'
 import type {LoginStore} from './loginStore'
 
 export async function requestCode(store: LoginStore) {

@@ -2,8 +2,8 @@ import type {LucideIcon} from 'lucide-react-native'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {DefaultTheme, r} from '@/component/theme'
-import {Txt} from '@/component/txt'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 
 const {colors, list} = DefaultTheme
 

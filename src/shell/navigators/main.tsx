@@ -1,6 +1,6 @@
 import type {ComponentType} from 'react'
 import '@/core/i18n' // finds out the language before a screen asks for a text
-import {ImageBrowserScreen} from '@/component/image-browser'
+import {ImageBrowserScreen} from '@/component/pictures/image-browser'
 import {routes} from '@/routes'
 import {addresses} from './address'
 import {ScreenContainer} from './container'

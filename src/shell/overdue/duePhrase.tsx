@@ -1,5 +1,5 @@
-import {DefaultTheme} from '@/component/theme'
-import {Txt, type TxtProps} from '@/component/txt'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt, type TxtProps} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
 
 /** A bill whose due date is near or past, as the server lists it. */

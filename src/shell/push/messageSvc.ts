@@ -1,4 +1,4 @@
-import {messageOf} from '@/component/busy'
+import {messageOf} from '@/component/dialogs/busy'
 import {UserApi} from '@/core/api'
 import {singletonStore} from '@/core/store'
 import {pushService} from '@/platform/push'

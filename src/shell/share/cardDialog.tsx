@@ -1,11 +1,11 @@
 import {setStringAsync} from 'expo-clipboard'
 import {StyleSheet, View} from 'react-native'
-import {ImageView} from '@/component/image-view'
-import {openLayer} from '@/component/overlay/layers'
-import {PrimaryButton} from '@/component/primary-button'
-import {DefaultTheme} from '@/component/theme'
-import {Toast} from '@/component/toast'
-import {Txt} from '@/component/txt'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {Toast} from '@/component/dialogs/toast'
+import {ImageView} from '@/component/pictures/image-view'
 
 type Card = {title?: string; url: string; picture?: string}
 

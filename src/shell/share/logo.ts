@@ -1,4 +1,4 @@
-import {messageOf} from '@/component/busy'
+import {messageOf} from '@/component/dialogs/busy'
 import {appStorage} from '@/core/storage'
 import {keepPicture} from '@/platform/share'
 

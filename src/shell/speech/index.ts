@@ -1,6 +1,6 @@
 import {Platform} from 'react-native'
-import {messageOf} from '@/component/busy'
-import {Toast} from '@/component/toast'
+import {messageOf} from '@/component/dialogs/busy'
+import {Toast} from '@/component/dialogs/toast'
 import {speech} from '@/platform/speech'
 
 export const setUpSpeech = () => speech.wake().catch(error => qxlog(`speech: ${messageOf(error)}`))

@@ -1,4 +1,4 @@
-import {ModalManager} from '@/component/overlay/layers'
+import {ModalManager} from '@/component/dialogs/overlay/layers'
 import {type UpgradeBean, UpgradeView} from './upgradeView'
 
 export type {UpgradeBean} from './upgradeView'

@@ -1,5 +1,5 @@
-import {messageOf} from '@/component/busy'
-import {Toast} from '@/component/toast'
+import {messageOf} from '@/component/dialogs/busy'
+import {Toast} from '@/component/dialogs/toast'
 import {store} from '@/core/store'
 import {installer} from '@/platform/install'
 

@@ -1,5 +1,5 @@
-import {messageOf} from '@/component/busy'
-import {Toast} from '@/component/toast'
+import {messageOf} from '@/component/dialogs/busy'
+import {Toast} from '@/component/dialogs/toast'
 import {useGlobalData} from '@/core/inject'
 import {singletonStore} from '@/core/store'
 import {ShareSvc} from '@/shell/share/shareSvc'

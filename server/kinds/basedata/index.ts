@@ -1,0 +1,6 @@
+export {dict} from './dict'
+export {dictGroup} from './dictGroup'
+export {parameter} from './parameter'
+export {printConfig} from './printConfig'
+export {process} from './process'
+export {processFlow} from './processFlow'

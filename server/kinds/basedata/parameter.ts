@@ -1,0 +1,86 @@
+import {DictCodes} from '@/core/enums'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {text} from '../../store/fields'
+import {record} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
+
+/** The control with which the settings screen changes a parameter. */
+const [input, radio, toggle] = [1, 2, 4]
+
+type Option = {name: string; optVal: string}
+type Description = {
+  name: string
+  inputType: number
+  /** Until the factory has set it. */
+  val: string
+  opts?: (books: Books) => Option[]
+  /** Chosen once and never again, so the settings screen doesn't offer it. */
+  once?: true
+}
+
+const named = (names: Record<string, string>) => () =>
+  Object.entries(names).map(([optVal, name]): Option => ({name, optVal}))
+
+const switched = (name: string): Description => ({name, inputType: toggle, val: '0'})
+
+/** The factory's own parameters, in the order in which they are shown. Values are texts: "1" is on. */
+export const parameters = {
+  /** "0" until the factory has said what it works with. */
+  type_of_production_item: {
+    name: '生产类型',
+    inputType: radio,
+    val: '0',
+    opts: named({1: '布料', 2: '毛纱', 3: '布料+毛纱'}),
+    once: true,
+  },
+  fabric_label_name: {name: '主料的叫法', inputType: input, val: '面料'},
+  fabric_base_num_unit: {name: '面料库存单位', inputType: radio, val: '', opts: fabricUnits},
+  produce_plan_replenish_mode: switched('同一款号只建一张生产计划，再次下单为补单'),
+  enable_produce_plan_input_by_fabric: switched('生产下单可以按料生产'),
+  process_plan_can_inv_by_unlimited: switched('未完成工序可直接入库'),
+  enable_fabric_batch_stock: switched('面料库存区分批次'),
+  enable_fabric_pur_in_unit_conversion: switched('面料采购入库换算单位'),
+  enable_accessories_pur_in_unit_conversion: switched('辅料采购入库换算单位'),
+} satisfies Record<string, Description>
+
+export type ParameterCode = keyof typeof parameters
+
+export const isParameter = (code: string): code is ParameterCode => Object.hasOwn(parameters, code)
+
+export const describe = (code: ParameterCode): Description => parameters[code]
+
+function fabricUnits({db, who}: Books): Option[] {
+  return db
+    .all(sql`select codeName name, codeValue optVal from dict
+      where factoryId = ${who.factoryId} and typeId = ${DictCodes.FabricUnit} and flag = 1 order by showOrder, id`)
+    .map(({name, optVal}) => ({name, optVal}))
+}
+
+/** What the factory has set a parameter to. */
+export const parameter = record({
+  title: '参数',
+  fields: {code: text({need: '参数'}), val: text()},
+  caption: 'code',
+  unique: ['code'],
+})
+
+export function parameterValue(books: Books, code: ParameterCode): string {
+  const [set] = books.where('parameter', {code})
+  return set ? (set.val ?? '') : parameters[code].val
+}
+
+parameter.rules = {
+  work({code, val}, _lines, books, old) {
+    if (!isParameter(code)) throw new Refusal('没有这个参数')
+    const {name, inputType, opts, once} = describe(code)
+    const choices = inputType === toggle ? ['0', '1'] : opts?.(books).map(option => option.optVal)
+    if (choices && !choices.includes(val ?? '')) throw new Refusal(`${name}没有这个选项`)
+    if (once && old && old.val !== val) throw new Refusal(`${name}确定后不能修改`)
+    const isCounted = code === 'fabric_base_num_unit' && val !== old?.val && hasFabric(books)
+    if (isCounted) throw new Refusal('已有面料库存，不能更改库存单位')
+  },
+}
+
+const hasFabric = ({db, who}: Books) =>
+  !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and matType = 1 and num <> 0`)

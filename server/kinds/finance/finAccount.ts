@@ -1,0 +1,23 @@
+import {code, money, text} from '../../store/fields'
+import {record} from '../../store/kind'
+
+export const finAccount = record({
+  title: '结算账户',
+  fields: {
+    typeId: code({0: '现金', 1: '微信', 2: '支付宝', 3: '银行卡'}, {need: '账户类型'}),
+    name: text({need: '账户名称', search: true, order: true}),
+    bankName: text(),
+    acctNo: text({need: '账号', search: true}),
+    /** What was in it when it was entered. */
+    money: money({title: '初始金额', signed: true}),
+  },
+  flags: {1: '启用', [-1]: '停用'},
+  unique: ['name'],
+})
+
+finAccount.rules = {
+  work(account, _lines, _books, old) {
+    if (old) account.money = old.money
+  },
+  post: account => ({money: [{account: 'cash', owner: account.id, cents: account.money ?? 0}]}),
+}

@@ -1,0 +1,2 @@
+export {finAccount} from './finAccount'
+export {providerPayBill} from './providerPayBill'

@@ -1,0 +1,2 @@
+export {fabric} from './fabric'
+export {style} from './style'

@@ -1,0 +1,7 @@
+export {client} from './client'
+export {department} from './department'
+export {inventory} from './inventory'
+export {processingFactory} from './processingFactory'
+export {provider} from './provider'
+export {role} from './role'
+export {staff} from './staff'

@@ -1,0 +1,33 @@
+import {endSessions} from '../../sessions'
+import {code, ids, ref, text} from '../../store/fields'
+import {record} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
+
+/** Staff and workers. A staff member with an authorised phone number is a user and can sign in. */
+export const staff = record({
+  title: '员工',
+  fields: {
+    name: text({need: '姓名', search: true, order: true}),
+    code: text({search: true, order: true}),
+    phone: text({search: true}),
+    staffType: code({1: '员工', 2: '工人'}, {need: '员工类型'}),
+    depId: ref('department', {title: '部门'}),
+    roleIds: ids('role', {title: '岗位'}),
+    /** What a worker can do, and where his wages go. */
+    processIds: ids('process', {title: '工序'}),
+    bankCard: text(),
+    bankName: text(),
+    /** The mobile number with which he signs in; empty when he may not. */
+    authPhone: text({computed: true, hidden: true}),
+  },
+  unique: ['code'],
+})
+
+staff.rules = {
+  work(person, _lines, _books, old) {
+    if (old && old.staffType !== person.staffType) throw new Refusal('员工和工人不能互换')
+  },
+  after({id, flag}, _lines, {db}) {
+    if (flag < 1) endSessions(db, id)
+  },
+}

@@ -1,0 +1,1 @@
+export {planStockIn} from './planStockIn'

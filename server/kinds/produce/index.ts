@@ -1,0 +1,2 @@
+export {orderDemand} from './orderDemand'
+export {producePlan} from './producePlan'

@@ -1,0 +1,106 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {states} from '../../fixed/states'
+import {systemDict} from '../../fixed/systemDicts'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {code, day, files, idsIn, json, price, qty, ref, text} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {newId} from '../../store/write'
+import {parameterValue} from '../basedata/parameter'
+
+/** The states beside -1, void. */
+export const planState = {notEffective: 0, producing: 1, finished: 3}
+
+const urgencies = Object.fromEntries(
+  systemDict(DictCodes.UrgentType).map(({codeValue, codeName}) => [codeValue, codeName]),
+)
+
+/** An order to make one style in these quantities. */
+export const producePlan = bill({
+  title: '生产计划',
+  type: ServerBillType.BILL_TYPE_PRODUCE_PLAN,
+  prefix: 'SC',
+  fields: {
+    productId: ref('style', {need: '款号', search: true}),
+    clientId: ref('client', {title: '客户', search: true}),
+    plannedDeliveryDate: day({need: '交货日期', order: true}),
+    urgencyFlag: code(urgencies, {title: '紧急程度'}),
+    produceMethod: code({1: '外发', 2: '自产'}, {title: '生产类型'}),
+    inputType: code({1: '按量生产', 2: '按料生产'}, {title: '下单方式'}),
+    processesFlowId: ref('processFlow', {title: '工序流程'}),
+    /** For one garment, as the style had it when the plan was made. */
+    processPrice: price({title: '加工价'}),
+    outCroppingBillNo: text({search: true}),
+    attachmentDocId: files(),
+    remark: text(),
+    plannedNum: qty({computed: true, order: true}),
+    fabricPurFlag: code({0: '未采', 1: '已采'}, {computed: true}),
+    accessoriesPurFlag: code({0: '未采', 1: '已采'}, {computed: true}),
+    fabricTakenFlag: code({0: '未领', 1: '已领'}, {computed: true}),
+    accessoriesTakenFlag: code({0: '未领', 1: '已领'}, {computed: true}),
+    accessoriesTakenStrategy: code({0: '未选择', 1: '按下单数', 2: '按裁/织片'}, {computed: true}),
+    /** Of a plan made from the fabric at hand: what there was, and how many of each size to one of another. */
+    inputFabrics: json<object[]>(),
+    sizeRates: json<object[]>(),
+  },
+  lines: {
+    products: {
+      spec1Id: ref('dict', {need: '颜色'}),
+      spec2Id: ref('dict', {need: '尺码'}),
+      num: qty({need: '数量'}),
+    },
+    /** In their order. The plan's own: a flow that is changed later changes no plan. */
+    processes: {processId: ref('process', {computed: true})},
+  },
+  flags: states.producePlanFlag,
+})
+
+producePlan.rules = {
+  work(plan, lines, books, old) {
+    const style = books.find('style', plan.productId)
+    if (!old) {
+      if (style.flag < 1) throw new Refusal(`款号${style.code}已停用`)
+      // Where a style has one plan only, nothing shows plans that wait to be made effective.
+      const isOnePlan = parameterValue(books, 'produce_plan_replenish_mode') === '1'
+      plan.flag = isOnePlan ? planState.producing : planState.notEffective
+      plan.processesFlowId ??= style.processesFlowId
+      plan.processPrice ??= style.processPrice
+      lines.processes = processesOf(books, plan.processesFlowId, style).map(processId => ({
+        id: newId(books.db),
+        billId: plan.id,
+        processId,
+      }))
+    }
+    plan.produceMethod ??= 1
+    plan.inputType ??= 1
+
+    if (!lines.products.length) throw new Refusal('请输入下单数量')
+    const [colors, sizes] = [new Set(idsIn(style.spec1Ids)), new Set(idsIn(style.spec2Ids))]
+    for (const {spec1Id, spec2Id, num} of lines.products) {
+      if (!colors.has(spec1Id) || !sizes.has(spec2Id)) throw new Refusal(`款号${style.code}没有这个颜色和尺码`)
+      if (!num) throw new Refusal('下单数量应大于0')
+    }
+    const variants = new Set(lines.products.map(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`))
+    if (variants.size < lines.products.length) throw new Refusal('颜色尺码重复')
+    plan.plannedNum = sum(lines.products.map(line => line.num))
+  },
+  after({id, flag}, _lines, books) {
+    if (flag >= 0) return
+    // What clients have ordered waits again when the plan that was to make it is void.
+    for (const demand of books.where('orderDemand', {planId: id}))
+      books.change('orderDemand', demand.id, {flag: 0, planId: 0})
+  },
+}
+
+type Planned = {id: number; processesFlowId: number | null}
+
+/** The style's own list when the plan follows the style's flow. */
+function processesOf(books: Books, flowId: number | null, style: Planned): (number | null)[] {
+  if (!flowId) return []
+  if (flowId === style.processesFlowId) return books.lines('style', 'processes', style.id).map(line => line.processId)
+  return books.db
+    .all(sql`select processId from processFlow_details where billId = ${flowId} order by showOrder, id`)
+    .map(line => line.processId)
+}

@@ -1,0 +1,1 @@
+export {fabricPurBill} from './fabricPurBill'

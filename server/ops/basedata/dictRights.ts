@@ -1,0 +1,53 @@
+import {DictCodes} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {colorCardType, colorNumberType} from '../../kinds/basedata/dict'
+import type {Right} from '../../operation'
+import {Refusal} from '../../store/refusal'
+
+type Change = 'add' | 'update' | 'disabled'
+type Rights = Record<Change, Right[]>
+
+const {basic, inv} = permissionMap.workbench
+const styles = [basic.matCode.add, basic.matCode.update]
+/** Of whoever enters fabrics and accessories. */
+export const materials = [basic.fabric.add, basic.fabric.update, basic.accessories.add, basic.accessories.update]
+const movers = [inv.invInOut.in.add, inv.invInOut.out.add]
+
+/** Kept on a screen of its own. Who fills in a form with such a field may add what its list lacks. */
+const kept = ({add, update, disabled}: Record<Change, Right>, adders: Right[] = []): Rights => ({
+  add: [add, ...adders],
+  update: [update],
+  disabled: [disabled],
+})
+/** Kept where it is used, by whoever uses it. */
+const shared = (users: Right[]): Rights => ({add: users, update: users, disabled: users})
+
+const rights = new Map<string, Rights>([
+  [DictCodes.Color, kept(basic.colorManger, styles)],
+  [DictCodes.Size, kept(basic.sizeManger)],
+  [DictCodes.ProductUnit, kept(basic.unit)],
+  [DictCodes.ExecutiveStandards, kept(basic.executiveStandard, styles)],
+  [DictCodes.SecurityCategory, kept(basic.safeClass, styles)],
+  [DictCodes.SpecialProcess, kept(basic.specialprocess)],
+  [DictCodes.AccessoriesSpec, kept(basic.accessoriesSpec, materials)],
+  [DictCodes.AccessoriesColor, kept(basic.accessoriesColor, materials)],
+  [DictCodes.AccessoriesUnit, kept(basic.accessoriesUnit, materials)],
+  [DictCodes.AccessoriesClass, kept(basic.accessoriesClass)],
+  [DictCodes.FabricClass, kept(basic.fabricClass)],
+  [DictCodes.FabricUnit, kept(basic.fabricUnit)],
+  [DictCodes.Ingredient, kept(basic.fabricSpec)],
+  [DictCodes.PinType, kept(basic.pinType)],
+  [colorCardType, kept(basic.colorCard, materials)],
+  [colorNumberType, shared([basic.colorCard, basic.fabric, basic.matCode, ...materials, ...styles])],
+  [DictCodes.Season, shared(styles)],
+  [DictCodes.OtherCosts, shared(styles)],
+  [DictCodes.FabricDosageArea, shared(styles)],
+  [DictCodes.InvInOutReason, shared(movers)],
+])
+
+/** Who may change the entries of a type. */
+export function rightTo(change: Change, typeId: string): Right[] {
+  const found = rights.get(typeId)
+  if (!found) throw new Refusal('没有这类字典')
+  return found[change]
+}

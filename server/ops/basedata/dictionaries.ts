@@ -1,0 +1,111 @@
+import {DictCodes} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {categoryTree} from '../../fixed/categories'
+import {codeLists} from '../../fixed/codeLists'
+import {systemDict} from '../../fixed/systemDicts'
+import {colorCardType, colorNumberType} from '../../kinds/basedata/dict'
+import type {Operations, SignedIn} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {contains, type Sql, sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+import type {Saved} from '../../store/save'
+import {get, list} from '../common'
+import {rightTo} from './dictRights'
+
+const {colorManger, sizeManger} = permissionMap.workbench.basic
+
+const typeOf = (sent: Sent, books: Books) =>
+  sent.id('id') ? books.find('dict', sent.id('id')).typeId : sent.text('typeId')
+
+/** `codeNameLike` looks in the name, `bizCodeNameLike` also in the user's own code. */
+const like = (sent: Sent): Sql[] => [
+  ...(sent.has('codeNameLike') ? [sql`codeName ${contains(sent.text('codeNameLike'))}`] : []),
+  ...(sent.has('bizCodeNameLike') ? [nameOrCode(sent.text('bizCodeNameLike'))] : []),
+]
+const nameOrCode = (text: string) => sql`(codeName ${contains(text)} or ifnull(bizCode, '') ${contains(text)})`
+
+const listOf = (typeId: string) => list('dict', {where: sent => [sql`typeId = ${typeId}`, ...like(sent)]})
+
+const setFlag = (flag: number): SignedIn => ({
+  right: (sent, books) => rightTo('disabled', typeOf(sent, books)),
+  run: (sent, books) => books.setFlag('dict', sent.id('id'), flag),
+})
+
+const withCode = (saved: Saved) => ({...saved, codeValue: String(saved.id)})
+
+export const dictionaryOperations = {
+  'qz-fact-erp-dict-list': list('dict', {where: like}),
+  'qz-fact-erp-dict-get': get('dict'),
+  'qz-fact-erp-dict-save': {
+    right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),
+    run: (sent, books) => withCode(books.save('dict', {mainBean: sent.fields})),
+  },
+  /** A name typed where it is needed: it may be there already, disabled. */
+  'qz-fact-erp-dict-saveOrEnable': {
+    right: sent => rightTo('add', sent.text('typeId')),
+    run(sent, books) {
+      const wanted = {typeId: sent.text('typeId'), codeName: sent.text('codeName'), flag: 0}
+      const [old] = books.where('dict', wanted)
+      return withCode(
+        old ? books.setFlag('dict', old.id, 1) : books.save('dict', {mainBean: {...sent.fields, id: undefined}}),
+      )
+    },
+  },
+  'qz-fact-erp-dict-enable': setFlag(1),
+  'qz-fact-erp-dict-disable': setFlag(0),
+  'qz-fact-erp-dict-setShowOrderBatch': {
+    right: [colorManger, sizeManger],
+    run(sent, books) {
+      for (const entry of sent.list('jsonParam'))
+        books.change('dict', entry.id('id'), {showOrder: entry.int('showOrder')})
+    },
+  },
+  'qz-fact-erp-dict-findWorkmanship': listOf(DictCodes.SpecialProcess),
+  'qz-fact-erp-dict-findColorCard': listOf(colorCardType),
+  'qz-fact-erp-dict-getColorCard': {
+    run(sent, books) {
+      const {mainBean: card} = books.get('dict', sent.id('codeValue'), sent)
+      if (card.typeId !== colorCardType) throw new Refusal('色卡不存在')
+      const token = sent.text('searchToken')
+      const {rows} = books.list('dict', new Sent({wrapper: sent.fields.wrapper}), {
+        where: [
+          sql`typeId = ${colorNumberType} and parentCode = ${card.codeValue}`,
+          ...(token ? [nameOrCode(token)] : []),
+        ],
+      })
+      return {...card, details: rows}
+    },
+  },
+  /** A new colour number, in which a fabric comes from now on. */
+  'qz-fact-erp-mat-fabric-appendColorToFabric': {
+    right: rightTo('add', colorNumberType),
+    run(sent, books) {
+      const {id} = books.find('fabric', sent.id('fabricId'))
+      const number = {...sent.part('colorNum').fields, typeId: colorNumberType}
+      const saved = withCode(books.save('dict', {mainBean: number}))
+      const colors = books.lines('fabric', 'details', id)
+      if (!colors.some(({colorId}) => colorId === saved.id))
+        books.save('fabric', {mainBean: {id}, details: [...colors, {colorId: saved.id}]}, {keepsAll: true})
+      return saved
+    },
+  },
+
+  'qz-fact-erp-sys-dict-list': {
+    run: sent =>
+      Object.fromEntries(
+        sent
+          .text('typeIds')
+          .split(',')
+          .map(typeId => [typeId, systemDict(typeId)]),
+      ),
+  },
+  'qz-fact-erp-mat-std-class-tree': {run: () => ({options: categoryTree})},
+  'qz-fact-erp-direct-codes': {
+    run(sent) {
+      const options = codeLists.get(sent.text('domain'))
+      if (!options) throw new Refusal('没有这个代码表')
+      return {options}
+    },
+  },
+} satisfies Operations

@@ -1,0 +1,6 @@
+import type {Operations} from '../../operation'
+import {dictionaryOperations} from './dictionaries'
+import {processOperations} from './processes'
+import {sizeGroupOperations} from './sizeGroups'
+
+export const basedataArea: Operations[] = [dictionaryOperations, processOperations, sizeGroupOperations]

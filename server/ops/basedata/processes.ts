@@ -1,0 +1,86 @@
+import {permissionMap} from '@/core/permissionMap'
+import {processTemplates} from '../../fixed/processTemplates'
+import type {Operations} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {anyOf, type Row, sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+import {disable, enable, get, getFull, list, save} from '../common'
+
+const {process, basic} = permissionMap.workbench
+const {processManage, processFlow} = process
+const {worker} = permissionMap.mine
+/** Whoever chooses processes for a style or a worker may add one that is missing. */
+const adders = [
+  processManage.add,
+  processManage.update,
+  basic.matCode.add,
+  basic.matCode.update,
+  worker.add,
+  worker.update,
+]
+
+function copyTemplate(sent: Sent, books: Books) {
+  const template = processTemplates.find(({id}) => id === sent.id('processTemplateId'))
+  if (!template) throw new Refusal('没有这个工序模板')
+  const {id: templateId, name, consumerMatTypeBit} = template
+  const [copy] = books.where('process', {templateId})
+  if (copy) throw new Refusal(`“${copy.name}”已添加过${copy.flag ? '' : '，但已停用，请启用它'}`)
+  const {id} = books.save('process', {mainBean: {name, consumerMatTypeBit}})
+  books.change('process', id, {templateId})
+  return books.get('process', id).mainBean
+}
+
+/** The list shows what each flow consists of, in its order. */
+function addProcesses(flows: Row[], books: Books) {
+  const lines = books.db.all(sql`select billId, processId from processFlow_details
+    where billId ${anyOf(flows.map(flow => flow.id))} order by showOrder, id`)
+  const used = books.referred('process', lines, 'processId')
+  const processes = new Map(books.answer('process', [...used.values()], new Sent({})).map(row => [row.id, row]))
+  const byFlow = Map.groupBy(lines, line => line.billId)
+  for (const flow of flows) flow.processList = (byFlow.get(flow.id) ?? []).map(line => processes.get(line.processId))
+}
+
+export const processOperations = {
+  'qz-fact-erp-produce-process-list': list('process'),
+  'qz-fact-erp-produce-process-get': get('process'),
+  'qz-fact-erp-produce-process-save': save('process', {add: adders, update: processManage.update}),
+  'qz-fact-erp-produce-process-enable': enable('process', processManage.disable),
+  'qz-fact-erp-produce-process-disable': disable('process', processManage.disable),
+  /** Sets or clears one material for the listed processes; the other material and other processes stay. */
+  'qz-fact-erp-mat-process-batchSetConsumerMatTypeBit': {
+    right: processManage,
+    run(sent, books) {
+      const bit = sent.int('consumerMatTypeBit')
+      if (bit !== 1 && bit !== 2) throw new Refusal('用料有误')
+      for (const line of sent.list('details')) {
+        const {id, consumerMatTypeBit: bits} = books.find('process', line.id('processId'))
+        books.change('process', id, {consumerMatTypeBit: line.is('checked') ? (bits ?? 0) | bit : (bits ?? 0) & ~bit})
+      }
+    },
+  },
+
+  'qz-fact-erp-process-template-list': {
+    run(sent) {
+      const [type, name] = [sent.int('productionType'), sent.text('searchToken')]
+      const rows = processTemplates.filter(
+        template => (!type || template.productionType === type) && template.name.includes(name),
+      )
+      return {rows, total: rows.length}
+    },
+  },
+  'qz-fact-erp-mat-process-copyProcessFromTemplate': {right: adders, run: copyTemplate},
+
+  'qz-fact-erp-produce-process-flow-findList': list('processFlow', {more: addProcesses}),
+  'qz-fact-erp-produce-process-flow-getFull': getFull('processFlow', {
+    more({details}) {
+      details.sort((a: Row, b: Row) => a.showOrder - b.showOrder)
+    },
+  }),
+  'qz-fact-erp-produce-process-flow-saveFull': save('processFlow', {
+    add: [processFlow.add, processFlow.update],
+    update: processFlow.update,
+  }),
+  'qz-fact-erp-produce-process-flow-enable': enable('processFlow', processFlow.disable),
+  'qz-fact-erp-produce-process-flow-disable': disable('processFlow', processFlow.disable),
+} satisfies Operations

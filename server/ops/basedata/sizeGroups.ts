@@ -1,0 +1,31 @@
+import {permissionMap} from '@/core/permissionMap'
+import type {Operations} from '../../operation'
+import type {Books} from '../../store/books'
+import {anyOf, type Row, sql} from '../../store/db'
+import {disable, enable, getFull, list, save} from '../common'
+
+const {sizeGroup} = permissionMap.workbench.basic
+
+function addMembers(groups: Row[], {db}: Books) {
+  const lines = db.all(sql`select billId, dict.codeValue, codeName from dictGroup_details line
+    join dict on dict.id = line.codeValue where billId ${anyOf(groups.map(group => group.id))} order by line.id`)
+  const members = Map.groupBy(lines, line => line.billId)
+  for (const group of groups) {
+    const own = members.get(group.id) ?? []
+    group.childNames = own.map(member => member.codeName).join(',')
+    group.childCodeValues = own.map(member => member.codeValue).join(',')
+  }
+}
+
+export const sizeGroupOperations = {
+  'qz-fact-erp-dict-group-findList': list('dictGroup', {more: addMembers}),
+  'qz-fact-erp-dict-group-getFull': getFull('dictGroup', {
+    more({details}) {
+      // As text, like the `codeValue` of the entries themselves: the app compares them.
+      for (const line of details) line.codeValue = String(line.codeValue)
+    },
+  }),
+  'qz-fact-erp-dict-group-saveFull': save('dictGroup', {add: sizeGroup.add, update: sizeGroup.update}),
+  'qz-fact-erp-dict-group-enable': enable('dictGroup', sizeGroup.disabled),
+  'qz-fact-erp-dict-group-disable': disable('dictGroup', sizeGroup.disabled),
+} satisfies Operations

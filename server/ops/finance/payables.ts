@@ -1,0 +1,127 @@
+import {permissionMap} from '@/core/permissionMap'
+import {billTypeName} from '../../fixed/billTypes'
+import {invoices, moneySums} from '../../ledger/settlement'
+import type {Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {contains, type Row, type Sql, sql} from '../../store/db'
+import {rangeOf} from '../../store/list'
+import {fromInt, sum, toInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {report} from '../../store/report'
+import {getFull, invalidate, list} from '../common'
+
+const {finBill, recPayBill, recBill, checkBill} = permissionMap.workbench.fin
+const readers = [finBill, recPayBill]
+
+const equal = (sent: Sent, key: string, column: Sql) => (sent.int(key) ? [sql`${column} = ${sent.int(key)}`] : [])
+
+type Open = {forBill: number; rest: number; ver: number}
+
+/**
+ * Spreads a sum over the trader's open bills, oldest first; first what is to be paid, then what is given up. Returns
+ * (bills below zero) are settled whole and add to what there is to pay with.
+ */
+function spread(open: Open[], paid: number, favor: number): Row[] {
+  const returns = open.filter(bill => bill.rest < 0)
+  let left = paid - sum(returns.map(bill => bill.rest))
+  let given = favor
+  const details = open
+    .filter(bill => bill.rest > 0)
+    .map(bill => {
+      const payMoney = Math.min(bill.rest, left)
+      const favorMoney = Math.min(bill.rest - payMoney, given)
+      left -= payMoney
+      given -= favorMoney
+      return {bill, payMoney, favorMoney}
+    })
+  if (given > 0) throw new Refusal('优惠金额超过了未付金额')
+  return [...returns.map(bill => ({bill, payMoney: bill.rest, favorMoney: 0})), ...details]
+    .filter(({payMoney, favorMoney}) => payMoney || favorMoney)
+    .map(({bill, payMoney, favorMoney}) => ({
+      relBillId: bill.forBill,
+      relBillVer: bill.ver,
+      payMoney: fromInt(payMoney, 2),
+      favorMoney: fromInt(favorMoney, 2),
+    }))
+}
+
+function pay(sent: Sent, books: Books) {
+  const mainBean = sent.part('mainBean')
+  const isChosen = sent.list('details').length > 0
+  if (isChosen) return books.save('providerPayBill', {mainBean: mainBean.fields, details: sent.fields.details as Row[]})
+
+  const paid = toInt(mainBean.text('totalMoney') || 0, 2, '付款金额')
+  const favor = toInt(mainBean.text('favorMoney') || 0, 2, '优惠金额')
+  const [from, to] = [sent.text('startBillTime'), sent.text('endBillTime')]
+  const open = books.db.all<Open>(sql`select forBill, rest, ver
+    from ${invoices(books.who.factoryId, mainBean.id('traderId'))} join bill on bill.id = forBill
+    where rest <> 0 and billTime >= ${from} and billTime <= ${to || '9999'} order by billTime, forBill`)
+  const owed = sum(open.map(bill => bill.rest))
+  // Settling a range of bills pays these only; a direct payment may run ahead of the bills.
+  if (from && paid + favor > owed) throw new Refusal(`结算金额超过了这些单据的未付金额${fromInt(owed, 2)}`)
+  return books.save('providerPayBill', {mainBean: mainBean.fields, details: spread(open, paid, favor)})
+}
+
+export const payableOperations = {
+  'qz-fact-erp-fin-provider-payable-invoice': {
+    right: readers,
+    run(sent, {db, who}) {
+      const token = sent.text('searchToken')
+      const answer = report(db, sent, {
+        columns: sql`bill.id, bill.id billId, type billType, billNo, partnerBillNo, billTime, bill.flag, ver,
+          owner traderId, trader.name traderName, traderType, traded billMoney, traded settlementMoney,
+          paid paidMoney, favor favorMoney, rest restMoney`,
+        from: sql`${invoices(who.factoryId, sent.id('traderId'))} join bill on bill.id = forBill
+          join trader on trader.id = owner`,
+        where: [
+          sql`traderType in (2, 3)`,
+          ...equal(sent, 'traderType', sql`traderType`),
+          ...equal(sent, 'billType', sql`type`),
+          ...equal(sent, 'flag', sql`bill.flag`),
+          ...rangeOf(sent, 'billTime', sql`billTime`),
+          ...(token ? [sql`(billNo ${contains(token)} or partnerBillNo ${contains(token)})`] : []),
+        ],
+        order: sql`billTime desc, bill.id desc`,
+        sum: sql`ifnull(sum(traded), 0) settlementMoney, ifnull(sum(paid), 0) paidMoney,
+          ifnull(sum(favor), 0) favorMoney, ifnull(sum(rest), 0) restMoney`,
+        money: ['billMoney', 'settlementMoney', 'paidMoney', 'favorMoney', 'restMoney'],
+      })
+      for (const row of answer.rows) row.qzCaption = {billType: billTypeName(row.billType), traderId: row.traderName}
+      return answer
+    },
+  },
+  'qz-fact-erp-fin-provider-pay-bill-saveFull': {right: [finBill.pay, finBill.balance], run: pay},
+  'qz-fact-erp-fin-provider-pay-bill-list': list('providerPayBill', {
+    right: readers,
+    sum: ['totalMoney', 'favorMoney'],
+  }),
+  'qz-fact-erp-fin-provider-pay-bill-getFull': getFull('providerPayBill', {
+    right: [...readers, permissionMap.workbench.fin.balanceAccount],
+    more({details}) {
+      for (const line of details) line.qzCaption = {...line.qzCaption, origBillType: billTypeName(line.origBillType)}
+    },
+  }),
+  'qz-fact-erp-fin-provider-pay-bill-deleteBill': invalidate('providerPayBill', recPayBill.invalid),
+  'qz-fact-erp-fin-trader-acct-list': {
+    right: [finBill, recBill, checkBill],
+    run(sent, {db, who}) {
+      const token = sent.text('searchToken')
+      return report(db, sent, {
+        columns: sql`id traderId, name traderName, traderType, traderSubType, ifnull(traded, 0) tradeMoney,
+          ifnull(paid, 0) paidMoney, ifnull(favor, 0) favorMoney, ifnull(paid + favor - traded, 0) balMoney`,
+        from: sql`trader join (select owner, ${moneySums} from balance
+          where factoryId = ${who.factoryId} and account <> 'cash' group by owner) on owner = id`,
+        where: [
+          ...equal(sent, 'traderType', sql`traderType`),
+          ...(sent.id('traderId') ? [sql`id = ${sent.id('traderId')}`] : []),
+          ...(token ? [sql`name ${contains(token)}`] : []),
+        ],
+        order: sql`traded - paid - favor desc, id`,
+        sum: sql`ifnull(sum(traded), 0) tradeMoney, ifnull(sum(paid), 0) paidMoney, ifnull(sum(favor), 0) favorMoney,
+          ifnull(sum(paid + favor - traded), 0) balMoney`,
+        money: ['tradeMoney', 'paidMoney', 'favorMoney', 'balMoney'],
+      })
+    },
+  },
+} satisfies Operations

@@ -1,0 +1,55 @@
+import type {ApiKey} from '@/core/api/operations'
+import {permissionMap} from '@/core/permissionMap'
+import type {Operations} from '../../operation'
+import {anyOf, type Row, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
+import {Refusal} from '../../store/refusal'
+
+/** What not everybody should see. A role has no right to them until it is given. */
+const columns = [{columnName: 'costPrice', columnLabel: '成本价'}]
+
+const columnsOf = new Map<ApiKey, string[]>([
+  ['qz-fact-erp-mat-product-list', ['costPrice']],
+  ['qz-fact-erp-mat-product-getFull', ['costPrice']],
+  ['qz-fact-erp-mat-fabric-getFull', ['costPrice']],
+  ['qz-fact-erp-mat-accessories-getFull', ['costPrice']],
+])
+
+const {roleManger} = permissionMap.mine
+
+export const columnRightOperations = {
+  /** The rights of the user's own roles together, as bits: 1 read, 2 fill in, 4 change. */
+  'qz-fact-erp-role-column-permission-getApiColumnConfig': {
+    run(sent, books) {
+      const {roleIds} = books.find('staff', books.who.userId)
+      const roles = books.db.all(sql`select columnRights from role where flag = 1 and id ${anyOf(idsIn(roleIds))}`)
+      const rights = roles.map((role): Row => JSON.parse(role.columnRights ?? '{}'))
+      const names = columnsOf.get(sent.text('targetApiKey') as ApiKey) ?? []
+      return {
+        rows: names.map(name => ({
+          apiColumn: name,
+          ctrlBit: rights.reduce((bits, role) => bits | (role[name] ?? 0), 0),
+        })),
+      }
+    },
+  },
+  'qz-fact-erp-role-column-permission-getRoleColumnConfig': {
+    right: roleManger,
+    run(sent, books) {
+      const rights = books.find('role', sent.id('roleId')).columnRights ?? {}
+      return {rows: columns.map(column => ({...column, ctrlBit: rights[column.columnName] ?? 0}))}
+    },
+  },
+  'qz-fact-erp-role-column-permission-saveRoleColumnConfig': {
+    right: roleManger.update,
+    run(sent, books) {
+      const known = new Set(columns.map(column => column.columnName))
+      const rights = sent.list('columns').map((column): [string, number] => {
+        const [name, bits] = [column.text('columnName'), column.int('ctrlBit')]
+        if (!known.has(name) || bits < 0 || bits > 7) throw new Refusal('敏感字段有误')
+        return [name, bits]
+      })
+      books.change('role', sent.id('roleId'), {columnRights: Object.fromEntries(rights)})
+    },
+  },
+} satisfies Operations

@@ -1,0 +1,42 @@
+import {isNewer} from '../../notices'
+import type {Operations} from '../../operation'
+import {picture} from '../../store/captions'
+import {sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+import {refuseUnlessManager} from '../partner/roles'
+
+export const companyOperations = {
+  'qz-fact-erp-company-info-get': {
+    run(_sent, {db, who}) {
+      const {id, tenantName, headImgId} = db.get(sql`select * from factory where id = ${who.factoryId}`) ?? {}
+      const shown = {tenantId: id, companyName: tenantName}
+      return headImgId ? {...shown, headDocId: headImgId, qzDocCaptions: {headDocId: [picture(headImgId, who)]}} : shown
+    },
+  },
+  /** An empty name or picture stays as it was: the form can replace the picture but not take it away. */
+  'qz-fact-erp-company-info-save': {
+    run(sent, books) {
+      const {db, who} = books
+      refuseUnlessManager(books, '修改企业资料')
+      const [name, logo] = [sent.text('companyName'), sent.text('headDocId')]
+      const isOwn = !logo || db.get(sql`select 1 from file where id = ${logo} and factoryId = ${who.factoryId}`)
+      if (!isOwn) throw new Refusal('图片不存在，请重新上传')
+      db.run(sql`update factory set tenantName = iif(${name} = '', tenantName, ${name}),
+        headImgId = iif(${logo} = '', headImgId, ${logo}) where id = ${who.factoryId}`)
+    },
+  },
+
+  'qz-fact-erp-checkUpgrade': {
+    run(sent, {house}) {
+      const {upgrade} = house.notices()
+      return upgrade && isNewer(upgrade.version, sent.text('productVersion')) ? {upgradeBean: upgrade} : {}
+    },
+  },
+  'qz-fact-erp-switchToTestModel': {
+    run() {
+      throw new Refusal('这里没有体验数据，您看到的都是正式数据')
+    },
+  },
+  'qz-fact-erp-switchToFormalModel': {run() {}},
+  'qz-market-getExamUrl': {run: (_sent, {house}) => house.notices().advert},
+} satisfies Operations

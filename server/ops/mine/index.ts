@@ -1,0 +1,6 @@
+import type {Operations} from '../../operation'
+import {columnRightOperations} from './columnRights'
+import {companyOperations} from './company'
+import {parameterOperations} from './parameters'
+
+export const mineArea: Operations[] = [columnRightOperations, companyOperations, parameterOperations]

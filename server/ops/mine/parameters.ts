@@ -1,0 +1,73 @@
+import {DictCodes} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {describe, isParameter, type ParameterCode, parameters, parameterValue} from '../../kinds/basedata/parameter'
+import type {Operations, Right} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+
+const {paramSetting} = permissionMap.mine
+const {batchPurIn} = permissionMap.workbench.production
+
+/** Kinds of owner: the factory, or the whole installation. */
+const factoryOwned = '7'
+
+/** Whoever signs in first says what the factory works with; the screen of batch stock-in turns on what it needs. */
+const rights: Partial<Record<string, Right[]>> = {
+  type_of_production_item: [],
+  process_plan_can_inv_by_unlimited: [paramSetting, batchPurIn.add],
+}
+
+function rightToSave(sent: Sent): Right[] {
+  const [first, ...others] = sent.list('data')
+  return (!others.length && first && rights[first.text('code')]) || [paramSetting]
+}
+
+function save(sent: Sent, books: Books) {
+  const {unitId} = books.db.get(sql`select unitId from factory where id = ${books.who.factoryId}`) ?? {}
+  for (const entry of sent.list('data')) {
+    const code = entry.text('code')
+    if (entry.text('ownerId') !== unitId) throw new Refusal('只能修改本厂的参数')
+    if (!isParameter(code)) throw new Refusal('没有这个参数')
+    const [old] = books.where('parameter', {code})
+    books.save('parameter', {mainBean: {id: old?.id, code, val: entry.text('val')}})
+  }
+}
+
+const codes = Object.keys(parameters) as ParameterCode[]
+
+/** Cloth is counted in this, whatever it was bought in. */
+function baseUnit(books: Books) {
+  const chosen = parameterValue(books, 'fabric_base_num_unit')
+  const units = books
+    .where('dict', {typeId: DictCodes.FabricUnit})
+    .sort((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
+  const unit = units.find(unit => unit.codeValue === chosen) ?? units.find(unit => unit.flag === 1)
+  return {codeValue: unit?.codeValue ?? '', codeName: unit?.codeName ?? ''}
+}
+
+export const parameterOperations = {
+  /** By code. What isn't known here is left out, which the app takes for "not set". */
+  'qz-fac-erp-config-param-getParamVals': {
+    run(sent, books) {
+      if (sent.text('ownerKind') !== factoryOwned) return {}
+      const asked = sent.text('codes').split(',').filter(isParameter)
+      return Object.fromEntries(asked.map(code => [code, parameterValue(books, code)]))
+    },
+  },
+  'qz-fact-erp-config-param-findProductParams': {
+    right: paramSetting,
+    run(sent, books) {
+      const isShown = (code: ParameterCode) => !describe(code).once || sent.text('readOnly') !== '0'
+      const rows = codes.filter(isShown).map(code => {
+        const {name, inputType, opts} = describe(code)
+        const val = code === 'fabric_base_num_unit' ? baseUnit(books).codeValue : parameterValue(books, code)
+        return {code, name, inputType, val, ...(opts && {opts: opts(books)})}
+      })
+      return {rows, total: rows.length}
+    },
+  },
+  'qz-fac-erp-config-param-saveOwnerVal': {right: rightToSave, run: save},
+  'qz-fact-erp-config-param-getFabricBaseNumUnit': {run: (_sent, books) => baseUnit(books)},
+} satisfies Operations

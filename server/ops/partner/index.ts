@@ -1,0 +1,6 @@
+import type {Operations} from '../../operation'
+import {organisationOperations} from './organisation'
+import {partnerOperations} from './partners'
+import {roleOperations} from './roles'
+
+export const partnerArea: Operations[] = [organisationOperations, partnerOperations, roleOperations]

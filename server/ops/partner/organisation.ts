@@ -1,0 +1,104 @@
+import {permissionMap} from '@/core/permissionMap'
+import {acceptInvitation, invitationTo} from '../../invitations'
+import type {Operations, SignedIn} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
+import {anyOf, type Row, type Sql, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
+import {hasAll, hasAny} from '../../store/list'
+import {disable, enable, get, list, save} from '../common'
+import {refuseLockout} from '../shell/lockout'
+
+const {department, storehouse, staffManger, worker} = permissionMap.mine
+
+/** Workers are kept on another screen than staff, by other people. */
+const keeperOf = (sent: Sent, books: Books) => {
+  const type = sent.id('id') ? books.find('staff', sent.id('id')).staffType : sent.int('staffType')
+  return type === 2 ? worker : staffManger
+}
+
+const setFlag = (flag: number): SignedIn => ({
+  right: (sent, books) => keeperOf(sent, books).disable,
+  run(sent, books) {
+    books.setFlag('staff', sent.id('id'), flag)
+    refuseLockout(books)
+  },
+})
+
+/** Without a type staff are meant: a worker is never shown in their place. */
+function staffConditions(sent: Sent, {db, who}: Books): Sql[] {
+  const conditions = sent.has('staffType') ? [] : [sql`staffType = 1`]
+  if (sent.has('authFlag')) conditions.push(sent.is('authFlag') ? sql`authPhone <> ''` : sql`authPhone = ''`)
+  if (sent.has('roleCode')) {
+    const roles = db.all(
+      sql`select id from role where code = ${sent.text('roleCode')} and factoryId = ${who.factoryId}`,
+    )
+    const ids = roles.map(role => role.id)
+    conditions.push(hasAny('roleIds', ids))
+  }
+  return conditions
+}
+
+function addProcessNames(people: Row[], {db}: Books) {
+  const names = namesOf(
+    db,
+    'process',
+    people.flatMap(person => idsIn(person.processIds)),
+  )
+  for (const person of people)
+    if (person.processIds)
+      person.processNames = idsIn(person.processIds)
+        .map(id => names.get(id))
+        .join(',')
+}
+
+export const organisationOperations = {
+  'qz-fact-erp-department-list': list('department'),
+  'qz-fact-erp-department-save': save('department', {add: department.add, update: department.update}),
+  'qz-fact-erp-department-enable': enable('department', department.disable),
+  'qz-fact-erp-department-disable': disable('department', department.disable),
+
+  'qz-fact-erp-inventory-list': list('inventory'),
+  'qz-fact-erp-inventory-get': get('inventory'),
+  'qz-fact-erp-inventory-save': save('inventory', {add: storehouse.add, update: storehouse.update}),
+  'qz-fact-erp-inventory-enable': enable('inventory', storehouse.disable),
+  'qz-fact-erp-inventory-disable': disable('inventory', storehouse.disable),
+
+  'qz-fact-erp-staff-list': list('staff', {where: staffConditions, more: addProcessNames}),
+  'qz-fact-erp-staff-getStaff': get('staff', {more: addProcessNames}),
+  'qz-fact-erp-staff-saveStaff': {
+    right: (sent, books) => keeperOf(sent, books)[sent.id('id') ? 'update' : 'add'],
+    run(sent, books) {
+      const saved = books.save('staff', {mainBean: sent.fields})
+      refuseLockout(books)
+      return saved
+    },
+  },
+  'qz-fact-erp-staff-enableStaff': setFlag(1),
+  'qz-fact-erp-staff-disableStaff': setFlag(0),
+
+  /** Workers who can do a process; without one, all workers. */
+  'qz-fact-erp-staff-listByProcess': list('staff', {
+    where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
+    more: addProcessNames,
+  }),
+  /** The processes that a worker can do. */
+  'qz-fact-erp-staff-process-byStaff': list('process', {
+    where: (sent, books) => [sql`id ${anyOf(idsIn(books.find('staff', sent.id('staffId')).processIds))}`],
+  }),
+
+  'qz-fact-erp-wx-createMpInviterWxCode': {
+    right: worker,
+    run: (_sent, books) => ({val: `${invitationTo(books)}/code.png`}),
+  },
+  'qz-fact-erp-wx-getMpInviterShareParam': {
+    right: worker,
+    run(_sent, books) {
+      const url = invitationTo(books)
+      books.house.outbox.add({kind: '分享', title: '邀请工人加入', url})
+      return {webPageUrl: url, miniProgramType: 0}
+    },
+  },
+  'qz-fact-erp-staff-workerRegister': {open: (sent, house) => acceptInvitation(house, sent)},
+} satisfies Operations

@@ -1,0 +1,115 @@
+import {permissionMap} from '@/core/permissionMap'
+import {invitationTo, withdraw} from '../../invitations'
+import type {Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {hasAll} from '../../store/list'
+import {report} from '../../store/report'
+import {materials} from '../basedata/dictRights'
+import {disable, enable, get, list, save} from '../common'
+
+const {provider, process, inv} = permissionMap.workbench
+const {supplier, processingFactor, client} = provider
+/** Whoever gives work to a factory may add one on the way. */
+const factoryAdders = [
+  processingFactor.add,
+  process.processOutSource.add,
+  process.processOutSource.edit,
+  permissionMap.homePage.produce.transmit,
+  inv.repair.out.add,
+  inv.repair.in.add,
+]
+
+/** `process` is the whole list of what the factory does; without it that stays as it is. */
+function saveFactory(sent: Sent, books: Books) {
+  const {process: processIds, ...factory} = sent.fields
+  return books.save('processingFactory', {mainBean: {...factory, processIds}})
+}
+
+/** Factories and their processes as pairs: those of one factory, or those for one process. */
+function factoryProcesses(sent: Sent, {db, who}: Books) {
+  const [factoryId, processId] = [sent.id('vuzavadId'), sent.id('processId')]
+  const {rows, total} = report(db, sent, {
+    columns: sql`factory.id vuzavadId, factory.name factoryName, process.id processId, process.name processName`,
+    from: sql`processingFactory factory join json_each('[' || processIds || ']') done
+      join process on process.id = done.value`,
+    where: [
+      sql`factory.factoryId = ${who.factoryId}`,
+      factoryId ? sql`factory.id = ${factoryId}` : sql`factory.flag = 1`,
+      ...(processId ? [sql`process.id = ${processId}`] : []),
+    ],
+    order: sql`factory.id, done.key`,
+  })
+  return {
+    rows: rows.map(({factoryName, processName, ...pair}) => ({
+      ...pair,
+      qzCaption: {vuzavadId: factoryName, processId: processName},
+    })),
+    total,
+  }
+}
+
+function invite(sent: Sent, books: Books) {
+  const {id, name} = books.find('processingFactory', sent.id('id'))
+  const url = invitationTo(books, id)
+  books.house.outbox.add({kind: '分享', title: `邀请加工厂“${name}”`, url})
+  return url
+}
+
+export const partnerOperations = {
+  'qz-fact-erp-provider-list': list('provider'),
+  'qz-fact-erp-provider-get': get('provider'),
+  'qz-fact-erp-provider-save': save('provider', {add: [supplier.add, ...materials], update: supplier.update}),
+  'qz-fact-erp-provider-enable': enable('provider', supplier.disable),
+  'qz-fact-erp-provider-disable': disable('provider', supplier.disable),
+
+  'qz-fact-erp-client-list': list('client'),
+  'qz-fact-erp-client-get': get('client'),
+  'qz-fact-erp-client-save': save('client', {add: client.add, update: client.update}),
+  'qz-fact-erp-client-enable': enable('client', client.disable),
+  'qz-fact-erp-client-disable': disable('client', client.disable),
+
+  'qz-fact-erp-processing-factory-list': list('processingFactory'),
+  'qz-fact-erp-processing-factory-get': get('processingFactory'),
+  'qz-fact-erp-processing-factory-save': {
+    right: sent => (sent.id('id') ? processingFactor.update : factoryAdders),
+    run: saveFactory,
+  },
+  'qz-fact-erp-processing-factory-enable': enable('processingFactory', processingFactor.disable),
+  'qz-fact-erp-processing-factory-disable': disable('processingFactory', processingFactor.disable),
+
+  'qz-fact-erp-produce-process-factory-list': {run: factoryProcesses},
+  /** Follows each save of a factory, new or not. */
+  'qz-fact-erp-produce-process-factory-appendRelation': {
+    right: [processingFactor.update, ...factoryAdders],
+    run(sent, books) {
+      const {id, processIds: old} = books.find('processingFactory', sent.id('vuzavadId'))
+      const processIds = [old, ...sent.ids('processIds')].filter(Boolean).join(',')
+      books.save('processingFactory', {mainBean: {id, processIds}}, {keepsAll: true})
+    },
+  },
+  /** Factories that do all of the given processes. */
+  'qz-fact-erp-product-process-factory-findWithVuzavad': list('processingFactory', {
+    where(sent) {
+      const ids = [...sent.ids('processIds'), ...sent.ids('processId')]
+      return ids.length ? [hasAll('processIds', ids)] : []
+    },
+  }),
+
+  'qz-fact-erp-processing-factory-inviterProFactMpParams': {
+    right: processingFactor,
+    run: (sent, books) => ({webPageUrl: invite(sent, books), miniProgramType: 0}),
+  },
+  'qz-fact-erp-processing-factory-inviterProFactMpAppCode': {
+    right: processingFactor,
+    run: (sent, books) => ({val: `${invite(sent, books)}/code.png`}),
+  },
+  'qz-fact-erp-processing-factory-unbindProcessVuzavad': {
+    right: processingFactor,
+    run(sent, books) {
+      books.change('processingFactory', sent.id('id'), {relTenantId: 0})
+      withdraw(books, sent.id('id'))
+    },
+  },
+} satisfies Operations

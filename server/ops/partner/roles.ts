@@ -1,0 +1,101 @@
+import {permissionMap} from '@/core/permissionMap'
+import {allFunctionCodes, functionTree, isFunctionCode} from '../../functions'
+import type {Operations} from '../../operation'
+import {endSessions} from '../../sessions'
+import type {Books} from '../../store/books'
+import {anyOf, contains, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
+import {Refusal} from '../../store/refusal'
+import {enable, get, list, save} from '../common'
+import {refuseLockout} from '../shell/lockout'
+
+const {roleManger} = permissionMap.mine
+
+/** Some things are the general manager's own affair: no function code gives them. */
+export function refuseUnlessManager(books: Books, deed: string) {
+  const {roleIds} = books.find('staff', books.who.userId)
+  const isManager = books.db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(idsIn(roleIds))}`)
+  if (!isManager) throw new Refusal(`只有总经理可以${deed}`, 'no_right')
+}
+
+const authorizing = '管理登录授权'
+
+/** Whoever held the old number can no longer come in, neither by a session nor by the password. */
+function endAccess({db}: Books, userId: number) {
+  endSessions(db, userId)
+  db.run(sql`delete from password where userId = ${userId}`)
+}
+
+export const roleOperations = {
+  'qz-fact-erp-role-list': list('role'),
+  'qz-fact-erp-role-get': get('role'),
+  'qz-fact-erp-role-save': save('role', {add: roleManger.add, update: roleManger.update}),
+  'qz-fact-erp-role-enable': enable('role', roleManger.disable),
+  'qz-fact-erp-role-disable': {
+    right: roleManger.disable,
+    run(sent, books) {
+      books.setFlag('role', sent.id('id'), 0)
+      refuseLockout(books)
+    },
+  },
+
+  'qz-fact-erp-func-tree': {run: () => ({rows: functionTree})},
+  'qz-fact-erp-getRoleFunc': {
+    right: roleManger,
+    run: (sent, books) => ({funcCodes: books.find('role', sent.id('roleId')).funcCodes.split(',').filter(Boolean)}),
+  },
+  'qz-fact-erp-saveRoleFunc': {
+    right: roleManger.update,
+    run(sent, books) {
+      const codes = [sent.fields.funcCodes ?? []].flat().map(String)
+      if (!codes.every(isFunctionCode)) throw new Refusal('功能权限有误，请刷新后再试')
+      books.change('role', sent.id('roleId'), {funcCodes: codes.join(',')})
+      refuseLockout(books)
+    },
+  },
+  /** Names no role. The general manager's gets every function again, those that are new to it included. */
+  'qz-fact-erp-func-init': {
+    right: roleManger.update,
+    run(_sent, books) {
+      for (const {id} of books.where('role', {code: 'gm'}))
+        books.change('role', id, {funcCodes: allFunctionCodes.join(',')})
+    },
+  },
+
+  'qz-fact-erp-staff-auth-detail': {
+    run(sent, books) {
+      refuseUnlessManager(books, authorizing)
+      const like = contains(sent.text('searchToken'))
+      const details = books.db.all(sql`select authPhone phone, id staffId, name staffName from staff
+        where factoryId = ${books.who.factoryId} and authPhone <> '' and (name ${like} or authPhone ${like}) order by id`)
+      return {details}
+    },
+  },
+  'qz-fact-erp-staff-add-auth': {
+    run(sent, books) {
+      refuseUnlessManager(books, authorizing)
+      const phone = sent.mobile('phone')
+      const person = books.find('staff', sent.id('staffId'))
+      if (person.staffType !== 1) throw new Refusal('工人不能登录')
+      // A number signs in to one factory only, so those of others count too.
+      const holder = books.db.get(
+        sql`select name, factoryId from staff where authPhone = ${phone} and id <> ${person.id}`,
+      )
+      if (holder)
+        throw new Refusal(
+          holder.factoryId === books.who.factoryId ? `该手机号已授权给${holder.name}` : '该手机号已被其他工厂使用',
+        )
+      if (person.authPhone !== phone) endAccess(books, person.id)
+      books.change('staff', person.id, {authPhone: phone})
+    },
+  },
+  'qz-fact-erp-staff-del-auth': {
+    run(sent, books) {
+      refuseUnlessManager(books, authorizing)
+      const staffId = sent.id('staffId')
+      books.change('staff', staffId, {authPhone: ''})
+      endAccess(books, staffId)
+      refuseLockout(books)
+    },
+  },
+} satisfies Operations

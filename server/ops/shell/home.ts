@@ -1,0 +1,55 @@
+import {planProgress} from '../../ledger/planProgress'
+import type {Operations} from '../../operation'
+import {type Db, join, type Row, type Sql, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+import {report} from '../../store/report'
+import {today} from '../../time'
+import {waitingStyles} from '../produce/orderDemands'
+
+/** From so many days before its day a bill is pointed out. */
+const daysAhead = 7
+
+/** The open bills whose day is near or past, one query for each kind: what they are called, number, day, quantity. */
+const dueBills: ((factoryId: number, until: string) => Sql)[] = [
+  (factoryId, until) => {
+    const due = sql`in (select id from producePlan
+      where factoryId = ${factoryId} and flag in (0, 1) and plannedDeliveryDate <= ${until})`
+    return sql`select '生产计划' bizTypeName, billNo, plannedDeliveryDate day, plannedNum totalNum from producePlan
+      where id in (select planId from ${planProgress(due)} where num > delivered)`
+  },
+]
+
+/** Qualified goods in the factory's own warehouses. */
+function stockByType(db: Db, factoryId: number) {
+  const rows = db.all(sql`select matType, sum(num) num from stock join inventory on inventory.id = holder
+    where stock.factoryId = ${factoryId} and quality = 1 group by matType`)
+  return new Map(rows.map((row: Row) => [row.matType, fromInt(row.num, 4)]))
+}
+
+export const homeOperations = {
+  'qz-fact-erp-inv-invRealTimeSum': {
+    run(_sent, {db, who}) {
+      const stock = stockByType(db, who.factoryId)
+      return {
+        fabricInvNum: stock.get(1) ?? 0,
+        accessoriesInvNum: stock.get(2) ?? 0,
+        matProductInvNum: stock.get(3) ?? 0,
+      }
+    },
+  },
+  'qz-fact-erp-overdue-getOverdueList': {
+    run: (sent, {db, who}) =>
+      report(db, sent, {
+        columns: sql`bizTypeName, billNo, cast(julianday(day) - julianday(${today()}) as integer) surplusDays, totalNum`,
+        from: sql`(${join(
+          dueBills.map(due => due(who.factoryId, today(daysAhead))),
+          ' union all ',
+        )})`,
+        order: sql`day, billNo`,
+        qty: ['totalNum'],
+      }),
+  },
+  'qz-fact-erp-client-order-demand-getWaitHandleSpuCount': {
+    run: (_sent, {db, who}) => ({val: db.get(sql`select count(*) n from ${waitingStyles(who.factoryId)}`)?.n}),
+  },
+} satisfies Operations

@@ -1,0 +1,6 @@
+import type {Operations} from '../../operation'
+import {homeOperations} from './home'
+import {printingOperations} from './printing'
+import {signInOperations} from './signIn'
+
+export const shellArea: Operations[] = [signInOperations, homeOperations, printingOperations]

@@ -1,0 +1,111 @@
+import {permissionMap} from '@/core/permissionMap'
+import {billSheet, type Layout} from '../../docs/billSheet'
+import {type Document, documentAddress, publish, published} from '../../docs/document'
+import {planSheet} from '../../docs/planSheet'
+import {barcodeLabels, washLabels} from '../../docs/styleLabels'
+import {printProgram} from '../../kinds/basedata/printConfig'
+import type {Operations, Right, SignedIn} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import type {Table} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
+import {list} from '../common'
+
+const {produce} = permissionMap.homePage
+const {basic, fabrics, fin} = permissionMap.workbench
+
+/** The user's own configuration: an id from outside may be anybody's. */
+const own = (books: Books, id: number) => books.where('printConfig', {id, clientDeviceNo: books.who.userId, flag: 1})[0]
+
+/** The number of the print program that a request names by `printConfigId`. */
+function programOf(sent: Sent, books: Books): string {
+  const config = own(books, sent.id('printConfigId'))
+  if (config?.connectTypeId !== printProgram) throw new Refusal('没有PC打印程序的配置，请先到打印设置中添加')
+  if (!config.code) throw new Refusal('打印配置中没有远程打印标识，请先填写')
+  return config.code
+}
+
+/** Nothing leaves this machine: what the PC would have printed stands in the outbox. */
+function print({house}: Books, program: string, title: string, url: string) {
+  house.outbox.add({kind: '打印', title, to: `PC打印程序 ${program}`, url})
+}
+
+const titleOf = (document: Document) =>
+  document.kind === 'sheet' ? `${document.title} ${document.no}` : document.title
+
+const printBill = <T extends Table>(table: T, right: Right[], layout: Layout<T>): SignedIn => ({
+  right,
+  run(sent, books) {
+    const program = programOf(sent, books)
+    const {id, kind, flag} = books.bill(sent.id('billId'))
+    if (kind !== table) throw new Refusal('单据不存在')
+    if (flag < 0) throw new Refusal('单据已作废，不能打印')
+    const sheet = billSheet(books, table, id, layout)
+    print(books, program, titleOf(sheet), publish(books, sheet))
+  },
+})
+
+/** Only documents of this factory: an address elsewhere isn't fetched. */
+function printPdf(sent: Sent, books: Books) {
+  const program = programOf(sent, books)
+  const token = /document\/([\w-]+)\.pdf$/.exec(sent.text('pdfUrl'))?.[1] ?? ''
+  const found = published(books.db, token)
+  if (found?.factoryId !== books.who.factoryId) throw new Refusal('没有这个文件，请重新打开后再打印')
+  print(books, program, titleOf(found.document), documentAddress(books.who, token))
+}
+
+export const printingOperations = {
+  /** Whose configurations is known from the session; deleted ones are never listed. */
+  'qz-print-printer-list': list('printConfig', {
+    where: (_sent, {who}) => [sql`clientDeviceNo = ${who.userId} and flag = 1`],
+  }),
+  /** A deletion is a save with the flag -1. */
+  'qz-print-printer-save': {
+    run(sent, books) {
+      const id = sent.id('id')
+      if (id && !own(books, id)) throw new Refusal('打印配置不存在')
+      const saved = id && sent.text('flag') === '-1' ? books.setFlag('printConfig', id, -1) : undefined
+      return saved ?? books.save('printConfig', {mainBean: sent.fields})
+    },
+  },
+
+  'qz-fact-erp-trade-printFabricPurInBill': printBill(
+    'fabricPurBill',
+    [fabrics.purchaseSaleOrder, fabrics.purchaseOrder, fabrics.purchaseByOrder, fin.finBill],
+    {
+      facts: {providerId: '供应商', invId: '仓库', purTime: '入库日期', buyerId: '采购人', remark: '备注'},
+      columns: {fabricId: '面料', colorId: '色号', batchNo: '批次', num: '数量', price: '单价', total: '金额'},
+      texts: 3,
+      totals: {num: 'totalNum', total: 'totalSum'},
+    },
+  ),
+  'qz-fact-erp-print-printPdfByUrl': {run: printPdf},
+  'qz-fact-erp-produce-plan-createBoom': {
+    right: produce.print,
+    run: (sent, books) => ({val: publish(books, planSheet(books, sent.id('id')))}),
+  },
+  'qz-fact-erp-produce-plan-printBarcode': {
+    right: produce.printBarCode,
+    run(sent, books) {
+      const program = programOf(sent, books)
+      const {id, billNo, flag} = books.find('producePlan', sent.id('producePlanId'))
+      if (flag < 0) throw new Refusal('生产计划已作废，不能打印')
+      const title = `水洗唛 ${billNo}`
+      print(books, program, title, publish(books, {kind: 'labels', title, labels: washLabels(books, id)}))
+    },
+  },
+  'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
+    right: basic.matCode.printBarCode,
+    run(sent, books) {
+      const program = programOf(sent, books)
+      const wanted = sent.list('details').map(line => ({skuId: line.id('skuId'), copies: line.int('printNum')}))
+      const labels = barcodeLabels(
+        books,
+        wanted.filter(({copies}) => copies > 0),
+      )
+      if (!labels.length) throw new Refusal('请输入需要打印的数量')
+      print(books, program, '款号条码', publish(books, {kind: 'labels', title: '款号条码', labels}))
+    },
+  },
+} satisfies Operations

@@ -1,6 +1,0 @@
-import {Platform, Text, type TextProps} from 'react-native'
-import {baseFont} from '@/component/txt'
-
-const fontWeight = Platform.OS === 'ios' ? '500' : 'bold'
-
-export const BoldText = ({style, ...rest}: TextProps) => <Text {...rest} style={[baseFont, {fontWeight}, style]} />

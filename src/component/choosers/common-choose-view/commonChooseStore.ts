@@ -1,0 +1,122 @@
+import {PagedStore} from '@/component/lists/paged-store'
+import {BaseDataApi, ClientApi, DictApi, DwxxApi, OrderApi, ProcessApi, ProductApi, StaffApi, UserApi} from '@/core/api'
+import {valueAtPath} from '@/core/fieldPath'
+import type {ApiResult} from '@/core/request/client'
+import {store} from '@/core/store'
+import {type BaseDataSelectType, type Chooser, choosers, type Query} from './choosers'
+
+/** A row of the server's answer; `id` and `name` are always there. */
+export type ChosenRecord = {id: any; name: string; [field: string]: any}
+
+type ListRequest = Pick<Chooser, 'idKey' | 'nameKey' | 'rowKey'> & {param: Query; func: ReturnType<Chooser['list']>}
+
+/** The records of one kind, those that are chosen already first. */
+@store
+export class CommonChooseStore extends PagedStore<ChosenRecord> {
+  type?: BaseDataSelectType
+  queryCondition: Query = {}
+  excludeIds: unknown[] = []
+  initialValue: string[] = []
+  /** Those of `initialValue` that are known. They stay on top, whatever is searched for. */
+  initalValueMap = new Map<string, ChosenRecord>()
+
+  constructor(
+    readonly dwxxApi: DwxxApi,
+    readonly clientApi: ClientApi,
+    readonly staffApi: StaffApi,
+    readonly dictApi: DictApi,
+    readonly baseDataApi: BaseDataApi,
+    readonly userApi: UserApi,
+    readonly processApi: ProcessApi,
+    readonly orderApi: OrderApi,
+    readonly productApi: ProductApi,
+  ) {
+    super()
+  }
+
+  setup(
+    type: BaseDataSelectType,
+    queryCondition: Query = {},
+    excludeIds: unknown[] = [],
+    initialValue?: unknown,
+    initialNames?: string,
+  ) {
+    // A supplier has no place among the clients.
+    if (type !== this.type) this.initalValueMap.clear()
+    this.type = type
+    this.queryCondition = {...queryCondition}
+    this.excludeIds = excludeIds
+    this.initialValue = idsOf(initialValue)
+    if (initialNames) this.know(initialNames.split(','))
+  }
+
+  /** A record that was chosen stays so, also where it stands on a later page or is no longer offered. */
+  private know(names: string[]) {
+    for (const [place, id] of this.initialValue.entries()) this.initalValueMap.set(id, {id, name: names[place] ?? ''})
+  }
+
+  search(text?: string) {
+    const {searchToken: _last, ...query} = this.queryCondition
+    this.queryCondition = text ? {...query, searchToken: text} : query
+  }
+
+  get showSearchBar(): boolean {
+    return !!this.chooser?.hasSearch
+  }
+
+  private get chooser(): Chooser | undefined {
+    return this.type && choosers[this.type]
+  }
+
+  requestParams(): ListRequest | undefined {
+    const {chooser} = this
+    if (!chooser) return undefined
+    if (chooser.codeTable) return this.dictListConfig(chooser.codeTable)
+    const {list, defaults, fixed, isAlone, idKey, nameKey, rowKey} = chooser
+    const param = {...defaults, ...(!isAlone && this.queryCondition), ...fixed}
+    return {param, func: list(this), idKey, nameKey, rowKey}
+  }
+
+  dictListConfig(typeId: string): ListRequest {
+    const {queryCondition} = this
+    const all = {flag: 1, typeId, wrapper: 'true', pageSize: 0}
+    return {
+      param: {...all, codeNameLike: queryCondition.searchToken, ...queryCondition},
+      func: this.dictApi.fetchDictList,
+      idKey: 'codeValue',
+      nameKey: 'codeName',
+    }
+  }
+
+  protected freshQuery() {
+    return this.requestParams()?.param ?? {}
+  }
+
+  protected async request({pageNo}: Query): Promise<ApiResult> {
+    const func = this.requestParams()?.func
+    return func ? func({...this.query, pageNo}) : {code: 0, data: {}}
+  }
+
+  protected rowsOf(data: any): ChosenRecord[] | undefined {
+    const {idKey = 'id', nameKey = 'name', rowKey = 'rows'} = this.requestParams() ?? {}
+    const rows = data?.[rowKey]
+    if (!Array.isArray(rows)) return undefined
+    return rows.map(row => ({...row, id: valueAtPath(row, idKey), name: valueAtPath(row, nameKey)}))
+  }
+
+  protected isLast(count: number) {
+    const isWhole = this.query.pageSize !== this.pageSize
+    return count !== this.pageSize || (isWhole && this.pageNo > 1)
+  }
+
+  protected join(shown: ChosenRecord[], more: ChosenRecord[]) {
+    const rows = [...shown, ...more]
+    for (const row of rows) if (this.initialValue.includes(String(row.id))) this.initalValueMap.set(String(row.id), row)
+    const others = rows.filter(row => !this.initalValueMap.has(String(row.id)))
+    return [...this.initalValueMap.values(), ...others].filter(row => !this.excludeIds.includes(row.id))
+  }
+}
+
+/** Ids come as one id or as several with commas between them. */
+export const idsOf = (value: unknown): string[] =>
+  value === undefined || value === null || value === '' ? [] : String(value).split(',')

@@ -1,0 +1,48 @@
+import {observer} from 'mobx-react-lite'
+import {useEffect} from 'react'
+import {busy} from '@/component/dialogs/busy'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import {type ChooseListOptions, ChooseListView} from './chooseListView'
+import type {BaseDataSelectType, Query} from './choosers'
+import {CommonChooseStore} from './commonChooseStore'
+
+export type CommonChooseOptions = ChooseListOptions & {
+  type: BaseDataSelectType
+  /** Narrows the list: a supplier's id for its colour cards, a style's for its processes. */
+  queryCondition?: Query
+  excludeIds?: unknown[]
+  /** Of `initialValue`, in its order. Without them a record that has not been loaded is not handed on. */
+  initialNames?: string
+}
+
+const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, ...list}: CommonChooseOptions) => {
+  const store = useLocalStore<CommonChooseStore>()
+  const reload = () => busy(() => store.fetchData())
+
+  // By content: a caller that draws anew hands over new objects that say the same.
+  const question = JSON.stringify([type, queryCondition, excludeIds, list.initialValue])
+  useEffect(() => {
+    store.setup(type, queryCondition, excludeIds, list.initialValue, initialNames)
+    reload()
+  }, [question])
+
+  function search(text: string) {
+    store.search(text)
+    reload()
+  }
+
+  return (
+    <ChooseListView
+      {...list}
+      key={type}
+      data={store.source}
+      refreshState={store.refreshState}
+      onHeaderRefresh={reload}
+      onFooterRefresh={() => busy(() => store.fetchData(false), {quiet: true})}
+      onSubmitEditing={store.showSearchBar ? search : undefined}
+    />
+  )
+})
+
+/** Master data to choose from: suppliers, clients, staff, warehouses, code tables ... */
+export const CommonChooseView = withLocalStore(CommonChoose, CommonChooseStore)

@@ -1,0 +1,50 @@
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {ChooseListView} from './chooseListView'
+import type {ChosenRecord} from './commonChooseStore'
+import {type CommonChooseOptions, CommonChooseView} from './commonChooseView'
+
+export {ChooseListView} from './chooseListView'
+export {type BaseDataSelectType, provderTypeId} from './choosers'
+export {ChooseSelectionStore} from './chooseSelectionStore'
+export {type ChosenRecord, CommonChooseStore} from './commonChooseStore'
+export {CommonChooseView} from './commonChooseView'
+
+type Options = {
+  /** "选择" and what is chosen. */
+  title: string
+  /** What is chosen already: its id, or several with commas between them. */
+  initialValue?: string | number
+  /** Shows "新增"; called when the sheet has gone. */
+  addHandler?: () => void
+  /** Whether a tap beside the sheet closes it. */
+  maskClosable?: boolean
+} & (
+  | Pick<CommonChooseOptions, 'type' | 'queryCondition' | 'excludeIds' | 'initialNames'>
+  | {data: readonly ChosenRecord[]}
+)
+
+/**
+ * Asks for one record in a sheet from below, of the master data (`type`) or of the caller's own rows (`data`):
+ * `const supplier = await chooseOne({type: 'fabricprovider', title: '选择供应商'})`. Undefined when the user gives none.
+ */
+export const chooseOne = (options: Options) => choose<ChosenRecord>(options, false)
+
+/** The same for several records; none ticked is an empty list. */
+export const chooseMany = (options: Options) => choose<ChosenRecord[]>(options, true)
+
+async function choose<T>({maskClosable = true, addHandler, ...options}: Options, multipleSelect: boolean) {
+  let wantsNew = false
+  const chosen = await openLayer<T>(
+    close => {
+      const add = () => {
+        wantsNew = true
+        close()
+      }
+      const list = {selfSize: true, multipleSelect, onClose: close, addHandler: addHandler && add}
+      return 'data' in options ? <ChooseListView {...options} {...list} /> : <CommonChooseView {...options} {...list} />
+    },
+    {maskClosable},
+  )
+  if (wantsNew) addHandler?.()
+  return chosen
+}

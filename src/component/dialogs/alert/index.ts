@@ -1,0 +1,107 @@
+import {Keyboard, type KeyboardTypeOptions} from 'react-native'
+import {withFixFontSize} from '@/component/basics/theme'
+import {AlertModal, type AlertOptions} from './alertModal'
+
+export {AlertModal} from './alertModal'
+
+const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
+const mainText = (size: number) => ({color: '#FF5500', ...textSize(size)})
+
+type ConfirmOptions = {title?: string; cancleTitle?: string; confirmTitle?: string}
+
+type InputOptions = {
+  title?: string
+  placeholder?: string | number
+  defaultValue?: string | number
+  keyboardType?: KeyboardTypeOptions
+  maxLength?: number
+  confirmBtnTitle?: string
+  confirmHandler?: (text: string) => unknown
+  cancelHandler?: () => unknown
+}
+
+/** Tells the user something, as a rule why it failed. An empty message tells nothing: the user knows already. */
+export async function alert(message?: string) {
+  if (message)
+    await AlertModal.alert({title: '提示信息', message, buttons: [{text: '确定'}], maskClosable: false, unique: true})
+}
+
+/** Answers whether the user said yes; the handlers serve callers that don't wait. */
+export function alertConfirm(
+  message: string,
+  onConfirm?: () => unknown,
+  onCancel?: () => unknown,
+  options?: ConfirmOptions,
+  maskClosable = false,
+) {
+  Keyboard.dismiss()
+  return confirm(message, {onConfirm, onCancel, options, maskClosable})
+}
+
+type Confirm = {onConfirm?: () => unknown; onCancel?: () => unknown; options?: ConfirmOptions; maskClosable?: boolean}
+
+async function confirm(message: string, {onConfirm, onCancel, options, maskClosable = false}: Confirm) {
+  let isConfirmed = false
+  await AlertModal.alert({
+    title: options?.title || '提示',
+    message,
+    maskClosable,
+    buttons: [
+      {text: options?.cancleTitle || '取消', onPress: onCancel},
+      {
+        text: options?.confirmTitle || '确定',
+        textStyle: mainText(16),
+        onPress() {
+          isConfirmed = true
+          return onConfirm?.()
+        },
+      },
+    ],
+  })
+  return isConfirmed
+}
+
+async function input(options: InputOptions, maxLength: number, buttonSize: number) {
+  let answer: string | undefined
+  await AlertModal.alertInput({
+    title: options.title,
+    placeholder: String(options.placeholder || '请输入...'),
+    defaultInputValue: String(options.defaultValue || ''),
+    keyboardType: options.keyboardType,
+    maxLength: options.maxLength || maxLength,
+    maskClosable: false,
+    buttons: [
+      {text: '取消', textStyle: textSize(buttonSize), onPress: options.cancelHandler},
+      {
+        text: options.confirmBtnTitle || '确定',
+        textStyle: mainText(buttonSize),
+        onPress(text = '') {
+          answer = text
+          return options.confirmHandler?.(text)
+        },
+      },
+    ],
+  })
+  return answer
+}
+
+/** Answers the text, or undefined when the user cancels. */
+export const alertInput = (options: InputOptions) => input(options, 100, 14)
+
+/** The second set: its `alert` also says an empty message, and its buttons can be replaced. */
+export const alertUtil = {
+  alert: (message?: string, onOk?: () => unknown, options?: AlertOptions) =>
+    AlertModal.alert({
+      title: '提示',
+      message,
+      maskClosable: false,
+      buttons: [{text: '确定', textStyle: mainText(16), onPress: onOk}],
+      ...options,
+    }),
+  alertConfirm: (message: string, onConfirm?: () => unknown, onCancel?: () => unknown, options?: ConfirmOptions) =>
+    confirm(message, {onConfirm, onCancel, options}),
+  alertInput: (options: InputOptions) => input(options, 500, 16),
+}
+
+export const alertWithTitle = (title: string, message?: string, onOk?: () => unknown) =>
+  alertUtil.alert(message, onOk, {title})

@@ -1,0 +1,35 @@
+import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {Toast} from '@/component/dialogs/toast'
+
+type Options = {
+  /** Beside the busy sign. */
+  text?: string
+  /** Shown afterwards; the answer comes when it has gone. */
+  success?: string
+  /** Without the busy sign, for what the screen shows in another way. */
+  quiet?: boolean
+}
+
+export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
+
+/**
+ * Runs something that takes time under the busy sign, which goes away on every road, and shows a failure. Answers the
+ * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
+ */
+export async function busy<T>(work: () => Promise<T>, {text, success, quiet}: Options = {}) {
+  if (!quiet) Toast.loading(text)
+  try {
+    const value = await work()
+    if (success) await Toast.success(success, 1)
+    else if (!quiet) Toast.dismiss()
+    return {value}
+  } catch (error) {
+    if (!quiet) Toast.dismiss()
+    await alert(messageOf(error))
+    return undefined
+  }
+}
+
+/** The same after a question. Answers whether it is done: `if (await ifSure('确认作废吗?', () => store.void(id))) close()`. */
+export const ifSure = async (question: string, work: () => Promise<unknown>, options?: Options) =>
+  (await alertConfirm(question)) && !!(await busy(work, options))

@@ -1,0 +1,63 @@
+import Decimal from 'decimal.js'
+import type {FormKeyboard} from '@/component/forms/form-store'
+import {numberUtil} from '@/core/numberUtil'
+
+export enum InputValidatorType {
+  money = 1,
+  int = 2,
+  /** Digits that are no number, such as those of a bank card: neither checked nor tidied. */
+  numString = 3,
+  zeroToOne = 4,
+}
+
+type Problem = {errorMsg?: string; value?: string}
+/** Answers what is wrong with a text, or nothing. */
+export type Validator = (text: string) => Problem | undefined
+
+const {isNumber} = numberUtil
+const noNumber = {errorMsg: '请输入正确的数字'}
+
+export const moneyAmount: Validator = text => (isNumber(text) ? undefined : noNumber)
+
+export const int: Validator = text => moneyAmount(text) ?? (text.includes('.') ? {errorMsg: '请输入整数'} : undefined)
+
+export const zeroToOne: Validator = text =>
+  moneyAmount(text) ?? (Number(text) < 0 || Number(text) > 1 ? {errorMsg: '请输入0-1之间的数字'} : undefined)
+
+const builtIn: Partial<Record<InputValidatorType, Validator>> = {
+  [InputValidatorType.money]: moneyAmount,
+  [InputValidatorType.int]: int,
+  [InputValidatorType.zeroToOne]: zeroToOne,
+}
+
+export type Rules = {
+  keyboardType?: FormKeyboard
+  validatorType?: InputValidatorType
+  /** Takes the place of the built-in check. */
+  validator?: Validator | null
+}
+
+export function problemOf(text: string, {validator, validatorType}: Rules) {
+  const check = validator ?? (validatorType && builtIn[validatorType])
+  return check?.(text)?.errorMsg
+}
+
+/** The shortest way to write a number, digit for digit; nothing for what is no number. */
+export const plainNumber = (text: string) => (isNumber(text.trim()) ? new Decimal(text.trim()).toFixed() : undefined)
+
+const numericKeyboards: FormKeyboard[] = ['numeric', 'number-pad', 'numbers-and-punctuation', 'decimal-pad']
+
+const holdsNumber = ({keyboardType = 'default', validatorType}: Rules) =>
+  validatorType !== InputValidatorType.numString && numericKeyboards.includes(keyboardType)
+
+/** Why a text can't be saved. A computer's keyboard also writes letters where a phone offers digits only. */
+export const refusalOf = (text: string, rules: Rules) =>
+  problemOf(text, rules) ?? (holdsNumber(rules) ? moneyAmount(text)?.errorMsg : undefined)
+
+/** What is left of a typed text when the field is left: 01.50 is 1.5, and what is no number gives way to the last one. */
+export function tidied(text: string, lastNumber: string, rules: Rules) {
+  if (!text || !holdsNumber(rules)) return text
+  const {validatorType, validator} = rules
+  const number = plainNumber(text) ?? lastNumber
+  return (validatorType === InputValidatorType.zeroToOne && validator?.(number)?.value) || number
+}

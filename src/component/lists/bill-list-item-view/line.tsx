@@ -1,0 +1,66 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {CopyButton} from '@/component/basics/copy-button'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {BillListItemViewRenderHeader} from './header'
+import {JoinedValues, SeparateValues} from './lineValues'
+import {type Opers, renderOperView} from './operView'
+import type {BillRowConfig, ShownEntry} from './rowConfig'
+
+const {colors} = DefaultTheme
+const strong = {color: colors.primaryInfoColor}
+
+/** A line of a card with what it shows of the record. */
+export type ShownLine = {row: BillRowConfig; entries: ShownEntry[]}
+
+export function Line({row, entries, renderCustome}: ShownLine & {renderCustome?: (row: BillRowConfig) => ReactNode}) {
+  const {type, contianerStyle} = row
+  if (type === 'custome') return renderCustome?.(row)
+  if (type === 'header')
+    return <BillListItemViewRenderHeader title={entries[0]?.title}>{row.children}</BillListItemViewRenderHeader>
+  if (type === 'billno') {
+    const number = entries[0]?.raw
+    return (
+      <View style={[styles.line, styles.number, contianerStyle]}>
+        <Values row={row} entries={entries.map(numberLook)} />
+        {!!number && <CopyButton text={number} />}
+      </View>
+    )
+  }
+  return (
+    <View style={[styles.line, contianerStyle]}>
+      <Values row={row} entries={entries} />
+    </View>
+  )
+}
+
+const numberLook = (entry: ShownEntry) => ({
+  ...entry,
+  titleStyle: [strong, entry.titleStyle],
+  valueStyle: [strong, entry.valueStyle],
+})
+
+const Values = ({row, entries}: ShownLine) =>
+  row.seperate ? <SeparateValues entries={entries} /> : <JoinedValues entries={entries} />
+
+/** The grey foot of a card: who and when, and what else can be done. */
+export const BottomLine = ({row, entries, opers}: ShownLine & {opers?: Opers}) => (
+  <View style={[styles.bottom, row.contianerStyle]}>
+    <View style={{flex: 1, flexDirection: 'row', alignItems: 'center'}}>
+      <Values row={row} entries={entries} />
+    </View>
+    {!!opers?.items.length && renderOperView(opers)}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  line: {flexDirection: 'row', alignItems: 'flex-start', marginTop: 7},
+  number: {marginTop: 0, alignItems: 'center'},
+  bottom: {
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: r(12),
+    backgroundColor: colors.cardBackgroundColor,
+  },
+})

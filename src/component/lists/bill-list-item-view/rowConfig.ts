@@ -1,0 +1,65 @@
+import type {ReactNode} from 'react'
+import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
+import {DefaultTheme} from '@/component/basics/theme'
+import {DateUtils} from '@/core/date'
+import {valueAtPath} from '@/core/fieldPath'
+
+/** How one value of a line looks. */
+export type BillRowEntry = {
+  title?: string
+  type?: string
+  /** The value is a time, shown so: "YYYY-MM-DD HH:mm". */
+  dateFormat?: string
+  valuePrefix?: string
+  titleStyle?: StyleProp<TextStyle>
+  valueStyle?: StyleProp<TextStyle>
+  /** Of an entry: counts only where the entries stand side by side. */
+  hidden?: boolean
+}
+
+/** One line of a card. */
+export type BillRowConfig = Omit<BillRowEntry, 'title' | 'type'> & {
+  type: 'billno' | 'normal' | 'boldValue' | 'custome' | 'header' | 'bottom'
+  /** Of a line with several values: one entry for each. */
+  title?: string | BillRowEntry[]
+  /** Where the value stands in the record (`qzCaption.providerId`); for several values a list, by place. */
+  key?: string | string[]
+  /** Each value behind its own title, in place of all titles before all values. */
+  seperate?: boolean
+  contianerStyle?: StyleProp<ViewStyle>
+  /** At the right of a heading. */
+  children?: ReactNode
+}
+
+/** A value of a line, ready to be drawn. */
+export type ShownEntry = BillRowEntry & {
+  value: string
+  /** As the record has it, without prefix or format: what is copied of a bill's number. */
+  raw: string
+}
+
+const bold = {fontWeight: '600', color: DefaultTheme.colors.primaryInfoColor} as const
+
+/** The values of a line, read from the record. */
+export function entriesOf(row: BillRowConfig, data: unknown): ShownEntry[] {
+  const {title, key = ''} = row
+  const entries = typeof title === 'object' ? title : [onlyEntry(row, title)]
+  const paths = typeof key === 'object' ? key : [key]
+  return entries.map((entry, place) => {
+    const value = valueAtPath(data, paths[place] ?? '') ?? ''
+    return {...entry, value: textOf(entry, value), raw: String(value)}
+  })
+}
+
+/** A "boldValue" line is bold and black whatever its style says; the entries of a list have their own last word. */
+const onlyEntry = (row: BillRowConfig, title?: string): BillRowEntry => ({
+  ...row,
+  title,
+  valueStyle: row.type === 'boldValue' ? [row.valueStyle, bold] : row.valueStyle,
+})
+
+const textOf = ({dateFormat, valuePrefix = ''}: BillRowEntry, value: any): string =>
+  valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
+
+/** What the mark of a bill says, as a rule. */
+export const voidedMark = ({flag}: {flag?: number}) => (flag === -1 ? '已作废' : undefined)

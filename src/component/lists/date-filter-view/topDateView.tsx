@@ -1,0 +1,80 @@
+import CalendarDays from 'lucide-react-native/icons/calendar-days'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {DateFilterViewRangeType} from './store'
+
+const {colors} = DefaultTheme
+
+type ItemProps = {
+  title: string
+  isSelected?: boolean
+  itemClick?: () => void
+  /** The calendar in front of the title. */
+  showImg?: boolean
+}
+
+export function DateItem({title, isSelected = false, itemClick, showImg}: ItemProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-pressed={isSelected}
+      onPress={itemClick}
+      style={[styles.chip, isSelected && {backgroundColor: colors.primaryThemeColor}]}
+    >
+      {showImg && (
+        <CalendarDays
+          size={16}
+          strokeWidth={1.75}
+          color={isSelected ? colors.primaryBackgroundColor : colors.tertiaryInfoColor}
+        />
+      )}
+      <Txt size={12} figures color={isSelected ? colors.primaryBackgroundColor : colors.secondaryInfoColor}>
+        {title}
+      </Txt>
+    </Pressable>
+  )
+}
+
+type Props = {
+  dateArray: {title: string; isSelected: boolean}[]
+  /** Of the custom range, at the right. */
+  dateTitle: string
+  dateRangeSelected?: boolean
+  itemClick: (place: DateFilterViewRangeType) => void
+}
+
+export const TopDateView = ({dateArray, dateTitle, dateRangeSelected, itemClick}: Props) => (
+  <View style={styles.bar}>
+    {dateArray.map(({title, isSelected}, place) => (
+      <DateItem key={title} title={title} isSelected={isSelected} itemClick={() => itemClick(place)} />
+    ))}
+    <View style={{flex: 1}} />
+    <DateItem
+      showImg
+      title={dateTitle}
+      isSelected={dateRangeSelected}
+      itemClick={() => itemClick(DateFilterViewRangeType.Custome)}
+    />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  bar: {
+    height: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: r(12),
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+  chip: {
+    height: 30,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 8,
+    backgroundColor: colors.cardBackgroundColor,
+  },
+})

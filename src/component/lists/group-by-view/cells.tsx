@@ -1,0 +1,99 @@
+import {runInAction} from 'mobx'
+import {observer} from 'mobx-react-lite'
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Press} from '@/component/basics/press'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {StepperInput} from '@/component/forms/stepper-input'
+import {InputCell, ProductCell, textOf} from '@/component/quantities/data-table-view/cells'
+import type {TableRow} from '@/component/quantities/data-table-view/column'
+import {valueAtPath} from '@/core/fieldPath'
+import type {GroupColumn} from './groupByViewStore'
+
+const {colors} = DefaultTheme
+
+export type CellHandlers = {
+  onChangeText?: (text: string, index: number, key: string) => void
+  onBlur?: (index: number, key: string) => void
+  operHandler?: (index: number, key: string) => void
+  renderCustome?: (column: GroupColumn, data: any) => ReactNode
+}
+
+type CellProps = CellHandlers & {config: GroupColumn; data: TableRow}
+
+/** Tells the owner, or else changes the row itself. */
+function write({config: {key}, data, onChangeText}: CellProps, text: string) {
+  if (onChangeText) onChangeText(text, data.index, key)
+  else
+    runInAction(() => {
+      data[key] = text
+    })
+}
+
+/** The quantity field of a row; a 0 from the server is no quantity. */
+export const GroupByViewInput = observer((props: CellProps) => {
+  const {config, data, onBlur} = props
+  const {title, key, keyboardType, placeholder = '输入数量', valueTextStyle} = config
+  return (
+    <InputCell
+      label={title}
+      text={data[key] === 0 ? '' : textOf(data[key])}
+      keyboardType={keyboardType}
+      placeholder={placeholder}
+      onChangeText={text => write(props, text)}
+      onBlur={() => onBlur?.(data.index, key)}
+      style={valueTextStyle}
+    />
+  )
+})
+
+/** A fabric's colour: a swatch, and its name or number. */
+export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 'config' | 'data'>) => {
+  const {key, hexColorKey} = config
+  const backgroundColor = hexColorKey ? valueAtPath(data, hexColorKey) : data.color || data.hexColor
+  return (
+    <View style={styles.fabricColor}>
+      <View style={[styles.swatch, {backgroundColor}]} />
+      <Txt size={13} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
+        {textOf(valueAtPath(data, key))}
+      </Txt>
+    </View>
+  )
+})
+
+export const GroupCell = observer((props: CellProps) => {
+  const {config, data, operHandler, renderCustome} = props
+  const {type, key, title, valueTextStyle} = config
+  if (type === 'custome') return renderCustome?.(config, data)
+  if (type === 'input') return <GroupByViewInput {...props} />
+  if (type === 'fabricColor') return <GroupByViewFabricColor {...props} />
+  if (type === 'product')
+    return <ProductCell pictures={valueAtPath(data, key) ?? []} code={data.code} name={data.name} />
+  if (type === 'stepperinput')
+    return (
+      <StepperInput
+        curNum={Math.trunc(Number(data[key] || 0))}
+        onValueChange={value => write(props, String(value))}
+        containerStyle={styles.stepper}
+      />
+    )
+  const text = (
+    <Txt size={13} figures color={colors.secondaryInfoColor} style={[styles.text, valueTextStyle]}>
+      {type === 'oper' ? title : textOf(valueAtPath(data, key))}
+    </Txt>
+  )
+  if (type !== 'oper') return text
+  return (
+    <Press reach={8} onPress={() => operHandler?.(data.index, key)}>
+      {text}
+    </Press>
+  )
+})
+
+const styles = StyleSheet.create({
+  fabricColor: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4},
+  swatch: {width: 8, height: 8, borderRadius: 4},
+  stepper: {height: 30, alignSelf: 'center'},
+  text: {textAlign: 'center'},
+})

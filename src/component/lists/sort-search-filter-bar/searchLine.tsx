@@ -1,0 +1,43 @@
+import Search from 'lucide-react-native/icons/search'
+import {StyleSheet, View} from 'react-native'
+import {Press} from '@/component/basics/press'
+import {TextButton} from '@/component/basics/text-button'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {SearchBar} from '@/component/lists/search-bar'
+
+const {colors} = DefaultTheme
+
+export const SearchButton = ({onPress}: {onPress: () => void}) => (
+  <Press reach={{top: 12, bottom: 12, left: 6, right: 6}} onPress={onPress} style={styles.button}>
+    <Search size={14} strokeWidth={1.75} color={colors.secondaryInfoColor} />
+    <Txt color={colors.secondaryInfoColor}>搜索</Txt>
+  </Press>
+)
+
+type Props = {
+  text: string
+  placeholder?: string
+  onChangeText: (text: string) => void
+  onSearch: (text: string) => void
+  onCancel: () => void
+}
+
+/** Takes the place of a bar while the user searches. */
+export const SearchLine = ({text, placeholder, onChangeText, onSearch, onCancel}: Props) => (
+  <View style={{flex: 1, flexDirection: 'row', alignItems: 'center'}}>
+    <SearchBar
+      autoFocus
+      filterHidden
+      value={text}
+      placeholder={placeholder}
+      onChangeText={onChangeText}
+      clearContent={() => onChangeText('')}
+      onSubmitEditing={() => onSearch(text)}
+      style={{flex: 1, paddingRight: 0}}
+    />
+    <TextButton title="取消" color={colors.secondaryInfoColor} onPress={onCancel} />
+  </View>
+)
+
+const styles = StyleSheet.create({button: {flexDirection: 'row', alignItems: 'center', gap: 4}})

@@ -1,0 +1,109 @@
+import {useState} from 'react'
+import {type KeyboardTypeOptions, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
+import {Press} from '@/component/basics/press'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {RightTextInput} from '@/component/forms/right-text-input'
+import {ImageThumbView} from '@/component/pictures/image-thumb-view'
+import {shownText} from '@/component/quantities/number-pad'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {askQuantity} from './askQuantity'
+import type {TableColumn} from './column'
+
+const {colors, radius} = DefaultTheme
+
+/** What a cell shows of a value: nothing where there is none. */
+export const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))
+
+type HeadingProps = {
+  column: TableColumn
+  style?: StyleProp<ViewStyle>
+  textStyle?: StyleProp<TextStyle>
+  onBatchValueChange?: (value: string, key: string) => void
+}
+
+/** A column's title. A red line under it says that a tap asks for one value for the whole column. */
+export function ColumnHeading({column, style, textStyle, onBatchValueChange}: HeadingProps) {
+  const {title, key, keyboardType, batchEdit} = column
+  const label = (
+    <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor} style={[textStyle, column.textStyle]}>
+      {title}
+    </Txt>
+  )
+  if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>
+  return (
+    <Press
+      label={`${title} 批量输入`}
+      onPress={() => askQuantity(value => onBatchValueChange?.(value, key), keyboardType)}
+      style={[styles.heading, style]}
+    >
+      {label}
+      <View style={styles.underline} />
+    </Press>
+  )
+}
+
+type InputProps = {
+  /** Names the field. */
+  label: string
+  text: string
+  placeholder: string
+  keyboardType?: KeyboardTypeOptions
+  style?: StyleProp<TextStyle>
+  onChangeText: (text: string) => void
+  onBlur?: () => void
+}
+
+/** A field in a table. */
+export function InputCell({label, text, style, onChangeText, onBlur, ...rest}: InputProps) {
+  const [draft, setDraft] = useState<string>()
+  return (
+    <RightTextInput
+      {...rest}
+      aria-label={label}
+      selectTextOnFocus
+      value={shownText(draft, text)}
+      onChangeText={typed => {
+        setDraft(typed)
+        onChangeText(typed)
+      }}
+      onBlur={() => {
+        setDraft(undefined)
+        onBlur?.()
+      }}
+      style={[styles.input, style]}
+    />
+  )
+}
+
+type ProductProps = {pictures?: ImageUrlItem[]; code: unknown; name: unknown}
+
+/** A style: its picture, and its code above its name. */
+export const ProductCell = ({pictures, code, name}: ProductProps) => (
+  <View style={styles.product}>
+    <ImageThumbView url={pictures} style={styles.picture} />
+    <View style={{flex: 1}}>
+      <Txt size={12} numberOfLines={1}>
+        {textOf(code)}
+      </Txt>
+      <Txt size={10} numberOfLines={1} color={colors.tertiaryInfoColor}>
+        {textOf(name)}
+      </Txt>
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  heading: {justifyContent: 'center'},
+  underline: {alignSelf: 'center', width: 20, height: 1, marginTop: 2, backgroundColor: colors.redColor},
+  input: {
+    height: 26,
+    paddingHorizontal: 4,
+    borderRadius: radius.radiusXs,
+    textAlign: 'center',
+    fontVariant: ['tabular-nums'],
+    fontSize: DefaultTheme.fonts.sizeS,
+  },
+  product: {flexDirection: 'row', alignItems: 'center', gap: 8},
+  picture: {width: 32, height: 32, borderRadius: radius.radiusXs},
+})

@@ -1,0 +1,55 @@
+import type {KeyboardTypeOptions, StyleProp, TextStyle} from 'react-native'
+import {Screen, wFactor} from '@/component/basics/theme'
+
+/** What the columns of every table have in common. */
+export type TableColumn = {
+  title: string
+  /** The field of the row that the column shows; dots lead into nested records. */
+  key: string
+  /** In design units. */
+  width: number
+  textStyle?: StyleProp<TextStyle>
+  /** Laid over the text of the body cells. */
+  valueTextStyle?: StyleProp<TextStyle>
+  /** The heading asks for one value for the whole column. */
+  batchEdit?: boolean
+  keyboardType?: KeyboardTypeOptions
+}
+
+/** A column of `DataTableView`. */
+export type DataTableColumn = TableColumn & {
+  /** "oper" is a "删除" that stays at the right edge. */
+  type?: 'oper' | 'ranking' | 'image' | 'fabricColor' | 'input' | 'product'
+  marginLeft?: number
+}
+
+export type TableRow = {[field: string]: any}
+
+/** Widths stand in design units, or in points when the caller has measured the screen itself. */
+export const widthScale = (widthByScreen?: boolean) => (widthByScreen ? 1 : wFactor)
+
+const defaultGap = 8
+const arrowWidth = 28
+
+/** The gap left of a column; rows that the caller draws have none by themselves. */
+export const gapOf = ({marginLeft = 0}: DataTableColumn, isOwnDrawing = false) =>
+  marginLeft > 0 ? marginLeft : isOwnDrawing ? 0 : defaultGap
+
+type Table = {widthByScreen?: boolean; showArrow?: boolean; containerWidthMinus?: number; isOwnDrawing?: boolean}
+
+/** The width of what scrolls sideways, which fills the window at least, and of what stays at the right edge. */
+export function tableWidths(header: readonly DataTableColumn[], table: Table, windowWidth = Screen.width) {
+  const scale = widthScale(table.widthByScreen)
+  const widthOf = (columns: DataTableColumn[], gap: (column: DataTableColumn) => number) =>
+    columns.reduce((sum, column) => sum + column.width * scale + gap(column), 0)
+  const pinned = widthOf(
+    header.filter(({type}) => type === 'oper'),
+    () => 0,
+  )
+  const content = widthOf(
+    header.filter(({type}) => type !== 'oper'),
+    column => gapOf(column, table.isOwnDrawing),
+  )
+  const least = windowWidth - pinned - 26 - (table.containerWidthMinus ?? 0)
+  return {pinned, content: Math.max(content + (table.showArrow ? arrowWidth : 0), least)}
+}

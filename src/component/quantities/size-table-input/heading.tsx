@@ -1,0 +1,64 @@
+import {memo, type ReactNode} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Press} from '@/component/basics/press'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {Figure} from '@/component/quantities/number-pad'
+import {cellHeight} from './grid'
+
+const {colors, border} = DefaultTheme
+
+type Props = {
+  title: string
+  /** The id that is handed back. */
+  of: string
+  style?: StyleProp<ViewStyle>
+  /** Asks for one quantity for the whole row or column. */
+  onPress?: (of: string) => void
+  children?: ReactNode
+}
+
+/** The name of a size or a colour. One that can be pressed is red and underlined. */
+export function Heading({title, of, style, onPress, children}: Props) {
+  const label = (
+    <Txt size={13} bold={!onPress} numberOfLines={1} color={onPress ? colors.redColor : colors.secondaryInfoColor}>
+      {title}
+    </Txt>
+  )
+  if (!onPress)
+    return (
+      <View style={[styles.heading, style]}>
+        {label}
+        {children}
+      </View>
+    )
+  return (
+    <Press label={`${title} 批量输入`} onPress={() => onPress(of)} style={[styles.heading, style]}>
+      {label}
+      {children ?? <View style={styles.underline} />}
+    </Press>
+  )
+}
+
+type RowNameProps = {name: string; color: string; total: number; width: number}
+
+export const RowName = memo(({name, color, total, width, onPress}: RowNameProps & Pick<Props, 'onPress'>) => (
+  <Heading title={name} of={color} onPress={onPress} style={[styles.rowName, {width}]}>
+    <Figure style={styles.total}>
+      <Txt size={10} figures color={colors.tertiaryInfoColor}>
+        {total}
+      </Txt>
+    </Figure>
+  </Heading>
+))
+
+const styles = StyleSheet.create({
+  heading: {alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4},
+  underline: {width: 20, height: 1, marginTop: 1, backgroundColor: colors.redColor},
+  rowName: {
+    height: cellHeight,
+    borderTopWidth: border.borderWidth,
+    borderColor: colors.divideLineColor,
+  },
+  total: {alignSelf: 'stretch', height: 13},
+})

@@ -1,0 +1,66 @@
+import {memo, type ReactNode} from 'react'
+import {Animated, StyleSheet, View, type ViewStyle} from 'react-native'
+import {DefaultTheme, withFixListHeight} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {Figure} from '@/component/quantities/number-pad'
+import {areSame, type Size} from './grid'
+import {Heading} from './heading'
+
+const {colors, border} = DefaultTheme
+
+export const stripHeight = withFixListHeight(34)
+
+type Props = {nameWidth: number; name: ReactNode; follow: Animated.WithAnimatedValue<ViewStyle>; children: ReactNode}
+
+/** Stands still above or below the rows, and follows them sideways. */
+export const Strip = ({nameWidth, name, follow, children}: Props) => (
+  <View style={styles.strip}>
+    <Figure style={{width: nameWidth, height: stripHeight}}>{name}</Figure>
+    <View style={{flex: 1, overflow: 'hidden'}}>
+      <Animated.View style={[{flexDirection: 'row'}, follow]}>{children}</Animated.View>
+    </View>
+  </View>
+)
+
+type SizeNamesProps = {sizes: readonly Size[]; onPress?: (sizeId: string) => void}
+
+export const SizeNames = memo(
+  ({sizes, onPress}: SizeNamesProps) =>
+    sizes.map(({key, title, width}) => (
+      <Heading key={key} of={key} title={title} style={{width, height: stripHeight}} onPress={onPress} />
+    )),
+  (before, after) => areSame(before.sizes, after.sizes) && before.onPress === after.onPress,
+)
+
+/** Nothing stands under an empty column. */
+export const SizeTotal = memo(({total, width}: {total: number; width: number}) => (
+  <Figure style={{width, height: stripHeight}}>
+    <Txt size={13} bold figures>
+      {total || ''}
+    </Txt>
+  </Figure>
+))
+
+export const GrandTotal = memo(({total}: {total: number}) => (
+  <>
+    <Txt size={10} color={colors.tertiaryInfoColor} style={styles.caption}>
+      合计
+    </Txt>
+    <Txt size={13} bold figures style={styles.caption}>
+      {total}
+    </Txt>
+  </>
+))
+
+const styles = StyleSheet.create({
+  // Two lines in the height of one.
+  caption: {marginVertical: -1},
+  strip: {
+    height: stripHeight,
+    flexDirection: 'row',
+    alignItems: 'center',
+    backgroundColor: colors.cardBackgroundColor,
+    borderTopWidth: border.borderWidth,
+    borderTopColor: colors.divideLineColor,
+  },
+})

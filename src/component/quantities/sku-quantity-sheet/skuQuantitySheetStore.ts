@@ -1,0 +1,177 @@
+import {DefaultTheme} from '@/component/basics/theme'
+import type {DataTableColumn} from '@/component/quantities/data-table-view'
+import {isRefused} from '@/component/quantities/data-table-view/askQuantity'
+import {cellKey, named} from '@/component/quantities/size-table-input/templates'
+import {ProductApi} from '@/core/api'
+import {DocSvc, type ImageUrlItem, type PictureAddresses} from '@/core/doc/docSvc'
+import {ChooseMatType} from '@/core/enums'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+
+/** A style as the style picker hands it over. */
+export type PickedStyle = {
+  id: number | string
+  code?: string
+  name?: string
+  /** Ids with commas between them; the names stand in the captions. */
+  spec1Ids?: string
+  spec2Ids?: string
+  costPrice?: number | string
+  imgIds?: string
+  qzCaption?: {spec1Ids?: string; spec2Ids?: string; numUnitId?: string; matNumUnitId?: string}
+  qzDocCaptions?: {imgIds?: PictureAddresses[]}
+}
+
+/** A colour in a size, with what is in stock and what was typed. */
+type SkuLine = {
+  key: string
+  spec1Id: string
+  spec2Id: string
+  color: string
+  size: string
+  /** Awaited from purchases. */
+  purchaseNum: string
+  invnum: string
+  num: string
+  price?: number | string
+  total: string | number
+}
+
+export type ChosenSku = SkuLine & {
+  styleId: PickedStyle['id']
+  code?: string
+  name?: string
+  unit?: string
+  imageUrls: ImageUrlItem[]
+}
+
+type Stock = {invNum: number; purchaseNum: number}
+
+const total = (num: string, price: unknown) =>
+  numberUtil.isNumber(num) && numberUtil.isNumber(price)
+    ? String(numberUtil.toFixed(numberUtil.accMul(num, price), 2))
+    : 0
+
+/** Quantities for the colours and sizes of one style, beside its stock. */
+@store
+export class SkuQuantitySheetStore {
+  invId?: number
+  providerId?: number
+  productInfo?: PickedStyle
+  chooseMatType?: ChooseMatType
+  /** Both by cell: colour id, "_", size id. */
+  skus = new Map<string, string>()
+  invs = new Map<string, Stock>()
+
+  constructor(
+    public docSvc: DocSvc,
+    public productApi: ProductApi,
+  ) {}
+
+  open(sheet: Pick<SkuQuantitySheetStore, 'invId' | 'providerId' | 'productInfo' | 'chooseMatType'>) {
+    this.invId = sheet.invId
+    this.providerId = sheet.providerId
+    this.productInfo = sheet.productInfo
+    this.chooseMatType = sheet.chooseMatType
+  }
+
+  async fetchInv() {
+    const {data} = await this.productApi.productInv({
+      matId: this.productInfo?.id,
+      invId: this.invId,
+      wrapper: true,
+      pageSize: 0,
+    })
+    if (data?.rows?.length) this.setStock(data.rows)
+  }
+
+  /** A colour in a size has a row for each batch. */
+  setStock(rows: {[field: string]: any}[]) {
+    const stock = new Map<string, Stock>()
+    for (const row of rows) {
+      const key = cellKey(row.spec1Id, row.spec2Id)
+      const {invNum, purchaseNum} = stock.get(key) ?? {invNum: 0, purchaseNum: 0}
+      stock.set(key, {
+        invNum: numberUtil.plus(invNum, this.isRepair ? row.defectNum : row.invNum),
+        purchaseNum: numberUtil.plus(purchaseNum, row.purchaseNum),
+      })
+    }
+    this.invs = stock
+  }
+
+  get isRepair() {
+    return this.chooseMatType === ChooseMatType.repair
+  }
+
+  get unit() {
+    return this.productInfo?.qzCaption?.numUnitId || this.productInfo?.qzCaption?.matNumUnitId
+  }
+
+  get imageUrls(): ImageUrlItem[] {
+    const {qzDocCaptions, imgIds} = this.productInfo ?? {}
+    return this.docSvc.getImageUrlsByArr(qzDocCaptions?.imgIds, imgIds)
+  }
+
+  get header(): DataTableColumn[] {
+    const isChoosing = this.chooseMatType !== undefined
+    const textStyle = {textAlign: 'center'} as const
+    return [
+      {title: '颜色', key: 'color', width: isChoosing ? 65 : 55},
+      {title: '尺码', key: 'size', width: isChoosing ? 75 : 50, textStyle},
+      ...(isChoosing ? [] : [{title: '待入库', key: 'purchaseNum', width: 50, textStyle}]),
+      {title: this.isRepair ? '次品数' : '库存', key: 'invnum', width: 70, textStyle},
+      {
+        title: '数量',
+        key: 'num',
+        width: 80,
+        type: 'input',
+        keyboardType: 'numeric',
+        batchEdit: true,
+        textStyle: {...textStyle, color: DefaultTheme.colors.redColor},
+      },
+    ]
+  }
+
+  get addtionValue(): SkuLine[] {
+    const {spec1Ids, spec2Ids, qzCaption, costPrice} = this.productInfo ?? {}
+    const colors = named(spec1Ids, qzCaption?.spec1Ids)
+    const sizes = named(spec2Ids, qzCaption?.spec2Ids)
+    return colors.flatMap(color =>
+      sizes.map(size => {
+        const key = cellKey(color.id, size.id)
+        const stock = this.invs.get(key)
+        const num = this.skus.get(key) ?? ''
+        return {
+          key,
+          spec1Id: color.id,
+          spec2Id: size.id,
+          color: color.name,
+          size: size.name,
+          purchaseNum: String(stock?.purchaseNum ?? 0),
+          invnum: String(stock?.invNum ?? 0),
+          num,
+          price: costPrice,
+          total: total(num, costPrice),
+        }
+      }),
+    )
+  }
+
+  get selectedSkus(): ChosenSku[] {
+    const {id: styleId = '', code, name} = this.productInfo ?? {}
+    const style = {styleId, code, name, unit: this.unit, imageUrls: this.imageUrls}
+    return this.addtionValue.filter(({num}) => Number(num) > 0).map(line => ({...style, ...line}))
+  }
+
+  /** Keeps the text as typed, decimals too; what is no quantity changes nothing. */
+  updateNum(line: number, text: string) {
+    const key = this.addtionValue[line]?.key
+    if (key && isQuantity(text)) this.skus.set(key, text)
+  }
+
+  updateAllNums(text: string) {
+    if (isQuantity(text)) for (const {key} of this.addtionValue) this.skus.set(key, text)
+  }
+}
+
+const isQuantity = (text: string) => !isRefused(text) && (text === '' || numberUtil.isNumber(text))

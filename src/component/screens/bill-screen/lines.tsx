@@ -1,0 +1,103 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {observer} from 'mobx-react-lite'
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {DividerLineH} from '@/component/basics/divider-line'
+import {Press} from '@/component/basics/press'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {SortableRows} from '@/component/lists/sortable-rows'
+import {SwipeRow} from '@/component/lists/swipe-row'
+import type {At} from '@/component/screens/screen'
+import type {BillStore} from './billStore'
+
+type LineOf<S> = S extends BillStore<any, infer L> ? L : never
+
+export type LinesTable<S> = {
+  title?: string
+  /** Brings more lines, which `open` hands to the store; without it the lines are given and stay. */
+  add?: {title: string; open: (at: At<S>) => unknown}
+  row: (line: LineOf<S>, place: number, at: At<S>) => ReactNode
+  /** Where the order counts: the lines, which then all have an id, are dragged. Tells a line's name. */
+  sortedBy?: (line: LineOf<S>) => string
+}
+
+type Props = {table: LinesTable<any>; at: At<BillStore<any, any>>}
+
+/** The lines of a bill in a card: one can be added, pushed aside to delete it, or put in order. */
+export const Lines = observer(({table, at}: Props) => {
+  const {title, add, sortedBy} = table
+  const {lines, setLines, removeLine} = at.store
+  return (
+    <Card>
+      {!!title && (
+        <View style={styles.head}>
+          <Txt size={15} bold role="heading">
+            {title}
+          </Txt>
+          <Txt size={12} figures color={DefaultTheme.colors.tertiaryInfoColor}>
+            {lines.length || ''}
+          </Txt>
+        </View>
+      )}
+      {sortedBy ? (
+        <View style={lines.length > 0 && {paddingTop: title ? 4 : 12}}>
+          <SortableRows
+            rows={lines.slice()}
+            keyOf={line => String(line.id)}
+            nameOf={sortedBy}
+            renderRow={(line, place) => table.row(line as never, place, at)}
+            onSort={setLines}
+            onRemove={removeLine}
+          />
+        </View>
+      ) : (
+        <PlainRows table={table} at={at} />
+      )}
+      {add && (
+        <Press onPress={() => add.open(at)} style={styles.add}>
+          <Plus size={16} color={DefaultTheme.colors.primaryThemeColor} />
+          <Txt color={DefaultTheme.colors.primaryThemeColor}>{add.title}</Txt>
+        </Press>
+      )}
+    </Card>
+  )
+})
+
+const PlainRows = observer(({table: {add, row}, at}: Props) => {
+  const {lines, removeLine} = at.store
+  return lines.map((line, place) => (
+    <SwipeRow
+      // The id of one line must not be the place of another.
+      key={line.id ?? `new ${place}`}
+      rightItems={add ? [{text: '删除', type: 'delete', onPress: () => removeLine(place)}] : []}
+    >
+      {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}
+      {row(line as never, place, at)}
+    </SwipeRow>
+  ))
+})
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: r(12),
+    paddingTop: 12,
+    paddingBottom: 6,
+  },
+  add: {
+    height: 40,
+    margin: r(12),
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderRadius: DefaultTheme.radius.radiusSm,
+    borderColor: DefaultTheme.colors.primaryThemeColor,
+  },
+})

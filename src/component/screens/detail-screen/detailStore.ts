@@ -1,0 +1,27 @@
+import type {Id} from '@/component/screens/edit-screen'
+import type {ApiResult} from '@/core/request/client'
+
+/** One record with its lines, to read. Subclasses carry `@store`. */
+export abstract class DetailStore<R extends object = any, Line extends object = any> {
+  id?: Id
+  record?: R
+  lines: Line[] = []
+
+  protected abstract read(id: Id): Promise<ApiResult>
+  /** Bills answer `{mainBean, details}`, other records themselves. */
+  protected partsOf(data: any): {record?: R; lines?: Line[]} {
+    return data?.mainBean ? {record: data.mainBean, lines: data.details} : {record: data}
+  }
+
+  async open(id: Id) {
+    const {data} = await this.read(id)
+    const {record, lines} = this.partsOf(data)
+    if (!record) throw new Error('没有找到这条记录，可能已被删除')
+    this.show(id, record, lines)
+  }
+  private show(id: Id, record: R, lines: Line[] = []) {
+    this.id = id
+    this.record = record
+    this.lines = lines
+  }
+}

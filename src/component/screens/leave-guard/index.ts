@@ -1,0 +1,56 @@
+import {useIsFocused, useNavigation, usePreventRemove} from '@react-navigation/native'
+import {useEffect, useRef} from 'react'
+import {Platform} from 'react-native'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {useClose} from '@/component/screens/screen'
+import {onBack} from '@/platform/back'
+
+const question = {title: '温馨提示', confirmTitle: '返回'}
+
+type Guard = {
+  /** Asks before the screen is left. */
+  hasChanged: boolean
+  /** Keeps it open, as while it saves. */
+  isHeld?: boolean
+}
+
+/**
+ * Asks before unsaved input is left, by whatever way: the header's buttons, a swipe, the back key, the browser's back.
+ * Answers how the screen closes itself, which asks nothing; that tells false where nothing lies below.
+ */
+export function useLeaveGuard({hasChanged, isHeld = false}: Guard) {
+  const navigation = useNavigation()
+  const isFocused = useIsFocused()
+  const close = useClose()
+  const isDone = useRef(false)
+  const isGuarded = hasChanged || isHeld
+
+  usePreventRemove(isGuarded, async ({data}) => {
+    if (isDone.current) return navigation.dispatch(data.action)
+    if (isHeld) return
+    if (await alertConfirm('有数据没有保存，是否返回', undefined, undefined, question)) navigation.dispatch(data.action)
+  })
+
+  // The browser has gone back before the navigation is asked: it is brought back here, and asked in its usual way.
+  useEffect(() => {
+    if (Platform.OS !== 'web' || !isGuarded || !isFocused) return
+    return onBack(by => {
+      if (by === 'back') navigation.goBack()
+      return by === 'back'
+    })
+  }, [isGuarded, isFocused, navigation])
+
+  // Reloading the page, or closing it, is asked about by the browser itself.
+  useEffect(() => {
+    if (Platform.OS !== 'web' || !isGuarded) return
+    const ask = (event: Event) => event.preventDefault()
+    window.addEventListener('beforeunload', ask)
+    return () => window.removeEventListener('beforeunload', ask)
+  }, [isGuarded])
+
+  return function closeUnasked() {
+    isDone.current = true
+    isDone.current = close()
+    return isDone.current
+  }
+}

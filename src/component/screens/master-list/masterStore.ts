@@ -1,0 +1,48 @@
+import {PagedStore} from '@/component/lists/paged-store'
+import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+
+export type MasterRecord = {id: number | string; flag: number; [field: string]: any}
+
+type Right = {id: string}
+/** The rights of a kind of record, as the permission map holds them. */
+type MasterRights = {add: Right; update: Right; disable?: Right; disabled?: Right}
+
+/** A list of records that are enabled and disabled, never deleted. Subclasses carry `@store`. */
+export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends PagedStore<R> {
+  protected abstract rights: MasterRights
+  /** Gives the list a switch for its disabled records, which is on when it opens. */
+  readonly hasDisabledSwitch: boolean = false
+  includeDisables = true
+
+  /** Enables or disables a record on the server. */
+  protected abstract setFlag(id: string, enable: boolean): Promise<unknown>
+
+  /** Whether the list shows only enabled, or only disabled records: a toggled one then leaves it. */
+  protected get isByFlag(): boolean {
+    return !this.includeDisables || this.filterStore?.getParam().flag !== undefined
+  }
+  protected params(): Record<string, unknown> {
+    return {...super.params(), ...(this.hasDisabledSwitch && {flagGte: this.includeDisables ? 0 : 1})}
+  }
+  setIncludeDisables(include: boolean) {
+    this.includeDisables = include
+  }
+
+  private may(right?: Right) {
+    return !!right && useGlobalData(PermissionSvc).hasPermission(right.id)
+  }
+  get canAdd() {
+    return this.may(this.rights.add)
+  }
+  get canDisable() {
+    return this.may(this.rights.disable ?? this.rights.disabled)
+  }
+
+  async toggleStatus(row: R) {
+    const isEnabled = row.flag === 1
+    await this.setFlag(String(row.id), !isEnabled)
+    if (this.isByFlag) this.removeRow(row.id)
+    else this.replaceRow({...row, flag: isEnabled ? 0 : 1})
+  }
+}

@@ -1,0 +1,116 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import type {ReactNode} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {DividerLineH} from '@/component/basics/divider-line'
+import {Tag} from '@/component/basics/tag'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {busy, ifSure} from '@/component/dialogs/busy'
+import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
+import type {MasterRecord, MasterStore} from './masterStore'
+
+const {colors} = DefaultTheme
+
+export type Shown = {
+  title?: string
+  /** Beside the title; empty ones are left out. */
+  tag?: string | (string | undefined)[]
+  /** Below it; empty ones are left out. */
+  lines?: (string | undefined)[]
+  /** Below these, whatever a text can't say. */
+  more?: ReactNode
+  /** At the right, where a disabled one says so. */
+  side?: ReactNode
+  hasArrow?: boolean
+  /** Behind the switch to disable it. */
+  actions?: SwipeAction[]
+}
+
+type RowProps = {
+  record: {flag: number}
+  shown: Shown
+  /** Above it. */
+  hasLine: boolean
+  onPress: () => void
+}
+
+type Props = RowProps & {
+  record: MasterRecord
+  store: MasterStore<any>
+  /** Whether 启用 and 停用 ask first. */
+  asks: boolean
+}
+
+export function MasterRow({store, asks, ...row}: Props) {
+  const {record, shown} = row
+  const {actions = []} = shown
+  const action = record.flag === 1 ? '停用' : '启用'
+  const toggle = () => store.toggleStatus(record)
+  const flip = {
+    text: action,
+    backgroundColor: action === '启用' ? colors.greenColor : colors.redColor,
+    onPress: () => (asks ? ifSure(`确认${action}吗?`, toggle) : busy(toggle)),
+  }
+  return (
+    <SwipeRow rightItems={store.canDisable ? [flip, ...actions] : actions}>
+      <RecordRow {...row} />
+    </SwipeRow>
+  )
+}
+
+/** The same where records are only chosen. */
+export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
+  const {title, tag, lines = [], more, side, hasArrow} = shown
+  const isOff = record.flag === 0
+  return (
+    <>
+      {hasLine && <DividerLineH style={{marginLeft: r(12)}} />}
+      <Pressable onPress={onPress} style={({pressed}) => [styles.row, pressed && styles.pressed]}>
+        <View style={{flex: 1, gap: 2}}>
+          <View style={styles.title}>
+            <Txt
+              size={15}
+              numberOfLines={2}
+              color={isOff ? colors.tertiaryInfoColor : undefined}
+              style={{flexShrink: 1}}
+            >
+              {title}
+            </Txt>
+            {[tag].flat().map(
+              (text, place) =>
+                !!text && (
+                  <View key={place} style={styles.tag}>
+                    <Tag text={text} tone="waiting" />
+                  </View>
+                ),
+            )}
+          </View>
+          {lines.filter(Boolean).map((line, place) => (
+            <Txt key={place} size={12} figures numberOfLines={2} color={colors.tertiaryInfoColor}>
+              {line}
+            </Txt>
+          ))}
+          {more}
+        </View>
+        {isOff ? <Tag text="已停用" tone="off" /> : side}
+        {hasArrow && <ChevronRight size={16} color={colors.arrowBackgroundColor} />}
+      </Pressable>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: DefaultTheme.list.listHeightLg,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingVertical: 10,
+    paddingHorizontal: r(12),
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+  pressed: {backgroundColor: colors.cardBackgroundColor},
+  title: {flexDirection: 'row', alignItems: 'center', gap: 6},
+  // Several names in one tag leave room for the record's own.
+  tag: {maxWidth: '65%'},
+})
