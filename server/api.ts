@@ -1,6 +1,6 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
-import type {House, Operation, Operations, SignedIn} from './operation'
+import {anyFunction, generalManager, type House, type Operation, type Operations, type SignedIn} from './operation'
 import {type Sent, sentBy} from './sent'
 import {findUser, type Who} from './sessions'
 import {Books} from './store/books'
@@ -34,10 +34,18 @@ function answer(house: House, key: ApiKey, operation: Operation | undefined, sen
   return perform(house, key, operation, sent, who)
 }
 
-export function perform(house: House, key: ApiKey, {right, run}: SignedIn, sent: Sent, who: Who) {
+export function perform(house: House, key: ApiKey, {right, others, run}: SignedIn, sent: Sent, who: Who) {
   const books = new Books(house, who)
-  const rights = [typeof right === 'function' ? right(sent, books) : (right ?? [])].flat()
-  if (rights.length && !rights.some(who.may)) throw new Refusal('您没有此操作的权限，请联系管理员', 'no_right')
+  // Who has no function at all isn't even told whether there is such a record.
+  const byRecord = typeof right === 'function' && who.may(anyFunction)
+  const rights = [typeof right !== 'function' ? right : byRecord ? right(sent, books) : []].flat()
+  if (!rights.some(who.may)) {
+    if (others) return others
+    throw new Refusal(
+      rights.includes(generalManager) ? '只有总经理可以进行此操作' : '您没有此操作的权限，请联系管理员',
+      'no_right',
+    )
+  }
   return house.db.transaction(() => once(house.db, key, hashKeyOf(sent), who, () => run(sent, books)))
 }
 

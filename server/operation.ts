@@ -10,6 +10,13 @@ import type {Db} from './store/db'
 /** An entry of the app's `permissionMap`: its id is the function code that a role must hold. */
 export type Right = {id: string}
 
+/** Whoever is signed in, even without a role: for what is his own, and what the app needs to start. */
+export const everyone: Right = {id: 'everyone'}
+/** Whoever has any function: for choosers, whose lists serve many screens. */
+export const anyFunction: Right = {id: 'anyFunction'}
+/** Some things are the general manager's own affair: no function code gives them. */
+export const generalManager: Right = {id: 'generalManager'}
+
 /** What the server keeps beside the database. */
 export type House = {db: Db; outbox: Outbox; printers: Printers; codes: Codes; notices: () => Notices}
 
@@ -19,11 +26,16 @@ export type Operation =
   | {open: (sent: Sent, house: House, address: string) => unknown}
 
 export type SignedIn = {
-  /** Any one of these rights will do. Without it, every signed-in user may. */
-  right?: Right | Right[] | ((sent: Sent, books: Books) => Right | Right[])
+  /** Who may call it: any one of these rights will do. */
+  right: Right | Right[] | ((sent: Sent, books: Books) => Right | Right[])
+  /** What all others get in place of a refusal, where an error would spoil a whole page: zeros, an empty list. */
+  others?: unknown
   /** Everything inside is one transaction: it must not wait for anything. */
   run: (sent: Sent, books: Books) => unknown
 }
+
+/** For `others`. */
+export const noRows = {rows: [], total: 0}
 
 /** By the app's own names: a misspelt one does not compile. */
 export type Operations = Partial<Record<ApiKey, Operation>>

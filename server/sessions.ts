@@ -1,4 +1,5 @@
 import {randomBytes, scryptSync, timingSafeEqual} from 'node:crypto'
+import {anyFunction, everyone, generalManager, type Right} from './operation'
 import {anyOf, type Db, type Row, sql} from './store/db'
 import {idsIn} from './store/fields'
 import {Refusal} from './store/refusal'
@@ -13,8 +14,8 @@ export type Who = {
   epid: string
   /** The server as this user reaches it: "http://192.168.1.5:8300/". */
   address: string
-  /** Whether one of the user's roles has been granted this function. */
-  may: (right: {id: string}) => boolean
+  /** Whether one of the user's roles gives him this right. */
+  may: (right: Right) => boolean
 }
 
 const sessionDays = 30
@@ -50,7 +51,7 @@ export function findUser(db: Db, sessionId: string, address: string): Who {
   const user = userOf(db, sessionId)
   if (!user) throw new Refusal('会话已失效，请重新登录', 'session_expired')
   const factory = db.get(sql`select epid from factory where id = ${user.factoryId}`)
-  let codes: Set<string> | undefined
+  let rights: Set<string> | undefined
   return {
     factoryId: user.factoryId,
     userId: user.id,
@@ -58,10 +59,18 @@ export function findUser(db: Db, sessionId: string, address: string): Who {
     epid: factory?.epid ?? '',
     address,
     may: ({id}) => {
-      codes ??= new Set(functionCodes(db, idsIn(user.roleIds)))
-      return codes.has(id)
+      rights ??= rightsOf(db, idsIn(user.roleIds))
+      return rights.has(id)
     },
   }
+}
+
+/** The ids of all rights that somebody with these roles has. */
+function rightsOf(db: Db, roleIds: number[]): Set<string> {
+  const codes = functionCodes(db, roleIds)
+  const isManager = db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(roleIds)}`)
+  const further = [everyone, ...(codes.length ? [anyFunction] : []), ...(isManager ? [generalManager] : [])]
+  return new Set([...codes, ...further.map(({id}) => id)])
 }
 
 /** What any of these roles may do; disabled ones grant nothing. */

@@ -4,7 +4,7 @@ import type {Books} from '../store/books'
 import type {Row, Sql} from '../store/db'
 import type {Draft, RecordOf, Table} from '../store/kind'
 
-type Reading = Pick<SignedIn, 'right'>
+type Reading = Pick<SignedIn, 'right' | 'others'>
 
 type Listing<T extends Table> = Reading & {
   /** Conditions that the description doesn't give. */
@@ -14,8 +14,9 @@ type Listing<T extends Table> = Reading & {
   more?: (rows: Row[], books: Books, sent: Sent) => void
 }
 
-export const list = <T extends Table>(table: T, {right, where, sum, more}: Listing<T> = {}): SignedIn => ({
+export const list = <T extends Table>(table: T, {right, others, where, sum, more}: Listing<T>): SignedIn => ({
   right,
+  others,
   run(sent, books) {
     const answer = books.list(table, sent, {where: where?.(sent, books), sum})
     more?.(answer.rows, books, sent)
@@ -26,7 +27,7 @@ export const list = <T extends Table>(table: T, {right, where, sum, more}: Listi
 type Detail = Reading & {more?: (data: Row & {mainBean: Row}, books: Books, sent: Sent) => void}
 
 /** `mainBean` and its lines; with the id "0" the defaults of a new one. */
-export const getFull = (table: Table, {right, more}: Detail = {}): SignedIn => ({
+export const getFull = (table: Table, {right, more}: Detail): SignedIn => ({
   right,
   run(sent, books) {
     const data = books.get(table, sent.id('id'), sent)
@@ -38,7 +39,7 @@ export const getFull = (table: Table, {right, more}: Detail = {}): SignedIn => (
 type Single = Reading & {more?: (rows: Row[], books: Books, sent: Sent) => void}
 
 /** The record itself, without a header around it. */
-export const get = (table: Table, {right, more}: Single = {}): SignedIn => ({
+export const get = (table: Table, {right, more}: Single): SignedIn => ({
   right,
   run(sent, books) {
     const {mainBean} = books.get(table, sent.id('id'), sent)

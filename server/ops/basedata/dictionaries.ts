@@ -4,7 +4,7 @@ import {categoryTree} from '../../fixed/categories'
 import {codeLists} from '../../fixed/codeLists'
 import {systemDict} from '../../fixed/systemDicts'
 import {colorCardType, colorNumberType} from '../../kinds/basedata/dict'
-import type {Operations, SignedIn} from '../../operation'
+import {anyFunction, type Operations, type SignedIn} from '../../operation'
 import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {contains, type Sql, sql} from '../../store/db'
@@ -25,7 +25,8 @@ const like = (sent: Sent): Sql[] => [
 ]
 const nameOrCode = (text: string) => sql`(codeName ${contains(text)} or ifnull(bizCode, '') ${contains(text)})`
 
-const listOf = (typeId: string) => list('dict', {where: sent => [sql`typeId = ${typeId}`, ...like(sent)]})
+const listOf = (typeId: string) =>
+  list('dict', {right: anyFunction, where: sent => [sql`typeId = ${typeId}`, ...like(sent)]})
 
 const setFlag = (flag: number): SignedIn => ({
   right: (sent, books) => rightTo('disabled', typeOf(sent, books)),
@@ -35,8 +36,8 @@ const setFlag = (flag: number): SignedIn => ({
 const withCode = (saved: Saved) => ({...saved, codeValue: String(saved.id)})
 
 export const dictionaryOperations = {
-  'qz-fact-erp-dict-list': list('dict', {where: like}),
-  'qz-fact-erp-dict-get': get('dict'),
+  'qz-fact-erp-dict-list': list('dict', {right: anyFunction, where: like}),
+  'qz-fact-erp-dict-get': get('dict', {right: anyFunction}),
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),
     run: (sent, books) => withCode(books.save('dict', {mainBean: sent.fields})),
@@ -64,6 +65,7 @@ export const dictionaryOperations = {
   'qz-fact-erp-dict-findWorkmanship': listOf(DictCodes.SpecialProcess),
   'qz-fact-erp-dict-findColorCard': listOf(colorCardType),
   'qz-fact-erp-dict-getColorCard': {
+    right: anyFunction,
     run(sent, books) {
       const {mainBean: card} = books.get('dict', sent.id('codeValue'), sent)
       if (card.typeId !== colorCardType) throw new Refusal('色卡不存在')
@@ -92,6 +94,7 @@ export const dictionaryOperations = {
   },
 
   'qz-fact-erp-sys-dict-list': {
+    right: anyFunction,
     run: sent =>
       Object.fromEntries(
         sent
@@ -100,8 +103,9 @@ export const dictionaryOperations = {
           .map(typeId => [typeId, systemDict(typeId)]),
       ),
   },
-  'qz-fact-erp-mat-std-class-tree': {run: () => ({options: categoryTree})},
+  'qz-fact-erp-mat-std-class-tree': {right: anyFunction, run: () => ({options: categoryTree})},
   'qz-fact-erp-direct-codes': {
+    right: anyFunction,
     run(sent) {
       const options = codeLists.get(sent.text('domain'))
       if (!options) throw new Refusal('没有这个代码表')

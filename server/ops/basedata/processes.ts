@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {processTemplates} from '../../fixed/processTemplates'
-import type {Operations} from '../../operation'
+import {anyFunction, type Operations} from '../../operation'
 import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
@@ -42,8 +42,8 @@ function addProcesses(flows: Row[], books: Books) {
 }
 
 export const processOperations = {
-  'qz-fact-erp-produce-process-list': list('process'),
-  'qz-fact-erp-produce-process-get': get('process'),
+  'qz-fact-erp-produce-process-list': list('process', {right: anyFunction}),
+  'qz-fact-erp-produce-process-get': get('process', {right: anyFunction}),
   'qz-fact-erp-produce-process-save': save('process', {add: adders, update: processManage.update}),
   'qz-fact-erp-produce-process-enable': enable('process', processManage.disable),
   'qz-fact-erp-produce-process-disable': disable('process', processManage.disable),
@@ -61,6 +61,7 @@ export const processOperations = {
   },
 
   'qz-fact-erp-process-template-list': {
+    right: adders,
     run(sent) {
       const [type, name] = [sent.int('productionType'), sent.text('searchToken')]
       const rows = processTemplates.filter(
@@ -71,8 +72,9 @@ export const processOperations = {
   },
   'qz-fact-erp-mat-process-copyProcessFromTemplate': {right: adders, run: copyTemplate},
 
-  'qz-fact-erp-produce-process-flow-findList': list('processFlow', {more: addProcesses}),
+  'qz-fact-erp-produce-process-flow-findList': list('processFlow', {right: anyFunction, more: addProcesses}),
   'qz-fact-erp-produce-process-flow-getFull': getFull('processFlow', {
+    right: anyFunction,
     more({details}) {
       details.sort((a: Row, b: Row) => a.showOrder - b.showOrder)
     },

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Operations} from '../../operation'
+import {anyFunction, type Operations} from '../../operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
 import {disable, enable, getFull, list, save} from '../common'
@@ -18,8 +18,9 @@ function addMembers(groups: Row[], {db}: Books) {
 }
 
 export const sizeGroupOperations = {
-  'qz-fact-erp-dict-group-findList': list('dictGroup', {more: addMembers}),
+  'qz-fact-erp-dict-group-findList': list('dictGroup', {right: anyFunction, more: addMembers}),
   'qz-fact-erp-dict-group-getFull': getFull('dictGroup', {
+    right: anyFunction,
     more({details}) {
       // As text, like the `codeValue` of the entries themselves: the app compares them.
       for (const line of details) line.codeValue = String(line.codeValue)

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Operations} from '../../operation'
+import {anyFunction, type Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
@@ -8,7 +8,19 @@ import {Refusal} from '../../store/refusal'
 import {report} from '../../store/report'
 import {disable, enable, list} from '../common'
 
-const {matCode} = permissionMap.workbench.basic
+const {basic, inv, order, deliver} = permissionMap.workbench
+const {matCode} = basic
+/** Whoever looks after garments, moves or sells them. */
+const stockReaders = [
+  permissionMap.homePage.stock.clothing,
+  matCode,
+  inv.moveout,
+  inv.invAdjust,
+  inv.invInOut,
+  inv.repair,
+  order.saleOrder,
+  deliver.deliver,
+]
 
 /** The processes of a style as the app knows a flow: each with its own name, and the style's price. */
 function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], books: Books) {
@@ -59,8 +71,8 @@ function save(sent: Sent, books: Books) {
 }
 
 export const styleOperations = {
-  'qz-fact-erp-mat-product-list': list('style'),
-  'qz-fact-erp-mat-product-getFull': {run: getFull},
+  'qz-fact-erp-mat-product-list': list('style', {right: anyFunction}),
+  'qz-fact-erp-mat-product-getFull': {right: anyFunction, run: getFull},
   'qz-fact-erp-mat-product-saveFull': {
     right: sent => (sent.part('product').id('id') ? matCode.update : matCode.add),
     run: save,
@@ -72,6 +84,7 @@ export const styleOperations = {
 
   /** By warehouse, colour and size. */
   'qz-fact-erp-inv-matProductInvSkuRealTime': {
+    right: stockReaders,
     run(sent, {db, who}) {
       const styles = sent.has('matIds') ? sent.ids('matIds') : [sent.id('matId')]
       const inv = sent.id('invId')

@@ -1,6 +1,6 @@
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
-import type {Operations} from '../../operation'
+import {everyone, type Operations} from '../../operation'
 import {anyOf, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
@@ -20,6 +20,7 @@ const {roleManger} = permissionMap.mine
 export const columnRightOperations = {
   /** The rights of the user's own roles together, as bits: 1 read, 2 fill in, 4 change. */
   'qz-fact-erp-role-column-permission-getApiColumnConfig': {
+    right: everyone,
     run(sent, books) {
       const {roleIds} = books.find('staff', books.who.userId)
       const roles = books.db.all(sql`select columnRights from role where flag = 1 and id ${anyOf(idsIn(roleIds))}`)

@@ -1,12 +1,12 @@
 import {isNewer} from '../../notices'
-import type {Operations} from '../../operation'
+import {everyone, generalManager, type Operations} from '../../operation'
 import {picture} from '../../store/captions'
 import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
-import {refuseUnlessManager} from '../partner/roles'
 
 export const companyOperations = {
   'qz-fact-erp-company-info-get': {
+    right: everyone,
     run(_sent, {db, who}) {
       const {id, tenantName, headImgId} = db.get(sql`select * from factory where id = ${who.factoryId}`) ?? {}
       const shown = {tenantId: id, companyName: tenantName}
@@ -15,9 +15,8 @@ export const companyOperations = {
   },
   /** An empty name or picture stays as it was: the form can replace the picture but not take it away. */
   'qz-fact-erp-company-info-save': {
-    run(sent, books) {
-      const {db, who} = books
-      refuseUnlessManager(books, '修改企业资料')
+    right: generalManager,
+    run(sent, {db, who}) {
       const [name, logo] = [sent.text('companyName'), sent.text('headDocId')]
       const isOwn = !logo || db.get(sql`select 1 from file where id = ${logo} and factoryId = ${who.factoryId}`)
       if (!isOwn) throw new Refusal('图片不存在，请重新上传')
@@ -27,16 +26,18 @@ export const companyOperations = {
   },
 
   'qz-fact-erp-checkUpgrade': {
+    right: everyone,
     run(sent, {house}) {
       const {upgrade} = house.notices()
       return upgrade && isNewer(upgrade.version, sent.text('productVersion')) ? {upgradeBean: upgrade} : {}
     },
   },
   'qz-fact-erp-switchToTestModel': {
+    right: everyone,
     run() {
       throw new Refusal('这里没有体验数据，您看到的都是正式数据')
     },
   },
-  'qz-fact-erp-switchToFormalModel': {run() {}},
-  'qz-market-getExamUrl': {run: (_sent, {house}) => house.notices().advert},
+  'qz-fact-erp-switchToFormalModel': {right: everyone, run() {}},
+  'qz-market-getExamUrl': {right: everyone, run: (_sent, {house}) => house.notices().advert},
 } satisfies Operations

@@ -1,7 +1,7 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {describe, isParameter, type ParameterCode, parameters, parameterValue} from '../../kinds/basedata/parameter'
-import type {Operations, Right} from '../../operation'
+import {anyFunction, everyone, type Operations, type Right} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -15,7 +15,7 @@ const factoryOwned = '7'
 
 /** Whoever signs in first says what the factory works with; the screen of batch stock-in turns on what it needs. */
 const rights: Partial<Record<string, Right[]>> = {
-  type_of_production_item: [],
+  type_of_production_item: [anyFunction],
   process_plan_can_inv_by_unlimited: [paramSetting, batchPurIn.add],
 }
 
@@ -50,6 +50,7 @@ function baseUnit(books: Books) {
 export const parameterOperations = {
   /** By code. What isn't known here is left out, which the app takes for "not set". */
   'qz-fac-erp-config-param-getParamVals': {
+    right: everyone,
     run(sent, books) {
       if (sent.text('ownerKind') !== factoryOwned) return {}
       const asked = sent.text('codes').split(',').filter(isParameter)
@@ -69,5 +70,5 @@ export const parameterOperations = {
     },
   },
   'qz-fac-erp-config-param-saveOwnerVal': {right: rightToSave, run: save},
-  'qz-fact-erp-config-param-getFabricBaseNumUnit': {run: (_sent, books) => baseUnit(books)},
+  'qz-fact-erp-config-param-getFabricBaseNumUnit': {right: everyone, run: (_sent, books) => baseUnit(books)},
 } satisfies Operations

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {acceptInvitation, invitationTo} from '../../invitations'
-import type {Operations, SignedIn} from '../../operation'
+import {anyFunction, type Operations, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
@@ -54,19 +54,19 @@ function addProcessNames(people: Row[], {db}: Books) {
 }
 
 export const organisationOperations = {
-  'qz-fact-erp-department-list': list('department'),
+  'qz-fact-erp-department-list': list('department', {right: anyFunction}),
   'qz-fact-erp-department-save': save('department', {add: department.add, update: department.update}),
   'qz-fact-erp-department-enable': enable('department', department.disable),
   'qz-fact-erp-department-disable': disable('department', department.disable),
 
-  'qz-fact-erp-inventory-list': list('inventory'),
-  'qz-fact-erp-inventory-get': get('inventory'),
+  'qz-fact-erp-inventory-list': list('inventory', {right: anyFunction}),
+  'qz-fact-erp-inventory-get': get('inventory', {right: anyFunction}),
   'qz-fact-erp-inventory-save': save('inventory', {add: storehouse.add, update: storehouse.update}),
   'qz-fact-erp-inventory-enable': enable('inventory', storehouse.disable),
   'qz-fact-erp-inventory-disable': disable('inventory', storehouse.disable),
 
-  'qz-fact-erp-staff-list': list('staff', {where: staffConditions, more: addProcessNames}),
-  'qz-fact-erp-staff-getStaff': get('staff', {more: addProcessNames}),
+  'qz-fact-erp-staff-list': list('staff', {right: anyFunction, where: staffConditions, more: addProcessNames}),
+  'qz-fact-erp-staff-getStaff': get('staff', {right: [staffManger, worker], more: addProcessNames}),
   'qz-fact-erp-staff-saveStaff': {
     right: (sent, books) => keeperOf(sent, books)[sent.id('id') ? 'update' : 'add'],
     run(sent, books) {
@@ -80,11 +80,13 @@ export const organisationOperations = {
 
   /** Workers who can do a process; without one, all workers. */
   'qz-fact-erp-staff-listByProcess': list('staff', {
+    right: anyFunction,
     where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
     more: addProcessNames,
   }),
   /** The processes that a worker can do. */
   'qz-fact-erp-staff-process-byStaff': list('process', {
+    right: anyFunction,
     where: (sent, books) => [sql`id ${anyOf(idsIn(books.find('staff', sent.id('staffId')).processIds))}`],
   }),
 

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {invitationTo, withdraw} from '../../invitations'
-import type {Operations} from '../../operation'
+import {anyFunction, type Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -58,20 +58,20 @@ function invite(sent: Sent, books: Books) {
 }
 
 export const partnerOperations = {
-  'qz-fact-erp-provider-list': list('provider'),
-  'qz-fact-erp-provider-get': get('provider'),
+  'qz-fact-erp-provider-list': list('provider', {right: anyFunction}),
+  'qz-fact-erp-provider-get': get('provider', {right: anyFunction}),
   'qz-fact-erp-provider-save': save('provider', {add: [supplier.add, ...materials], update: supplier.update}),
   'qz-fact-erp-provider-enable': enable('provider', supplier.disable),
   'qz-fact-erp-provider-disable': disable('provider', supplier.disable),
 
-  'qz-fact-erp-client-list': list('client'),
-  'qz-fact-erp-client-get': get('client'),
+  'qz-fact-erp-client-list': list('client', {right: anyFunction}),
+  'qz-fact-erp-client-get': get('client', {right: anyFunction}),
   'qz-fact-erp-client-save': save('client', {add: client.add, update: client.update}),
   'qz-fact-erp-client-enable': enable('client', client.disable),
   'qz-fact-erp-client-disable': disable('client', client.disable),
 
-  'qz-fact-erp-processing-factory-list': list('processingFactory'),
-  'qz-fact-erp-processing-factory-get': get('processingFactory'),
+  'qz-fact-erp-processing-factory-list': list('processingFactory', {right: anyFunction}),
+  'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction}),
   'qz-fact-erp-processing-factory-save': {
     right: sent => (sent.id('id') ? processingFactor.update : factoryAdders),
     run: saveFactory,
@@ -79,7 +79,7 @@ export const partnerOperations = {
   'qz-fact-erp-processing-factory-enable': enable('processingFactory', processingFactor.disable),
   'qz-fact-erp-processing-factory-disable': disable('processingFactory', processingFactor.disable),
 
-  'qz-fact-erp-produce-process-factory-list': {run: factoryProcesses},
+  'qz-fact-erp-produce-process-factory-list': {right: anyFunction, run: factoryProcesses},
   /** Follows each save of a factory, new or not. */
   'qz-fact-erp-produce-process-factory-appendRelation': {
     right: [processingFactor.update, ...factoryAdders],
@@ -91,6 +91,7 @@ export const partnerOperations = {
   },
   /** Factories that do all of the given processes. */
   'qz-fact-erp-product-process-factory-findWithVuzavad': list('processingFactory', {
+    right: anyFunction,
     where(sent) {
       const ids = [...sent.ids('processIds'), ...sent.ids('processId')]
       return ids.length ? [hasAll('processIds', ids)] : []

@@ -1,24 +1,14 @@
 import {permissionMap} from '@/core/permissionMap'
 import {allFunctionCodes, functionTree, isFunctionCode} from '../../functions'
-import type {Operations} from '../../operation'
+import {generalManager, type Operations} from '../../operation'
 import {endSessions} from '../../sessions'
 import type {Books} from '../../store/books'
-import {anyOf, contains, sql} from '../../store/db'
-import {idsIn} from '../../store/fields'
+import {contains, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {enable, get, list, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
-const {roleManger} = permissionMap.mine
-
-/** Some things are the general manager's own affair: no function code gives them. */
-export function refuseUnlessManager(books: Books, deed: string) {
-  const {roleIds} = books.find('staff', books.who.userId)
-  const isManager = books.db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(idsIn(roleIds))}`)
-  if (!isManager) throw new Refusal(`只有总经理可以${deed}`, 'no_right')
-}
-
-const authorizing = '管理登录授权'
+const {roleManger, staffManger} = permissionMap.mine
 
 /** Whoever held the old number can no longer come in, neither by a session nor by the password. */
 function endAccess({db}: Books, userId: number) {
@@ -27,8 +17,8 @@ function endAccess({db}: Books, userId: number) {
 }
 
 export const roleOperations = {
-  'qz-fact-erp-role-list': list('role'),
-  'qz-fact-erp-role-get': get('role'),
+  'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger]}),
+  'qz-fact-erp-role-get': get('role', {right: roleManger}),
   'qz-fact-erp-role-save': save('role', {add: roleManger.add, update: roleManger.update}),
   'qz-fact-erp-role-enable': enable('role', roleManger.disable),
   'qz-fact-erp-role-disable': {
@@ -39,7 +29,7 @@ export const roleOperations = {
     },
   },
 
-  'qz-fact-erp-func-tree': {run: () => ({rows: functionTree})},
+  'qz-fact-erp-func-tree': {right: roleManger, run: () => ({rows: functionTree})},
   'qz-fact-erp-getRoleFunc': {
     right: roleManger,
     run: (sent, books) => ({funcCodes: books.find('role', sent.id('roleId')).funcCodes.split(',').filter(Boolean)}),
@@ -63,8 +53,8 @@ export const roleOperations = {
   },
 
   'qz-fact-erp-staff-auth-detail': {
+    right: generalManager,
     run(sent, books) {
-      refuseUnlessManager(books, authorizing)
       const like = contains(sent.text('searchToken'))
       const details = books.db.all(sql`select authPhone phone, id staffId, name staffName from staff
         where factoryId = ${books.who.factoryId} and authPhone <> '' and (name ${like} or authPhone ${like}) order by id`)
@@ -72,8 +62,8 @@ export const roleOperations = {
     },
   },
   'qz-fact-erp-staff-add-auth': {
+    right: generalManager,
     run(sent, books) {
-      refuseUnlessManager(books, authorizing)
       const phone = sent.mobile('phone')
       const person = books.find('staff', sent.id('staffId'))
       if (person.staffType !== 1) throw new Refusal('工人不能登录')
@@ -90,8 +80,8 @@ export const roleOperations = {
     },
   },
   'qz-fact-erp-staff-del-auth': {
+    right: generalManager,
     run(sent, books) {
-      refuseUnlessManager(books, authorizing)
       const staffId = sent.id('staffId')
       books.change('staff', staffId, {authPhone: ''})
       endAccess(books, staffId)

@@ -2,7 +2,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/producePlan'
 import {deliveriesOf, planProgress} from '../../ledger/planProgress'
-import type {Operations, Right, SignedIn} from '../../operation'
+import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
@@ -14,7 +14,7 @@ import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {list} from '../common'
 
-const {productorder} = permissionMap.workbench.order
+const {productorder, shoporder} = permissionMap.workbench.order
 const {produce} = permissionMap.homePage
 
 /** What `partBit` and `extendPartBit` ask for, added up. */
@@ -129,13 +129,15 @@ const step = (from: number, to: number, right: Right | Right[]): SignedIn => ({
 
 export const planOperations = {
   'qz-fact-erp-produce-plan-findBill': list('producePlan', {
+    right: anyFunction,
+    others: noRows,
     where: sent => rangeOf(sent, 'planTime', sql`billTime`),
     more(plans, books, sent) {
       addFacts(plans, books)
       if (sent.int('extendPartBit') & part.progress) addProcesses(plans, books)
     },
   }),
-  'qz-fact-erp-produce-plan-getFull': {run: getFull},
+  'qz-fact-erp-produce-plan-getFull': {right: anyFunction, run: getFull},
   'qz-fact-erp-produce-plan-saveFull': {right: productorder.add, run: saveFull},
   'qz-fact-erp-produce-plan-modifyProducePlan': {right: [produce.edit, productorder.update], run: modify},
   // The app offers this step by the right to take it back.
@@ -153,6 +155,7 @@ export const planOperations = {
   },
   /** The plan that a further order for the style is added to. */
   'qz-fact-erp-produce-plan-getLastValidProducePlanByProductId': {
+    right: [productorder.add, shoporder.transformPlan],
     run(sent, {db, who}) {
       const plan = db.get(sql`select id from producePlan where factoryId = ${who.factoryId}
         and productId = ${sent.id('matProductId')} and flag in (0, 1) order by id desc`)

@@ -1,5 +1,6 @@
+import {permissionMap} from '@/core/permissionMap'
 import {planProgress} from '../../ledger/planProgress'
-import type {Operations} from '../../operation'
+import {anyFunction, noRows, type Operations, type Right} from '../../operation'
 import {type Db, join, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {report} from '../../store/report'
@@ -8,6 +9,8 @@ import {waitingStyles} from '../produce/orderDemands'
 
 /** From so many days before its day a bill is pointed out. */
 const daysAhead = 7
+
+const {stock} = permissionMap.homePage
 
 /** The open bills whose day is near or past, one query for each kind: what they are called, number, day, quantity. */
 const dueBills: ((factoryId: number, until: string) => Sql)[] = [
@@ -28,16 +31,21 @@ function stockByType(db: Db, factoryId: number) {
 
 export const homeOperations = {
   'qz-fact-erp-inv-invRealTimeSum': {
+    right: [stock.fabric, stock.accessories, stock.clothing],
+    others: {fabricInvNum: 0, accessoriesInvNum: 0, matProductInvNum: 0},
     run(_sent, {db, who}) {
-      const stock = stockByType(db, who.factoryId)
+      const nums = stockByType(db, who.factoryId)
+      const num = (right: Right, matType: number) => (who.may(right) && nums.get(matType)) || 0
       return {
-        fabricInvNum: stock.get(1) ?? 0,
-        accessoriesInvNum: stock.get(2) ?? 0,
-        matProductInvNum: stock.get(3) ?? 0,
+        fabricInvNum: num(stock.fabric, 1),
+        accessoriesInvNum: num(stock.accessories, 2),
+        matProductInvNum: num(stock.clothing, 3),
       }
     },
   },
   'qz-fact-erp-overdue-getOverdueList': {
+    right: anyFunction,
+    others: noRows,
     run: (sent, {db, who}) =>
       report(db, sent, {
         columns: sql`bizTypeName, billNo, cast(julianday(day) - julianday(${today()}) as integer) surplusDays, totalNum`,
@@ -50,6 +58,8 @@ export const homeOperations = {
       }),
   },
   'qz-fact-erp-client-order-demand-getWaitHandleSpuCount': {
+    right: permissionMap.workbench.order.shoporder,
+    others: {val: 0},
     run: (_sent, {db, who}) => ({val: db.get(sql`select count(*) n from ${waitingStyles(who.factoryId)}`)?.n}),
   },
 } satisfies Operations

@@ -4,7 +4,7 @@ import {type Document, documentAddress, publish, published} from '../../docs/doc
 import {planSheet} from '../../docs/planSheet'
 import {barcodeLabels, washLabels} from '../../docs/styleLabels'
 import {printProgram} from '../../kinds/basedata/printConfig'
-import type {Operations, Right, SignedIn} from '../../operation'
+import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -58,10 +58,13 @@ function printPdf(sent: Sent, books: Books) {
 export const printingOperations = {
   /** Whose configurations is known from the session; deleted ones are never listed. */
   'qz-print-printer-list': list('printConfig', {
+    right: anyFunction,
+    others: noRows,
     where: (_sent, {who}) => [sql`clientDeviceNo = ${who.userId} and flag = 1`],
   }),
   /** A deletion is a save with the flag -1. */
   'qz-print-printer-save': {
+    right: anyFunction,
     run(sent, books) {
       const id = sent.id('id')
       if (id && !own(books, id)) throw new Refusal('打印配置不存在')
@@ -80,7 +83,7 @@ export const printingOperations = {
       totals: {num: 'totalNum', total: 'totalSum'},
     },
   ),
-  'qz-fact-erp-print-printPdfByUrl': {run: printPdf},
+  'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
   'qz-fact-erp-produce-plan-createBoom': {
     right: produce.print,
     run: (sent, books) => ({val: publish(books, planSheet(books, sent.id('id')))}),

@@ -1,4 +1,4 @@
-import type {House, Operations} from '../../operation'
+import {everyone, type House, type Operations} from '../../operation'
 import {endSessions, functionCodes, hashPassword, isPassword, loginInfo, startSession, userOf} from '../../sessions'
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
@@ -55,11 +55,13 @@ export const signInOperations = {
     open: (_sent, _house, address) => ({doc_center_url: address}),
   },
   'qz-fact-erp-getCurrentRoleFuncList': {
+    right: everyone,
     run: (_sent, books) => ({
       rows: functionCodes(books.db, idsIn(books.find('staff', books.who.userId).roleIds)),
     }),
   },
   'qz-fact-erp-device-info-save': {
+    right: everyone,
     run(sent, {db, who}) {
       const cid = sent.text('cid')
       if (!cid) return
@@ -70,6 +72,7 @@ export const signInOperations = {
     },
   },
   'qz-fact-erp-user-setPassword': {
+    right: everyone,
     run(sent, books) {
       const {db, who, house} = books
       const password = String(sent.fields.pwd ?? '')
