@@ -4,7 +4,7 @@ import Decimal from 'decimal.js'
 const Exact = Decimal.clone({precision: 40})
 
 /** What a form field or the server gives: a number, or its text. */
-type Numeric = number | string | null | undefined
+export type Numeric = number | string | null | undefined
 
 /** Reads nothing and an empty text as 0, and what is no number as NaN. */
 const exact = (value: Numeric) => new Exact(Number(value ?? 0))
@@ -18,6 +18,7 @@ const toFixed = (value: Numeric, decimals: number) => round(exact(value), decima
 const plus = (a: Numeric, b: Numeric) => exact(a).plus(exact(b)).toNumber()
 const minus = (a: Numeric, b: Numeric) => exact(a).minus(exact(b)).toNumber()
 const accMul = (a: Numeric, b: Numeric) => exact(a).times(exact(b)).toNumber()
+const accDiv = (a: Numeric, b: Numeric) => exact(a).div(exact(b)).toNumber()
 
 /** A finite number, or a text that reads as one and holds no space. */
 function isNumber(value: unknown): value is number | string {
@@ -64,6 +65,7 @@ export const numberUtil = {
   plus,
   minus,
   accMul,
+  accDiv,
   isNumber,
   isValidNumber,
   stringValue,

@@ -1,4 +1,4 @@
-import validUtil from '@/core/validUtil'
+import {hexColorIn} from '@/core/material/specs'
 
 type Id = number | string
 
@@ -26,7 +26,4 @@ export type ColorNumber = {
 
 export const [colorCardType, colorNumberType] = [13001, 13002]
 
-export function hexColorOf({props}: ColorNumber): string | undefined {
-  const {hexColor} = JSON.parse(props || '{}')
-  return validUtil.isHexColor(hexColor) ? hexColor : undefined
-}
+export const hexColorOf = ({props}: ColorNumber) => hexColorIn(props)

@@ -1,0 +1,67 @@
+import {type Numeric, numberUtil} from '@/core/numberUtil'
+import {airGapOf, figure} from './arithmetic'
+
+type Id = number | string | null | undefined
+
+/** What the factory has set: whether a material may be bought in another unit than it is kept in. */
+export type ConversionSettings = {
+  fabric: boolean
+  accessories: boolean
+  /** In which all cloth is kept while it is converted. */
+  fabricBaseUnit: {value: Id; name: string}
+}
+
+/** The fields of a material's header that say what it is counted in. */
+export type UnitFields = {
+  /** Of fabric: 1 cloth, 2 yarn. */
+  typeId?: Id
+  /** Fabric. */
+  numUnit?: Id
+  /** Accessories: kept in, bought in. */
+  numUnitIds?: Id
+  purchaseNumUnitId?: Id
+  stockConversionRate?: Numeric
+}
+
+/** Prices and orders are in the purchase unit, stock and usage in the stock unit. */
+export type Units = {
+  purchaseUnit: Id
+  stockUnit: Id
+  /** Whether purchases are converted at all: only then an air gap counts. */
+  isConverted: boolean
+  /** Stock units in one purchase unit. Missing where they differ and nobody has said it: it can't be bought then. */
+  rate?: number
+}
+
+const isSame = (a: Id, b: Id) => !a || !b || String(a) === String(b)
+
+function unitsOf(isConverted: boolean, purchaseUnit: Id, stockUnit: Id, typed: Numeric): Units {
+  if (!isConverted || isSame(purchaseUnit, stockUnit)) return {purchaseUnit, stockUnit, isConverted, rate: 1}
+  const rate = figure(typed) ?? 0
+  return {purchaseUnit, stockUnit, isConverted, ...(rate > 0 && {rate})}
+}
+
+/** Cloth is kept in the factory's base unit while it is converted; yarn always as it was bought. */
+export function fabricUnits(fabric: UnitFields, settings: ConversionSettings): Units {
+  const isConverted = settings.fabric && String(fabric.typeId ?? 1) === '1'
+  const stockUnit = isConverted ? settings.fabricBaseUnit.value || fabric.numUnit : fabric.numUnit
+  return unitsOf(isConverted, fabric.numUnit, stockUnit, fabric.stockConversionRate)
+}
+
+export function accessoryUnits(accessory: UnitFields, settings: ConversionSettings): Units {
+  const {numUnitIds, purchaseNumUnitId, stockConversionRate} = accessory
+  const purchaseUnit = settings.accessories ? purchaseNumUnitId || numUnitIds : numUnitIds
+  return unitsOf(settings.accessories, purchaseUnit, numUnitIds, stockConversionRate)
+}
+
+/** What a bought quantity adds to the stock; nothing can be said without a rate. */
+export function stockQuantity(
+  num: Numeric,
+  {isConverted, rate}: Pick<Units, 'isConverted' | 'rate'>,
+  airGap?: unknown,
+): number | undefined {
+  if (!isConverted) return figure(num) ?? 0
+  if (rate === undefined) return
+  const {accMul, toFixed} = numberUtil
+  return toFixed(accMul(accMul(figure(num) ?? 0, accMul(airGapOf(airGap), 0.01)), rate), 2)
+}
