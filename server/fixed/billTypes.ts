@@ -1,6 +1,6 @@
 import type {ServerBillType} from '@/core/enums'
 
-const names: Record<ServerBillType, string> = {
+export const billTypeNames: Record<ServerBillType, string> = {
   1000: '面料采购订货',
   1100: '辅料采购订货',
   2000: '面料采购入库',
@@ -34,4 +34,4 @@ const names: Record<ServerBillType, string> = {
 }
 
 /** The name of a type of bill, as flows, statements and filters show it. */
-export const billTypeName = (type: number) => names[type as ServerBillType] ?? ''
+export const billTypeName = (type: number) => billTypeNames[type as ServerBillType] ?? ''

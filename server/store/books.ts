@@ -5,7 +5,7 @@ import {now} from '../time'
 import {addCaptions} from './captions'
 import {anyOf, type Db, join, name, type Row, type Sql, sql} from './db'
 import type {Common, Draft, ListsOf, RecordOf, Table} from './kind'
-import {conditionsOf, orderOf, pageOf} from './list'
+import {conditionsOf, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
 import {book, freshRow, type Saved, save, savedAs} from './save'
@@ -76,7 +76,7 @@ export class Books {
     const info = infoOf(table)
     const own = sql`factoryId = ${this.who.factoryId}`
     const conditions = join([own, ...conditionsOf(table, sent), ...where], ' and ')
-    const order = orderOf(info, sent.text('orderBy'))
+    const order = orderOfKind(info, sent.text('orderBy'))
     const {size, offset} = pageOf(sent)
     // First the ids, from the narrow index alone; then only the rows of this page.
     const ids = sql`select id from ${name(table)} where ${conditions} order by ${order} limit ${size} offset ${offset}`

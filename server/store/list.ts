@@ -3,6 +3,7 @@ import {anyOf, contains, join, name, Sql, sql} from './db'
 import {toInt} from './num'
 import {Refusal} from './refusal'
 import {type Column, captionOf, infoOf, type TableInfo} from './tables'
+import {viewCaptions} from './views'
 import {dateFrom, valueFrom} from './wire'
 
 type Filter = (text: string) => Sql
@@ -53,11 +54,18 @@ const bound = (column: Column, text: string) =>
   column.type === 'code' ? toInt(text, 0, column.name) : (valueFrom(column, text) as string | number | null)
 
 function searchIn({name: column, ref, type}: Column, text: string): Sql {
-  const like = contains(text)
-  if (!ref) return sql`${name(column)} ${like}`
-  const found = sql`select id from ${name(ref)} where ${name(captionOf(ref))} ${like}`
+  if (!ref) return sql`${name(column)} ${contains(text)}`
+  const found = referredBy(ref, text)
   if (type === 'ref') return sql`${name(column)} in (${found})`
   return sql`exists (select 1 from ${idsOf(column)} where value in (${found}))`
+}
+
+/** The ids of what a search finds in a table, by its own search fields and those of what these refer to. */
+export function referredBy(table: string, text: string): Sql {
+  const searched = table in viewCaptions ? [] : infoOf(table).own.filter(field => field.search)
+  const places = searched.map(field => searchIn(field, text))
+  if (!places.length) places.push(sql`${name(captionOf(table))} ${contains(text)}`)
+  return sql`select id from ${name(table)} where ${join(places, ' or ')}`
 }
 
 export function conditionsOf(table: string, sent: Sent): Sql[] {
@@ -72,21 +80,29 @@ export function conditionsOf(table: string, sent: Sent): Sql[] {
 }
 
 /** "billTime desc,totalMoney": only fields that are described with `order`. */
-export function orderOf({all, kind}: TableInfo, orderBy: string): Sql {
-  const isDown = new Map(orderBy.split(',').map(part => [part.trim().split(/\s+/)[0], /\sdesc\s*$/i.test(part)]))
-  const wanted = [...isDown].flatMap(([column, down]) => {
-    const field = all.find(field => field.order && field.name === column)
-    return field ? sql`${name(field.name)} ${new Sql(down ? 'desc' : '', [])}` : []
-  })
+export function orderOfKind({all, kind}: TableInfo, orderBy: string): Sql {
+  const wanted = orderOf(
+    all.filter(field => field.order),
+    orderBy,
+  )
   if (!wanted.length && kind.sort) return sql`${name(kind.sort)}, id`
   if (!wanted.length && kind.bill) return sql`billTime desc, id desc`
   return join([...wanted, kind.sort ? sql`id` : sql`id desc`], ', ')
 }
 
+/** What of a request's `orderBy` names one of these columns. */
+export function orderOf(columns: {name: string}[], orderBy: string): Sql[] {
+  const isDown = new Map(orderBy.split(',').map(part => [part.trim().split(/\s+/)[0], /\sdesc\s*$/i.test(part)]))
+  return [...isDown].flatMap(([wanted, down]) => {
+    const column = columns.find(column => column.name === wanted)
+    return column ? sql`${name(column.name)} ${new Sql(down ? 'desc' : '', [])}` : []
+  })
+}
+
 /** The part of the list that is asked for. `pageSize` 0 means all rows, which a second page has none of. */
 export function pageOf(sent: Sent): {size: number; offset: number} {
   const page = number(sent, 'pageNo') || 1
-  const size = number(sent, 'pageSize') ?? (sent.has('pageNo') ? 20 : 0)
+  const size = number(sent, 'pageSize') ?? (number(sent, 'pageNo') ? 20 : 0)
   if (!size) return {size: page > 1 ? 0 : -1, offset: 0}
   return {size, offset: (page - 1) * size}
 }
@@ -98,13 +114,28 @@ function number(sent: Sent, key: string): number | undefined {
   return Number(text)
 }
 
-/** The conditions of `<key>Gte` and `<key>Lte` for a column of moments. */
-export function rangeOf(sent: Sent, key: string, column: Sql): Sql[] {
-  const [from, to] = [sent.text(`${key}Gte`), sent.text(`${key}Lte`)]
+/** The conditions of `<key>` and of `<key>s`, a list, for a column of whole numbers. An id of 0 means all. */
+export function among(sent: Sent, key: string, column: Sql): Sql[] {
+  const isId = key.endsWith('Id')
+  const one = sent.has(key) ? sent.int(key) : undefined
+  const several = isId ? sent.ids(`${key}s`) : codesIn(sent, `${key}s`)
   return [
-    ...(from ? [sql`${column} >= ${dateFrom(from, key)}`] : []),
-    ...(to ? [sql`${column} <= ${lastMoment(to, key)}`] : []),
+    ...(one === undefined || (isId && !one) ? [] : [sql`${column} = ${one}`]),
+    ...(several.length ? [sql`${column} ${anyOf(several)}`] : []),
   ]
+}
+
+const codesIn = (sent: Sent, key: string) =>
+  [sent.fields[key] ?? []]
+    .flat()
+    .flatMap(value => String(value).split(','))
+    .filter(Boolean)
+    .map(code => toInt(code, 0, key))
+
+/** The conditions of `<key>Gte` and `<key>Lte`. They are whole days, for columns of days and of moments alike. */
+export function rangeOf(sent: Sent, key: string, column: Sql): Sql[] {
+  const [from, to] = [`${key}Gte`, `${key}Lte`].map(end => sent.has(end) && dateFrom(sent.text(end), end).slice(0, 10))
+  return [...(from ? [sql`${column} >= ${from}`] : []), ...(to ? [sql`${column} <= ${`${to} 23:59:59`}`] : [])]
 }
 
 /** A range may end with a bare day, which is meant whole. */

@@ -1,33 +1,88 @@
 import type {Sent} from '../sent'
-import {type Db, join, type Row, type Sql, sql} from './db'
-import {pageOf} from './list'
-import {fromInt} from './num'
+import type {Books} from './books'
+import {addCaptions} from './captions'
+import {contains, join, name, type Row, Sql, sql} from './db'
+import type {Field} from './fields'
+import type {Table} from './kind'
+import {among, orderOf, pageOf, rangeOf, referredBy} from './list'
+import type {View} from './views'
+import {toWire} from './wire'
 
-type Report = {
-  columns: Sql
+type Shown = Field & {sql: Sql}
+
+/** sql`…` with what it holds: so no amount can be answered in cents. */
+const shown =
+  (field: Partial<Field>) =>
+  (...query: Parameters<typeof sql>): Shown => ({type: 'number', digits: 0, ...field, sql: sql(...query)})
+
+/** Stored in cents, answered in yuan. */
+export const cents = shown({digits: 2})
+/** Stored in ten-thousandths: quantities, prices. */
+export const qty = shown({digits: 4})
+/** An id with its name in `qzCaption`: idOf('trader')`owner`. */
+export const idOf = (ref: Table | View) => shown({type: 'ref', ref})
+/** A code with its name in `qzCaption`. */
+export const codeOf = (names: Record<number, string>) => shown({type: 'code', names})
+/** Uploaded pictures, with their addresses in `qzDocCaptions`. */
+export const pictures = shown({type: 'files'})
+
+type Report<C extends string> = {
+  /** By the names under which they are answered. Plain sql`…` is for texts, days, ids and counts. */
+  columns: Record<C, Sql | Shown>
   from: Sql
   where?: Sql[]
+  group?: Sql
+  /** Whole numbers that a request may ask for: `traderId`, and `traderIds` for any of several. An id of 0 means all. */
+  filters?: Record<string, Sql>
+  /** Columns of days or moments: `billTimeGte`, `billTimeLte`. */
+  ranges?: Record<string, Sql>
+  /** What `searchToken` is looked for in: texts, and the search fields of what a column with `idOf` points at. */
+  search?: (Sql | Shown)[]
   order: Sql
-  /** What is added up over all rows, not only this page: sql`sum(paid) paidMoney`. */
-  sum?: Sql
-  /** Which answered columns are stored as cents, which as ten-thousandths. */
-  money?: string[]
-  qty?: string[]
+  /** The columns by which `orderBy` may sort instead. */
+  orderBy?: NoInfer<C>[]
+  /** Columns that are added up over the whole filtered list, not only this page. */
+  sum?: NoInfer<C>[]
 }
 
 /** A page of a query over the ledgers, in the shape of every list: `rows`, `total`, `sum`. */
-export function report(db: Db, sent: Sent, {columns, from, where = [], order, sum, money = [], qty = []}: Report) {
+export function report<C extends string>({db, who}: Books, sent: Sent, report: Report<C>) {
+  const {where = [], filters = {}, ranges = {}, search = [], group, order, orderBy = [], sum = []} = report
+  const columns = Object.entries<Sql | Shown>(report.columns).map(([name, column]) => ({
+    name,
+    ...(column instanceof Sql ? {type: 'text' as const, digits: 0, sql: column} : column),
+  }))
+  const token = sent.text('searchToken')
+  const found = search.map(place => (place instanceof Sql ? sql`${place} ${contains(token)}` : foundBy(place, token)))
+  const conditions = [
+    ...where,
+    ...Object.entries(filters).flatMap(([key, column]) => among(sent, key, column)),
+    ...Object.entries(ranges).flatMap(([key, column]) => rangeOf(sent, key, column)),
+    ...(token && found.length ? [sql`(${join(found, ' or ')})`] : []),
+  ]
+  const select = (chosen: typeof columns) => sql`select
+    ${chosen.length ? listed(chosen.map(column => sql`${column.sql} ${name(column.name)}`)) : sql`1`}
+    from ${report.from} where ${join([sql`true`, ...conditions], ' and ')} ${group ? sql`group by ${group}` : sql``}`
+
   const {size, offset} = pageOf(sent)
-  const filtered = sql`from ${from} where ${join([sql`true`, ...where], ' and ')}`
-  const rows = db.all(sql`select ${columns} ${filtered} order by ${order} limit ${size} offset ${offset}`)
-  const decimals = (row: Row): Row => {
-    for (const name of money) if (row[name] != null) row[name] = fromInt(row[name], 2)
-    for (const name of qty) if (row[name] != null) row[name] = fromInt(row[name], 4)
-    return {...row}
-  }
+  const sorted = orderOf(
+    columns.filter(column => orderBy.includes(column.name as C)),
+    sent.text('orderBy'),
+  )
+  const rows = db.all(sql`${select(columns)} order by ${listed([...sorted, order])} limit ${size} offset ${offset}`)
+  addCaptions(db, columns, rows, who)
+
+  const summed = columns.filter(column => sum.includes(column.name as C))
+  const sums = summed.map(column => sql`, ifnull(sum(${name(column.name)}), 0) ${name(column.name)}`)
+  const {total, ...totals} = db.get(sql`select count(*) total ${join(sums, '')} from (${select(summed)})`) as Row
   return {
-    rows: rows.map(decimals),
-    total: db.get(sql`select count(*) n ${filtered}`)?.n as number,
-    ...(sum && {sum: decimals(db.get(sql`select ${sum} ${filtered}`) ?? {})}),
+    rows: rows.map(row => toWire(columns, row)),
+    total: total as number,
+    ...(sum.length && {sum: toWire(summed, totals)}),
   }
 }
+
+const listed = (parts: Sql[]) => join(parts, ', ')
+
+const foundBy = ({sql: column, ref}: Shown, token: string) =>
+  ref ? sql`${column} in (${referredBy(ref, token)})` : sql`${column} ${contains(token)}`

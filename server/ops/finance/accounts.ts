@@ -2,10 +2,9 @@ import {permissionMap} from '@/core/permissionMap'
 import {finAccount} from '../../kinds/finance/finAccount'
 import type {Operations} from '../../operation'
 import type {Books} from '../../store/books'
-import {anyOf, contains, type Row, sql} from '../../store/db'
-import {rangeOf} from '../../store/list'
+import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
-import {report} from '../../store/report'
+import {cents, codeOf, idOf, report} from '../../store/report'
 import {enable, get, invalidate, list, save} from '../common'
 
 const {fin, order} = permissionMap.workbench
@@ -28,28 +27,25 @@ export const accountOperations = {
   'qz-fact-erp-fin-account-delete': invalidate('finAccount', balanceAccount.invaild),
   'qz-fact-erp-fin-account-flow-list': {
     right: balanceAccount,
-    run(sent, {db, who}) {
-      const token = sent.text('searchToken')
-      const {rows, ...rest} = report(db, sent, {
-        columns: sql`move.billId finBillId, owner acctId, account.name acctName, account.typeId payType, move.at createdDate,
-          cents money, traderId, trader.name traderName, trader.traderType`,
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {
+          finBillId: sql`move.billId`,
+          acctId: sql`owner`,
+          acctName: sql`account.name`,
+          payType: codeOf(finAccount.fields.typeId.names ?? {})`account.typeId`,
+          createdDate: sql`move.at`,
+          money: cents`cents`,
+          traderId: idOf('trader')`traderId`,
+          traderType: sql`trader.traderType`,
+        },
         from: sql`money_move move join finAccount account on account.id = owner
           left join providerPayBill bill on bill.id = billId left join trader on trader.id = traderId`,
-        where: [
-          sql`move.factoryId = ${who.factoryId} and move.account = 'cash' and billType > 0`,
-          ...(sent.has('acctId') ? [sql`owner = ${sent.id('acctId')}`] : []),
-          ...rangeOf(sent, 'billTime', sql`time`),
-          ...(token ? [sql`(account.name ${contains(token)} or trader.name ${contains(token)})`] : []),
-        ],
+        where: [sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and billType > 0`],
+        filters: {acctId: sql`owner`},
+        ranges: {billTime: sql`time`},
+        search: [sql`account.name`, sql`trader.name`],
         order: sql`move.id desc`,
-        money: ['money'],
-      })
-      const kinds = finAccount.fields.typeId.names
-      const captioned = rows.map(({traderName, ...row}) => ({
-        ...row,
-        qzCaption: {traderId: traderName ?? '', payType: kinds?.[row.payType] ?? ''},
-      }))
-      return {rows: captioned, ...rest}
-    },
+      }),
   },
 } satisfies Operations

@@ -1,20 +1,17 @@
 import {permissionMap} from '@/core/permissionMap'
-import {billTypeName} from '../../fixed/billTypes'
+import {billTypeName, billTypeNames} from '../../fixed/billTypes'
 import {invoices, moneySums} from '../../ledger/settlement'
 import type {Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
-import {contains, type Row, type Sql, sql} from '../../store/db'
-import {rangeOf} from '../../store/list'
+import {type Row, sql} from '../../store/db'
 import {fromInt, sum, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {report} from '../../store/report'
+import {cents, codeOf, idOf, report} from '../../store/report'
 import {getFull, invalidate, list} from '../common'
 
 const {finBill, recPayBill, recBill, checkBill} = permissionMap.workbench.fin
 const readers = [finBill, recPayBill]
-
-const equal = (sent: Sent, key: string, column: Sql) => (sent.int(key) ? [sql`${column} = ${sent.int(key)}`] : [])
 
 type Open = {forBill: number; rest: number; ver: number}
 
@@ -66,30 +63,34 @@ function pay(sent: Sent, books: Books) {
 export const payableOperations = {
   'qz-fact-erp-fin-provider-payable-invoice': {
     right: readers,
-    run(sent, {db, who}) {
-      const token = sent.text('searchToken')
-      const answer = report(db, sent, {
-        columns: sql`bill.id, bill.id billId, type billType, billNo, partnerBillNo, billTime, bill.flag, ver,
-          owner traderId, trader.name traderName, traderType, traded billMoney, traded settlementMoney,
-          paid paidMoney, favor favorMoney, rest restMoney`,
-        from: sql`${invoices(who.factoryId, sent.id('traderId'))} join bill on bill.id = forBill
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {
+          id: sql`bill.id`,
+          billId: sql`bill.id`,
+          billType: codeOf(billTypeNames)`type`,
+          billNo: sql`billNo`,
+          partnerBillNo: sql`partnerBillNo`,
+          billTime: sql`billTime`,
+          flag: sql`bill.flag`,
+          ver: sql`ver`,
+          traderId: idOf('trader')`owner`,
+          traderType: sql`traderType`,
+          billMoney: cents`traded`,
+          settlementMoney: cents`traded`,
+          paidMoney: cents`paid`,
+          favorMoney: cents`favor`,
+          restMoney: cents`rest`,
+        },
+        from: sql`${invoices(books.who.factoryId, sent.id('traderId'))} join bill on bill.id = forBill
           join trader on trader.id = owner`,
-        where: [
-          sql`traderType in (2, 3)`,
-          ...equal(sent, 'traderType', sql`traderType`),
-          ...equal(sent, 'billType', sql`type`),
-          ...equal(sent, 'flag', sql`bill.flag`),
-          ...rangeOf(sent, 'billTime', sql`billTime`),
-          ...(token ? [sql`(billNo ${contains(token)} or partnerBillNo ${contains(token)})`] : []),
-        ],
+        where: [sql`traderType in (2, 3)`],
+        filters: {traderType: sql`traderType`, billType: sql`type`, flag: sql`bill.flag`},
+        ranges: {billTime: sql`billTime`},
+        search: [sql`billNo`, sql`partnerBillNo`],
         order: sql`billTime desc, bill.id desc`,
-        sum: sql`ifnull(sum(traded), 0) settlementMoney, ifnull(sum(paid), 0) paidMoney,
-          ifnull(sum(favor), 0) favorMoney, ifnull(sum(rest), 0) restMoney`,
-        money: ['billMoney', 'settlementMoney', 'paidMoney', 'favorMoney', 'restMoney'],
-      })
-      for (const row of answer.rows) row.qzCaption = {billType: billTypeName(row.billType), traderId: row.traderName}
-      return answer
-    },
+        sum: ['settlementMoney', 'paidMoney', 'favorMoney', 'restMoney'],
+      }),
   },
   'qz-fact-erp-fin-provider-pay-bill-saveFull': {right: [finBill.pay, finBill.balance], run: pay},
   'qz-fact-erp-fin-provider-pay-bill-list': list('providerPayBill', {
@@ -105,23 +106,24 @@ export const payableOperations = {
   'qz-fact-erp-fin-provider-pay-bill-deleteBill': invalidate('providerPayBill', recPayBill.invalid),
   'qz-fact-erp-fin-trader-acct-list': {
     right: [finBill, recBill, checkBill],
-    run(sent, {db, who}) {
-      const token = sent.text('searchToken')
-      return report(db, sent, {
-        columns: sql`id traderId, name traderName, traderType, traderSubType, ifnull(traded, 0) tradeMoney,
-          ifnull(paid, 0) paidMoney, ifnull(favor, 0) favorMoney, ifnull(paid + favor - traded, 0) balMoney`,
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {
+          traderId: sql`id`,
+          traderName: sql`name`,
+          traderType: sql`traderType`,
+          traderSubType: sql`traderSubType`,
+          tradeMoney: cents`traded`,
+          paidMoney: cents`paid`,
+          favorMoney: cents`favor`,
+          balMoney: cents`paid + favor - traded`,
+        },
         from: sql`trader join (select owner, ${moneySums} from balance
-          where factoryId = ${who.factoryId} and account <> 'cash' group by owner) on owner = id`,
-        where: [
-          ...equal(sent, 'traderType', sql`traderType`),
-          ...(sent.id('traderId') ? [sql`id = ${sent.id('traderId')}`] : []),
-          ...(token ? [sql`name ${contains(token)}`] : []),
-        ],
+          where factoryId = ${books.who.factoryId} and account <> 'cash' group by owner) on owner = id`,
+        filters: {traderType: sql`traderType`, traderId: sql`id`},
+        search: [sql`name`],
         order: sql`traded - paid - favor desc, id`,
-        sum: sql`ifnull(sum(traded), 0) tradeMoney, ifnull(sum(paid), 0) paidMoney, ifnull(sum(favor), 0) favorMoney,
-          ifnull(sum(paid + favor - traded), 0) balMoney`,
-        money: ['tradeMoney', 'paidMoney', 'favorMoney', 'balMoney'],
-      })
-    },
+        sum: ['tradeMoney', 'paidMoney', 'favorMoney', 'balMoney'],
+      }),
   },
 } satisfies Operations

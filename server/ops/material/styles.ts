@@ -5,7 +5,7 @@ import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
-import {report} from '../../store/report'
+import {idOf, qty, report} from '../../store/report'
 import {disable, enable, list} from '../common'
 
 const {basic, inv, order, deliver} = permissionMap.workbench
@@ -85,20 +85,24 @@ export const styleOperations = {
   /** By warehouse, colour and size. */
   'qz-fact-erp-inv-matProductInvSkuRealTime': {
     right: stockReaders,
-    run(sent, {db, who}) {
+    run(sent, books) {
       const styles = sent.has('matIds') ? sent.ids('matIds') : [sent.id('matId')]
-      const inv = sent.id('invId')
-      return report(db, sent, {
-        columns: sql`*`,
-        from: sql`(select matId, holder invId, spec1 spec1Id, spec2 spec2Id,
-            sum(iif(quality = 1, num, 0)) invNum, sum(iif(quality = 2, num, 0)) defectNum,
-            sum(iif(quality = 3, num, 0)) scrapNum, 0 purchaseNum
-          from stock join inventory on inventory.id = holder
-          where stock.factoryId = ${who.factoryId} and matId ${anyOf(styles)} and matType = 3
-          group by matId, holder, spec1, spec2)`,
-        where: inv ? [sql`invId = ${inv}`] : [],
-        order: sql`matId, invId, spec1Id, spec2Id`,
-        qty: ['invNum', 'defectNum', 'scrapNum'],
+      return report(books, sent, {
+        columns: {
+          matId: sql`matId`,
+          invId: idOf('inventory')`holder`,
+          spec1Id: idOf('dict')`spec1`,
+          spec2Id: idOf('dict')`spec2`,
+          invNum: qty`sum(iif(quality = 1, num, 0))`,
+          defectNum: qty`sum(iif(quality = 2, num, 0))`,
+          scrapNum: qty`sum(iif(quality = 3, num, 0))`,
+          purchaseNum: sql`0`,
+        },
+        from: sql`stock join inventory on inventory.id = holder`,
+        where: [sql`stock.factoryId = ${books.who.factoryId} and matId ${anyOf(styles)} and matType = 3`],
+        filters: {invId: sql`holder`},
+        group: sql`matId, holder, spec1, spec2`,
+        order: sql`matId, holder, spec1, spec2`,
       })
     },
   },

@@ -5,7 +5,7 @@ import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {hasAll} from '../../store/list'
-import {report} from '../../store/report'
+import {idOf, report} from '../../store/report'
 import {materials} from '../basedata/dictRights'
 import {disable, enable, get, list, save} from '../common'
 
@@ -28,27 +28,15 @@ function saveFactory(sent: Sent, books: Books) {
 }
 
 /** Factories and their processes as pairs: those of one factory, or those for one process. */
-function factoryProcesses(sent: Sent, {db, who}: Books) {
-  const [factoryId, processId] = [sent.id('vuzavadId'), sent.id('processId')]
-  const {rows, total} = report(db, sent, {
-    columns: sql`factory.id vuzavadId, factory.name factoryName, process.id processId, process.name processName`,
+const factoryProcesses = (sent: Sent, books: Books) =>
+  report(books, sent, {
+    columns: {vuzavadId: idOf('processingFactory')`factory.id`, processId: idOf('process')`process.id`},
     from: sql`processingFactory factory join json_each('[' || processIds || ']') done
       join process on process.id = done.value`,
-    where: [
-      sql`factory.factoryId = ${who.factoryId}`,
-      factoryId ? sql`factory.id = ${factoryId}` : sql`factory.flag = 1`,
-      ...(processId ? [sql`process.id = ${processId}`] : []),
-    ],
+    where: [sql`factory.factoryId = ${books.who.factoryId}`, ...(sent.id('vuzavadId') ? [] : [sql`factory.flag = 1`])],
+    filters: {vuzavadId: sql`factory.id`, processId: sql`process.id`},
     order: sql`factory.id, done.key`,
   })
-  return {
-    rows: rows.map(({factoryName, processName, ...pair}) => ({
-      ...pair,
-      qzCaption: {vuzavadId: factoryName, processId: processName},
-    })),
-    total,
-  }
-}
 
 function invite(sent: Sent, books: Books) {
   const {id, name} = books.find('processingFactory', sent.id('id'))

@@ -1,8 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../operation'
-import {addPictures} from '../../store/captions'
-import {contains, type Sql, sql} from '../../store/db'
-import {report} from '../../store/report'
+import {type Sql, sql} from '../../store/db'
+import {pictures, qty, report} from '../../store/report'
 
 const {shoporder} = permissionMap.workbench.order
 
@@ -14,18 +13,19 @@ export const waitingStyles = (factoryId: number): Sql => sql`
 export const orderDemandOperations = {
   'qz-fact-erp-client-order-demand-listBySpu': {
     right: shoporder,
-    run(sent, {db, who}) {
-      const token = sent.text('searchToken')
-      const answer = report(db, sent, {
-        columns: sql`productId, code productCode, name productName, imgIds matProductImgIds, num`,
-        from: sql`${waitingStyles(who.factoryId)} join style on style.id = productId`,
-        where: token ? [sql`(code ${contains(token)} or name ${contains(token)})`] : [],
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {
+          productId: sql`productId`,
+          productCode: sql`code`,
+          productName: sql`name`,
+          matProductImgIds: pictures`imgIds`,
+          num: qty`num`,
+        },
+        from: sql`${waitingStyles(books.who.factoryId)} join style on style.id = productId`,
+        search: [sql`code`, sql`name`],
         order: sql`num desc, productId`,
-        qty: ['num'],
-      })
-      for (const row of answer.rows) if (row.matProductImgIds) addPictures(row, 'matProductImgIds', who)
-      return answer
-    },
+      }),
   },
   /** Orders for a style of the client's own that nobody has matched with one of the factory's. */
   'qz-fact-erp-client-order-demand-noLinkSpuCount': {

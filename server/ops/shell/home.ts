@@ -3,7 +3,7 @@ import {planProgress} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right} from '../../operation'
 import {type Db, join, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
-import {report} from '../../store/report'
+import {qty, report} from '../../store/report'
 import {today} from '../../time'
 import {waitingStyles} from '../produce/orderDemands'
 
@@ -46,15 +46,19 @@ export const homeOperations = {
   'qz-fact-erp-overdue-getOverdueList': {
     right: anyFunction,
     others: noRows,
-    run: (sent, {db, who}) =>
-      report(db, sent, {
-        columns: sql`bizTypeName, billNo, cast(julianday(day) - julianday(${today()}) as integer) surplusDays, totalNum`,
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {
+          bizTypeName: sql`bizTypeName`,
+          billNo: sql`billNo`,
+          surplusDays: sql`cast(julianday(day) - julianday(${today()}) as integer)`,
+          totalNum: qty`totalNum`,
+        },
         from: sql`(${join(
-          dueBills.map(due => due(who.factoryId, today(daysAhead))),
+          dueBills.map(due => due(books.who.factoryId, today(daysAhead))),
           ' union all ',
         )})`,
         order: sql`day, billNo`,
-        qty: ['totalNum'],
       }),
   },
   'qz-fact-erp-client-order-demand-getWaitHandleSpuCount': {
