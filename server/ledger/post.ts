@@ -4,104 +4,207 @@ import {Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
 import {settlementOf} from './settlement'
-import {moneyKeys, stockKeys} from './tables'
+import {type Ledger, ledgers} from './tables'
 
 /** 1 fabric, 2 accessories, 3 finished goods. */
 export type MatType = 1 | 2 | 3
 
-export type StockMove = {
-  matType: MatType
-  matId: number
-  /** Fabric: colour number. Accessories and styles: colour, then specification or size. */
+type Goods = {
+  /** Fabric: colour number. Accessories: specification, then colour. Garments: colour, then size. */
   spec1?: number | null
   spec2?: number | null
-  batchNo?: string | null
-  /** The warehouse, or the processing factory that has the material. */
-  holder: number
   /** 1 qualified, 2 defective, 3 scrap. */
   quality?: 1 | 2 | 3
   /** Signed, in ten-thousandths. */
   num: number
 }
+/** For the one side of a bill that stands in flows under a type of its own. */
+type Typed = {billType?: number}
+
+export type StockMove = Goods &
+  Typed & {
+    matType: MatType
+    matId: number
+    batchNo?: string | null
+    /** The warehouse, or the processor who has the goods. */
+    holder: number
+  }
 
 /** What a trader's bills come to, what of it was paid and given up; and the money in an account of the factory. */
 export type Account = 'traded' | 'paid' | 'favor' | 'cash'
 
-export type MoneyMove = {
+export type MoneyMove = Typed & {
   account: Account
   /** The trader's id, or for `cash` the account's. */
   owner: number
-  /** The bill that is owed or settled by this. */
+  /** The bill that is owed or settled by this. What is `paid` for none is paid ahead. */
   forBill?: number | null
   cents: number
 }
 
-export type Posting = {stock?: StockMove[]; money?: MoneyMove[]}
+const steps = {
+  ordered: '下单',
+  cut: '裁剪',
+  stockedIn: '入库',
+  sent: '外发',
+  handedOn: '转交',
+  received: '收货',
+  issued: '领料',
+  toppedUp: '补料',
+  returned: '退料',
+  delivered: '发货',
+}
+export type Step = keyof typeof steps
+
+/** What a bill has done of an earlier one. */
+export type ProgressMove = Goods &
+  Typed & {
+    forBill: number
+    step: Step
+    /** The process, the material, or the line of the order. */
+    part?: number | null
+    /** The processor. */
+    holder?: number | null
+    /** The most that all qualities together may come to. It stops only what makes them more. */
+    upTo?: number
+  }
+
+export type Posting = {
+  stock?: StockMove[]
+  /** Only what was counted may set stock below zero. */
+  isCount?: boolean
+  money?: MoneyMove[]
+  progress?: ProgressMove[]
+}
 
 type Booked = {id: number; factoryId: number; type: number; time: string}
 type Name = (id: number) => string
 
 /**
  * The only writer of the ledgers. It compares what a bill has booked with what it should have booked and adds the
- * difference: so a new bill, an edited one and a void one (which should have booked nothing) are the same case.
+ * difference: so a new bill, an edited one and a void one (which should have booked nothing) are the same case. A limit
+ * stops what makes things worse, never what stood there before.
  */
-export function post(db: Db, bill: Booked, {stock = [], money = []}: Posting, nameOf: Name) {
-  const {factoryId} = bill
-  const stockMoves = stock.map(({spec1, spec2, batchNo, quality, ...move}) => ({
-    ...move,
-    factoryId,
-    spec1: spec1 ?? 0,
-    spec2: spec2 ?? 0,
-    batchNo: batchNo ?? '',
-    quality: quality ?? 1,
-  }))
-  for (const move of addDifference(db, bill, 'stock_move', Object.keys(stockKeys), 'num', stockMoves))
-    if (move.num < 0) refuseBelowZero(db, move, nameOf)
+export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
+  const stock = (posting.stock ?? []).map(move => ({...move, quality: move.quality ?? 1}))
+  for (const change of addDifference(db, bill, ledgers.stock, stock))
+    if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf)
 
-  const moneyMoves = money.map(({forBill, ...move}) => ({...move, factoryId, forBill: forBill ?? 0}))
-  for (const move of addDifference(db, bill, 'money_move', Object.keys(moneyKeys), 'cents', moneyMoves))
-    if (move.forBill) refuseOverpaid(db, move, nameOf)
+  for (const change of addDifference(db, bill, ledgers.money, posting.money ?? [])) {
+    if (change.forBill) refuseOverpaid(db, change, nameOf)
+    else if (change.account === 'paid' && change.cents < 0) refuseUnpaid(db, change, nameOf)
+  }
+
+  const progress = posting.progress ?? []
+  const changes = addDifference(db, bill, ledgers.progress, progress)
+  for (const change of changes) if (change.num < 0) refuseUndone(db, change, nameOf)
+  refuseTooMuch(db, progress, changes, nameOf)
 }
 
-/** A bill that is moved to another time takes back what it has booked at the old one. */
-function addDifference(db: Db, bill: Booked, table: string, keys: string[], amount: string, moves: Row[]): Row[] {
-  const columns = ['time', ...keys]
+/**
+ * Answers by how much each sum has changed. A bill that is moved to another time takes back what it has booked at the
+ * old one.
+ */
+function addDifference(db: Db, bill: Booked, ledger: Ledger, moves: Row[]): Row[] {
+  const {keys, amount} = ledger
+  const columns = ['time', 'billType', ...Object.keys(keys)]
   const listed = join(columns.map(name), ', ')
-  const booked = db.all(sql`select ${listed}, sum(${name(amount)}) ${name(amount)} from ${name(table)}
+  const booked = db.all(sql`select ${listed}, sum(${name(amount)}) ${name(amount)} from ${name(ledger.moves)}
     where billId = ${bill.id} group by ${listed}`)
-  const differences = new Map<string, Row>()
-  const add = (move: Row, sign: 1 | -1) => {
-    const key = JSON.stringify(columns.map(column => move[column]))
-    const sum = differences.get(key)?.[amount] ?? 0
-    differences.set(key, {...move, [amount]: sum + sign * move[amount]})
+  const {id: billId, type: billType, time, factoryId} = bill
+  const wanted = moves.map(move => ({...move, time, billType: move.billType ?? billType, factoryId}))
+  const whole = (move: Row, sign: 1 | -1) => {
+    const row: Row = {time: move.time, billType: move.billType}
+    for (const [key, type] of Object.entries(keys)) row[key] = move[key] ?? (type === 'text' ? '' : 0)
+    return {...row, [amount]: sign * move[amount]}
   }
-  for (const move of booked) add(move, -1)
-  for (const move of moves) add({...move, time: bill.time}, 1)
+  const differences = added(
+    [...booked.map(move => whole(move, -1)), ...wanted.map(move => whole(move, 1))],
+    columns,
+    amount,
+  )
+  const at = now()
+  for (const move of differences) insert(db, ledger.moves, {...move, billId, at})
+  return added(differences, Object.keys(keys), amount)
+}
 
-  const changes = [...differences.values()].filter(move => move[amount])
-  for (const move of changes) {
-    if (!Number.isSafeInteger(move[amount])) throw new Refusal('数值过大')
-    insert(db, table, {...move, billId: bill.id, billType: bill.type, at: now()})
+/** One row for each combination of these columns; none where it comes to nothing. */
+function added(rows: Row[], columns: string[], amount: string): Row[] {
+  const sums = new Map<string, Row>()
+  for (const row of rows) {
+    const key = JSON.stringify(columns.map(column => row[column]))
+    const sum = sums.get(key)
+    if (sum) sum[amount] += row[amount]
+    else sums.set(key, {...row})
   }
+  const changes = [...sums.values()].filter(row => row[amount])
+  if (!changes.every(row => Number.isSafeInteger(row[amount]))) throw new Refusal('数值过大')
   return changes
 }
 
-function refuseBelowZero(db: Db, move: Row, nameOf: Name) {
-  const conditions = Object.keys(stockKeys).map(key => sql`${name(key)} = ${move[key]}`)
-  const left = db.get(sql`select num from stock where ${join(conditions, ' and ')}`)?.num ?? 0
-  if (left >= 0) return
-  const goods = [move.matId, move.spec1, move.spec2].flatMap(id => (id ? nameOf(id) : [])).join(' ')
-  const batch = move.batchNo && ` 批次${move.batchNo}`
-  throw new Refusal(`“${nameOf(move.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}`, 'no_stock')
+const sumOf = (db: Db, {totals, keys, amount}: Ledger, change: Row): number => {
+  const same = Object.keys(keys).map(key => sql`${name(key)} = ${change[key]}`)
+  return db.get(sql`select ${name(amount)} sum from ${name(totals)} where ${join(same, ' and ')}`)?.sum ?? 0
 }
 
-/** Nothing is paid beyond what is owed, whether by a payment or by lowering a bill that was paid. */
+const namesOf = (ids: number[], nameOf: Name) => ids.flatMap(id => (id ? nameOf(id) : [])).join(' ')
+
+function refuseShortage(db: Db, change: Row, nameOf: Name) {
+  const left = sumOf(db, ledgers.stock, change)
+  if (left >= 0) return
+  const goods = namesOf([change.matId, change.spec1, change.spec2], nameOf)
+  const batch = change.batchNo && ` 批次${change.batchNo}`
+  throw new Refusal(`“${nameOf(change.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}`, 'no_stock')
+}
+
+/** What was paid and given up has the bill's sign and stays within it, whether a payment or the bill was changed. */
 function refuseOverpaid(db: Db, {owner, forBill}: Row, nameOf: Name) {
   const {traded, paid, favor} = settlementOf(db, forBill, owner)
-  const settled = paid + favor
-  if (traded < 0 ? settled < traded || settled > 0 : settled > traded || settled < 0)
+  const isWithin = (cents: number) => (traded < 0 ? cents <= 0 && cents >= traded : cents >= 0 && cents <= traded)
+  if (![paid, favor, paid + favor].every(isWithin))
     throw new Refusal(
-      `${nameOf(forBill)} 的结算金额${fromInt(settled, 2)}超过了账单金额${fromInt(traded, 2)}`,
+      `${nameOf(forBill)} 的结算金额${fromInt(paid + favor, 2)}超过了账单金额${fromInt(traded, 2)}`,
       'overpaid',
     )
+}
+
+function refuseUnpaid(db: Db, change: Row, nameOf: Name) {
+  const ahead = sumOf(db, ledgers.money, change)
+  if (ahead < 0) throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${fromInt(-ahead, 2)}`, 'no_advance')
+}
+
+/** "SC2701010001 黑色 M": what was done, and of which bill. */
+const doneOf = ({forBill, part, holder, spec1, spec2}: Row, nameOf: Name) =>
+  namesOf([forBill, part, holder, spec1, spec2], nameOf)
+
+function refuseUndone(db: Db, change: Row, nameOf: Name) {
+  const step = steps[change.step as Step]
+  const left = sumOf(db, ledgers.progress, change)
+  if (left < 0) throw new Refusal(`${doneOf(change, nameOf)} 的${step}数量不足，还差${fromInt(-left, 4)}`, 'not_done')
+  // What has come into stock was made: so much stays ordered.
+  const {forBill, spec1, spec2} = change
+  const stockedIn = change.step === 'ordered' ? doneSoFar(db, {...change, step: 'stockedIn'}) : 0
+  if (stockedIn > left)
+    throw new Refusal(
+      `${doneOf({forBill, spec1, spec2}, nameOf)} 已入库${fromInt(stockedIn, 4)}，下单数量不能更少`,
+      'done',
+    )
+}
+
+/** All qualities together. */
+const doneSoFar = (db: Db, {forBill, step, part, spec1, spec2, holder}: Row): number =>
+  db.get(sql`select ifnull(sum(num), 0) num from progress where forBill = ${forBill} and step = ${step}
+    and part = ${part ?? 0} and spec1 = ${spec1 ?? 0} and spec2 = ${spec2 ?? 0} and holder = ${holder ?? 0}`)?.num
+
+function refuseTooMuch(db: Db, moves: ProgressMove[], changes: Row[], nameOf: Name) {
+  const place = ({forBill, step, part, spec1, spec2, holder}: Row) =>
+    [forBill, step, part ?? 0, spec1 ?? 0, spec2 ?? 0, holder ?? 0].join()
+  const grown = new Map<string, number>()
+  for (const change of changes) grown.set(place(change), (grown.get(place(change)) ?? 0) + change.num)
+  for (const move of moves) {
+    if (move.upTo === undefined || (grown.get(place(move)) ?? 0) <= 0) continue
+    const over = doneSoFar(db, move) - move.upTo
+    if (over > 0)
+      throw new Refusal(`${doneOf(move, nameOf)} 的${steps[move.step]}数量多了${fromInt(over, 4)}`, 'too_much')
+  }
 }

@@ -1,5 +1,53 @@
+type Keys = Record<string, 'integer' | 'text'>
+const integer = 'integer'
+const text = 'text'
+
+/** `moves` only grows; `totals` has its sums. Without its own value a key is 0 or ''. */
+export type Ledger = {moves: string; totals: string; keys: Keys; amount: string}
+
+const stock = {
+  moves: 'stock_move',
+  totals: 'stock',
+  keys: {
+    factoryId: integer,
+    matId: integer,
+    spec1: integer,
+    spec2: integer,
+    batchNo: text,
+    holder: integer,
+    quality: integer,
+    matType: integer,
+  },
+  amount: 'num',
+} satisfies Ledger
+
+const money = {
+  moves: 'money_move',
+  totals: 'balance',
+  keys: {factoryId: integer, owner: integer, account: text, forBill: integer},
+  amount: 'cents',
+} satisfies Ledger
+
+const progress = {
+  moves: 'progress_move',
+  totals: 'progress',
+  keys: {
+    forBill: integer,
+    step: text,
+    part: integer,
+    spec1: integer,
+    spec2: integer,
+    holder: integer,
+    quality: integer,
+    factoryId: integer,
+  },
+  amount: 'num',
+} satisfies Ledger
+
+export const ledgers = {stock, money, progress}
+
 /** Moves are only added; their sums are kept by triggers and written by nobody else. */
-const ledger = (moves: string, totals: string, keys: Record<string, 'integer' | 'text'>, amount: string) => {
+const tablesOf = ({moves, totals, keys, amount}: Ledger) => {
   const names = Object.keys(keys)
   const columns = Object.entries(keys).map(([key, type]) => `${key} ${type} not null`)
   return `
@@ -8,6 +56,7 @@ const ledger = (moves: string, totals: string, keys: Record<string, 'integer' | 
     day text not null generated always as (substr(time, 1, 10)) virtual,
     ${columns.join(', ')}, ${amount} integer not null, at text not null) strict;
   create index if not exists ${moves}_bill on ${moves}(billId);
+  create index if not exists ${moves}_type on ${moves}(factoryId, billType, time);
   create table if not exists ${totals}(
     ${columns.join(', ')}, ${amount} integer not null,
     primary key(${names.join(', ')})) strict, without rowid;
@@ -23,26 +72,13 @@ const ledger = (moves: string, totals: string, keys: Record<string, 'integer' | 
   end;`
 }
 
-const integer = 'integer'
-const text = 'text'
-
-export const stockKeys = {
-  factoryId: integer,
-  matId: integer,
-  spec1: integer,
-  spec2: integer,
-  batchNo: text,
-  holder: integer,
-  quality: integer,
-  matType: integer,
-} as const
-
-export const moneyKeys = {factoryId: integer, owner: integer, account: text, forBill: integer} as const
-
 export const ledgerTables = `
-  ${ledger('stock_move', 'stock', stockKeys, 'num')}
+  ${tablesOf(stock)}
   create index if not exists stock_move_time on stock_move(matId, time);
   create index if not exists stock_holder on stock(holder, matType);
-  ${ledger('money_move', 'balance', moneyKeys, 'cents')}
+  ${tablesOf(money)}
   create index if not exists money_move_time on money_move(owner, time);
-  create index if not exists balance_bill on balance(forBill);`
+  create index if not exists balance_bill on balance(forBill);
+  ${tablesOf(progress)}
+  create index if not exists progress_move_for on progress_move(forBill, time);
+  create index if not exists progress_holder on progress(holder, step);`

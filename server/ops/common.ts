@@ -48,11 +48,24 @@ export const get = (table: Table, {right, more}: Single): SignedIn => ({
   },
 })
 
-/** The right to make a new record, and the one to edit one, where that is another. */
-type Saving = {add: Right | Right[]; update?: Right | Right[]}
+type Rights = Right | Right[]
+/** Where the right depends on the record. */
+type ByRecord<T extends Table> = Rights | ((record: RecordOf<T>) => Rights)
 
-export const save = (table: Table, {add, update = add}: Saving): SignedIn => ({
-  right: sent => (headerOf(sent).id('id') ? update : add),
+/** The right to make a new record, by its header if need be, and the one to edit one, where that is another. */
+type Saving<T extends Table> =
+  {add: Rights; update?: ByRecord<T>} | {add: (header: Sent) => Rights; update: ByRecord<T>}
+
+const rightsTo = <T extends Table>(right: ByRecord<T>, table: T, id: number, books: Books) =>
+  typeof right === 'function' ? right(books.find(table, id)) : right
+
+export const save = <T extends Table>(table: T, {add, update = add as Rights}: Saving<T>): SignedIn => ({
+  right(sent, books) {
+    const header = headerOf(sent)
+    const id = header.id('id')
+    if (id) return rightsTo(update, table, id, books)
+    return typeof add === 'function' ? add(header) : add
+  },
   run: (sent, books) => books.save(table, {...sent.fields, mainBean: headerOf(sent).fields} as Draft<Table>),
 })
 
@@ -61,13 +74,18 @@ const headerOf = (sent: Sent) => (sent.has('mainBean') ? sent.part('mainBean') :
 
 const setFlag =
   (flag: number) =>
-  (table: Table, right: Right | Right[]): SignedIn => ({
-    right,
+  <T extends Table>(table: T, right: ByRecord<T>): SignedIn => ({
+    right(sent, books) {
+      const rights = idsOf(sent).map(id => [rightsTo(right, table, id, books)].flat())
+      // He needs one for each of the records: those of one for which he has none decide.
+      return rights.find(some => !some.some(books.who.may)) ?? rights[0] ?? []
+    },
     run(sent, books) {
-      const ids = sent.has('ids') ? sent.ids('ids') : [sent.id('id')]
-      for (const id of ids) books.setFlag(table, id, flag, sent.fields.ver)
+      for (const id of idsOf(sent)) books.setFlag(table, id, flag, sent.fields.ver)
     },
   })
+
+const idsOf = (sent: Sent) => (sent.has('ids') ? sent.ids('ids') : [sent.id('id')])
 
 /** Each takes one `id` or a list of `ids`. */
 export const enable = setFlag(1)

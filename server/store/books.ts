@@ -9,7 +9,7 @@ import {conditionsOf, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
 import {book, freshRow, type Saved, save, savedAs} from './save'
-import {type Column, infoOf, lineTable} from './tables'
+import {type Column, infoOf, lineTable, referrers} from './tables'
 import {toWire} from './wire'
 import {refuseIfReferred, register, update} from './write'
 
@@ -130,13 +130,24 @@ export class Books {
     return this.db.transaction(() => {
       const info = infoOf(table)
       const row = freshRow(this, info, id, ver, false)
-      if (info.kind.bill && flag < 0) refuseIfReferred(this.db, info, id)
+      if (info.kind.voids && flag < 0) {
+        refuseIfReferred(this.db, info, id)
+        this.voidParts(table, id)
+      }
       this.change(table, id, {flag} as Partial<RecordOf<T>>)
       const lines = Object.fromEntries(info.lists.map(({list}) => [list, this.linesOf(table, list, id)]))
       const changed = {...row, flag, ver: row.ver + 1}
       book(this, info, changed, lines)
       return savedAs(changed)
     })
+  }
+
+  private voidParts(table: Table, id: number) {
+    for (const {owner, column, isLine, partOf} of referrers(table)) {
+      if (!partOf || isLine || !infoOf(owner).kind.voids) continue
+      const parts = this.db.all(sql`select id from ${name(owner)} where ${name(column)} = ${id} and flag >= 0`)
+      for (const part of parts) this.setFlag(owner, part.id, -1)
+    }
   }
 
   /** Rows as the app gets them, with captions if it asked for them by `wrapper`. */

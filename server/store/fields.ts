@@ -20,6 +20,8 @@ export type Field<V = any> = {
   /** The table whose ids stand here; or the lines of a kind. */
   ref?: Table | View
   lineOf?: {kind: Kind; list: string}
+  partOf?: true
+  holds?: string
   /** Never there: it only tells the compiler what `V` is. */
   value?: V
 }
@@ -81,11 +83,16 @@ export const json = <T>(options?: Options & Hidden & {asText?: boolean; computed
   ...options,
 })
 
-type RefOptions = Options & {computed?: true}
+type RefOptions = Options & {
+  /** This is a part of that: it doesn't keep it from being made void, but is made void with it. */
+  partOf?: true
+  /** What is said when that can't be made void because of this. Otherwise: make this void first. */
+  holds?: string
+}
 
 /** The id of a record of that table, of any bill, or of any trader. Its name becomes the caption. */
-export function ref(table: Table | View, options: Options & {need: string}): Field<number>
-export function ref(table: Table | View, options?: RefOptions): Field<number | null>
+export function ref(table: Table | View, options: RefOptions & {need: string}): Field<number>
+export function ref(table: Table | View, options?: RefOptions & {computed?: true}): Field<number | null>
 export function ref(table: Table | View, options?: object): Field {
   return {type: 'ref', digits: 0, ref: table, ...options}
 }
@@ -94,12 +101,12 @@ export function ref(table: Table | View, options?: object): Field {
 export const lineRef = <K extends Kind>(
   kind: K,
   list: keyof K['lines'] & string,
-  options?: RefOptions,
+  options?: RefOptions & {computed?: true},
 ): Field<number | null> => ({type: 'ref', digits: 0, lineOf: {kind, list}, ...options})
 
 /** Comma-joined ids: "12,15". Filters match whole ids. */
 export function ids(table: Table, options: Options & {need: string}): Field<string>
-export function ids(table: Table, options?: RefOptions): Field<string | null>
+export function ids(table: Table, options?: Options & {computed?: true}): Field<string | null>
 export function ids(table: Table, options?: object): Field {
   return {type: 'ids', digits: 0, ref: table, ...options}
 }

@@ -1,6 +1,7 @@
 import type * as kinds from '../kinds'
 import type {Posting} from '../ledger/post'
 import type {Books} from './books'
+import type {Row} from './db'
 import {type Field, ref, text, time} from './fields'
 
 export type Fields = Record<string, Field>
@@ -38,6 +39,8 @@ export type Draft<T extends Table> =
 
 /** What a description can't say. All of it runs inside the save's transaction; a `Refusal` undoes everything. */
 export type Rules<F extends Fields, L extends Lists> = {
+  /** Where a bill is of one of several types, by what was sent. No edit makes one into another. */
+  type?(record: Values<F> & Common): number
   /** The defaults of a new record, asked for with the id "0". */
   start?(books: Books): Partial<Values<F>>
   /** Checks, and fills in what follows from what was sent. `old` is there when a record is edited. */
@@ -66,24 +69,30 @@ type Description<F extends Fields, L extends Lists> = {
   sort?: NoInfer<keyof F & string>
   /** The names of the values of `flag`. */
   flags?: Record<number, string>
+  /** It can be made void for good, with all that it has booked. Bills always can. */
+  voids?: true
+  /** The type under which the ledgers have it. */
+  type?: number
 }
 
 export type Kind<F extends Fields = any, L extends Lists = any> = Required<Pick<Description<F, L>, 'lines' | 'flags'>> &
   Omit<Description<F, L>, 'lines' | 'flags'> & {
     rules: Rules<F, L>
-    /** Only bills: the type code and the letters before the number. */
-    bill?: {type: number; prefix: string}
+    /** Only bills: the letters before the number. */
+    bill?: {prefix: string}
   }
 
-/** Master data: enabled and disabled, never void. */
+/** Master data, which is enabled and disabled; with `voids` anything that is no bill of its own. */
 export const record = <F extends Fields, L extends Lists = Record<never, never>>(
   description: Description<F, L>,
 ): Kind<F, L> => ({
   lines: {} as L,
-  flags: {1: '启用', 0: '停用'},
+  flags: description.voids ? {1: '正常', [-1]: '已作废'} : {1: '启用', 0: '停用'},
   rules: {},
   ...description,
 })
+
+export const typeOf = ({rules, type = 0}: Kind, record: Row): number => rules.type?.(record as any) ?? type
 
 const billFields = {
   billNo: text({computed: true, search: true, order: true}),
@@ -96,7 +105,6 @@ type BillFields = Omit<typeof billFields, 'billTime'> & {billTime: Field<string>
  * has booked, and is refused while a later valid bill refers to it.
  */
 export const bill = <F extends Fields, L extends Lists = Record<never, never>>({
-  type,
   prefix,
   ...description
 }: Description<F, L> & {type: number; prefix: string}): Kind<F & BillFields, L> => ({
@@ -105,9 +113,10 @@ export const bill = <F extends Fields, L extends Lists = Record<never, never>>({
   rules: {},
   caption: 'billNo',
   needsVer: true,
+  voids: true,
   ...(description as Description<F & BillFields, L>),
   fields: {...(billFields as BillFields), ...description.fields},
-  bill: {type, prefix},
+  bill: {prefix},
 })
 
 /** What every record has beside its described fields. `flag`: 1 valid, 0 disabled, -1 void. */

@@ -5,7 +5,7 @@ import type {Books} from './books'
 import {nameOfAny} from './captions'
 import {anyOf, join, name, type Row, sql} from './db'
 import {idsIn} from './fields'
-import type {Common} from './kind'
+import {type Common, typeOf} from './kind'
 import {Refusal} from './refusal'
 import {type Column, isBillRef, ownerOf, referredTable, type TableInfo} from './tables'
 import {fromWire} from './wire'
@@ -50,6 +50,7 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
   checkRefs(books, own, [record])
   for (const {list, columns} of info.lists) checkRefs(books, columns, lines[list] ?? [])
   kind.rules.work?.(record, lines, books, old)
+  if (old && typeOf(kind, old) !== typeOf(kind, record)) throw new Refusal('不能改成另一种单据，请作废后重新录入')
   if (kind.unique) checkUnique(books, info, record)
 
   if (old) update(db, table, record)
@@ -65,9 +66,8 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
 export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Record<string, any[]>) {
   if (kind.rules.post) {
     const {id, factoryId, billTime: time = record.createdDate} = record
-    const isVoid = kind.bill && record.flag < 0
-    const posting = isVoid ? {} : kind.rules.post(record, lines, books)
-    post(books.db, {id, factoryId, type: kind.bill?.type ?? 0, time}, posting, id => nameOfAny(books.db, id))
+    const posting = kind.voids && record.flag < 0 ? {} : kind.rules.post(record, lines, books)
+    post(books.db, {id, factoryId, type: typeOf(kind, record), time}, posting, id => nameOfAny(books.db, id))
   }
   kind.rules.after?.(record, lines, books)
 }
@@ -75,7 +75,7 @@ export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Rec
 /** The record, if it is still as the user saw it. */
 export function freshRow(books: Books, {table, kind}: TableInfo, id: number, ver: unknown, needsVer: boolean): Stored {
   const row = books.row(table, id)
-  if (kind.bill && row.flag < 0) throw new Refusal('单据已作废', 'void')
+  if (kind.voids && row.flag < 0) throw new Refusal(`${kind.title}已作废`, 'void')
   const isSent = ver != null && ver !== ''
   if (isSent ? Number(ver) !== row.ver : needsVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
   return row

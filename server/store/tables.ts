@@ -62,11 +62,11 @@ export function ownerOf(kind: Kind): TableInfo {
 export const referredTable = ({ref, lineOf}: Field): string | undefined =>
   lineOf ? lineTable(ownerOf(lineOf.kind).table, lineOf.list) : ref
 
-/** Whether a column points at a bill or at a line of one. */
+/** Whether a column points at what can be made void, or at a line of it. */
 export const isBillRef = ({ref, lineOf}: Field) =>
-  lineOf ? !!lineOf.kind.bill : ref === 'bill' || !!allInfos().get(ref ?? '')?.kind.bill
+  lineOf ? !!lineOf.kind.voids : ref === 'bill' || !!allInfos().get(ref ?? '')?.kind.voids
 
-export type Referrer = {owner: string; place: string; isLine: boolean; column: string}
+export type Referrer = {owner: Table; place: string; isLine: boolean; column: string} & Pick<Field, 'partOf' | 'holds'>
 
 /** Where records, or lines of them, point at a table. */
 export const referrers = (table: string): Referrer[] =>
@@ -74,6 +74,6 @@ export const referrers = (table: string): Referrer[] =>
     const pointing = (place: string, columns: Column[], isLine: boolean) =>
       columns
         .filter(column => column.type === 'ref' && referredTable(column) === table)
-        .map(column => ({owner, place, isLine, column: column.name}))
+        .map(({name: column, partOf, holds}) => ({owner, place, isLine, column, partOf, holds}))
     return [...pointing(owner, own, false), ...lists.flatMap(list => pointing(list.table, list.columns, true))]
   })

@@ -1,5 +1,6 @@
 import {now} from '../time'
 import {anyOf, type Db, join, name, type Row, sql} from './db'
+import {typeOf} from './kind'
 import {Refusal} from './refusal'
 import {captionOf, infoOf, lineTable, referrers, type TableInfo} from './tables'
 
@@ -32,13 +33,10 @@ export function update(db: Db, table: string, {id, ...row}: Row) {
 }
 
 /** Every bill also stands in the table `bill`, by which ledgers and payments find it whatever its kind. */
-export function register(
-  db: Db,
-  {table, kind}: TableInfo,
-  {id, factoryId, billNo, partnerBillNo, billTime, flag, ver}: Row,
-) {
+export function register(db: Db, {table, kind}: TableInfo, record: Row) {
+  const {id, factoryId, billNo, partnerBillNo, billTime, flag, ver} = record
   if (kind.bill)
-    db.run(sql`insert into bill values(${id}, ${factoryId}, ${kind.bill.type}, ${table}, ${billNo},
+    db.run(sql`insert into bill values(${id}, ${factoryId}, ${typeOf(kind, record)}, ${table}, ${billNo},
       ${partnerBillNo ?? null}, ${billTime}, ${flag}, ${ver})
       on conflict do update set partnerBillNo = excluded.partnerBillNo, billTime = excluded.billTime, flag = excluded.flag, ver = excluded.ver`)
 }
@@ -55,11 +53,13 @@ export function refuseIfReferred(db: Db, {table, lists}: TableInfo, id: number) 
 
 export function refuseReferrer(db: Db, table: string, ids: number[], self: number) {
   if (!ids.length) return
-  for (const {owner, place, isLine, column} of referrers(table)) {
+  for (const {owner, place, isLine, column, partOf, holds} of referrers(table)) {
+    if (partOf) continue
     const line = isLine ? sql`join ${name(place)} line on line.billId = owner.id` : sql``
     const pointer = sql`${name(isLine ? 'line' : 'owner')}.${name(column)}`
     const found = db.get(sql`select owner.${name(captionOf(owner))} caption from ${name(owner)} owner ${line}
       where ${pointer} ${anyOf(ids)} and owner.flag >= 0 and owner.id <> ${self} limit 1`)
-    if (found) throw new Refusal(`${infoOf(owner).kind.title}${found.caption}以此为依据，请先作废它`, 'referred')
+    if (found)
+      throw new Refusal(holds ?? `${infoOf(owner).kind.title}${found.caption}以此为依据，请先作废它`, 'referred')
   }
 }

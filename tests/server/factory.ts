@@ -51,6 +51,7 @@ export function checkSums(db: Db) {
   const sums = [
     ['stock', 'stock_move', 'factoryId, matId, spec1, spec2, batchNo, holder, quality, matType', 'num'],
     ['balance', 'money_move', 'factoryId, owner, account, forBill', 'cents'],
+    ['progress', 'progress_move', 'factoryId, forBill, step, part, spec1, spec2, holder, quality', 'num'],
   ] as const
   for (const [totals, moves, keys, amount] of sums) {
     const text = `select * from ${totals} full join (select ${keys}, sum(${amount}) moved from ${moves} group by ${keys})

@@ -289,7 +289,7 @@ test('every code list has its codes, and bills are called as they are there', ()
     ).toEqual(expected)
     for (const {value} of options) expect(value).toMatch(/\p{Script=Han}/u)
   }
-  for (const {kind} of allTables()) if (kind.bill) expect(kind.title).toBe(billTypeName(kind.bill.type))
+  for (const {kind} of allTables()) if (kind.bill) expect(kind.title).toBe(billTypeName(kind.type ?? 0))
 })
 
 test('pinyin of what factories name', () => {

@@ -1,0 +1,81 @@
+import {expect, test} from 'vitest'
+import {type Posting, type ProgressMove, post} from '../../server/ledger/post'
+import {sql} from '../../server/store/db'
+import {testFactory} from './factory'
+
+const names: Record<number, string> = {1: '计划', 2: '面料', 3: '红', 4: 'M', 5: '一号仓', 6: '二号仓', 7: '锦绣'}
+
+/** Books for a bill as its kind would, or not at all. */
+function ledger() {
+  const {db, owner} = testFactory()
+  const book = (id: number, posting: Posting, type = 1000) =>
+    db.transaction(() =>
+      post(db, {id, factoryId: owner.factoryId, type, time: '2027-01-02 08:00:00'}, posting, id => names[id] ?? ''),
+    )
+  return {db, book}
+}
+
+test('only a count sets stock below zero, and what is below may rise', () => {
+  const {db, book} = ledger()
+  const at = (holder: number, num: number) => ({matType: 1 as const, matId: 2, spec1: 3, holder, num})
+  const stock = () => db.all(sql`select holder, num from stock where num <> 0 order by holder`)
+  book(10, {stock: [at(5, 100_000)]})
+  expect(() => book(11, {stock: [at(5, -120_000)]})).toThrow('“一号仓”的 面料 红 库存不足，还差2')
+  book(12, {stock: [at(5, -150_000)], isCount: true})
+  expect(() => book(13, {stock: [at(5, -1)]})).toThrow('还差5.0001')
+  book(13, {stock: [at(5, 20_000)]})
+  // The other bill goes on as it was, also at another time of day.
+  book(10, {stock: [at(5, 100_000), at(6, 10_000)]})
+  expect(stock()).toMatchObject([{num: -30_000}, {num: 10_000}])
+  // What others have used since can't be taken back, not even by the count itself.
+  book(14, {stock: [at(5, 30_000)]})
+  expect(() => book(10, {})).toThrow('库存不足')
+})
+
+test('a transfer stands in flows with its two sides, each under its own type', () => {
+  const {db, book} = ledger()
+  const at = (holder: number, num: number) => ({matType: 1 as const, matId: 2, holder, num})
+  book(10, {stock: [at(5, 50_000)]})
+  const move = {stock: [at(5, -20_000), {...at(6, 20_000), billType: 7200}]}
+  for (let i = 0; i < 2; i++) book(11, move, 7100)
+  expect(db.all(sql`select billType, holder, num from stock_move where billId = 11`)).toMatchObject([
+    {billType: 7100, holder: 5, num: -20_000},
+    {billType: 7200, holder: 6, num: 20_000},
+  ])
+})
+
+test('progress stays between nothing and its limit, and what was made stays ordered', () => {
+  const {book} = ledger()
+  const cell = (step: ProgressMove['step'], num: number, more: Partial<ProgressMove> = {}) => ({
+    progress: [{forBill: 1, step, spec1: 3, spec2: 4, num, ...more}],
+  })
+  book(20, cell('ordered', 100_000))
+  expect(() => book(21, cell('stockedIn', 110_000, {quality: 1, upTo: 100_000}))).toThrow('计划 红 M 的入库数量多了1')
+  book(21, cell('stockedIn', 90_000, {quality: 1, upTo: 100_000}))
+  expect(() => book(22, cell('stockedIn', 20_000, {quality: 2, upTo: 100_000}))).toThrow('多了1')
+  // Allowed once, then no longer: what stood there before stops neither itself nor less of it.
+  book(22, cell('stockedIn', 20_000, {quality: 2}))
+  for (const num of [20_000, 15_000]) book(22, cell('stockedIn', num, {quality: 2, upTo: 100_000}))
+  expect(() => book(20, cell('ordered', 99_999))).toThrow('计划 红 M 已入库10.5，下单数量不能更少')
+  expect(() => book(20, {})).toThrow('已入库')
+  book(20, cell('ordered', 120_000))
+  expect(() => book(23, cell('received', -10_000, {part: 2}))).toThrow('计划 面料 红 M 的收货数量不足，还差1')
+})
+
+test('what is paid has the sign of its bill and stays within it; what was paid ahead is there once', () => {
+  const {book} = ledger()
+  const paid = (forBill: number | undefined, cents: number, account: 'paid' | 'favor' = 'paid') => ({
+    account,
+    owner: 7,
+    forBill,
+    cents,
+  })
+  book(30, {money: [{account: 'traded', owner: 7, forBill: 30, cents: 500}]})
+  book(31, {money: [{account: 'traded', owner: 7, forBill: 31, cents: -200}]})
+  for (const money of [[paid(30, 501)], [paid(30, -1)], [paid(30, 505), paid(30, -5, 'favor')], [paid(31, 1)]])
+    expect(() => book(32, {money})).toThrow('超过了账单金额')
+  expect(() => book(32, {money: [paid(undefined, -1)]})).toThrow('“锦绣”的预付金额不足，还差0.01')
+  book(32, {money: [paid(undefined, 300)]})
+  book(33, {money: [paid(30, 500), paid(undefined, -300)]})
+  expect(() => book(32, {})).toThrow('预付金额不足，还差3')
+})
