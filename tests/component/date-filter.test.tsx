@@ -97,6 +97,22 @@ test('a chip shows the choice and hands it to the screen, whose items are made a
   expect(screen.getByRole('button', {name: '仓库：成品仓'})).toBeTruthy()
 })
 
+test('a chip shows what is in force again when its screen begins anew', async () => {
+  const bar = (value: string) => (
+    <BillFilterBar
+      filterItems={[{key: 'processId', type: 'bottomchoose', source: ['全部类型', '车缝'], value}]}
+      filterItemSelectItem={() => {}}
+    />
+  )
+  const {rerender} = render(framed(bar('全部类型')))
+  press('类型：全部类型')
+  press('车缝')
+  await screen.findByRole('button', {name: '类型：车缝'})
+  rerender(framed(bar('车缝')))
+  rerender(framed(bar('全部类型')))
+  expect(screen.getByRole('button', {name: '类型：全部类型'})).toBeTruthy()
+})
+
 test('the presets end today, a custom range keeps its title', async () => {
   const chosen = vi.fn()
   const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD')

@@ -1,5 +1,6 @@
 import {autorun} from 'mobx'
 import {expect, test} from 'vitest'
+import {thisMonth} from '@/component/lists/date-filter-sheet/period'
 import {PagedStore} from '@/component/lists/paged-store'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {ApiResult} from '@/core/request/client'
@@ -133,6 +134,39 @@ test('rows removed on the spot leave no gap behind them', async () => {
   isSlow = false
   for (let i = 0; i < 6 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
   expect(ids(store)).toEqual(plans.map(({id}) => id))
+})
+
+test('rows that somebody else takes away let none be skipped, and the order stays', async () => {
+  const store = list(70)
+  await store.fetchData()
+  await store.fetchData(false)
+  const disabled = [2, 5, 11, 17, 33]
+  plans = plans.filter(({id}) => !disabled.includes(id))
+  for (let i = 0; i < 6 && store.refreshState === RefreshState.Idle; i++) await store.fetchData(false)
+  expect(ids(store)).toEqual(Array.from({length: 70}, (_, id) => id))
+  expect(store).toMatchObject({refreshState: RefreshState.NoMoreData, total: 65})
+})
+
+test('another period keeps the old rows until the new ones come; none stays after a failure', async () => {
+  list(3)
+  @store
+  class Flows extends Plans {
+    dateFilterData = thisMonth()
+    protected readonly keepsRows = true
+  }
+  const shown = new Flows()
+  await shown.fetchData()
+  shown.setDateFilterData({mode: 'year', data: {year: 2025}})
+  plans = [{id: 9}]
+  const counts: number[] = []
+  const stop = autorun(() => counts.push(shown.source.length))
+  await shown.fetchData()
+  stop()
+  expect(counts).toEqual([3, 1])
+  expect(asked.at(-1)).toMatchObject({billTimeGte: '2025-01-01', billTimeLte: '2025-12-31 23:59:59', flag: 1})
+  isGone = true
+  await expect(shown.fetchData()).rejects.toThrow()
+  expect(shown).toMatchObject({source: [], failure: '网络不可用'})
 })
 
 test('what is shown is loaded anew in its place, and the next page follows on it', async () => {

@@ -13,8 +13,8 @@ export const PayBillScreen = billListScreen(PayBillStore, {
   placeholder: '请输入',
   question: '确认作废该订单吗？',
   invalidated: '操作成功!',
-  screen: ({store}) => (store.isRecBill ? 'ReceiveBillBalanceDetailScreen' : 'PayBillDetailScreen'),
-  card: ({store}) => [
+  screen: (_bill, {store}) => (store.isRecBill ? 'ReceiveBillBalanceDetailScreen' : 'PayBillDetailScreen'),
+  card: (_bill, {store}) => [
     {type: 'billno', title: '批次', key: 'billNo'},
     {type: 'normal', title: '收款方', key: 'qzCaption.traderId'},
     {

@@ -15,7 +15,7 @@ export type ShownLine = {row: BillRowConfig; entries: ShownEntry[]}
 
 export function Line({row, entries, renderCustome}: ShownLine & {renderCustome?: (row: BillRowConfig) => ReactNode}) {
   const {type, contianerStyle} = row
-  if (type === 'custome') return renderCustome?.(row)
+  if (type === 'custome') return renderCustome ? renderCustome(row) : row.children
   if (type === 'header')
     return <BillListItemViewRenderHeader title={entries[0]?.title}>{row.children}</BillListItemViewRenderHeader>
   if (type === 'billno') {

@@ -14,7 +14,7 @@ export function JoinedValues({entries}: {entries: ShownEntry[]}) {
   return (
     <>
       {titled.map(({title, titleStyle}, place) => (
-        <Txt key={place} color={colors.tertiaryInfoColor} style={[{flexShrink: 0}, titleStyle]}>
+        <Txt key={place} color={colors.secondaryInfoColor} style={[{flexShrink: 0}, titleStyle]}>
           {title}
           {place < titled.length - 1 ? '/' : '：'}
         </Txt>
@@ -39,7 +39,7 @@ export const SeparateValues = ({entries}: {entries: ShownEntry[]}) => (
       .map((entry, place) => (
         <Txt key={place} size={12} numberOfLines={1} style={{flexShrink: place ? 0 : 1}}>
           {!!entry.title && (
-            <Txt size={12} color={colors.tertiaryInfoColor} style={entry.titleStyle}>
+            <Txt size={12} color={colors.secondaryInfoColor} style={entry.titleStyle}>
               {entry.title}：
             </Txt>
           )}

@@ -27,7 +27,7 @@ export type BillRowConfig = Omit<BillRowEntry, 'title' | 'type'> & {
   /** Each value behind its own title, in place of all titles before all values. */
   seperate?: boolean
   contianerStyle?: StyleProp<ViewStyle>
-  /** At the right of a heading. */
+  /** At the right of a heading; the whole of a "custome" line that its caller draws at once. */
   children?: ReactNode
 }
 
@@ -61,5 +61,10 @@ const onlyEntry = (row: BillRowConfig, title?: string): BillRowEntry => ({
 const textOf = ({dateFormat, valuePrefix = ''}: BillRowEntry, value: any): string =>
   valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
 
+type Flagged = {flag?: number | string}
+
+/** Some lists give the flag as text. */
+export const isVoided = ({flag}: Flagged) => Number(flag) === -1
+
 /** What the mark of a bill says, as a rule. */
-export const voidedMark = ({flag}: {flag?: number}) => (flag === -1 ? '已作废' : undefined)
+export const voidedMark = (bill: Flagged) => (isVoided(bill) ? '已作废' : undefined)

@@ -11,7 +11,13 @@ import {DayRange, type Days} from './dayRange'
 import {ModeSwitch} from './modeSwitch'
 import type {DateRangeViewCompletionProps} from './period'
 
-export {billTimeParams, type DateRangeViewCompletionProps, dateDesc} from './period'
+export {
+  billTimeParams,
+  type DateFilterValue,
+  type DateRangeViewCompletionProps,
+  dateDesc,
+  thisMonth,
+} from './period'
 
 type Start = {
   defaultData?: DateRangeViewCompletionProps

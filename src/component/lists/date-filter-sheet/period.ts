@@ -8,6 +8,15 @@ export type DateRangeViewCompletionProps = {
   data: {start?: Date | string; end?: Date | string; year?: number; month?: number}
 }
 
+/** The same by its shorter name. */
+export type DateFilterValue = DateRangeViewCompletionProps
+
+/** What most lists begin with. */
+export function thisMonth(): DateFilterValue {
+  const today = new Date()
+  return {mode: 'yearmonth', data: {year: today.getFullYear(), month: today.getMonth() + 1}}
+}
+
 /** The query fields of a period. The first day goes without a time, the last one with its last second. */
 export function billTimeParams(period?: DateRangeViewCompletionProps): {billTimeGte?: string; billTimeLte?: string} {
   const days = period && firstAndLastDay(period)

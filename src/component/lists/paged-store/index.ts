@@ -1,3 +1,4 @@
+import {billTimeParams, type DateFilterValue} from '@/component/lists/date-filter-sheet/period'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {ApiResult} from '@/core/request/client'
 
@@ -12,11 +13,17 @@ type Query = Record<string, unknown>
 export abstract class PagedStore<R extends object = Row> {
   source: R[] = []
   refreshState = RefreshState.Idle
+  /** What the last load failed of; a list that is empty says it in its picture. */
+  failure?: string
   /** The last page that has arrived. */
   pageNo = 1
   pageSize = 20
   searchText = ''
   filterStore?: {getParam: () => Query}
+  /** The period whose rows it shows: `dateFilterData = thisMonth()`. Lists without one leave it out. */
+  dateFilterData?: DateFilterValue
+  /** Old rows stay in sight until the new ones arrive: where only the period changes, not what the rows are. */
+  protected readonly keepsRows: boolean = false
   total = 0
   /** The list's totals, where the server sends them. */
   sum?: Record<string, any>
@@ -34,10 +41,19 @@ export abstract class PagedStore<R extends object = Row> {
   protected params(): Query {
     return this.filterStore?.getParam() ?? {}
   }
+  /** The period as this list's server operation wants it. */
+  protected periodParams(period: DateFilterValue): Query {
+    return billTimeParams(period)
+  }
   /** The whole of it. Only a list whose requests differ in the common fields too says this itself. */
   protected freshQuery(): Query {
-    const {searchText} = this
-    return {wrapper: true, ...(searchText && {searchToken: searchText}), ...this.params()}
+    const {searchText, dateFilterData} = this
+    return {
+      wrapper: true,
+      ...(searchText && {searchToken: searchText}),
+      ...(dateFilterData && this.periodParams(dateFilterData)),
+      ...this.params(),
+    }
   }
   /** The answer's rows; `undefined` where it has none. */
   protected rowsOf(data: any): R[] | undefined {
@@ -58,6 +74,9 @@ export abstract class PagedStore<R extends object = Row> {
   setSearchText(text: string) {
     this.searchText = text
   }
+  setDateFilterData(period: DateFilterValue) {
+    this.dateFilterData = period
+  }
 
   /** A fresh load, or the next page. Rejects with the request's error after having noted it. */
   async fetchData(isHeader = true): Promise<void> {
@@ -67,18 +86,35 @@ export abstract class PagedStore<R extends object = Row> {
     this.removedMeanwhile.clear()
     if (isHeader) this.begin()
     else this.refreshState = RefreshState.FooterRefreshing
-    const pageNo = isHeader ? 1 : Math.floor(this.received / this.pageSize) + 1
+    const pageNo = isHeader ? 1 : this.pageAt(this.received)
     try {
-      const {data} = await this.request({...this.query, pageNo, pageSize: this.pageSize})
+      const {data} = await this.ask(pageNo)
       if (load !== this.newestLoad) return
-      const isStuck = this.take(data, pageNo)
+      const skipped = isHeader ? [] : await this.askSkipped(pageNo, data?.total)
+      if (load !== this.newestLoad) return
+      const isStuck = this.takeAll([...skipped, data], pageNo, isHeader)
       // The page held only rows that are shown already: without a new row the list would never ask again.
       if (isStuck) await this.fetchData(false)
     } catch (error) {
       if (load !== this.newestLoad) return
-      this.updateRefreshState(RefreshState.Failure)
+      this.fail(error, isHeader)
       throw error
     }
+  }
+  private ask(pageNo: number) {
+    return this.request({...this.query, pageNo, pageSize: this.pageSize})
+  }
+  private pageAt(place: number) {
+    return Math.floor(place / this.pageSize) + 1
+  }
+  /** Rows that others have taken out of the list let as many unseen ones move up, onto pages that are done with. */
+  private async askSkipped(pageNo: number, total = this.total) {
+    const moved = Math.max(0, this.total - total)
+    const first = this.pageAt(Math.max(0, this.received - moved))
+    const answers = await Promise.all(
+      Array.from({length: Math.max(0, pageNo - first)}, (_, place) => this.ask(first + place)),
+    )
+    return answers.map(({data}) => data)
   }
 
   /**
@@ -88,29 +124,36 @@ export abstract class PagedStore<R extends object = Row> {
   async refresh(): Promise<void> {
     const load = ++this.newestLoad
     this.removedMeanwhile.clear()
-    const {query, pageSize} = this
-    const pageNos = Array.from({length: this.pageNo}, (_, place) => place + 1)
+    const {pageNo} = this
     try {
-      const answers = await Promise.all(pageNos.map(pageNo => this.request({...query, pageNo, pageSize})))
-      if (load === this.newestLoad) this.replaceAll(answers)
+      const answers = await Promise.all(Array.from({length: pageNo}, (_, place) => this.ask(place + 1)))
+      const pages = answers.map(({data}) => data)
+      if (load === this.newestLoad) this.takeAll(pages, pageNo, pages.every(this.rowsOf))
     } catch (error) {
       if (load !== this.newestLoad) return
       this.begin()
-      this.updateRefreshState(RefreshState.Failure)
+      this.fail(error, true)
       throw error
     }
-  }
-  private replaceAll(answers: ApiResult[]) {
-    if (answers.every(({data}) => this.rowsOf(data))) this.source = []
-    for (const [place, {data}] of answers.entries()) this.take(data, place + 1)
   }
 
   private begin() {
     this.query = this.freshQuery()
-    this.source = []
+    if (!this.keepsRows) this.source = []
     this.received = 0
     this.pageNo = 1
     this.refreshState = RefreshState.HeaderRefreshing
+  }
+  private fail(error: unknown, isFresh: boolean) {
+    if (isFresh) this.source = []
+    this.failure = error instanceof Error ? error.message : undefined
+    this.refreshState = RefreshState.Failure
+  }
+
+  /** Takes pages that follow each other, the last of which is `lastNo`; fresh ones replace what was there. */
+  private takeAll(pages: unknown[], lastNo: number, isFresh: boolean) {
+    if (isFresh) this.source = []
+    return pages.map((data, place) => this.take(data, lastNo - pages.length + place + 1)).at(-1)
   }
 
   /** Answers whether the page was full and yet brought nothing to show. */

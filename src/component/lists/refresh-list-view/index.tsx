@@ -25,6 +25,8 @@ const {colors} = DefaultTheme
 
 type Paging = {
   refreshState?: RefreshState
+  /** What a failed load failed of, said where there are no rows. */
+  failure?: string
   onHeaderRefresh?: () => void
   /** Asked for at the end of the rows, and by a tap after a page has failed. */
   onFooterRefresh?: () => void
@@ -69,11 +71,15 @@ type SectionProps<Row, S extends Section<Row>> = Own<Row> & {
   sections: readonly S[]
   renderSectionHeader?: (section: S) => ReactElement | null
   keyExtractor?: (row: Row, index: number) => string
+  /** Scrolls away with the rows. */
+  ListHeaderComponent?: ReactElement
+  /** Headings stay in sight while their rows scroll, unless this is false. */
+  stickySectionHeadersEnabled?: boolean
   style?: StyleProp<ViewStyle>
   contentContainerStyle?: StyleProp<ViewStyle>
 }
 
-/** The same with headings that stay in sight. */
+/** The same in sections, each below its heading. */
 export const RefreshSectionListView = observer(<Row, S extends Section<Row>>(props: SectionProps<Row, S>) => {
   const {sections, renderItem, renderSectionHeader, ...rest} = props
   return (
@@ -95,7 +101,11 @@ function useListParts(props: PartsProps, isEmpty: boolean) {
   const isLoading = refreshState === RefreshState.HeaderRefreshing
   const hasFailed = refreshState === RefreshState.Failure
   const retry = onHeaderRefresh && {containReload: true, onReloadHandler: onHeaderRefresh}
-  const nothing = hasFailed ? <EmptyView emptyViewType="ERROR" desc="加载失败" {...retry} /> : props.ListEmptyComponent
+  const nothing = hasFailed ? (
+    <EmptyView emptyViewType="ERROR" desc={props.failure || '加载失败'} {...retry} />
+  ) : (
+    props.ListEmptyComponent
+  )
   const askNext = () => refreshState === RefreshState.Idle && !isEmpty && onFooterRefresh?.()
   // Loads of other kinds have the busy sign: two at once would be one too many.
   const [isPulled, setPulled] = useState(false)

@@ -1,3 +1,4 @@
+import {isVoided} from '@/component/lists/bill-list-item-view/rowConfig'
 import {PagedStore} from '@/component/lists/paged-store'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -6,15 +7,23 @@ export type BillRow = {id: number | string; flag?: number; [field: string]: any}
 
 /** A list of bills that can be voided, never deleted. Subclasses carry `@store`. */
 export abstract class BillListStore<R extends BillRow = BillRow> extends PagedStore<R> {
-  protected invalidRight?: {id: string}
+  /** Who may void its bills; a getter where that depends on the list's kind. */
+  protected abstract readonly invalidRight: {id: string} | undefined
+  /** A voided bill keeps its place, with its mark, until the next load. Otherwise it leaves the list. */
+  protected readonly keepsVoided: boolean = false
   /** Voids a bill on the server. */
-  protected abstract invalidate(id: string): Promise<unknown>
+  protected abstract invalidate(id: string, bill: R): Promise<unknown>
 
   get canInvalid(): boolean {
     return !!this.invalidRight && useGlobalData(PermissionSvc).hasPermission(this.invalidRight.id)
   }
-  async invalidateBill({id}: R) {
-    await this.invalidate(String(id))
-    this.removeRow(id)
+  /** Whether this one can be voided. Some lists have further reasons why not. */
+  mayInvalidate(bill: R): boolean {
+    return this.canInvalid && !isVoided(bill)
+  }
+  async invalidateBill(bill: R) {
+    await this.invalidate(String(bill.id), bill)
+    if (this.keepsVoided) this.replaceRow({...bill, flag: -1})
+    else this.removeRow(bill.id)
   }
 }

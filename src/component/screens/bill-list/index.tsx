@@ -1,47 +1,31 @@
-import {ifSure} from '@/component/dialogs/busy'
-import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
-import {voidedMark} from '@/component/lists/bill-list-item-view/rowConfig'
-import {type ListAt, type ListScreenTable, listScreen, type RowOf} from '@/component/screens/list-screen'
-import type {ScreenNames} from '@/component/screens/screen'
-import type {BillListStore} from './billListStore'
+import {
+  type ListAt,
+  type ListScreenTable,
+  type ListTable,
+  listScreen,
+  listView,
+  type RowOf,
+  type StoreClass,
+} from '@/component/screens/list-screen'
+import {BillCard, type BillCardTable, type BillStoreLike} from './card'
 
 export {BillListStore, type BillRow} from './billListStore'
 
-export type BillListTable<S> = Omit<ListScreenTable<S>, 'row'> & {
-  /** The lines of a bill's card. */
-  card: (at: ListAt<S>) => BillRowConfig[]
-  /** What a tap opens, with the bill's `id` as text. */
-  screen: (at: ListAt<S>) => keyof ScreenNames
-  /** What is told beside it. */
-  params?: (bill: RowOf<S>, at: ListAt<S>) => object
-  /** In the card's corner; as a rule only a voided bill says so. */
-  state?: (bill: RowOf<S>) => string | undefined
-  /** Asked before a bill is voided. */
-  question?: string
-  /** Said when it is. */
-  invalidated?: string
-}
+export type BillListTable<S> = Omit<ListTable<S>, 'row'> & BillCardTable<S>
 
-/** A list of bills as cards: a tap opens one, pushed aside it can be voided. */
-export function billListScreen<S extends BillListStore<any>>(
-  Store: new (...args: any[]) => S,
-  {card, screen, params, question = '确认作废吗?', invalidated, state = voidedMark, ...list}: BillListTable<S>,
-) {
-  return listScreen<S>(Store, {
-    ...list,
-    row(bill, at) {
-      const {store, navigation} = at
-      const text = state(bill)
-      const invalidate = () => ifSure(question, () => store.invalidateBill(bill), {success: invalidated})
-      return (
-        <BillListItemView
-          data={bill}
-          rowConfigs={card(at)}
-          billStateInfo={text ? {text} : undefined}
-          swipeItems={store.canInvalid && bill.flag !== -1 ? [{text: '作废', type: 'delete', onPress: invalidate}] : []}
-          onItemClick={() => navigation.push(screen(at), {id: String(bill.id), ...params?.(bill, at)})}
-        />
-      )
-    },
-  })
-}
+/**
+ * A list of bills as cards: a tap opens one, pushed aside it can be voided. The store is a `BillListStore`, or a
+ * `PagedStore` where nothing can be voided.
+ */
+export const billListScreen = <S extends BillStoreLike>(
+  Store: StoreClass<S>,
+  table: BillListTable<S> & Omit<ListScreenTable<S>, 'row'>,
+) => listScreen<S>(Store, {...table, row: asCard(table)})
+
+/** The same as a part of another screen, whose own head may scroll along as its `header`. */
+export const billListView = <S extends BillStoreLike, More = object>(Store: StoreClass<S>, table: BillListTable<S>) =>
+  listView<S, More>(Store, {...table, row: asCard(table)})
+
+const asCard =
+  <S extends BillStoreLike>(table: BillCardTable<S>) =>
+  (bill: RowOf<S>, at: ListAt<S>) => <BillCard table={table} bill={bill} at={at} />

@@ -45,7 +45,7 @@ function Fact({type, entries}: {type: BillRowConfig['type']; entries: ShownEntry
   return (
     <View style={styles.fact}>
       {!!names && (
-        <Txt color={colors.tertiaryInfoColor} style={styles.name}>
+        <Txt color={colors.secondaryInfoColor} style={styles.name}>
           {names}
         </Txt>
       )}

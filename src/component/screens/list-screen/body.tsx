@@ -3,12 +3,14 @@ import {type ReactNode, useEffect} from 'react'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {busy} from '@/component/dialogs/busy'
+import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
 import type {PagedStore} from '@/component/lists/paged-store'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import type {SearchFilterStore} from '@/component/lists/search-filter-store'
 import {openFilter} from '@/component/lists/search-filter-view'
-import {type At, useAt} from '@/component/screens/screen'
+import {type At, type Told, told, useAt} from '@/component/screens/screen'
+import {type EventTypes, emitter} from '@/core/events'
 
 export type ListAt<S> = At<S> & {
   /** Loads the list from its beginning, as for another search or a new record. */
@@ -29,8 +31,18 @@ export type ListTable<S> = {
   filtersBySearch?: (at: ListAt<S>) => boolean
   /** Above the search. */
   top?: (at: ListAt<S>) => ReactNode
-  /** Between the search and the rows: tabs, chips, totals. */
+  /** Chips that narrow the list, each with what a choice does; the list then loads anew. */
+  chips?: (at: ListAt<S>) => Chip[]
+  /** Before the chips, over what follows. */
+  heading?: Told<string, S>
+  /** The chips' line has the search as well, behind a button. */
+  searchesInChips?: boolean
+  /** Between the search and the rows: tabs, totals. */
   head?: (at: ListAt<S>) => ReactNode
+  /** All that stands above the rows scrolls away with them. */
+  headScrolls?: boolean
+  /** Told by other screens that the list is out of date. */
+  refreshesOn?: EventTypes
   row: (row: RowOf<S>, at: ListAt<S>, place: number) => ReactNode
   /** The button at the foot; `undefined` where the role may not add. */
   add?: (at: ListAt<S>) => {title: string; open: () => void} | undefined
@@ -40,40 +52,67 @@ export type ListTable<S> = {
   foot?: (at: ListAt<S>) => ReactNode
 }
 
+/** A list that is empty says itself what has failed. A dialog would say it twice. */
+const load = (store: ListStore, work: () => Promise<void>, options?: Parameters<typeof busy>[1]) =>
+  void busy(async () => {
+    try {
+      await work()
+    } catch (error) {
+      if (store.source.length) throw error
+    }
+  }, options)
+
 /** Loads the list when it opens. Only a fresh load shows the busy sign; the end of the rows tells of a further page. */
-export function useList<S extends ListStore>({setUp}: ListTable<S>, given?: {searchToken?: string}): ListAt<S> {
+export function useList<S extends ListStore>(table: ListTable<S>, given?: {searchToken?: string}): ListAt<S> {
+  const {setUp, refreshesOn} = table
   const at = useAt(setUp, given)
   const {store} = at
-  const reload = () => void busy(() => store.fetchData())
-  const refresh = () => void busy(store.refresh)
+  const reload = () => load(store, store.fetchData)
+  const refresh = () => load(store, store.refresh)
   const {searchToken} = given ?? {}
   useEffect(() => {
     if (searchToken !== undefined) store.setSearchText(searchToken)
     reload()
   }, [store, searchToken])
+  useEffect(() => {
+    if (!refreshesOn) return
+    // Nobody waits for it: the user is busy with the screen that has told it.
+    const heard = emitter.addListener(refreshesOn, () => load(store, store.refresh, {quiet: true}))
+    return () => heard.remove()
+  }, [store, refreshesOn])
   return {...at, reload, refresh}
 }
 
-type Props<S> = {table: ListTable<S>; at: ListAt<S>}
+type Props<S> = {
+  table: ListTable<S>
+  at: ListAt<S>
+  /** Of the screen around the list; scrolls away with the rows. */
+  header?: ReactNode
+}
 
-export const ListBody = observer(<S extends ListStore>({table, at}: Props<S>) => {
+export const ListBody = observer(<S extends ListStore>({table, at, header}: Props<S>) => {
   const {store, reload} = at
   const add = table.add?.(at)
   const foot = table.foot?.(at)
+  const head = <Head table={table} at={at} />
   return (
     <>
-      {table.top?.(at)}
-      {table.placeholder !== undefined && (
-        <Search placeholder={table.placeholder} hasFilter={table.filtersBySearch?.(at)} at={at} />
-      )}
-      {table.head?.(at)}
+      {!table.headScrolls && head}
       <RefreshListView
         data={store.source as RowOf<S>[]}
         refreshState={store.refreshState}
+        failure={store.failure}
         onHeaderRefresh={reload}
-        onFooterRefresh={() => void busy(() => store.fetchData(false), {quiet: !table.busyPages})}
+        onFooterRefresh={() => load(store, () => store.fetchData(false), {quiet: !table.busyPages})}
         keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
+        keyboardShouldPersistTaps="handled"
         contentContainerStyle={{paddingBottom: 8}}
+        ListHeaderComponent={
+          <>
+            {header}
+            {table.headScrolls && head}
+          </>
+        }
         renderItem={({item, index}) => table.row(item, at, index)}
       />
       {(add || foot) && (
@@ -84,6 +123,38 @@ export const ListBody = observer(<S extends ListStore>({table, at}: Props<S>) =>
           {foot}
         </Footer>
       )}
+    </>
+  )
+})
+
+/** What stands above the rows. By itself, so that its changes draw no row anew. */
+const Head = observer(<S extends ListStore>({table, at}: Props<S>) => {
+  const {placeholder, searchesInChips, filtersBySearch, heading} = table
+  const {store, reload} = at
+  const chips = table.chips?.(at)
+  function search(text: string) {
+    store.setSearchText(text)
+    reload()
+  }
+  return (
+    <>
+      {table.top?.(at)}
+      {placeholder !== undefined && !searchesInChips && (
+        <Search placeholder={placeholder} hasFilter={filtersBySearch?.(at)} at={at} />
+      )}
+      {(chips || heading) && (
+        <BillFilterBar
+          heading={heading && told(heading, at)}
+          filterItems={chips}
+          filterItemSelectItem={chip => {
+            ;(chip as Chip).onChoose(chip.value)
+            reload()
+          }}
+          placeholder={placeholder}
+          searchHandler={searchesInChips ? search : undefined}
+        />
+      )}
+      {table.head?.(at)}
     </>
   )
 })

@@ -17,7 +17,7 @@ export type ListScreenTable<S> = ListTable<S> & {
   right?: (at: ListAt<S>) => ReactNode
 }
 
-type StoreClass<S> = new (...args: any[]) => S
+export type StoreClass<S> = new (...args: any[]) => S
 
 /** A paged list as a whole screen, from a table of what is its own. */
 export function listScreen<S extends ListStore>(Store: StoreClass<S>, table: ListScreenTable<S>) {
@@ -51,6 +51,8 @@ export function listScreen<S extends ListStore>(Store: StoreClass<S>, table: Lis
 type ViewProps = {
   /** Of a host that has a search field of its own. */
   searchToken?: string
+  /** The host's own head, which scrolls away with the rows. */
+  header?: ReactNode
   /** Lets the host load the list anew. */
   onRef?: (list: {fetchData: () => void}) => void
 }
@@ -62,7 +64,7 @@ export function listView<S extends ListStore, More = object>(Store: StoreClass<S
     useEffect(() => {
       props.onRef?.({fetchData: at.reload})
     }, [at.store])
-    return <ListBody table={table} at={at} />
+    return <ListBody table={table} at={at} header={props.header} />
   })
   return withLocalStore<ViewProps & More>(ListView, Store)
 }

@@ -61,11 +61,11 @@ export function MasterRow({store, asks, ...row}: Props) {
 /** The same where records are only chosen. */
 export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
   const {title, tag, lines = [], more, side, hasArrow} = shown
-  const isOff = record.flag === 0
+  const isOff = record.flag < 1
   return (
     <>
       {hasLine && <DividerLineH style={{marginLeft: r(12)}} />}
-      <Pressable onPress={onPress} style={({pressed}) => [styles.row, pressed && styles.pressed]}>
+      <Pressable role="button" onPress={onPress} style={({pressed}) => [styles.row, pressed && styles.pressed]}>
         <View style={{flex: 1, gap: 2}}>
           <View style={styles.title}>
             <Txt

@@ -1,0 +1,85 @@
+import type {LucideIcon} from 'lucide-react-native'
+import {observer} from 'mobx-react-lite'
+import {type Tone, toneOf} from '@/component/basics/tag'
+import {busy, ifSure} from '@/component/dialogs/busy'
+import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
+import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/rowConfig'
+import type {PagedStore} from '@/component/lists/paged-store'
+import type {ListAt, RowOf} from '@/component/screens/list-screen'
+import type {ScreenNames} from '@/component/screens/screen'
+import {type EventTypes, emitter} from '@/core/events'
+import type {BillListStore} from './billListStore'
+
+export type BillStoreLike = PagedStore<any> & Partial<Pick<BillListStore<any>, 'mayInvalidate' | 'invalidateBill'>>
+
+/** A state is grey, as "已作废" is, unless it says how it is meant. */
+type BillState = string | {text?: string; tone: Tone}
+
+type MenuItem = {title: string; icon?: LucideIcon; onPress: () => unknown}
+
+export type BillCardTable<S> = {
+  /** The lines of a bill's card. */
+  card: (bill: RowOf<S>, at: ListAt<S>) => BillRowConfig[]
+  /** What a tap opens, with the bill's `id` as text and a `completionHandler` that loads the list anew in its place. */
+  screen?: (bill: RowOf<S>, at: ListAt<S>) => keyof ScreenNames | undefined
+  /** What is told beside them, or in their place. */
+  params?: (bill: RowOf<S>, at: ListAt<S>) => object
+  /** In the card's corner; as a rule only a voided bill says so. */
+  state?: (bill: RowOf<S>, at: ListAt<S>) => BillState | undefined
+  /** What else can be done, behind three dots in the card's foot (a line of type "bottom"). Not asked of voided ones. */
+  menu?: (bill: RowOf<S>, at: ListAt<S>) => (MenuItem | false | undefined)[]
+  /** Asked before a bill is voided; `false` voids it at once. */
+  question?: string | false | ((bill: RowOf<S>, at: ListAt<S>) => string)
+  /** Said when it is. */
+  invalidated?: string
+  /** What a voided bill changes beside its list. */
+  afterInvalid?: (bill: RowOf<S>, at: ListAt<S>) => unknown
+  /** Tells the other screens of a voided bill. */
+  raises?: EventTypes
+}
+
+type Props<S> = {table: BillCardTable<S>; bill: RowOf<S>; at: ListAt<S>}
+
+export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Props<S>) => {
+  const {store, navigation} = at
+  const {params, state = voidedMark} = table
+  const screen = table.screen?.(bill, at)
+  const open = () =>
+    screen && navigation.push(screen, {id: String(bill.id), completionHandler: at.refresh, ...params?.(bill, at)})
+  const items = (isVoided(bill) ? [] : (table.menu?.(bill, at) ?? [])).filter(item => !!item)
+  return (
+    <BillListItemView
+      data={bill}
+      rowConfigs={table.card(bill, at)}
+      billStateInfo={markOf(state(bill, at))}
+      swipeItems={
+        store.mayInvalidate?.(bill)
+          ? [{text: '作废', type: 'delete', onPress: () => invalidate({table, bill, at})}]
+          : []
+      }
+      opers={{
+        items: items.map(({title, icon}) => ({title, icon, key: title})),
+        handler: chosen => items.find(({title}) => title === chosen)?.onPress(),
+      }}
+      onItemClick={screen && open}
+    />
+  )
+})
+
+function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
+  const {question = '确认作废吗?', invalidated: success, raises} = table
+  async function work() {
+    await at.store.invalidateBill?.(bill)
+    if (raises) emitter.emit(raises)
+    table.afterInvalid?.(bill, at)
+  }
+  if (question === false) return busy(work, {success})
+  return ifSure(typeof question === 'function' ? question(bill, at) : question, work, {success})
+}
+
+function markOf(state?: BillState) {
+  const {text, tone} = typeof state === 'object' ? state : {text: state, tone: 'off' as const}
+  if (!text) return undefined
+  const {color, backgroundColor} = toneOf(tone)
+  return {text, contianerStyle: {backgroundColor}, textStyle: {color}}
+}
