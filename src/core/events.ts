@@ -5,6 +5,8 @@ export enum EventTypes {
   RefreshInvAdjustListEvent = 'RefreshInvAdjustListEvent',
   ProduceRecordModifyEvent = 'ProduceRecordModifyEvent',
   RefreshHomeDataEvent = 'RefreshHomeDataEvent',
+  /** A form was left whose last save was never answered: what it saved may be there or not. */
+  UnansweredSaveEvent = 'UnansweredSaveEvent',
 }
 
 type Handler = () => void

@@ -57,7 +57,7 @@ async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiRe
     useGlobalData(PermissionSvc)
       .loadPermissionIds()
       .catch(error => qxlog(`permissions: ${error}`))
-  if (code < 0) throw new QXError({message: msg, errorCode: code, type: NetErrorType.requestSettingError})
+  if (code < 0) throw new QXError({message: msg, errorCode: code, msgId, type: NetErrorType.requestSettingError})
   return answer
 }
 

@@ -1,5 +1,5 @@
 import {chooseRow, inputRow} from '@/component/forms/form-store'
-import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {DictApi} from '@/core/api'
 import {DictCodes} from '@/core/enums'
 import {store} from '@/core/store'
@@ -43,11 +43,13 @@ export class CommonFormEditStore extends EditStore<'name' | 'vuzavadId', CodeEnt
     const {name: codeName, vuzavadId} = this.params
     return {
       typeId: this.typeId,
-      id: this.id,
       codeName,
       ...(this.typeId === DictCodes.AccessoriesColor && {parentCode: '1'}),
       ...(vuzavadId && {props: {vuzavadId}}),
     }
+  }
+  protected read(id: Id) {
+    return this.dictApi.fetchDictDetail({id, wrapper: 'true'})
   }
   protected write(request: SaveRequest) {
     return this.dictApi.updateDict(request)

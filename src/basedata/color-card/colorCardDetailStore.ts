@@ -49,7 +49,7 @@ export class ColorCardDetailStore extends EditStore<'name' | 'providerId', Detai
   }
   protected content() {
     const {name: codeName, providerId} = this.params
-    return {typeId: colorCardType, id: this.id, codeName, props: {providerId}}
+    return {typeId: colorCardType, codeName, props: {providerId}}
   }
   protected write(request: SaveRequest) {
     return this.dictApi.updateDict(request)

@@ -15,7 +15,8 @@ export type ColorNumberParams = {
 @store
 export class ColorCardEditStore {
   colorCardId = ''
-  id = ''
+  /** Which colour number it is, and as which version the user has seen it. */
+  record?: {id: string; ver?: number}
   inputColor = ''
   selectColor?: string
   fabricId?: number | string
@@ -30,7 +31,7 @@ export class ColorCardEditStore {
     this.colorCardId = String(colorCardId)
     this.fabricId = fabricId
     if (!dictItem) return
-    this.id = String(dictItem.id)
+    this.setRecord(dictItem)
     this.inputColor = dictItem.codeName
     this.selectColor = hexColorOf(dictItem)
   }
@@ -43,15 +44,20 @@ export class ColorCardEditStore {
 
   /** Answers the colour number's ids. */
   async save(): Promise<{val: number; codeValue: string}> {
-    const {id, colorCardId: parentCode, inputColor: codeName, selectColor: hexColor, fabricId} = this
+    const {colorCardId: parentCode, inputColor: codeName, selectColor: hexColor, fabricId} = this
     if (!hexColor) throw new Error('请选择颜色')
     if (!codeName) throw new Error('请输入颜色代码')
-    const colorNum = {typeId: colorNumberType, parentCode, codeName, props: {hexColor}, ...(id && {id})}
-    const {data} = await this.saveKey.send(colorNum, hashKey =>
-      fabricId
-        ? this.fabricApi.appendFabricColor({jsonParam: {fabricId, colorNum}, hashKey})
-        : this.dictApi.updateDict({jsonParam: colorNum, hashKey}),
-    )
+    const {data} = await this.saveKey.send({
+      content: () => ({typeId: colorNumberType, parentCode, codeName, props: {hexColor}, ...this.record}),
+      post: (colorNum, hashKey) =>
+        fabricId
+          ? this.fabricApi.appendFabricColor({jsonParam: {fabricId, colorNum}, hashKey})
+          : this.dictApi.updateDict({jsonParam: colorNum, hashKey}),
+      change: ({data}) => this.setRecord({id: data.val, ver: data.ver}),
+    })
     return data
+  }
+  private setRecord({id, ver}: {id: number; ver?: number}) {
+    this.record = {id: String(id), ver}
   }
 }

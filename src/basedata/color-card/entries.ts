@@ -8,6 +8,7 @@ export type ColorCard = {
   codeValue: string
   codeName: string
   flag: number
+  ver?: number
   providerId?: Id
   qzCaption?: {providerId?: string}
 }
@@ -20,6 +21,7 @@ export type ColorNumber = {
   codeName: string
   /** 1 where the card offers it. */
   flag: number
+  ver?: number
   /** JSON text. */
   props?: string
 }

@@ -20,6 +20,7 @@ const {colors} = DefaultTheme
 @store
 export class ColorSizeAddStore {
   id?: number
+  ver?: number
   name = ''
   code = ''
   isSize = false
@@ -32,7 +33,7 @@ export class ColorSizeAddStore {
 
   setup(item?: ColorSize, isSize = false) {
     this.isSize = isSize
-    this.id = item?.id
+    this.setRecord(item)
     this.name = item?.codeName ?? ''
     this.code = item?.bizCode ?? ''
   }
@@ -48,9 +49,17 @@ export class ColorSizeAddStore {
 
   /** Answers the entry's id. What a name must be like is the server's to say. */
   async updateColor(): Promise<string> {
-    const entry = {typeId: Number(kindOf(this.isSize).typeId), id: this.id, bizCode: this.code, codeName: this.name}
-    const {data} = await this.saveKey.send(entry, hashKey => this.dictApi.updateDict({jsonParam: entry, hashKey}))
+    const typeId = Number(kindOf(this.isSize).typeId)
+    const {data} = await this.saveKey.send({
+      content: () => ({typeId, id: this.id, ver: this.ver, bizCode: this.code, codeName: this.name}),
+      post: (jsonParam, hashKey) => this.dictApi.updateDict({jsonParam, hashKey}),
+      change: ({data}) => this.setRecord({id: data.val, ver: data.ver}),
+    })
     return data.val
+  }
+  private setRecord(item?: {id: number; ver?: number}) {
+    this.id = item?.id
+    this.ver = item?.ver
   }
   async toggleState(id: string, isEnabled: boolean) {
     await (isEnabled ? this.dictApi.disableDict({id}) : this.dictApi.enableDict({id}))

@@ -11,6 +11,7 @@ export type ColorSize = {
   /** The user's own short code. */
   bizCode?: string
   flag: number
+  ver?: number
   showOrder?: number
   /** The name's pinyin. */
   namepy?: string

@@ -52,9 +52,6 @@ export class ProcessFlowStore extends BillStore<'name', Process> {
   protected lineToSend({id}: Process, showOrder: number) {
     return {processId: id, showOrder}
   }
-  protected header() {
-    return {id: this.id, ...this.params}
-  }
   protected read(id: Id) {
     return this.produceApi.processFlowDetail({id, wrapper: true})
   }

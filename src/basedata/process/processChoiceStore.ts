@@ -45,8 +45,14 @@ export class ProcessChoiceStore extends ProcessListStore {
   /** It is chosen with the next load. */
   async addProcess(name: string) {
     if (!name) throw new Error('请填写工序名称')
-    const jsonParam = {name, consumerMatTypeBit: 0}
-    const {data} = await this.addKey.send(jsonParam, hashKey => this.produceApi.updateProcess({jsonParam, hashKey}))
+    let saved: {id?: Id; ver?: number} = {}
+    const {data} = await this.addKey.send({
+      content: () => ({name, consumerMatTypeBit: 0, ...saved}),
+      post: (jsonParam, hashKey) => this.produceApi.updateProcess({jsonParam, hashKey}),
+      change({data}) {
+        saved = {id: data.val, ver: data.ver}
+      },
+    })
     this.awaitIds([data.val])
   }
 }

@@ -34,8 +34,8 @@ export class ProcessDetailStore extends EditStore<'name', ProcessDetail> {
     return this.produceApi.processDetail({id})
   }
   protected content() {
-    const {id, code, consumerMatTypeBit = 0} = this.record ?? {}
-    return {id, code, consumerMatTypeBit, ...this.params}
+    const {code, consumerMatTypeBit = 0} = this.record ?? {}
+    return {code, consumerMatTypeBit, ...this.params}
   }
   protected write(request: SaveRequest) {
     return this.produceApi.updateProcess(request)

@@ -20,7 +20,8 @@ export abstract class ProcessListStore {
   protected abstract produceApi: ProcessApi
   private newestLoad = 0
   private newestTemplates = 0
-  private copyKey = new SaveKey()
+  /** By template: another one is another process, not a correction of the last. */
+  private copyKeys = new Map<number, SaveKey>()
 
   /** Which of the own processes are listed. */
   protected query(): object {
@@ -58,8 +59,13 @@ export abstract class ProcessListStore {
 
   /** Answers the factory's new process. */
   async addToProcess(processTemplateId: number): Promise<ProcessDetail> {
-    const copy = (hashKey: string) => this.produceApi.copyProcessFromTemplate({processTemplateId, hashKey})
-    return (await this.copyKey.send({processTemplateId}, copy)).data
+    const key = this.copyKeys.get(processTemplateId) ?? new SaveKey()
+    this.copyKeys.set(processTemplateId, key)
+    const {data} = await key.send({
+      content: () => ({processTemplateId}),
+      post: (content, hashKey) => this.produceApi.copyProcessFromTemplate({...content, hashKey}),
+    })
+    return data
   }
 
   setSearchToken(text: string) {

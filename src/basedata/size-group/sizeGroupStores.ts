@@ -53,7 +53,7 @@ export class SizeGroupDetailStore extends BillStore<'groupName', DictEntry> {
     return {codeValue}
   }
   protected header() {
-    return {id: this.id, ...this.params, typeId}
+    return {...this.params, typeId}
   }
   protected read(id: Id) {
     return this.dictApi.fetchDictGroupDetail({id, wrapper: true})

@@ -23,15 +23,20 @@ const messages: Record<NetErrorType, string> = {
   [NetErrorType.cancelled]: '已取消',
 }
 
+type QXErrorFields = {message?: string; errorCode?: number; msgId?: string; type: NetErrorType}
+
 /** What a request is rejected with. The screen shows `message`; an empty one means that the user knows already. */
 export class QXError extends Error {
   errorCode?: number
+  /** The server's name for a refusal: "stale", "exists" ... */
+  msgId?: string
   type: NetErrorType
 
-  constructor({message, errorCode, type}: {message?: string; errorCode?: number; type: NetErrorType}) {
+  constructor({message, errorCode, msgId, type}: QXErrorFields) {
     super(message ?? messages[type])
     this.name = 'QXError'
     this.errorCode = errorCode
+    this.msgId = msgId
     this.type = type
   }
 }

@@ -72,7 +72,7 @@ export class AddClientStore extends EditStore {
   }
   /** The code can be changed, but not taken away. */
   protected content() {
-    return {id: this.id, code: this.record?.code, ...this.params}
+    return {code: this.record?.code, ...this.params}
   }
   protected write(request: SaveRequest) {
     return this.clientApi.updateClient(request)

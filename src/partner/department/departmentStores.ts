@@ -1,5 +1,5 @@
 import {chooseRow, inputRow} from '@/component/forms/form-store'
-import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
 import {StaffApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
@@ -13,6 +13,7 @@ export type Department = {
   name: string
   parentId?: number
   flag: number
+  ver?: number
   qzCaption?: {parentId?: string}
 }
 
@@ -31,7 +32,16 @@ export class DepartmentManageStore extends MasterStore<Department> {
   }
 }
 
-/** Opened with what the list knows of a department; that is all there is. */
+/** What the form is told of a department: the list has all there is. */
+export const infoOf = ({id, ver, code, name, parentId, qzCaption}: Department) => ({
+  id,
+  ver,
+  code,
+  name,
+  parentId,
+  parentName: qzCaption?.parentId,
+})
+
 @store
 export class DepartmentDetailStore extends EditStore {
   protected rights = rights
@@ -39,7 +49,7 @@ export class DepartmentDetailStore extends EditStore {
   constructor(private staffApi: StaffApi) {
     super()
   }
-  protected rows(department?: {id: number; name: string; parentId?: number; parentName?: string}) {
+  protected rows(department?: ReturnType<typeof infoOf>) {
     const parent = {id: department?.parentId, name: department?.parentName}
     return [
       inputRow('name', '部门名称', department?.name, {isRequired: true, missing: '请输入部门名称'}),
@@ -50,6 +60,10 @@ export class DepartmentDetailStore extends EditStore {
         excludeIds: department && [department.id],
       }),
     ]
+  }
+  protected async read(id: Id) {
+    const answer = await this.staffApi.fetchDepartmentList<{rows: Department[]}>({id, wrapper: 'true'})
+    return {...answer, data: answer.data.rows.map(infoOf)[0]}
   }
   protected write(request: SaveRequest) {
     return this.staffApi.updateDepartment(request)

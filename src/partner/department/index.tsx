@@ -1,6 +1,6 @@
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterScreen} from '@/component/screens/master-list'
-import {DepartmentDetailStore, DepartmentManageStore} from './departmentStores'
+import {DepartmentDetailStore, DepartmentManageStore, infoOf} from './departmentStores'
 
 export const DepartmentManageScreen = masterScreen(DepartmentManageStore, {
   title: '部门设置',
@@ -8,17 +8,7 @@ export const DepartmentManageScreen = masterScreen(DepartmentManageStore, {
   placeholder: '请输入',
   screen: 'DepartmentDetailScreen',
   row: ({name}) => ({title: name}),
-  params: department =>
-    department && {
-      id: undefined,
-      info: {
-        id: department.id,
-        code: department.code,
-        name: department.name,
-        parentId: department.parentId,
-        parentName: department.qzCaption?.parentId,
-      },
-    },
+  params: department => department && {id: undefined, info: infoOf(department)},
 })
 
 export const DepartmentDetailScreen = editScreen(DepartmentDetailStore, {title: '部门详情'})

@@ -139,21 +139,17 @@ export class ProviderFormStore extends EditStore {
     return {...Object.fromEntries(texts), ...this.params}
   }
   protected content() {
-    return {...this.formParams, id: this.id}
+    return this.formParams
   }
   protected async write(request: SaveRequest) {
     const answer = await this.operations.save(request)
-    if (this.isFactory) await this.keepProcesses(String(answer.data.val))
+    if (this.isFactory) {
+      // It is saved by now: should the next step fail, another save changes it and adds no second one.
+      this.becomes(answer)
+      const processIds = this.itemPropsForKey('process', 'paramValue')
+      await this.dwxxApi.updateVuzavadProcess({jsonParam: {vuzavadId: String(answer.data.val), processIds}})
+    }
     return answer
-  }
-  /** The factory is saved by now: should this fail, the next save changes it and adds no second one. */
-  private async keepProcesses(vuzavadId: string) {
-    this.setId(vuzavadId)
-    const processIds = this.itemPropsForKey('process', 'paramValue')
-    await this.dwxxApi.updateVuzavadProcess({jsonParam: {vuzavadId, processIds}})
-  }
-  private setId(id: string) {
-    this.id = id
   }
   /** What callers are told of. */
   saved({data}: {data: {val: Id}}) {

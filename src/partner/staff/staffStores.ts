@@ -79,7 +79,7 @@ export class StaffDetailStore extends EditStore {
   }
   protected content() {
     const {phone, ...params} = this.params
-    return {id: this.id, ...params, phone: withoutSpaces(phone), staffType: '1'}
+    return {...params, phone: withoutSpaces(phone), staffType: '1'}
   }
   protected write(request: SaveRequest) {
     return this.staffApi.updateStaff(request)

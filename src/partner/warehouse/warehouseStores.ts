@@ -80,7 +80,7 @@ export class InvDetailStore extends EditStore {
     ]
   }
   protected content() {
-    return {id: this.id, remark: '', ...this.params}
+    return {remark: '', ...this.params}
   }
   protected read(id: Id) {
     return this.staffApi.fetchInventoryDetail({id, wrapper: 'true'})

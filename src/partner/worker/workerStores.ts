@@ -82,7 +82,7 @@ export class WorkerDetailStore extends EditStore {
     return this.staffApi.fetchStaffDetail({id, wrapper: 'true'})
   }
   protected content() {
-    return {staffType, id: this.id, ...this.params}
+    return {staffType, ...this.params}
   }
   protected write(request: SaveRequest) {
     return this.staffApi.updateStaff(request)

@@ -1,3 +1,4 @@
+export * from './editStore'
 export * from './formItem'
 export * from './formStore'
 export * from './goodsFormStore'

@@ -26,6 +26,9 @@ export abstract class BillStore<Key extends string = string, Line extends BillLi
   protected get entered(): unknown {
     return this.lines
   }
+  protected setEntered(lines: Line[]) {
+    this.lines = lines
+  }
   protected show(data?: {mainBean?: object; details?: unknown[]}) {
     this.lines = (data?.details ?? []).map(this.lineOf)
     super.show(data?.mainBean)
@@ -49,17 +52,18 @@ export abstract class BillStore<Key extends string = string, Line extends BillLi
     return numbers.reduce<number>(numberUtil.plus, 0)
   }
 
-  protected header(): object {
-    return {id: this.id, ver: this.record?.ver, ...this.params}
+  protected headerName = 'mainBean'
+  /** What is sent of the record itself; its `id` and `ver` are added. `time` is that of the press. */
+  protected header(_time: string): object {
+    return this.params
   }
-  protected content() {
-    const mainBean = this.header()
+  protected content(time: string) {
+    const mainBean = this.header(time)
     const details = this.lines.flatMap((line, place) => this.lineToSend(line, place) ?? [])
     if (!details.length && this.noLines) throw new Error(this.noLines)
     return {mainBean, details}
   }
-  protected request(content: {mainBean: object}, hashKey: string): SaveRequest {
-    if (!this.hasKeyInHeader) return super.request(content, hashKey)
-    return {jsonParam: {...content, mainBean: {...content.mainBean, hashKey}}}
+  protected request(content: object, hashKey: string): SaveRequest {
+    return this.hasKeyInHeader ? {jsonParam: this.withHeader(content, {hashKey})} : super.request(content, hashKey)
   }
 }

@@ -4,21 +4,25 @@ import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {FormCards} from '@/component/forms/form-edit-view'
+import type {EditStore, RecordParams} from '@/component/forms/form-store'
+import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, type Told, told, useAt} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {withLocalStore} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
-import type {EditStore} from './editStore'
+import {useQuickAdd} from './useQuickAdd'
 import {type SaveTable, useSave} from './useSave'
 
-export {EditStore, type Id, type RecordParams, type SaveRequest} from './editStore'
+export {EditStore, type Id, type RecordParams, type SaveRequest} from '@/component/forms/form-store'
 export {type SaveTable, useSave} from './useSave'
 
 export type EditTable<S> = SaveTable<S> & {
   title: Told<string, S>
   /** Tells the store what else the route brought, before the record is loaded. */
   setUp?: (at: At<S>) => void
+  /** Which record is meant, where the route's `id` is another's or a new one begins with something. */
+  record?: (at: At<S>) => RecordParams
   /** Of the button at the foot. */
   save?: string
   /** Leaves out the header's way home. */
@@ -42,8 +46,18 @@ export function editScreen<S extends EditStore<any, any>>(Store: new (...args: a
       table.setUp?.(at)
     })
     const {store, params} = at
-    const {reload, failure} = useLoading(() => store.open(params))
-    const save = useSave(at, table, reload)
+    const {reload, failure} = useLoading(() => store.open(table.record?.(at) ?? params))
+    const close = useLeaveGuard({hasChanged: store.isReady && store.hasChanged, isHeld: store.isSaving})
+    const tellQuickAdd = useQuickAdd(params.quickAddHandler)
+    const save = useSave(at, table, {
+      reopen: reload,
+      finish(result, closes) {
+        const isClosed = closes && close()
+        tellQuickAdd?.(result)
+        params.completionHandler?.(result)
+        return isClosed
+      },
+    })
     // The form stays in sight while it is loaded anew after a save.
     const hasCome = useRef(false)
     hasCome.current ||= store.isReady

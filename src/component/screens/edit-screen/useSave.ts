@@ -1,12 +1,13 @@
+import {useEffect} from 'react'
 import {Keyboard} from 'react-native'
-import {alertConfirm} from '@/component/dialogs/alert'
+import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
-import {useLeaveGuard} from '@/component/screens/leave-guard'
+import type {EditStore} from '@/component/forms/form-store'
 import {type At, type Told, told} from '@/component/screens/screen'
+import {EventTypes, emitter} from '@/core/events'
 import type {ApiResult} from '@/core/request/client'
-import type {EditStore} from './editStore'
-import {useQuickAdd} from './useQuickAdd'
+import {SavedBefore} from '@/core/saveKey'
 
 export type SaveTable<S> = {
   /** Said when it is saved; what follows waits until that has gone. */
@@ -15,28 +16,37 @@ export type SaveTable<S> = {
   result?: (answer: ApiResult, at: At<S>) => unknown
   /** Printing, sharing. What fails there is offered again by itself: the record is saved already. */
   after?: (answer: ApiResult, at: At<S>) => Promise<unknown>
-  /** Whether the screen then closes, as it does where nothing is said; otherwise it is ready for the next record. */
+  /** Whether the form then closes, as it does where nothing is said; otherwise it is ready for the next record. */
   closes?: Told<boolean, S>
 }
 
+type Way = {
+  /** Tells the caller, and closes the form if it is to close. Answers whether it has closed. */
+  finish: (result: unknown, closes: boolean) => boolean
+  reopen: () => unknown
+}
+
 /**
- * Saves what the store holds: one press, one record. The button is dead, and the screen stays, until all that follows
+ * Saves what the store holds: one press, one record. The button is dead, and the form stays, until all that follows
  * is done.
  */
-export function useSave<S extends EditStore<any, any>>(at: At<S>, table: SaveTable<S>, reopen: () => unknown) {
-  const {store, params} = at
-  const close = useLeaveGuard({hasChanged: store.isReady && store.hasChanged, isHeld: store.isSaving})
-  const tellQuickAdd = useQuickAdd(params.quickAddHandler)
+export function useSave<S extends EditStore<any, any>>(at: At<S>, table: SaveTable<S>, {finish, reopen}: Way) {
+  const {store} = at
+  useEffect(
+    () => () => {
+      if (store.isUnsure) emitter.emit(EventTypes.UnansweredSaveEvent)
+    },
+    [store],
+  )
 
-  async function follow(answer: ApiResult) {
+  async function follow({answer, news}: Outcome) {
     const result = table.result?.(answer, at)
     const closes = told(table.closes ?? true, at)
     const message = typeof table.saved === 'function' ? table.saved(answer) : table.saved
-    if (message) await Toast.success(message, 1)
+    if (news) await alert(news)
+    else if (message) await Toast.success(message, 1)
     await untilDone(async () => table.after?.(answer, at))
-    const isClosed = closes && close()
-    tellQuickAdd?.(result)
-    params.completionHandler?.(result)
+    const isClosed = finish(result, closes)
     if (!isClosed) await reopen()
     return isClosed
   }
@@ -47,12 +57,24 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, table: SaveTab
     Keyboard.dismiss()
     let isClosed = false
     try {
-      const saved = await busy(() => store.save())
+      const saved = await busy(() => outcomeOf(store))
       isClosed = !!saved && (await follow(saved.value))
     } finally {
-      // A closing screen can be seen for a moment longer; its button stays dead.
+      // A closing form can be seen for a moment longer; its button stays dead.
       if (!isClosed) store.setSaving(false)
     }
+  }
+}
+
+/** `news`: what was saved is not what the form shows. */
+type Outcome = {answer: ApiResult; news?: string}
+
+async function outcomeOf(store: EditStore): Promise<Outcome> {
+  try {
+    return {answer: await store.save()}
+  } catch (error) {
+    if (error instanceof SavedBefore) return {answer: error.answer as ApiResult, news: error.message}
+    throw error
   }
 }
 

@@ -1,3 +1,4 @@
+import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
 import {type ReactNode, useEffect} from 'react'
 import {Footer} from '@/component/basics/footer'
@@ -10,7 +11,7 @@ import {SearchBar} from '@/component/lists/search-bar'
 import type {SearchFilterStore} from '@/component/lists/search-filter-store'
 import {openFilter} from '@/component/lists/search-filter-view'
 import {type At, type Told, told, useAt} from '@/component/screens/screen'
-import {type EventTypes, emitter} from '@/core/events'
+import {EventTypes, emitter} from '@/core/events'
 
 export type ListAt<S> = At<S> & {
   /** Loads the list from its beginning, as for another search or a new record. */
@@ -69,6 +70,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
   const {store} = at
   const reload = () => load(store, store.fetchData)
   const refresh = () => load(store, store.refresh)
+  const navigation = useNavigation()
   const {searchToken} = given ?? {}
   useEffect(() => {
     if (searchToken !== undefined) store.setSearchText(searchToken)
@@ -80,6 +82,10 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
     const heard = emitter.addListener(refreshesOn, () => load(store, store.refresh, {quiet: true}))
     return () => heard.remove()
   }, [store, refreshesOn])
+  useEffect(() => {
+    const heard = emitter.addListener(EventTypes.UnansweredSaveEvent, () => navigation.isFocused() && reload())
+    return () => heard.remove()
+  }, [store, navigation])
   return {...at, reload, refresh}
 }
 

@@ -1,0 +1,187 @@
+import type {ScreenNavigation} from '@/component/screens/screen'
+import {useGlobalData} from '@/core/inject'
+import {merged} from '@/core/merged'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {type ApiResult, QXError} from '@/core/request/client'
+import {SaveKey} from '@/core/saveKey'
+import type {FormItem, FormItemFields} from './formItem'
+import {FormStore} from './formStore'
+import {newsOf} from './news'
+
+export type Id = number | string
+
+/** `hashKey` makes the save count once. */
+export type SaveRequest = {jsonParam: any; hashKey?: string}
+
+/** What a form's route brings. Nothing for a new record. */
+export type RecordParams = {
+  id?: Id
+  /** The record itself, as the list has it. */
+  info?: {id: Id; ver?: number; [field: string]: any}
+  /** What a new record begins with, in the form in which one is read. */
+  start?: object
+}
+
+/**
+ * One record that is entered or changed. A store names its rows, and how its record is read and saved; a record opened
+ * by its id can be saved only after it has come. Subclasses carry `@store`.
+ */
+export abstract class EditStore<Key extends string = string, R extends object = any> extends FormStore<Key> {
+  /** Nothing for a new one. */
+  id?: Id
+  /** As the server gave it. */
+  record?: R
+  isReady = false
+  isSaving = false
+  protected rights?: {update: {id: string}}
+  /** For rows whose value is chosen on a screen of its own. */
+  protected navigation?: ScreenNavigation
+  /** A new record begins with what the server proposes: it is asked for the record 0. */
+  protected hasDefaults = false
+  /** What was saved can't be changed, as a payment. */
+  protected isFinal = false
+  /** The part of what is sent that holds the record's own fields, where its lines stand beside it. */
+  protected headerName = ''
+  /** The version that the user has seen: the server refuses to save over a newer one. */
+  private ver?: number
+  private saveKey = new SaveKey()
+  private enteredAtStart = ''
+
+  /** The form's rows, filled from the record where there is one. */
+  protected abstract rows(record?: R): FormItemFields<Key>[]
+  protected read?(id: Id): Promise<ApiResult>
+  protected abstract write(request: SaveRequest): Promise<ApiResult>
+
+  /**
+   * What is sent: as a rule the rows' values. The record's `id` and `ver` are added to it. `time` is that of the press.
+   * Fails with the message for the user.
+   */
+  protected content(_time: string): object {
+    return this.params
+  }
+  protected request(content: object, hashKey: string): SaveRequest {
+    return {jsonParam: content, hashKey}
+  }
+  protected withHeader(content: any, fields: object): object {
+    const {headerName} = this
+    return headerName ? {...content, [headerName]: {...content[headerName], ...fields}} : {...content, ...fields}
+  }
+  /** What is entered outside the rows; a change there is one of the record too. */
+  protected get entered(): unknown {
+    return undefined
+  }
+  protected setEntered?(entered: any): void
+
+  setNavigation(navigation: ScreenNavigation) {
+    this.navigation = navigation
+  }
+
+  get isNew() {
+    return this.id === undefined
+  }
+  get canUpdate(): boolean {
+    return !this.rights || useGlobalData(PermissionSvc).hasPermission(this.rights.update.id)
+  }
+  /** Whoever gets to see the form of a new record may save it: its list offers it by right. */
+  get canSave(): boolean {
+    return this.isNew || this.canUpdate
+  }
+  get hasChanged(): boolean {
+    return !!this.changedItems || textOf(this.entered) !== this.enteredAtStart
+  }
+  /** Whether the server may have saved something that no list shows yet. */
+  get isUnsure(): boolean {
+    return this.saveKey.isUnsure
+  }
+
+  async open({id, info, start}: RecordParams = {}) {
+    this.begin(info?.id ?? id)
+    const record = info ?? (id === undefined ? (start ?? (await this.defaults())) : (await this.read?.(id))?.data)
+    if (id !== undefined && !record) throw new Error('没有找到这条记录，可能已被删除')
+    this.show(record)
+  }
+  private begin(id?: Id) {
+    this.id = id
+    this.isReady = false
+  }
+  private async defaults() {
+    return this.hasDefaults ? (await this.read?.('0'))?.data : undefined
+  }
+  protected show(record?: any) {
+    this.record = record
+    this.ver = record?.ver
+    this.mainItems = this.rows(record).map(row => this.getFormItem(row))
+    this.keepAsSaved()
+    this.isReady = true
+  }
+  private keepAsSaved() {
+    this.initialedAndCache()
+    this.enteredAtStart = textOf(this.entered)
+  }
+  /** The form is that of a saved record from now on, which the next save changes. */
+  protected becomes({data}: ApiResult) {
+    this.id = data.val ?? data.id
+    this.ver = data.ver
+  }
+
+  async save(): Promise<ApiResult> {
+    if (!this.isReady) throw new Error('数据还没有加载完成，请稍后再试')
+    try {
+      return await this.send()
+    } catch (error) {
+      if (!(error instanceof QXError && error.msgId === 'stale' && this.canCatchUp)) throw error
+      const news = await this.catchUp()
+      if (!news.length) return this.send()
+      throw new Error(`别人刚刚修改了这条记录：\n${news.join('\n')}\n您的修改还在，请核对后再保存`)
+    }
+  }
+  private async send() {
+    const answer = await this.saveKey.send({
+      content: time => (this.isNew ? this.content(time) : this.withHeader(this.content(time), this.seen)),
+      post: (content, hashKey) => this.write(this.request(content, hashKey)),
+      change: this.isFinal ? undefined : this.becomes,
+    })
+    this.keepAsSaved()
+    return answer
+  }
+  private get seen() {
+    return {id: this.id, ver: this.ver}
+  }
+  setSaving(isSaving: boolean) {
+    this.isSaving = isSaving
+  }
+
+  private get canCatchUp() {
+    return !!this.read && !this.isNew && (!!this.setEntered || textOf(this.entered) === this.enteredAtStart)
+  }
+  /** Reads anew what somebody else has saved, lays the user's changes on top, and tells what is new. */
+  private async catchUp(): Promise<string[]> {
+    const {data} = (await this.read?.(this.id as Id)) ?? {}
+    if (!data) throw new Error('这条记录已被删除，不能保存')
+    return this.layOver(data)
+  }
+  private layOver(record: object) {
+    const [mine, before] = [this.mainItems, this.mainItems.map(row => ({...row, ...this.cacheMap.get(row.key)}))]
+    const [changed, enteredBefore, entered] = [this.changedItems ?? [], this.enteredAtStart, textOf(this.entered)]
+    this.show(record)
+    const news = newsOf(before, this.mainItems, mine)
+    if (enteredBefore !== this.enteredAtStart) news.push('明细有改动')
+    for (const {key} of changed) {
+      const row = mine.findLast(row => row.key === key)
+      if (row) this.updateItemPropsForKey(key as Key, valuesOf(row))
+    }
+    if (entered !== enteredBefore)
+      this.setEntered?.(merged(JSON.parse(enteredBefore), JSON.parse(this.enteredAtStart), JSON.parse(entered)))
+    return news
+  }
+}
+
+const textOf = (entered: unknown) => JSON.stringify(entered) ?? ''
+
+const valuesOf = <Key extends string>({value, paramValue, subValue, paramSubValue, addtionValue}: FormItem<Key>) => ({
+  value,
+  paramValue,
+  subValue,
+  paramSubValue,
+  addtionValue,
+})

@@ -1,0 +1,20 @@
+import {type FormItem, GoodsFormItemType} from './formItem'
+
+/** What a row's value says, in a message. */
+function wordsFor({type, value, paramValue, quickChooseData}: FormItem): string {
+  if (type === GoodsFormItemType.switch) return paramValue ? '是' : '否'
+  const option = quickChooseData?.find(({id}) => id === paramValue)
+  if (option) return option.title
+  if (Array.isArray(value)) return value.length ? `${value.length}张` : '空'
+  return typeof value === 'object' ? '' : String(value ?? '') || '空'
+}
+
+/** What others have made of a form's rows since `before`; where the user has changed the same row, also what he made. */
+export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[], mine: readonly FormItem[]): string[] {
+  return theirs.flatMap(row => {
+    const wordsIn = (rows: readonly FormItem[]) => wordsFor(rows.find(({key}) => key === row.key) ?? row)
+    const [old, now, own] = [wordsIn(before), wordsFor(row), wordsIn(mine)]
+    if (row.hidden || old === now) return []
+    return `${row.title}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
+  })
+}

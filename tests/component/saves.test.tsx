@@ -1,0 +1,156 @@
+// @vitest-environment happy-dom
+import {fireEvent, screen, waitFor, within} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
+import {inputRow} from '@/component/forms/form-store'
+import {BillStore} from '@/component/screens/bill-screen'
+import type {SaveRequest} from '@/component/screens/edit-screen'
+import type {ScreenNavigation} from '@/component/screens/screen'
+import {ClientApi} from '@/core/api'
+import {container} from '@/core/inject'
+import {merged} from '@/core/merged'
+import {store} from '@/core/store'
+import {AddClientScreen, ClientListScreen} from '@/partner/client'
+import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+
+let app: Phone
+let navigation: ScreenNavigation
+beforeEach(async () => {
+  app = await openPhone()
+  navigation = openScreens({ClientListScreen, AddClientScreen, DepartmentManageScreen, DepartmentDetailScreen})
+})
+
+const type = (row: string, value: string) => fireEvent.change(screen.getByLabelText(row), {target: {value}})
+const dialog = () => screen.findByRole('alertdialog')
+const answerDialog = async (name: string) => fireEvent.click(await within(await dialog()).findByRole('button', {name}))
+const clients = () => app.books.where('client', {}).map(({name, phone, remark}) => [name, phone, remark])
+
+/** What becomes of requests while `work` runs: their answers never come, or they never arrive. */
+async function withBadNetwork(loses: 'answers' | 'requests', work: () => Promise<unknown>) {
+  const server = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (loses === 'answers') await server(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  await work()
+  vi.stubGlobal('fetch', server)
+}
+
+test('two people change one client: nothing of either is lost, and the second is told', async () => {
+  const {id} = app.books.save('client', {mainBean: {name: '云裳服饰', phone: '1', remark: '月结'}})
+  navigation.push('AddClientScreen', {id})
+  await screen.findByDisplayValue('月结')
+  app.books.save('client', {mainBean: {id, name: '云裳服饰', phone: '2', remark: '现结'}})
+  type('备注', '季结')
+  type('地址', '杭州')
+  await press('保存')
+  const message = (await dialog()).textContent
+  expect(message).toContain('手机号：1 → 2')
+  expect(message).toContain('备注：月结 → 现结（您改为：季结）')
+  await answerDialog('确定')
+  expect(clients()).toEqual([['云裳服饰', '2', '现结']])
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  await press('保存')
+  await waitFor(() => expect(clients()).toEqual([['云裳服饰', '2', '季结']]))
+  expect(app.books.find('client', id).addressDetail).toBe('杭州')
+})
+
+test('a change that the form doesn’t show stands in nobody’s way', async () => {
+  const parentId = app.books.where('department', {})[0]?.id
+  const {id} = app.books.save('department', {mainBean: {name: '裁床', parentId}})
+  navigation.push('DepartmentManageScreen')
+  fireEvent.click(await screen.findByText('裁床'))
+  for (const flag of [0, 1]) app.books.setFlag('department', id, flag)
+  await screen.findByDisplayValue('裁床')
+  type('部门名称', '裁床车间')
+  await press('保存')
+  await screen.findByText('裁床车间')
+  expect(app.books.find('department', id)).toMatchObject({name: '裁床车间', parentId, flag: 1})
+})
+
+test.each(['answers', 'requests'] as const)(
+  'a name that is corrected after the %s were lost is that of one client',
+  async loses => {
+    navigation.push('ClientListScreen')
+    await press('新增客户')
+    await screen.findByLabelText('客户名称')
+    type('客户名称', '云上服饰')
+    type('手机号', '1')
+    await withBadNetwork(loses, async () => {
+      await press('保存')
+      await answerDialog('确定')
+    })
+    type('客户名称', '云裳服饰')
+    await press('保存')
+    await screen.findByText('云裳服饰')
+    expect(clients()).toEqual([['云裳服饰', '1', null]])
+  },
+)
+
+test('a form that is given up after its answer was lost leaves a list that shows the record', async () => {
+  navigation.push('ClientListScreen')
+  await press('新增客户')
+  await screen.findByLabelText('客户名称')
+  type('客户名称', '云裳服饰')
+  await withBadNetwork('answers', async () => {
+    await press('保存')
+    await answerDialog('确定')
+  })
+  await press('返回')
+  await answerDialog('返回')
+  await screen.findByText('云裳服饰')
+})
+
+test('two people’s changes to one list of lines', () => {
+  const before = [
+    {id: 1, num: 1, price: 5},
+    {id: 2, num: 2},
+    {id: 3, num: 3},
+    {id: 4, num: 4},
+  ]
+  // They changed a price, removed 3 and 4 and added 5; I changed a number, removed 2, changed 4 and added a line.
+  const theirs = [{id: 1, num: 1, price: 6}, before[1], {id: 5, num: 5}]
+  const mine = [{id: 1, num: 10, price: 5}, before[2], {id: 4, num: 40}, {num: 6}]
+  expect(merged<object>(before, theirs, mine)).toEqual([
+    {id: 1, num: 10, price: 6},
+    {num: 40},
+    {num: 6},
+    {id: 5, num: 5},
+  ])
+})
+
+test('a bill that sends the time of the press is booked once; what can’t be changed any more is told', async () => {
+  const sent: any[] = []
+  @store
+  class PaymentStore extends BillStore<'money'> {
+    protected isFinal = true
+    protected noLines = ''
+    protected rows() {
+      return [inputRow('money', '金额', '100')]
+    }
+    protected header(billTime: string) {
+      return {billTime, ...this.params}
+    }
+    protected write({jsonParam}: SaveRequest) {
+      sent.push(jsonParam.mainBean)
+      const {hashKey} = jsonParam.mainBean
+      return container.resolve(ClientApi).updateClient({jsonParam: {name: hashKey}, hashKey})
+    }
+  }
+  const payment = container.resolve(PaymentStore)
+  await payment.open()
+  const later = () => vi.setSystemTime(Date.now() + 60_000)
+  const save = () => payment.save().catch(error => error.message)
+  await withBadNetwork('answers', save)
+  later()
+  expect(await save()).toMatchObject({code: 0})
+  expect(sent[1]).toEqual(sent[0])
+
+  await withBadNetwork('answers', save)
+  later()
+  payment.updateItemPropsForKey('money', {value: '90'})
+  expect(await save()).toContain('之后的修改没有保存')
+  expect(clients()).toHaveLength(2)
+  expect(sent.map(({money}) => money)).toEqual(['100', '100', '100', '100'])
+  expect(new Set(sent.map(({hashKey}) => hashKey)).size).toBe(2)
+})
