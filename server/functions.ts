@@ -19,6 +19,9 @@ const byCode = new Map(functionTree.flatMap(withBelow).map(node => [node.code, n
 
 export const allFunctionCodes = [...byCode.keys()]
 
+/** Columns that no function lets anybody see: a role is granted them one by one. */
+export const sensitive = {costPrice: {id: 'costPrice', name: '成本价'}} satisfies Record<string, Right & {name: string}>
+
 export const isFunctionCode = (code: string) => byCode.has(code)
 
 function above(code: string): string[] {

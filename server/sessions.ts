@@ -70,7 +70,17 @@ function rightsOf(db: Db, roleIds: number[]): Set<string> {
   const codes = functionCodes(db, roleIds)
   const isManager = db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(roleIds)}`)
   const further = [everyone, ...(codes.length ? [anyFunction] : []), ...(isManager ? [generalManager] : [])]
-  return new Set([...codes, ...further.map(({id}) => id)])
+  const columns = Object.entries(columnRightsOf(db, roleIds)).flatMap(([column, bits]) => (bits & 1 ? column : []))
+  return new Set([...codes, ...further.map(({id}) => id), ...columns])
+}
+
+/** The rights to sensitive columns that these roles have together, as bits: 1 read, 2 fill in, 4 change. */
+export function columnRightsOf(db: Db, roleIds: number[]): Record<string, number> {
+  const together: Record<string, number> = {}
+  for (const {columnRights} of db.all(sql`select columnRights from role where flag = 1 and id ${anyOf(roleIds)}`))
+    for (const [column, bits] of Object.entries<number>(JSON.parse(columnRights ?? '{}')))
+      together[column] = (together[column] ?? 0) | bits
+  return together
 }
 
 /** What any of these roles may do; disabled ones grant nothing. */

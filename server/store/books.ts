@@ -9,7 +9,8 @@ import {conditionsOf, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
 import {book, freshRow, type Saved, save, savedAs} from './save'
-import {type Column, infoOf, lineTable, referrers} from './tables'
+import {seenTable} from './seen'
+import {type Column, infoOf, lineTable, referrers, type TableInfo} from './tables'
 import {toWire} from './wire'
 import {refuseIfReferred, register, update} from './write'
 
@@ -73,9 +74,9 @@ export class Books {
     sent: Sent,
     {where = [], sum}: ListOptions<T> = {},
   ): {rows: Row[]; total: number; sum?: Row} {
-    const info = infoOf(table)
+    const info = seenTable(this.who, infoOf(table))
     const own = sql`factoryId = ${this.who.factoryId}`
-    const conditions = join([own, ...conditionsOf(table, sent), ...where], ' and ')
+    const conditions = join([own, ...conditionsOf(info, sent), ...where], ' and ')
     const order = orderOfKind(info, sent.text('orderBy'))
     const {size, offset} = pageOf(sent)
     // First the ids, from the narrow index alone; then only the rows of this page.
@@ -89,13 +90,13 @@ export class Books {
     return {
       rows: this.answer(table, rows, sent),
       total,
-      ...(sum && {sum: this.sums(table, sum, conditions)}),
+      ...(sum && {sum: this.sums(info, sum, conditions)}),
     }
   }
 
   /** `mainBean` and its lists of lines; with the id 0 the defaults of a new record. */
   get<T extends Table>(table: T, id: number, sent = new Sent({wrapper: true})): Row & {mainBean: Row} {
-    const {kind, lists} = infoOf(table)
+    const {kind, lists} = seenTable(this.who, infoOf(table))
     const row = id ? this.row(table, id) : {...kind.rules.start?.(this)}
     const [mainBean = {}] = this.answer(table, [row], sent)
     const lines = lists.map(({list, columns}) => {
@@ -152,7 +153,7 @@ export class Books {
 
   /** Rows as the app gets them, with captions if it asked for them by `wrapper`. */
   answer(table: Table, rows: Row[], sent: Sent): Row[] {
-    const {all, kind} = infoOf(table)
+    const {all, kind} = seenTable(this.who, infoOf(table))
     if (sent.is('wrapper')) addCaptions(this.db, all, rows, this.who, kind.flags)
     return rows.map(row => toWire(all, row))
   }
@@ -168,8 +169,9 @@ export class Books {
     return rows.map(row => parseJson(columns, row))
   }
 
-  private sums(table: string, fields: string[], conditions: Sql): Row {
-    const columns = infoOf(table).all.filter(column => fields.includes(column.name))
+  private sums({table, all}: TableInfo, fields: string[], conditions: Sql): Row {
+    const columns = all.filter(column => fields.includes(column.name))
+    if (!columns.length) return {}
     const totals = join(
       columns.map(({name: column}) => sql`ifnull(sum(${name(column)}), 0) ${name(column)}`),
       ', ',

@@ -1,3 +1,4 @@
+import type {Right} from '../operation'
 import type {Kind, Table} from './kind'
 import type {View} from './views'
 
@@ -14,6 +15,7 @@ export type Field<V = any> = {
   order?: boolean
   computed?: boolean
   hidden?: boolean
+  seenBy?: Right | Right[]
   signed?: boolean
   asText?: boolean
   names?: Record<number, string>
@@ -33,6 +35,8 @@ type Options = {
   search?: boolean
   /** Allowed in `orderBy`. */
   order?: boolean
+  /** Who may see it, by any of these rights. To others it isn't answered, and their edits leave it as it is. */
+  seenBy?: Right | Right[]
 }
 type Free = Options & {need?: undefined; computed?: undefined}
 /** The title of a field that must be filled: "请填写" and this text. */

@@ -8,12 +8,12 @@ import {dateFrom, valueFrom} from './wire'
 
 type Filter = (text: string) => Sql
 
-const filtersByTable = new Map<string, Map<string, Filter>>()
+const filtersByTable = new WeakMap<TableInfo, Map<string, Filter>>()
 
 /** For every field x: x, xGte, xLte and xs (a comma list); `searchToken` over all fields with `search`. */
-function filtersOf(table: string): Map<string, Filter> {
-  const filters = filtersByTable.get(table) ?? makeFilters(infoOf(table))
-  filtersByTable.set(table, filters)
+function filtersOf(info: TableInfo): Map<string, Filter> {
+  const filters = filtersByTable.get(info) ?? makeFilters(info)
+  filtersByTable.set(info, filters)
   return filters
 }
 
@@ -60,17 +60,20 @@ function searchIn({name: column, ref, type}: Column, text: string): Sql {
   return sql`exists (select 1 from ${idsOf(column)} where value in (${found}))`
 }
 
-/** The ids of what a search finds in a table, by its own search fields and those of what these refer to. */
+/**
+ * The ids of what a search finds in a table, by its own search fields and those of what these refer to. What not
+ * everybody sees can't be guessed that way.
+ */
 export function referredBy(table: string, text: string): Sql {
-  const searched = table in viewCaptions ? [] : infoOf(table).own.filter(field => field.search)
+  const searched = table in viewCaptions ? [] : infoOf(table).own.filter(field => field.search && !field.seenBy)
   const places = searched.map(field => searchIn(field, text))
   if (!places.length) places.push(sql`${name(captionOf(table))} ${contains(text)}`)
   return sql`select id from ${name(table)} where ${join(places, ' or ')}`
 }
 
-export function conditionsOf(table: string, sent: Sent): Sql[] {
+export function conditionsOf(info: TableInfo, sent: Sent): Sql[] {
   const conditions: Sql[] = []
-  for (const [key, filter] of filtersOf(table)) {
+  for (const [key, filter] of filtersOf(info)) {
     if (!sent.has(key)) continue
     const value = sent.fields[key]
     const text = Array.isArray(value) ? value.join(',') : sent.text(key)

@@ -7,6 +7,7 @@ import {anyOf, join, name, type Row, sql} from './db'
 import {idsIn} from './fields'
 import {type Common, typeOf} from './kind'
 import {Refusal} from './refusal'
+import {seenBy} from './seen'
 import {type Column, isBillRef, ownerOf, referredTable, type TableInfo} from './tables'
 import {fromWire} from './wire'
 import {insert, newBillNo, newId, refuseReferrer, register, update} from './write'
@@ -25,7 +26,7 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
   const id = idFrom(sent.id)
   const old = id ? freshRow(books, info, id, sent.ver, !!kind.needsVer) : undefined
   const keeps = (field: string) => keepsAll || kind.keeps === true || !!kind.keeps?.includes(field)
-  const record = fromWire(own, sent, old, keeps) as Stored
+  const record = fromWire(old ? seenBy(who, own) : own, sent, old, keeps) as Stored
   Object.assign(record, {ver: (old?.ver ?? 0) + 1, updatedDate: now()})
   if (!old)
     Object.assign(record, {
@@ -93,13 +94,14 @@ function mergeLines(
   if (!Array.isArray(sent) || !sent.every(line => line && typeof line === 'object')) throw new Refusal('明细格式有误')
   const oldById = new Map(old.map(line => [line.id, line]))
   const seen = new Set<number>()
+  const changed = seenBy(books.who, columns)
   return sent.map((line: Row): Row => {
     const id = idFrom(line.id)
     const oldLine = oldById.get(id)
     if (id && !oldLine) throw new Refusal('明细已被修改，请刷新后再试', 'stale')
     if (id && seen.has(id)) throw new Refusal('明细重复')
     seen.add(id)
-    return {...fromWire(columns, line, oldLine, () => keepsAll), id: id || newId(books.db), billId}
+    return {...fromWire(oldLine ? changed : columns, line, oldLine, () => keepsAll), id: id || newId(books.db), billId}
   })
 }
 

@@ -1,5 +1,6 @@
 import {expect, test} from 'vitest'
 import type {ApiKey} from '@/core/api/operations'
+import {permissionMap} from '@/core/permissionMap'
 import {Codes} from '../../server/codes'
 import {operations} from '../../server/ops'
 import {seed} from '../../server/seed'
@@ -44,4 +45,33 @@ test('who has no function is refused everything, or told of nothing', () => {
     return false
   })
   expect(allowed.map(([apiKey]) => apiKey).sort()).toEqual([...forEveryone].sort())
+})
+
+test('a field shows only to whom it is meant for, and survives the edits of others', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {supplier, client} = permissionMap.workbench.provider
+  const secrets = {phone: '13911112222', bankCard: '6222023602098765432'}
+  const {id} = books.save('provider', {mainBean: {name: '锦绣', typeId: 1, ...secrets}})
+  const {id: workerId} = books.save('staff', {mainBean: {name: '黄秀英', staffType: 2, ...secrets}})
+  const other = signedIn(factory, [supplier.update.id, client.add.id].join())
+  const rowsOf = (table: string, fields: Row) => other(`qz-fact-erp-${table}-list`, fields).data.rows as Row[]
+
+  expect(ask('provider-get', {id})).toMatchObject(secrets)
+  for (const row of [
+    other('qz-fact-erp-provider-get', {id}).data,
+    ...rowsOf('provider', {}),
+    ...rowsOf('staff', {staffType: 2}),
+  ]) {
+    expect(row).toHaveProperty('name')
+    expect(JSON.stringify(row)).not.toMatch(/139111|62220/)
+  }
+  // Nor can it be guessed at by searching or sorting.
+  expect(rowsOf('provider', {searchToken: '1391111'})).toEqual([])
+  expect(rowsOf('provider', {bankCard: 'another'})).toHaveLength(1)
+  expect(ask('provider-list', {searchToken: '1391111'}).rows).toHaveLength(1)
+
+  other('qz-fact-erp-provider-save', {jsonParam: {id, name: '新锦绣', typeId: 1, phone: '1', bankCard: ''}})
+  expect(ask('provider-get', {id})).toMatchObject({name: '新锦绣', ...secrets})
+  expect(ask('staff-getStaff', {id: workerId})).toMatchObject(secrets)
 })

@@ -1,5 +1,20 @@
+import {permissionMap} from '@/core/permissionMap'
 import {code, ids, int, text} from '../../store/fields'
 import {record} from '../../store/kind'
+
+const {provider, process, order, inv, fin} = permissionMap.workbench
+/** Whoever gives work or material to factories; others know them by name. */
+const employers = [
+  provider.processingFactor,
+  process.processOutSource,
+  process.processOutSourcePurin,
+  permissionMap.homePage.produce,
+  order.pickingout,
+  inv.repair,
+  fin.finBill,
+  fin.checkBill,
+]
+const payers = [provider.processingFactor, fin.finBill]
 
 export const processingFactory = record({
   title: '加工厂',
@@ -8,13 +23,13 @@ export const processingFactory = record({
     code: text(),
     typeId: code({1: '外厂', 2: '本厂'}, {title: '加工厂类型'}),
     needleTypes: ids('dict', {title: '针型', search: true}),
-    phone: text({search: true}),
-    addressDetail: text(),
+    phone: text({search: true, seenBy: employers}),
+    addressDetail: text({seenBy: employers}),
     remark: text(),
     /** What it can be given to do. */
     processIds: ids('process', {title: '工序'}),
-    bankCard: text(),
-    bankName: text(),
+    bankCard: text({seenBy: payers}),
+    bankName: text({seenBy: payers}),
     /** Its own account, once it has accepted an invitation. */
     relTenantId: int({computed: true}),
   },

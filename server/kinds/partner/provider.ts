@@ -1,6 +1,24 @@
+import {permissionMap} from '@/core/permissionMap'
 import {code, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {levels} from '../basedata/levels'
+
+const {provider: partners, basic, order, fabrics, accessorieser, fin} = permissionMap.workbench
+const {fabricPuchase, accessoriesPurchase} = permissionMap.homePage.produce
+/** Whoever enters or buys material; others know suppliers by name. */
+const buyers = [
+  partners.supplier,
+  basic.fabric,
+  basic.accessories,
+  fabrics,
+  accessorieser,
+  order.productPurIn,
+  fabricPuchase,
+  accessoriesPurchase,
+  fin.finBill,
+  fin.checkBill,
+]
+const payers = [partners.supplier, fin.finBill]
 
 export const provider = record({
   title: '供应商',
@@ -9,11 +27,11 @@ export const provider = record({
     code: text(),
     level: code(levels, {title: '供应商等级'}),
     typeId: code({1: '面料供应商', 2: '辅料供应商', 3: '成衣供应商'}, {need: '供应商类型'}),
-    phone: text({search: true}),
-    addressDetail: text(),
+    phone: text({search: true, seenBy: buyers}),
+    addressDetail: text({seenBy: buyers}),
     remark: text(),
-    bankCard: text(),
-    bankName: text(),
+    bankCard: text({seenBy: payers}),
+    bankName: text({seenBy: payers}),
   },
   unique: ['typeId', 'name'],
 })

@@ -1,7 +1,12 @@
+import {permissionMap} from '@/core/permissionMap'
 import {endSessions} from '../../sessions'
 import {code, ids, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
+
+const {staffManger, worker} = permissionMap.mine
+const keepers = [staffManger, worker]
+const payers = [worker, permissionMap.workbench.fin.workerSalary]
 
 /** Staff and workers. A staff member with an authorised phone number is a user and can sign in. */
 export const staff = record({
@@ -9,14 +14,14 @@ export const staff = record({
   fields: {
     name: text({need: '姓名', search: true, order: true}),
     code: text({search: true, order: true}),
-    phone: text({search: true}),
+    phone: text({search: true, seenBy: keepers}),
     staffType: code({1: '员工', 2: '工人'}, {need: '员工类型'}),
     depId: ref('department', {title: '部门'}),
     roleIds: ids('role', {title: '岗位'}),
     /** What a worker can do, and where his wages go. */
     processIds: ids('process', {title: '工序'}),
-    bankCard: text(),
-    bankName: text(),
+    bankCard: text({seenBy: payers}),
+    bankName: text({seenBy: payers}),
     /** The mobile number with which he signs in; empty when he may not. */
     authPhone: text({computed: true, hidden: true}),
   },

@@ -1,12 +1,12 @@
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
+import {sensitive} from '../../functions'
 import {everyone, type Operations} from '../../operation'
-import {anyOf, type Row, sql} from '../../store/db'
+import {columnRightsOf} from '../../sessions'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
 
-/** What not everybody should see. A role has no right to them until it is given. */
-const columns = [{columnName: 'costPrice', columnLabel: '成本价'}]
+const columns = Object.values(sensitive).map(({id, name}) => ({columnName: id, columnLabel: name}))
 
 const columnsOf = new Map<ApiKey, string[]>([
   ['qz-fact-erp-mat-product-list', ['costPrice']],
@@ -22,16 +22,9 @@ export const columnRightOperations = {
   'qz-fact-erp-role-column-permission-getApiColumnConfig': {
     right: everyone,
     run(sent, books) {
-      const {roleIds} = books.find('staff', books.who.userId)
-      const roles = books.db.all(sql`select columnRights from role where flag = 1 and id ${anyOf(idsIn(roleIds))}`)
-      const rights = roles.map((role): Row => JSON.parse(role.columnRights ?? '{}'))
+      const rights = columnRightsOf(books.db, idsIn(books.find('staff', books.who.userId).roleIds))
       const names = columnsOf.get(sent.text('targetApiKey') as ApiKey) ?? []
-      return {
-        rows: names.map(name => ({
-          apiColumn: name,
-          ctrlBit: rights.reduce((bits, role) => bits | (role[name] ?? 0), 0),
-        })),
-      }
+      return {rows: names.map(name => ({apiColumn: name, ctrlBit: rights[name] ?? 0}))}
     },
   },
   'qz-fact-erp-role-column-permission-getRoleColumnConfig': {
