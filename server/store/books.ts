@@ -76,7 +76,7 @@ export class Books {
   ): {rows: Row[]; total: number; sum?: Row} {
     const info = seenTable(this.who, infoOf(table))
     const own = sql`factoryId = ${this.who.factoryId}`
-    const conditions = join([own, ...conditionsOf(info, sent), ...where], ' and ')
+    const conditions = join([own, ...conditionsOf(info, sent, this.who), ...where], ' and ')
     const order = orderOfKind(info, sent.text('orderBy'))
     const {size, offset} = pageOf(sent)
     // First the ids, from the narrow index alone; then only the rows of this page.

@@ -1,12 +1,14 @@
 import {idsFrom, type Sent} from '../sent'
+import type {Who} from '../sessions'
 import {anyOf, contains, join, name, Sql, sql} from './db'
 import {toInt} from './num'
 import {Refusal} from './refusal'
+import {seenTable} from './seen'
 import {type Column, captionOf, infoOf, type TableInfo} from './tables'
 import {viewCaptions} from './views'
 import {dateFrom, valueFrom} from './wire'
 
-type Filter = (text: string) => Sql
+type Filter = (text: string, who: Who) => Sql
 
 const filtersByTable = new WeakMap<TableInfo, Map<string, Filter>>()
 
@@ -34,8 +36,8 @@ function makeFilters({all, own}: TableInfo) {
     filters.set(`${field.name}s`, text => sql`${column} ${anyOf(text.split(',').map(value))}`)
   }
   const searched = own.filter(field => field.search)
-  const searches = (text: string) => searched.map(field => searchIn(field, text))
-  if (searched.length) filters.set('searchToken', text => sql`(${join(searches(text), ' or ')})`)
+  if (searched.length)
+    filters.set('searchToken', (text, who) => sql`(${join(searchesIn(searched, text, who), ' or ')})`)
   return filters
 }
 
@@ -53,31 +55,30 @@ export const hasAll = (column: string, ids: number[]) =>
 const bound = (column: Column, text: string) =>
   column.type === 'code' ? toInt(text, 0, column.name) : (valueFrom(column, text) as string | number | null)
 
-function searchIn({name: column, ref, type}: Column, text: string): Sql {
+const searchesIn = (columns: Column[], text: string, who: Who) => columns.map(column => searchIn(column, text, who))
+
+function searchIn({name: column, ref, type}: Column, text: string, who: Who): Sql {
   if (!ref) return sql`${name(column)} ${contains(text)}`
-  const found = referredBy(ref, text)
+  const found = referredBy(ref, text, who)
   if (type === 'ref') return sql`${name(column)} in (${found})`
   return sql`exists (select 1 from ${idsOf(column)} where value in (${found}))`
 }
 
-/**
- * The ids of what a search finds in a table, by its own search fields and those of what these refer to. What not
- * everybody sees can't be guessed that way.
- */
-export function referredBy(table: string, text: string): Sql {
-  const searched = table in viewCaptions ? [] : infoOf(table).own.filter(field => field.search && !field.seenBy)
-  const places = searched.map(field => searchIn(field, text))
+/** The ids of what a search finds in a table, by its own search fields and those of what these refer to. */
+export function referredBy(table: string, text: string, who: Who): Sql {
+  const searched = table in viewCaptions ? [] : seenTable(who, infoOf(table)).own.filter(field => field.search)
+  const places = searchesIn(searched, text, who)
   if (!places.length) places.push(sql`${name(captionOf(table))} ${contains(text)}`)
   return sql`select id from ${name(table)} where ${join(places, ' or ')}`
 }
 
-export function conditionsOf(info: TableInfo, sent: Sent): Sql[] {
+export function conditionsOf(info: TableInfo, sent: Sent, who: Who): Sql[] {
   const conditions: Sql[] = []
   for (const [key, filter] of filtersOf(info)) {
     if (!sent.has(key)) continue
     const value = sent.fields[key]
     const text = Array.isArray(value) ? value.join(',') : sent.text(key)
-    if (text) conditions.push(filter(text))
+    if (text) conditions.push(filter(text, who))
   }
   return conditions
 }

@@ -1,4 +1,5 @@
 import type {Sent} from '../sent'
+import type {Who} from '../sessions'
 import type {Books} from './books'
 import {addCaptions} from './captions'
 import {contains, join, name, type Row, Sql, sql} from './db'
@@ -53,7 +54,9 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
     ...(column instanceof Sql ? {type: 'text' as const, digits: 0, sql: column} : column),
   }))
   const token = sent.text('searchToken')
-  const found = search.map(place => (place instanceof Sql ? sql`${place} ${contains(token)}` : foundBy(place, token)))
+  const found = search.map(place =>
+    place instanceof Sql ? sql`${place} ${contains(token)}` : foundBy(place, token, who),
+  )
   const conditions = [
     ...where,
     ...Object.entries(filters).flatMap(([key, column]) => among(sent, key, column)),
@@ -84,5 +87,5 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
 
 const listed = (parts: Sql[]) => join(parts, ', ')
 
-const foundBy = ({sql: column, ref}: Shown, token: string) =>
-  ref ? sql`${column} in (${referredBy(ref, token)})` : sql`${column} ${contains(token)}`
+const foundBy = ({sql: column, ref}: Shown, token: string, who: Who) =>
+  ref ? sql`${column} in (${referredBy(ref, token, who)})` : sql`${column} ${contains(token)}`
