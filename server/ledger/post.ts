@@ -3,7 +3,7 @@ import {fromInt} from '../store/num'
 import {Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
-import {settlementOf} from './settlement'
+import {keepInvoices, settlementOf} from './settlement'
 import {type Ledger, ledgers} from './tables'
 
 /** 1 fabric, 2 accessories, 3 finished goods. */
@@ -90,7 +90,10 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   for (const change of addDifference(db, bill, ledgers.stock, stock))
     if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf)
 
-  for (const change of addDifference(db, bill, ledgers.money, posting.money ?? [])) {
+  const money = posting.money ?? []
+  const moneyChanges = addDifference(db, bill, ledgers.money, money)
+  keepInvoices(db, bill, money, moneyChanges)
+  for (const change of moneyChanges) {
     if (change.forBill) refuseOverpaid(db, change, nameOf)
     else if (change.account === 'paid' && change.cents < 0) refuseUnpaid(db, change, nameOf)
   }

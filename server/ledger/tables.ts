@@ -1,3 +1,5 @@
+import {invoiceTables} from './settlement'
+
 type Keys = Record<string, 'integer' | 'text'>
 const integer = 'integer'
 const text = 'text'
@@ -79,6 +81,7 @@ export const ledgerTables = `
   ${tablesOf(money)}
   create index if not exists money_move_time on money_move(owner, time);
   create index if not exists balance_bill on balance(forBill);
+  ${invoiceTables}
   ${tablesOf(progress)}
   create index if not exists progress_move_for on progress_move(forBill, time);
   create index if not exists progress_holder on progress(holder, step);`

@@ -61,6 +61,12 @@ export function checkSums(db: Db) {
   const wrongTotals = db.all(sql`select bill.id from fabricPurBill bill join fabricPurBill_details on billId = bill.id
     group by bill.id having totalNum <> sum(num) or totalSum <> sum(total)`)
   expect(wrongTotals).toEqual([])
+  // Each purchase stands among what is owed, also one that comes to nothing; a void one with nothing left to pay.
+  const wrongInvoices = db.all(sql`select bill.id, invoice.* from fabricPurBill bill left join invoice using (id)
+    left join (select forBill, sum(iif(account = 'traded', cents, -cents)) due from balance group by 1) on forBill = id
+    where owner is not providerId or traded <> totalSum or rest <> ifnull(due, 0) or (flag < 0 and rest)
+      or (flag > 0 and rest <> traded - paid - favor)`)
+  expect(wrongInvoices).toEqual([])
   // What a bill has booked is what it says; a void one has booked nothing.
   const wrongBookings = db.all(sql`select bill.id from fabricPurBill bill left join
     (select billId, sum(num) booked from stock_move group by 1) on billId = bill.id

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {billTypeName, billTypeNames} from '../../fixed/billTypes'
-import {invoices, moneySums} from '../../ledger/settlement'
+import {invoices, traderAccounts} from '../../ledger/settlement'
 import type {Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
@@ -13,7 +13,7 @@ import {getFull, invalidate, list} from '../common'
 const {finBill, recPayBill, recBill, checkBill} = permissionMap.workbench.fin
 const readers = [finBill, recPayBill]
 
-type Open = {forBill: number; rest: number; ver: number}
+type Open = {id: number; rest: number; ver: number}
 
 /**
  * Spreads a sum over the trader's open bills, oldest first; first what is to be paid, then what is given up. Returns
@@ -36,7 +36,7 @@ function spread(open: Open[], paid: number, favor: number): Row[] {
   return [...returns.map(bill => ({bill, payMoney: bill.rest, favorMoney: 0})), ...details]
     .filter(({payMoney, favorMoney}) => payMoney || favorMoney)
     .map(({bill, payMoney, favorMoney}) => ({
-      relBillId: bill.forBill,
+      relBillId: bill.id,
       relBillVer: bill.ver,
       payMoney: fromInt(payMoney, 2),
       favorMoney: fromInt(favorMoney, 2),
@@ -51,9 +51,9 @@ function pay(sent: Sent, books: Books) {
   const paid = toInt(mainBean.text('totalMoney') || 0, 2, '付款金额')
   const favor = toInt(mainBean.text('favorMoney') || 0, 2, '优惠金额')
   const [from, to] = [sent.text('startBillTime'), sent.text('endBillTime')]
-  const open = books.db.all<Open>(sql`select forBill, rest, ver
-    from ${invoices(books.who.factoryId, mainBean.id('traderId'))} join bill on bill.id = forBill
-    where rest <> 0 and billTime >= ${from} and billTime <= ${to || '9999'} order by billTime, forBill`)
+  const open = books.db.all<Open>(sql`select id, rest, ver from ${invoices}
+    where factoryId = ${books.who.factoryId} and owner = ${mainBean.id('traderId')} and rest <> 0
+      and billTime >= ${from} and billTime <= ${to || '9999'} order by billTime, id`)
   const owed = sum(open.map(bill => bill.rest))
   // Settling a range of bills pays these only; a direct payment may run ahead of the bills.
   if (from && paid + favor > owed) throw new Refusal(`结算金额超过了这些单据的未付金额${fromInt(owed, 2)}`)
@@ -66,13 +66,13 @@ export const payableOperations = {
     run: (sent, books) =>
       report(books, sent, {
         columns: {
-          id: sql`bill.id`,
-          billId: sql`bill.id`,
+          id: sql`invoice.id`,
+          billId: sql`invoice.id`,
           billType: codeOf(billTypeNames)`type`,
           billNo: sql`billNo`,
           partnerBillNo: sql`partnerBillNo`,
           billTime: sql`billTime`,
-          flag: sql`bill.flag`,
+          flag: sql`invoice.flag`,
           ver: sql`ver`,
           traderId: idOf('trader')`owner`,
           traderType: sql`traderType`,
@@ -82,13 +82,12 @@ export const payableOperations = {
           favorMoney: cents`favor`,
           restMoney: cents`rest`,
         },
-        from: sql`${invoices(books.who.factoryId, sent.id('traderId'))} join bill on bill.id = forBill
-          join trader on trader.id = owner`,
-        where: [sql`traderType in (2, 3)`],
-        filters: {traderType: sql`traderType`, billType: sql`type`, flag: sql`bill.flag`},
+        from: sql`${invoices} invoice join trader on trader.id = owner`,
+        where: [sql`invoice.factoryId = ${books.who.factoryId} and traderType in (2, 3)`],
+        filters: {traderId: sql`owner`, traderType: sql`traderType`, billType: sql`type`, flag: sql`invoice.flag`},
         ranges: {billTime: sql`billTime`},
         search: [sql`billNo`, sql`partnerBillNo`],
-        order: sql`billTime desc, bill.id desc`,
+        order: sql`billTime desc, invoice.id desc`,
         sum: ['settlementMoney', 'paidMoney', 'favorMoney', 'restMoney'],
       }),
   },
@@ -118,8 +117,7 @@ export const payableOperations = {
           favorMoney: cents`favor`,
           balMoney: cents`paid + favor - traded`,
         },
-        from: sql`trader join (select owner, ${moneySums} from balance
-          where factoryId = ${books.who.factoryId} and account <> 'cash' group by owner) on owner = id`,
+        from: traderAccounts(books.who.factoryId),
         filters: {traderType: sql`traderType`, traderId: sql`id`},
         search: [sql`name`],
         order: sql`traded - paid - favor desc, id`,
