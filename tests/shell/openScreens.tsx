@@ -5,6 +5,8 @@ import {onTestFinished, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {layers} from '@/component/dialogs/overlay/layers'
 import type {ScreenNavigation} from '@/component/screens/screen'
+import {useGlobalData} from '@/core/inject'
+import {NavigationSvc} from '@/core/navigationSvc'
 import {oncePerTap, pushed, Stack} from '@/shell/navigators/stack'
 import {asOwner} from '../server/factory'
 import {appWithServer} from './appWithServer'
@@ -33,7 +35,7 @@ export function openScreens(screens: Record<string, ComponentType<any>>): Screen
   const root = createNavigationContainerRef<any>()
   render(
     <AppFrame>
-      <NavigationContainer ref={root}>
+      <NavigationContainer ref={root} onReady={() => useGlobalData(NavigationSvc).setNavigator(root.current)}>
         <Stack.Navigator screenOptions={pushed} UNSTABLE_router={oncePerTap}>
           {Object.entries({Home, ...screens}).map(([name, component]) => (
             <Stack.Screen key={name} name={name} component={component as never} />

@@ -11,7 +11,7 @@ import {NoticeView} from './noticeView'
 export const OverlayHost = observer(({children}: {children: ReactNode}) => {
   const isOpen = !!topLayer()
   // The keyboard and screen readers must not wander behind a dialog.
-  const behind = useInert(layers.some(layer => !layer.keepsFocus))
+  const behind = useInert(layers.some(layer => !layer.keepsFocus && !layer.isAside))
 
   useEffect(() => {
     if (!isOpen) return
@@ -28,7 +28,11 @@ export const OverlayHost = observer(({children}: {children: ReactNode}) => {
       </View>
       <View style={[StyleSheet.absoluteFill, styles.letThrough]}>
         {layers.map((layer, place) => (
-          <LayerView key={layer.id} layer={layer} isTop={layers.slice(place + 1).every(above => above.keepsFocus)} />
+          <LayerView
+            key={layer.id}
+            layer={layer}
+            isTop={layers.slice(place + 1).every(above => above.keepsFocus || above.isAside)}
+          />
         ))}
         <NoticeView />
       </View>

@@ -13,7 +13,8 @@ import {
 import {DefaultTheme, layoutMetrics} from '@/component/basics/theme'
 import {AboveKeyboard} from '@/platform/above-keyboard'
 import {useInert} from '@/platform/inert'
-import {closeLayer, type Edge, type Layer, type Rect, removeLayer} from './layers'
+import {LayerContext} from './layerContext'
+import {closeLayer, type Edge, type Layer, leaveLayer, type Rect, removeLayer} from './layers'
 
 type Window = {width: number; height: number}
 
@@ -22,6 +23,7 @@ export const LayerView = observer(({layer, isTop}: {layer: Layer; isTop: boolean
   const whole = useInert(!isTop)
   const {closing, edge, anchor, content, maskClosable, containerStyle} = layer
   const shown = useShown(layer)
+  const leave = () => maskClosable && leaveLayer(layer, () => closeLayer(layer.id))
   const from = (start: number) => shown.interpolate({inputRange: [0, 1], outputRange: [start, 0]})
   const motion = {
     top: {transform: [{translateY: from(-window.height)}]},
@@ -33,11 +35,15 @@ export const LayerView = observer(({layer, isTop}: {layer: Layer; isTop: boolean
   const place = anchor ? besides(anchor, window) : (places[edge] ?? places.center)
   const floating = <Animated.View style={[styles.content, place, containerStyle, motion]}>{content}</Animated.View>
   return (
-    <View ref={whole} aria-modal style={[StyleSheet.absoluteFill, {pointerEvents: closing ? 'none' : 'auto'}]}>
+    <View
+      ref={whole}
+      aria-modal
+      style={[StyleSheet.absoluteFill, {pointerEvents: closing ? 'none' : 'auto'}, layer.isAside && {display: 'none'}]}
+    >
       <Animated.View style={[StyleSheet.absoluteFill, !anchor && styles.mask, {opacity: shown}]}>
-        <Pressable aria-hidden tabIndex={-1} style={{flex: 1}} onPress={() => maskClosable && closeLayer(layer.id)} />
+        <Pressable aria-hidden tabIndex={-1} style={{flex: 1}} onPress={leave} />
       </Animated.View>
-      {anchor ? floating : <AboveKeyboard>{floating}</AboveKeyboard>}
+      <LayerContext value={layer}>{anchor ? floating : <AboveKeyboard>{floating}</AboveKeyboard>}</LayerContext>
     </View>
   )
 })

@@ -29,6 +29,10 @@ export type Layer = LayerOptions & {
   edge: Edge
   content: ReactNode
   closing: boolean
+  /** Out of the way while a screen that it has opened is in front. */
+  isAside: boolean
+  /** What stands in it is asked before its user closes it, by whatever way. What closes itself asks nothing. */
+  guard: {mayClose?: () => Promise<boolean>}
   result?: unknown
   gone: (result?: unknown) => void
 }
@@ -52,6 +56,8 @@ export function openLayer<T = void>(render: (close: (result?: T) => void) => Rea
         id,
         content: render(result => closeLayer(id, result)),
         closing: false,
+        isAside: false,
+        guard: {},
         gone: result => resolve(result as T | undefined),
       },
       undefined,
@@ -77,7 +83,29 @@ export function removeLayer(layer: Layer) {
   layer.onModalDidHidden?.()
 }
 
-export const topLayer = () => layers.filter(layer => !layer.closing).at(-1)
+export const topLayer = () => layers.filter(layer => !layer.closing && !layer.isAside).at(-1)
+
+/** For the user's own ways to close a layer: back, a tap beside it, its cross. */
+export async function leaveLayer(layer: Layer | undefined, close: () => unknown) {
+  const mayClose = layer?.guard.mayClose
+  if (!mayClose || (await mayClose())) close()
+}
+
+/** Takes all layers out of the way of a screen that one of them opens. Answers how they come back, or close with it. */
+export function stepAside() {
+  const away = layers.filter(layer => !layer.closing && !layer.isAside)
+  const set = (isAside: boolean) =>
+    runInAction(() => {
+      for (const layer of away) layer.isAside = isAside
+    })
+  set(true)
+  return {
+    comeBack: () => set(false),
+    close() {
+      for (const layer of away) closeLayer(layer.id)
+    },
+  }
+}
 
 let afterClosing: (() => void) | undefined
 
@@ -93,8 +121,10 @@ export function leaveAfterClosing(leave: () => void): () => void {
 export function closeByBack() {
   const top = topLayer()
   if (!top?.backClosable) return
-  closeLayer(top.id)
-  afterClosing?.()
+  leaveLayer(top, () => {
+    closeLayer(top.id)
+    afterClosing?.()
+  })
 }
 
 // What floats belongs to the screens that go when the user signs out.

@@ -20,9 +20,9 @@ export type SaveTable<S> = {
   closes?: Told<boolean, S>
 }
 
-type Way = {
+export type Way = {
   /** Tells the caller, and closes the form if it is to close. Answers whether it has closed. */
-  finish: (result: unknown, closes: boolean) => boolean
+  finish: (result: unknown, closes: boolean, saved: unknown) => boolean
   reopen: () => unknown
 }
 
@@ -46,7 +46,7 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, table: SaveTab
     if (news) await alert(news)
     else if (message) await Toast.success(message, 1)
     await untilDone(async () => table.after?.(answer, at))
-    const isClosed = finish(result, closes)
+    const isClosed = finish(result, closes, answer.data)
     if (!isClosed) await reopen()
     return isClosed
   }

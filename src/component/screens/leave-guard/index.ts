@@ -1,11 +1,13 @@
 import {useIsFocused, useNavigation, usePreventRemove} from '@react-navigation/native'
-import {useEffect, useRef} from 'react'
+import {useContext, useEffect, useRef} from 'react'
 import {Platform} from 'react-native'
 import {alertConfirm} from '@/component/dialogs/alert'
+import {LayerContext} from '@/component/dialogs/overlay/layerContext'
 import {useClose} from '@/component/screens/screen'
 import {onBack} from '@/platform/back'
 
 const question = {title: '温馨提示', confirmTitle: '返回'}
+const askToLeave = () => alertConfirm('有数据没有保存，是否返回', undefined, undefined, question)
 
 type Guard = {
   /** Asks before the screen is left. */
@@ -24,11 +26,12 @@ export function useLeaveGuard({hasChanged, isHeld = false}: Guard) {
   const close = useClose()
   const isDone = useRef(false)
   const isGuarded = hasChanged || isHeld
+  useUnloadGuard(isGuarded)
 
   usePreventRemove(isGuarded, async ({data}) => {
     if (isDone.current) return navigation.dispatch(data.action)
     if (isHeld) return
-    if (await alertConfirm('有数据没有保存，是否返回', undefined, undefined, question)) navigation.dispatch(data.action)
+    if (await askToLeave()) navigation.dispatch(data.action)
   })
 
   // The browser has gone back before the navigation is asked: it is brought back here, and asked in its usual way.
@@ -40,17 +43,28 @@ export function useLeaveGuard({hasChanged, isHeld = false}: Guard) {
     })
   }, [isGuarded, isFocused, navigation])
 
-  // Reloading the page, or closing it, is asked about by the browser itself.
+  return function closeUnasked() {
+    isDone.current = true
+    isDone.current = close()
+    return isDone.current
+  }
+}
+
+/** The same for what is entered in a sheet: asked by back, by a tap beside it and by its cross alike. */
+export function useSheetGuard({hasChanged, isHeld = false}: Guard) {
+  const layer = useContext(LayerContext)
+  useUnloadGuard(hasChanged || isHeld)
+  useEffect(() => {
+    if (layer) layer.guard.mayClose = async () => !isHeld && (!hasChanged || (await askToLeave()))
+  }, [layer, hasChanged, isHeld])
+}
+
+/** Reloading the page, or closing it, is asked about by the browser itself. */
+function useUnloadGuard(isGuarded: boolean) {
   useEffect(() => {
     if (Platform.OS !== 'web' || !isGuarded) return
     const ask = (event: Event) => event.preventDefault()
     window.addEventListener('beforeunload', ask)
     return () => window.removeEventListener('beforeunload', ask)
   }, [isGuarded])
-
-  return function closeUnasked() {
-    isDone.current = true
-    isDone.current = close()
-    return isDone.current
-  }
 }

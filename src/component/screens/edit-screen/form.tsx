@@ -1,0 +1,74 @@
+import {observer} from 'mobx-react-lite'
+import {type ReactNode, useRef} from 'react'
+import type {StyleProp, ViewStyle} from 'react-native'
+import {Footer} from '@/component/basics/footer'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {FormCards} from '@/component/forms/form-edit-view'
+import type {EditStore, RecordParams} from '@/component/forms/form-store'
+import type {At} from '@/component/screens/screen'
+import {useLoading} from '@/component/screens/screen/useLoading'
+import {KeyboardScroll} from '@/platform/keyboard-scroll'
+import {type SaveTable, useSave, type Way} from './useSave'
+
+/** What a form is, on a screen of its own and in a sheet alike. */
+export type FormTable<S> = SaveTable<S> & {
+  /** Tells the store what else was brought along, before the record is loaded. */
+  setUp?: (at: At<S>) => void
+  /** Which record is meant, where the `id` that was brought is another's, or a new one begins with something. */
+  record?: (at: At<S>) => RecordParams
+  /** Of the button at the foot. */
+  save?: string
+  /** Over the first row: who it is about, chips, tabs. */
+  above?: (at: At<S>) => ReactNode
+  /** Below the rows: pictures, lines. */
+  below?: (at: At<S>) => ReactNode
+  /** At the foot, before the button: totals, a lesser button. */
+  foot?: (at: At<S>) => ReactNode
+}
+
+type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}
+
+/** Loads the record and saves it. The form stays in sight while it is loaded anew after a save. */
+export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTable<S>, finish: Way['finish']) {
+  const {store, params} = at
+  const {reload, failure} = useLoading(() => store.open(table.record?.(at) ?? params))
+  const save = useSave(at, table, {finish, reopen: reload})
+  const hasCome = useRef(false)
+  hasCome.current ||= store.isReady
+  return {failure, save, isShown: hasCome.current && !failure}
+}
+
+/** What is asked about before a form is left. */
+export const unsavedIn = ({isReady, hasChanged, isSaving}: EditStore<any, any>) => ({
+  hasChanged: isReady && hasChanged,
+  isHeld: isSaving,
+})
+
+export const FormBody = observer(({at, table, style}: Props & {style?: StyleProp<ViewStyle>}) => (
+  <KeyboardScroll
+    style={style}
+    bottomOffset={16}
+    keyboardShouldPersistTaps="handled"
+    contentContainerStyle={{paddingBottom: 12}}
+  >
+    {table.above?.(at)}
+    <FormCards store={at.store} />
+    {table.below?.(at)}
+  </KeyboardScroll>
+))
+
+export const FormFoot = observer(({at, table, onSave}: Props & {onSave: () => void}) => {
+  const {isReady, isSaving, canSave} = at.store
+  if (!canSave) return null
+  return (
+    <Footer>
+      {table.foot?.(at)}
+      <PrimaryButton
+        title={table.save ?? '保存'}
+        disabled={!isReady || isSaving}
+        onPress={onSave}
+        containerStyle={{flex: 1}}
+      />
+    </Footer>
+  )
+})
