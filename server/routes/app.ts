@@ -15,7 +15,7 @@ export async function appRoutes(server: FastifyInstance, root: string) {
       preCompressed: true,
       // A file's name changes with its content, except for the page itself.
       setHeaders: (reply, path) => {
-        if (path.includes('/_expo/')) reply.header('cache-control', 'public, max-age=31536000, immutable')
+        if (/\/(_expo|assets)\//.test(path)) reply.header('cache-control', 'public, max-age=31536000, immutable')
       },
     })
   }
@@ -30,11 +30,11 @@ export async function appRoutes(server: FastifyInstance, root: string) {
 
 /** Phones in the workshop have a slow network: a quarter of the bytes. */
 function compress(root: string) {
-  for (const script of globSync(`${root}/_expo/**/*.js`)) {
-    if (existsSync(`${script}.gz`)) continue
+  for (const program of globSync([`${root}/_expo/**/*.js`, `${root}/assets/**/*.wasm`])) {
+    if (existsSync(`${program}.gz`)) continue
     // Whole or not at all: it would be served for good.
-    const begun = `${script}.${process.pid}`
-    writeFileSync(begun, gzipSync(readFileSync(script)))
-    renameSync(begun, `${script}.gz`)
+    const begun = `${program}.${process.pid}`
+    writeFileSync(begun, gzipSync(readFileSync(program)))
+    renameSync(begun, `${program}.gz`)
   }
 }

@@ -10,6 +10,7 @@ import {mine} from './mine'
 import {pictures} from './pictures'
 import {printing} from './printing'
 import {rows} from './rows'
+import {scanning} from './scanning'
 import {shell} from './shell'
 
 const examples = {
@@ -25,6 +26,7 @@ const examples = {
   ...mine,
   ...rows,
   ...printing,
+  ...scanning,
 }
 
 /** Every component of the app in its states: what one looks at while building, and what a browser test walks through. */

@@ -12,13 +12,25 @@ export const openAt = ({page}: Phone, path: string) =>
     dispatchEvent(new PopStateEvent('popstate', {state: {}}))
   }, path)
 
+/** What Chromium takes for a camera: a film in the simplest of formats, which begins anew at its end. */
+const cameraShows = (film: string) => [
+  '--use-fake-ui-for-media-stream',
+  '--use-fake-device-for-media-stream',
+  `--use-file-for-fake-video-capture=${film}`,
+]
+
 /** A real server with the example factory, and a browser to use it with. Both end with the test file. */
-export async function startApp({seed = true} = {}) {
+export async function startApp({seed = true, film = ''} = {}) {
   const printed: string[] = []
   const server = await startServer({port: 0, web: 'dist/test', seed, print: line => printed.push(line)})
   const browser = await chromium.launch({
     executablePath: chromiumPath,
-    args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+    args: [
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      ...(film ? cameraShows(film) : []),
+    ],
   })
   afterAll(async () => {
     await browser.close()

@@ -107,6 +107,10 @@ test('the busy sign gives way to the message, which is followed up when it has g
   expect(screen.queryByText('保存成功!')).toBe(null)
   expect(close).toHaveBeenCalledOnce()
 
+  // What is said on the way, as by a scan, is not taken away with the sign.
+  await act(() => busy(async () => void Toast.show('扫码成功', 0.05)))
+  await shown('扫码成功')
+
   const failed = busy(() => Promise.reject(new Error('库存不足')))
   await shown('库存不足')
   expect(screen.queryByText('加载中')).toBe(null)

@@ -17,14 +17,15 @@ export const messageOf = (error: unknown) => (error instanceof Error ? error.mes
  * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
  */
 export async function busy<T>(work: () => Promise<T>, {text, success, quiet}: Options = {}) {
-  if (!quiet) Toast.loading(text)
+  // What `work` itself has said meanwhile stays.
+  const done = quiet ? undefined : Toast.loading(text)
   try {
     const value = await work()
     if (success) await Toast.success(success, 1)
-    else if (!quiet) Toast.dismiss()
+    else done?.()
     return {value}
   } catch (error) {
-    if (!quiet) Toast.dismiss()
+    done?.()
     await alert(messageOf(error))
     return undefined
   }

@@ -20,9 +20,16 @@ async function message(text: string, seconds = 2, onClose?: () => void) {
 }
 
 export const Toast = {
-  /** Stays until `dismiss` or until another toast takes its place. */
+  /**
+   * Stays until `dismiss` or until another toast takes its place. Answers how to take away this very sign, and not what
+   * stands there by then.
+   */
   loading(text = '加载中') {
-    show({text, busy: true})
+    const mine = {text, busy: true}
+    show(mine)
+    return () => {
+      if (notice.get() === mine) show(null)
+    }
   },
   dismiss(onGone?: () => void) {
     show(null)

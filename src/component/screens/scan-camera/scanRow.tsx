@@ -1,0 +1,47 @@
+import {StyleSheet, View} from 'react-native'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
+
+const {colors} = DefaultTheme
+
+type Props = {
+  title: string
+  note?: string
+  num: number | string
+  /** Behind the number: what is wrong with some of the pieces. */
+  flaws?: string
+  /** While the answer is about this row. */
+  isRead?: boolean
+  actions?: SwipeAction[]
+}
+
+/** One of the things that were scanned. */
+export const ScanRow = ({title, note, num, flaws, isRead, actions}: Props) => (
+  <SwipeRow rightItems={actions}>
+    <View style={[styles.row, isRead && {backgroundColor: colors.lightOrangeBackgColor}]}>
+      <View style={{flex: 1}}>
+        <Txt size={15} bold figures numberOfLines={1}>
+          {title}
+        </Txt>
+        {!!note && (
+          <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor}>
+            {note}
+          </Txt>
+        )}
+      </View>
+      <Txt size={17} bold figures>
+        {num}
+      </Txt>
+      {!!flaws && (
+        <Txt size={13} figures color={colors.redColor}>
+          | {flaws}
+        </Txt>
+      )}
+    </View>
+  </SwipeRow>
+)
+
+const styles = StyleSheet.create({
+  row: {minHeight: 60, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: r(12)},
+})

@@ -1,0 +1,82 @@
+import Keyboard from 'lucide-react-native/icons/keyboard'
+import {useEffect, useRef, useState} from 'react'
+import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Input} from '@/component/forms/input'
+
+const {colors, radius} = DefaultTheme
+
+type Props = {
+  /** Whether it gets what is typed without having been touched. */
+  isInFront: boolean
+  /** In place of the camera: it has the focus at once. */
+  isAlone: boolean
+  /** While the answer stands in its place. */
+  isCovered: boolean
+  onCode: (text: string) => void
+}
+
+/** For scanners that type what they read, and for hands. It stays ready for the next code after each Enter. */
+export function TypedCode({isInFront, isAlone, isCovered, onCode}: Props) {
+  const field = useRef<TextInputInstance>(null)
+  const [text, setText] = useState('')
+  useTypedAnywhere(isInFront, () => field.current?.focus())
+  useEffect(() => {
+    if (isAlone) field.current?.focus()
+  }, [isAlone])
+  function submit() {
+    onCode(text)
+    setText('')
+  }
+  return (
+    <View style={isAlone ? styles.alone : [styles.line, isCovered && {opacity: 0}]}>
+      <Keyboard size={18} strokeWidth={1.75} color={isAlone ? colors.tertiaryInfoColor : colors.depthBgInfoColor} />
+      <Input
+        ref={field}
+        aria-label="条码"
+        placeholder="扫码枪扫描或手动输入条码"
+        placeholderTextColor={isAlone ? colors.placeholderColor : 'rgba(255, 255, 255, 0.8)'}
+        autoCapitalize="none"
+        autoCorrect={false}
+        submitBehavior="submit"
+        // The browser's part of React Native knows only the older name.
+        {...{blurOnSubmit: false}}
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={submit}
+        style={[styles.input, !isAlone && {color: colors.depthBgInfoColor}]}
+      />
+    </View>
+  )
+}
+
+/**
+ * A scanner at a computer types wherever the focus is, and ends with Enter: on a button that was just clicked, that
+ * would press it once more.
+ */
+function useTypedAnywhere(isInFront: boolean, takeFocus: () => void) {
+  useEffect(() => {
+    if (Platform.OS !== 'web' || !isInFront) return
+    function typed({key, target, ctrlKey, metaKey, altKey}: KeyboardEvent) {
+      const isSign = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
+      if (isSign && !(target as HTMLElement).matches('input, textarea')) takeFocus()
+    }
+    document.addEventListener('keydown', typed, true)
+    return () => document.removeEventListener('keydown', typed, true)
+  }, [isInFront])
+}
+
+const row = {height: 44, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12} as const
+
+const styles = StyleSheet.create({
+  line: {...row, backgroundColor: 'rgba(0, 0, 0, 0.35)'},
+  alone: {
+    ...row,
+    marginHorizontal: 12,
+    // The answer stands below.
+    marginBottom: 52,
+    borderRadius: radius.radiusSm,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+  input: {flex: 1, height: 44, fontSize: 15},
+})

@@ -1,0 +1,79 @@
+import {makeAutoObservable} from 'mobx'
+import {observer} from 'mobx-react-lite'
+import {useState} from 'react'
+import {ScrollView, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {DividerLineH} from '@/component/basics/divider-line'
+import {Footer} from '@/component/basics/footer'
+import {Page} from '@/component/basics/page'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {EmptyView} from '@/component/lists/empty-view'
+import {ScanCamera, ScanRow, useScan} from '@/component/screens/scan-camera'
+import type {Examples} from './frame'
+
+/** Bundles of 40 pieces. A code that says nothing of a bundle is refused, and 断网 finds no network. */
+class Bundles {
+  codes: string[] = []
+  constructor() {
+    makeAutoObservable(this)
+  }
+  async add(code: string) {
+    await new Promise(resolve => setTimeout(resolve, 200))
+    if (code === '断网') throw new Error('网络不可用，请检查网络后重试')
+    if (!code.startsWith('K')) return {text: '无效的菲票', isGood: false}
+    this.set([code, ...this.codes])
+    return {text: '扫码成功', isGood: true}
+  }
+  set(codes: string[]) {
+    this.codes = codes
+  }
+}
+
+const Scanning = observer(() => {
+  const [bundles] = useState(() => new Bundles())
+  const {codes} = bundles
+  const scan = useScan({
+    read: code => bundles.add(code),
+    isRepeat: code => codes.includes(code),
+    failed: '扫码失败',
+  })
+  return (
+    <Page>
+      <ScanCamera scan={scan} title="扫码分包" />
+      <ScrollView style={{flex: 1}}>
+        <Card>
+          <View style={{height: 44, flexDirection: 'row', alignItems: 'center', paddingHorizontal: r(12)}}>
+            <Txt size={15} bold style={{flex: 1}}>
+              分包明细
+            </Txt>
+            <Txt figures>
+              {codes.length}包{codes.length * 40}件
+            </Txt>
+          </View>
+          {codes.map(code => (
+            <View key={code}>
+              <DividerLineH style={{marginLeft: r(12)}} />
+              <ScanRow
+                title={code}
+                note="雾霾蓝，M"
+                num={40}
+                isRead={scan.answer?.code === code}
+                actions={[{text: '删除', type: 'delete', onPress: () => bundles.set(codes.filter(c => c !== code))}]}
+              />
+            </View>
+          ))}
+        </Card>
+        {!codes.length && <EmptyView />}
+      </ScrollView>
+      {codes.length > 0 && (
+        <Footer>
+          <PrimaryButton title="确认" onPress={() => bundles.set([])} containerStyle={{flex: 1}} />
+        </Footer>
+      )}
+    </Page>
+  )
+})
+
+export const scanning: Examples = {扫码: Scanning}

@@ -1,0 +1,77 @@
+import {mkdtempSync, rmSync, writeFileSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {afterAll, expect, test} from 'vitest'
+import {barcodeModules, type Modules, qrModules} from '@/core/codes'
+import {startApp} from './app'
+
+const folder = mkdtempSync(`${tmpdir()}/film-`)
+afterAll(() => rmSync(folder, {recursive: true}))
+
+const [width, height, picturesASecond] = [480, 360, 5]
+
+/** The code in the middle of a white picture, as brightness and then as two colours without any. */
+function picture(code: Modules, size: number) {
+  const pixels = Buffer.alloc((width * height * 3) / 2, 128).fill(235, 0, width * height)
+  const tall = code.height === 1 ? 100 : code.height * size
+  const [left, top] = [Math.round((width - code.width * size) / 2), Math.round((height - tall) / 2)]
+  for (let y = 0; y < tall; y++)
+    for (let x = 0; x < code.width * size; x++)
+      if (code.isDark(Math.floor(x / size), code.height === 1 ? 0 : Math.floor(y / size)))
+        pixels[(top + y) * width + left + x] = 16
+  return Buffer.concat([Buffer.from('FRAME\n'), pixels])
+}
+
+/** First a bundle's ticket is held before the camera, then another, which has a bar code. */
+function film() {
+  const head = Buffer.from(`YUV4MPEG2 W${width} H${height} F${picturesASecond}:1 Ip A1:1 C420jpeg\n`)
+  const scenes = [picture(qrModules('K8806-014'), 8), picture(barcodeModules('K8806-013'), 3)]
+  const path = `${folder}/tickets.y4m`
+  writeFileSync(path, Buffer.concat([head, ...scenes.flatMap(scene => Array(3 * picturesASecond).fill(scene))]))
+  return path
+}
+
+const app = await startApp({seed: false, film: film()})
+const scanner = `${app.server.url}/gallery/${encodeURIComponent('扫码')}`
+
+test('the camera reads tickets, each once; the reader comes from the app’s own server when it is needed', async () => {
+  const {page, errors} = await app.newPhone()
+  const asked: string[] = []
+  page.on('request', request => asked.push(request.url()))
+  await page.goto(`${app.server.url}/gallery`)
+  await page.getByRole('link').first().waitFor()
+  expect(asked.filter(url => url.endsWith('.wasm'))).toEqual([])
+
+  await page.goto(scanner)
+  await page.getByText('扫码成功').waitFor()
+  await page.getByText('重复扫码').waitFor()
+  await page.getByText('2包80件').waitFor()
+  await page.getByText('K8806-014').waitFor()
+  await page.getByText('K8806-013').waitFor()
+  expect(asked.filter(url => url.endsWith('.wasm'))).toHaveLength(1)
+  expect(asked.filter(url => !/^(blob|data):/.test(url) && !url.startsWith(app.server.url))).toEqual([])
+  expect(errors).toEqual([])
+})
+
+test('a scanner types wherever the focus is, quicker than the answers come, and nothing is lost', async () => {
+  const {page} = await app.newPhone()
+  // As on a page without a camera.
+  await page.addInitScript(() => Object.defineProperty(navigator, 'mediaDevices', {value: undefined}))
+  await page.goto(scanner)
+  await page.getByText('没有可用的摄像头').waitFor()
+  await page.keyboard.type('K1\nK2\n断网\nK3\n')
+  await page.getByText('网络不可用，请检查网络后重试').waitFor()
+  await page.getByText('3包120件').waitFor()
+  await page.getByRole('button', {name: '确认'}).click()
+  await page.keyboard.type('K4\n')
+  await page.getByText('1包40件').waitFor()
+})
+
+test('what the network has lost of the reader is fetched again', async () => {
+  const {page} = await app.newPhone()
+  await page.route(/\.wasm$/, route => route.abort())
+  await page.goto(scanner)
+  await page.getByText('摄像头无法使用').waitFor()
+  await page.unroute(/\.wasm$/)
+  await page.getByRole('button', {name: '重试'}).click()
+  await page.getByText('扫码成功').waitFor()
+})
