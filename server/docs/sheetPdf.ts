@@ -26,10 +26,7 @@ export function sheetPdf(sheet: Sheet, printedAt: string, picture?: Buffer): Pdf
     .font('normal')
     .fontSize(10)
     .text(no, margin, margin + 46)
-  drawCode(pdf, barcodeModules(no), {x: margin + width - 216, y: margin + 6, width: 150, height: 36})
-  drawCode(pdf, qrModules(no), {x: margin + width - 54, y: margin + 4, width: 54, height: 54})
-  pdf.fontSize(8).fillColor(grey)
-  pdf.text(no, margin + width - 216, margin + 45, {width: 150, align: 'center'})
+  drawNumber(pdf, no)
 
   const known = facts.filter(([, value]) => value)
   let y = drawFacts(pdf, known, margin + 78, picture ? width - 116 : width)
@@ -41,6 +38,15 @@ export function sheetPdf(sheet: Sheet, printedAt: string, picture?: Buffer): Pdf
   drawFooters(pdf, `${title} ${no}　打印于 ${printedAt.slice(0, 16)}`)
   pdf.end()
   return pdf
+}
+
+/** The numbers of styles are free text, of which a bar code holds only some. */
+function drawNumber(pdf: Pdf, no: string) {
+  if (!/^[ -~]+$/.test(no)) return
+  drawCode(pdf, barcodeModules(no), {x: margin + width - 216, y: margin + 6, width: 150, height: 36})
+  drawCode(pdf, qrModules(no), {x: margin + width - 54, y: margin + 4, width: 54, height: 54})
+  pdf.fontSize(8).fillColor(grey)
+  pdf.text(no, margin + width - 216, margin + 45, {width: 150, align: 'center'})
 }
 
 /** Two beside each other, each as high as its text needs. */

@@ -4,7 +4,10 @@ import {allTables, type Column, isBillRef} from './tables'
 import {views} from './views'
 
 /** Changes that a description cannot express (renames, conversions). Add at the end; never change a done one. */
-const steps: string[] = []
+const steps: string[] = [
+  `alter table style add column label text not null default '';
+  update style set label = ifnull(code, name);`,
+]
 
 /** Brings an empty or an older database to the present descriptions. */
 export function migrate(db: Db) {

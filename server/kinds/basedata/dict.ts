@@ -18,6 +18,7 @@ const joined: string[] = [
   DictCodes.PinType,
   DictCodes.AccessoriesSpec,
   DictCodes.AccessoriesColor,
+  colorNumberType,
 ]
 
 type Props = {

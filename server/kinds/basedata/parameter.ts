@@ -70,6 +70,16 @@ export function parameterValue(books: Books, code: ParameterCode): string {
   return set ? (set.val ?? '') : parameters[code].val
 }
 
+/** Cloth is counted in this, whatever it was bought in. */
+export function fabricBaseUnit(books: Books) {
+  const chosen = parameterValue(books, 'fabric_base_num_unit')
+  const units = books
+    .where('dict', {typeId: DictCodes.FabricUnit})
+    .sort((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
+  const unit = units.find(unit => unit.codeValue === chosen) ?? units.find(unit => unit.flag === 1)
+  return {codeValue: unit?.codeValue ?? '', codeName: unit?.codeName ?? ''}
+}
+
 parameter.rules = {
   work({code, val}, _lines, books, old) {
     if (!isParameter(code)) throw new Refusal('没有这个参数')
@@ -79,8 +89,16 @@ parameter.rules = {
     if (once && old && old.val !== val) throw new Refusal(`${name}确定后不能修改`)
     const isCounted = code === 'fabric_base_num_unit' && val !== old?.val && hasFabric(books)
     if (isCounted) throw new Refusal('已有面料库存，不能更改库存单位')
+    const isSwitched = code === 'enable_fabric_pur_in_unit_conversion' && (val === '1') !== (old?.val === '1')
+    if (isSwitched && hasOtherUnits(books)) throw new Refusal('已有面料库存按其他单位计数，不能更改换算设置')
   },
 }
 
 const hasFabric = ({db, who}: Books) =>
   !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and matType = 1 and num <> 0`)
+
+/** Cloth in stock that would all at once be counted in another unit. */
+const hasOtherUnits = (books: Books) =>
+  !!books.db.get(sql`select 1 from stock join fabric on fabric.id = matId
+    where stock.factoryId = ${books.who.factoryId} and matType = 1 and num <> 0
+    and typeId = 1 and numUnit <> ${Number(fabricBaseUnit(books).codeValue)}`)

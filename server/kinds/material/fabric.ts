@@ -1,16 +1,61 @@
-import {code, files, ref, text} from '../../store/fields'
+import {code, files, ids, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
+import {parameterValue} from '../basedata/parameter'
+import {keepSkus} from './skus'
+import {refuseRelabelling} from './units'
 
+const [cloth, yarn] = [1, 2]
+
+/** The main material: cloth, or yarn for knitwear. */
 export const fabric = record({
   title: '面料',
   fields: {
-    code: text({need: '面料编号', search: true, order: true}),
+    code: text({title: '面料编号', search: true, order: true}),
     name: text({need: '面料名称', search: true, order: true}),
-    typeId: code({1: '布', 2: '纱'}),
+    typeId: code({[cloth]: '布料', [yarn]: '毛纱'}, {title: '面料类型'}),
+    /** In which it is bought. */
+    numUnit: ref('dict', {title: '单位'}),
+    /** Of the factory's base unit in one `numUnit`. */
+    stockConversionRate: rate({title: '换算率'}),
+    airGap: rate({title: '空差'}),
+    fabricWidth: qty({title: '门幅'}),
+    yarnCount: text({search: true}),
+    composition: text(),
+    fabricWeight: qty({title: '克重'}),
+    classId: ref('dict', {title: '类别'}),
+    ingredient: ref('dict', {title: '成分'}),
+    price: price({title: '价格'}),
     imgIds: files(),
     remark: text(),
+    /** What the first supply line says, and the colour numbers in their order. */
+    providerId: ref('provider', {computed: true, search: true}),
+    colorCardId: ref('dict', {computed: true}),
+    purPrice: price({computed: true}),
+    colorIds: ids('dict', {computed: true}),
   },
-  /** The colour numbers that it comes in. */
-  lines: {details: {colorId: ref('dict', {need: '色号'})}},
+  lines: {
+    purchaseProperties: {
+      providerId: ref('provider', {need: '供应商'}),
+      price: price({title: '价格'}),
+      colorCardId: ref('dict', {title: '色卡'}),
+    },
+    /** One SKU for each colour number that it comes in. */
+    details: {colorId: ref('dict', {need: '色号'})},
+  },
   unique: ['code'],
+  keeps: ['typeId', 'stockConversionRate', 'ingredient', 'remark'],
 })
+
+fabric.rules = {
+  work(fabric, lines, books, old) {
+    // Only a factory of both kinds asks which one it is.
+    fabric.typeId ??= parameterValue(books, 'type_of_production_item') === '2' ? yarn : cloth
+    const [supplier] = lines.purchaseProperties
+    fabric.providerId = supplier?.providerId ?? null
+    fabric.colorCardId = supplier?.colorCardId ?? null
+    fabric.purPrice = supplier?.price ?? fabric.price ?? 0
+    lines.details = keepSkus(books, 'fabric', fabric.id, lines.details)
+    fabric.colorIds = lines.details.map(sku => sku.colorId).join(',')
+    if (old) refuseRelabelling(books, 'fabric', fabric, old)
+  },
+}

@@ -1,2 +1,3 @@
+export {accessories} from './accessories'
 export {fabric} from './fabric'
 export {style} from './style'

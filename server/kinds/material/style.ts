@@ -2,18 +2,20 @@ import {DictCodes} from '@/core/enums'
 import {categoryNames} from '../../fixed/categories'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
-import {anyOf, type Sql, sql} from '../../store/db'
+import {anyOf, type Row, type Sql, sql} from '../../store/db'
 import {code, files, ids, idsIn, int, json, money, price, rate, ref, text} from '../../store/fields'
-import {record} from '../../store/kind'
+import {type ListsOf, record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {newBillNo, newId} from '../../store/write'
+import {newId} from '../../store/write'
 
 /** A model of garment, in its colours and sizes. */
 export const style = record({
   title: '款号',
   fields: {
     code: text({search: true, order: true}),
+    /** By which others call it: the code, or without one the name. */
+    label: text({computed: true, hidden: true}),
     name: text({need: '商品名称', search: true, order: true}),
     imgIds: files(),
     lineDraftImgIds: files(),
@@ -48,12 +50,34 @@ export const style = record({
     accessoriesSplitSpecs: code({0: '不分尺码', 1: '分尺码'}, {title: '辅料用量'}),
     /** Grams by size, of knitwear. */
     spec2FabricWeightMapping: json<Record<string, unknown>>(),
+    /** A spreadsheet for the workshop. */
+    processSheetDocId: files({computed: true}),
     /** For all processes of one garment. */
     processPrice: price({computed: true}),
     fabricConfigFlag: code({0: '无面料', 1: '有面料'}, {computed: true}),
     accessoriesConfigFlag: code({0: '无辅料', 1: '有辅料'}, {computed: true}),
   },
   lines: {
+    /** What garments of a colour take: of cloth an amount in its stock unit, of yarn its share of their weight. */
+    fabrics: {
+      fabricId: ref('fabric', {need: '面料'}),
+      colorId: ref('dict', {title: '色号'}),
+      dosage: rate({title: '面料用量'}),
+      attrition: rate({title: '面料损耗'}),
+      productSpec1Id: ref('dict', {title: '成衣颜色'}),
+      showOrder: int(),
+      dosageArea: ref('dict', {title: '用料类型'}),
+    },
+    /** The same by colour and size. */
+    accessories: {
+      accessoriesId: ref('accessories', {need: '辅料'}),
+      spec1Id: ref('dict', {title: '辅料规格'}),
+      spec2Id: ref('dict', {title: '辅料颜色'}),
+      dosage: rate({title: '辅料用量'}),
+      attrition: rate({title: '辅料损耗'}),
+      productSpec1Id: ref('dict', {title: '成衣颜色'}),
+      productSpec2Id: ref('dict', {title: '成衣尺码'}),
+    },
     processes: {
       processFlowId: ref('processFlow', {title: '工序流程'}),
       processId: ref('process', {need: '工序'}),
@@ -67,37 +91,65 @@ export const style = record({
       barcode: text({computed: true}),
     },
   },
-  caption: 'code',
-  unique: ['code'],
-  keeps: ['code'],
+  caption: 'label',
 })
 
 style.rules = {
   work(style, lines, books, old) {
-    const {db} = books
-    style.code ??= newBillNo(db, style.factoryId, 'K')
+    style.label = style.code ?? style.name
     refuseOthers(books, style.spec1Ids, DictCodes.Color, '颜色')
     refuseOthers(books, style.spec2Ids, DictCodes.Size, '尺码')
-    if (!lines.processes.length && style.processesFlowId)
-      lines.processes = books.lines('processFlow', 'details', style.processesFlowId).map(({processId}) => ({
-        id: newId(db),
-        billId: style.id,
-        processFlowId: style.processesFlowId,
-        processId,
-        price: null,
-      }))
-    style.processPrice = sum(lines.processes.map(process => process.price ?? 0))
     if (old) refuseRemoval(books, style)
-
-    lines.skus = old ? books.lines('style', 'skus', style.id) : []
-    const known = new Set(lines.skus.map(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`))
-    for (const spec1Id of idsIn(style.spec1Ids))
-      for (const spec2Id of idsIn(style.spec2Ids)) {
-        if (known.has(`${spec1Id}_${spec2Id}`)) continue
-        const id = newId(db)
-        lines.skus.push({id, billId: style.id, spec1Id, spec2Id, barcode: barcodeOf(id)})
-      }
+    completeUsage(style, lines)
+    style.processPrice = sum(lines.processes.map(process => process.price ?? 0))
+    style.fabricConfigFlag = lines.fabrics.length ? 1 : 0
+    style.accessoriesConfigFlag = lines.accessories.length ? 1 : 0
+    lines.skus = skusOf(books, style)
+    for (const list of ['fabrics', 'accessories', 'processes', 'otherCosts'] as const)
+      keepIds(lines[list], books.linesOf('style', list, style.id))
   },
+}
+
+type Lines = ListsOf<'style'>
+type Losses = {spec1Ids: string; overallAttrition: number | null; accessoriesOverallAttrition: number | null}
+
+/** A line that doesn't say its loss gets the overall one, so that nobody has to ask again whether it has one. */
+function completeUsage(style: Losses, {fabrics, accessories}: Lines) {
+  const [first = 0] = idsIn(style.spec1Ids)
+  const complete = (line: Lines['fabrics'][number] | Lines['accessories'][number], loss: number | null) => {
+    line.productSpec1Id ??= first
+    line.dosage ??= 0
+    line.attrition ??= loss ?? 0
+  }
+  const places = new Map<number | null, number>()
+  for (const line of fabrics) {
+    complete(line, style.overallAttrition)
+    places.set(line.productSpec1Id, (places.get(line.productSpec1Id) ?? 0) + 1)
+    line.showOrder ??= places.get(line.productSpec1Id) ?? 1
+  }
+  for (const line of accessories) complete(line, style.accessoriesOverallAttrition)
+}
+
+/** Most lines come without their ids. What is saved as it was read stays as it was, in its order too. */
+function keepIds(lines: {id: number}[], old: Row[]) {
+  const known = new Set<number>(old.map(line => line.id))
+  const ids = [...known, ...lines.map(line => line.id).filter(id => !known.has(id))]
+  lines.forEach((line, i) => {
+    line.id = ids[i] ?? line.id
+  })
+}
+
+/** Once made, a colour and size keeps its id and barcode for good. */
+function skusOf(books: Books, {id: billId, spec1Ids, spec2Ids}: Specs): Lines['skus'] {
+  const skus = books.lines('style', 'skus', billId)
+  const known = new Set(skus.map(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`))
+  for (const spec1Id of idsIn(spec1Ids))
+    for (const spec2Id of idsIn(spec2Ids)) {
+      if (known.has(`${spec1Id}_${spec2Id}`)) continue
+      const id = newId(books.db)
+      skus.push({id, billId, spec1Id, spec2Id, barcode: barcodeOf(id)})
+    }
+  return skus
 }
 
 function refuseOthers({db}: Books, ids: string, typeId: string, title: string) {

@@ -12,6 +12,7 @@ import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import {get, list} from '../common'
 import {rightTo} from './dictRights'
+import {entryNamed} from './entries'
 
 const {colorManger, sizeManger} = permissionMap.workbench.basic
 
@@ -84,12 +85,16 @@ export const dictionaryOperations = {
     right: rightTo('add', colorNumberType),
     run(sent, books) {
       const {id} = books.find('fabric', sent.id('fabricId'))
-      const number = {...sent.part('colorNum').fields, typeId: colorNumberType}
-      const saved = withCode(books.save('dict', {mainBean: number}))
+      const number = sent.part('colorNum')
+      const [codeName, parentCode] = [number.text('codeName'), number.text('parentCode')]
+      // The card may have it already, in which the fabric only didn't come so far.
+      const colorId = number.id('id')
+        ? books.save('dict', {mainBean: {...number.fields, typeId: colorNumberType}}).id
+        : entryNamed(books, {typeId: colorNumberType, codeName, parentCode, props: number.fields.props})
       const colors = books.lines('fabric', 'details', id)
-      if (!colors.some(({colorId}) => colorId === saved.id))
-        books.save('fabric', {mainBean: {id}, details: [...colors, {colorId: saved.id}]}, {keepsAll: true})
-      return saved
+      if (!colors.some(color => color.colorId === colorId))
+        books.save('fabric', {mainBean: {id}, details: [...colors, {colorId}]}, {keepsAll: true})
+      return {id: colorId, val: colorId, codeValue: String(colorId)}
     },
   },
 

@@ -1,4 +1,6 @@
 import type {Operations} from '../../operation'
+import {materialOperations} from './materials'
+import {stockOperations} from './stock'
 import {styleOperations} from './styles'
 
-export const materialArea: Operations[] = [styleOperations]
+export const materialArea: Operations[] = [styleOperations, materialOperations, stockOperations]

@@ -1,26 +1,38 @@
 import {permissionMap} from '@/core/permissionMap'
+import {costSheet} from '../../docs/costSheet'
+import {publish} from '../../docs/document'
+import {sensitive} from '../../functions'
+import {costsOf, skuPrices} from '../../ledger/usage'
 import {anyFunction, type Operations} from '../../operation'
-import type {Sent} from '../../sent'
+import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
-import {anyOf, type Row, sql} from '../../store/db'
+import {picture} from '../../store/captions'
+import {type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
+import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {idOf, qty, report} from '../../store/report'
-import {disable, enable, list} from '../common'
+import {disable, enable} from '../common'
+import {addMaterials} from './facts'
 
-const {basic, inv, order, deliver} = permissionMap.workbench
+const {basic, order} = permissionMap.workbench
 const {matCode} = basic
-/** Whoever looks after garments, moves or sells them. */
-const stockReaders = [
-  permissionMap.homePage.stock.clothing,
-  matCode,
-  inv.moveout,
-  inv.invAdjust,
-  inv.invInOut,
-  inv.repair,
-  order.saleOrder,
-  deliver.deliver,
-]
+/** The plan editor sets the processes and materials of the style that it plans. */
+const planners = [order.productorder.add, order.shoporder.transformPlan]
+
+/** A page of styles; a category is searched with all that is in it. */
+export function listStyles(sent: Sent, books: Books, where: Sql[] = []) {
+  const {classId, ...fields} = sent.fields
+  const category = sent.id('classId')
+  const inCategory = sql`${category} in (classId, classId / 100, classId / 10000)`
+  return books.list('style', new Sent(fields), {where: category ? [...where, inCategory] : where})
+}
+
+/** What it costs now, for those who may see that. */
+function addCosts(rows: Row[], books: Books) {
+  if (!books.who.may(sensitive.costPrice)) return
+  const costs = costsOf(books, [...books.referred('style', rows, 'id').values()])
+  for (const row of rows) row.costPrice = fromInt(costs.get(row.id)?.cents ?? 0, 2)
+}
 
 /** The processes of a style as the app knows a flow: each with its own name, and the style's price. */
 function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], books: Books) {
@@ -29,81 +41,110 @@ function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], books: Books) {
     const process = processes.get(processId)
     return {id: processId, code: process?.code, name: process?.name, price}
   })
-  return {id: processesFlowId, name: qzCaption?.processesFlowId ?? '', processList}
+  return {id: processesFlowId, name: qzCaption.processesFlowId ?? '', processList}
 }
 
+/** The usage lines with their materials as these are today, prices only for those who may see them. */
+function addFacts(fabrics: Row[], accessories: Row[], books: Books) {
+  addMaterials(fabrics, 'fabric', books)
+  addMaterials(accessories, 'accessories', books)
+  for (const {qzCaption} of fabrics) {
+    const {colorId: colorNumName, colorNumHex} = qzCaption
+    qzCaption.colorId = {colorNumName, colorNumHex}
+  }
+  const prices = books.referred('fabric', fabrics, 'fabricId')
+  for (const line of fabrics) line.price = fromInt(prices.get(line.fabricId)?.purPrice ?? 0, 4)
+  const priceOf = skuPrices(books, accessories)
+  for (const line of accessories) line.price = fromInt(priceOf(line), 4)
+}
+
+/** Always with captions: the plan editor reads them without asking. */
 function getFull(sent: Sent, books: Books) {
-  const {mainBean, processes, otherCosts, skus} = books.get('style', sent.id('id'), sent)
-  const {spec2FabricWeightMapping, ...product} = mainBean
+  const {mainBean, processes, otherCosts, skus, fabrics, accessories} = books.get('style', sent.id('id'))
+  const {spec2FabricWeightMapping = {}, ...product} = mainBean
   const [colors, sizes] = [idsIn(product.spec1Ids), idsIn(product.spec2Ids)]
+  addFacts(fabrics, accessories, books)
+  addCosts([product], books)
+  if (product.processSheetDocId)
+    product.qzCaption.processSheetDocId = picture(product.processSheetDocId, books.who).org[0]
   return {
     product: {...product, processesFlowId: product.processesFlowId ?? 0},
+    fabrics,
+    accessories,
     processes,
     processesFlow: flowOf(product, processes, books),
     otherCosts,
     skus: skus.filter((sku: Row) => colors.includes(sku.spec1Id) && sizes.includes(sku.spec2Id)),
     spec2FabricWeightMapping,
-    fabrics: [],
-    accessories: [],
     workmanships: [],
   }
 }
 
+/** The processes of a flow that was chosen without them. Those that the style had already keep their prices. */
+function processesOf(flowId: number, old: Row[], books: Books) {
+  if (!flowId) return []
+  const prices = new Map(old.map(({processId, price}) => [processId, price]))
+  const steps = books
+    .lines('processFlow', 'details', flowId)
+    .toSorted((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
+  return steps.map(({processId}) => ({processFlowId: flowId, processId, price: prices.get(processId)}))
+}
+
+/** The style editor sends all lists, the plan editor only those that it has changed: the others stay. */
 function save(sent: Sent, books: Books) {
-  if (sent.list('fabrics').length || sent.list('accessories').length) throw new Refusal('款号的用料尚未开放')
   const product = sent.part('product')
   const id = product.id('id')
-  // The plan editor saves a style too, without the lists that it doesn't show.
-  const old = id ? books.get('style', id) : undefined
-  const keepsFlow = old && (old.mainBean.processesFlowId ?? 0) === product.id('processesFlowId')
-  const {
-    processes = keepsFlow ? old.processes : [],
-    otherCosts = old?.otherCosts ?? [],
-    spec2FabricWeightMapping = old?.mainBean.spec2FabricWeightMapping,
-  } = sent.fields as Row
+  const flowId = product.id('processesFlowId')
+  const old = id ? books.get('style', id, new Sent({})) : undefined
+  const oldFlow = old?.mainBean.processesFlowId ?? 0
+  const listOf = (key: string, other: Row[] = old?.[key] ?? []) =>
+    sent.has(key) ? sent.list(key).map(line => line.fields) : other
+  const weights = (
+    sent.has('spec2FabricWeightMapping') ? sent.part('spec2FabricWeightMapping').fields : undefined
+  ) as Row
+  for (const grams of Object.values(weights ?? {}))
+    if (grams !== '' && toInt(grams, 4, '克重') < 0) throw new Refusal('克重不能小于0')
   const mainBean = {
     ...product.fields,
-    processesFlowId: product.id('processesFlowId'),
+    processesFlowId: flowId,
     sampleFlag: product.is('sampleFlag') ? 1 : 0,
-    spec2FabricWeightMapping,
+    spec2FabricWeightMapping: weights ?? old?.mainBean.spec2FabricWeightMapping ?? {},
   }
-  return books.save('style', {mainBean, processes, otherCosts})
+  return books.save('style', {
+    mainBean,
+    fabrics: listOf('fabrics'),
+    accessories: listOf('accessories'),
+    processes: listOf(
+      'processes',
+      old && oldFlow === flowId ? old.processes : processesOf(flowId, old?.processes ?? [], books),
+    ),
+    otherCosts: listOf('otherCosts'),
+  })
 }
 
 export const styleOperations = {
-  'qz-fact-erp-mat-product-list': list('style', {right: anyFunction}),
+  'qz-fact-erp-mat-product-list': {
+    right: anyFunction,
+    run(sent, books) {
+      const answer = listStyles(sent, books)
+      addCosts(answer.rows, books)
+      return answer
+    },
+  },
   'qz-fact-erp-mat-product-getFull': {right: anyFunction, run: getFull},
   'qz-fact-erp-mat-product-saveFull': {
-    right: sent => (sent.part('product').id('id') ? matCode.update : matCode.add),
+    right: sent => (sent.part('product').id('id') ? [matCode.update, ...planners] : matCode.add),
     run: save,
   },
   'qz-fact-erp-mat-product-enable': enable('style', matCode.disabled),
   'qz-fact-erp-mat-product-disable': disable('style', matCode.disabled),
   'qz-fact-erp-mat-product-batchEnable': enable('style', matCode.disabled),
   'qz-fact-erp-mat-product-batchDisable': disable('style', matCode.disabled),
-
-  /** By warehouse, colour and size. */
-  'qz-fact-erp-inv-matProductInvSkuRealTime': {
-    right: stockReaders,
+  'qz-fact-erp-mat-product-exportCostPdf': {
+    right: anyFunction,
     run(sent, books) {
-      const styles = sent.has('matIds') ? sent.ids('matIds') : [sent.id('matId')]
-      return report(books, sent, {
-        columns: {
-          matId: sql`matId`,
-          invId: idOf('inventory')`holder`,
-          spec1Id: idOf('dict')`spec1`,
-          spec2Id: idOf('dict')`spec2`,
-          invNum: qty`sum(iif(quality = 1, num, 0))`,
-          defectNum: qty`sum(iif(quality = 2, num, 0))`,
-          scrapNum: qty`sum(iif(quality = 3, num, 0))`,
-          purchaseNum: sql`0`,
-        },
-        from: sql`stock join inventory on inventory.id = holder`,
-        where: [sql`stock.factoryId = ${books.who.factoryId} and matId ${anyOf(styles)} and matType = 3`],
-        filters: {invId: sql`holder`},
-        group: sql`matId, holder, spec1, spec2`,
-        order: sql`matId, holder, spec1, spec2`,
-      })
+      if (!books.who.may(sensitive.costPrice)) throw new Refusal('您没有查看成本价的权限，请联系管理员', 'no_right')
+      return {val: publish(books, costSheet(books, sent.id('id')))}
     },
   },
 } satisfies Operations

@@ -1,6 +1,12 @@
-import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {describe, isParameter, type ParameterCode, parameters, parameterValue} from '../../kinds/basedata/parameter'
+import {
+  describe,
+  fabricBaseUnit,
+  isParameter,
+  type ParameterCode,
+  parameters,
+  parameterValue,
+} from '../../kinds/basedata/parameter'
 import {anyFunction, everyone, type Operations, type Right} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
@@ -37,16 +43,6 @@ function save(sent: Sent, books: Books) {
 
 const codes = Object.keys(parameters) as ParameterCode[]
 
-/** Cloth is counted in this, whatever it was bought in. */
-function baseUnit(books: Books) {
-  const chosen = parameterValue(books, 'fabric_base_num_unit')
-  const units = books
-    .where('dict', {typeId: DictCodes.FabricUnit})
-    .sort((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
-  const unit = units.find(unit => unit.codeValue === chosen) ?? units.find(unit => unit.flag === 1)
-  return {codeValue: unit?.codeValue ?? '', codeName: unit?.codeName ?? ''}
-}
-
 export const parameterOperations = {
   /** By code. What isn't known here is left out, which the app takes for "not set". */
   'qz-fac-erp-config-param-getParamVals': {
@@ -63,12 +59,12 @@ export const parameterOperations = {
       const isShown = (code: ParameterCode) => !describe(code).once || sent.text('readOnly') !== '0'
       const rows = codes.filter(isShown).map(code => {
         const {name, inputType, opts} = describe(code)
-        const val = code === 'fabric_base_num_unit' ? baseUnit(books).codeValue : parameterValue(books, code)
+        const val = code === 'fabric_base_num_unit' ? fabricBaseUnit(books).codeValue : parameterValue(books, code)
         return {code, name, inputType, val, ...(opts && {opts: opts(books)})}
       })
       return {rows, total: rows.length}
     },
   },
   'qz-fac-erp-config-param-saveOwnerVal': {right: rightToSave, run: save},
-  'qz-fact-erp-config-param-getFabricBaseNumUnit': {right: everyone, run: (_sent, books) => baseUnit(books)},
+  'qz-fact-erp-config-param-getFabricBaseNumUnit': {right: everyone, run: (_sent, books) => fabricBaseUnit(books)},
 } satisfies Operations

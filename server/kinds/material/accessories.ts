@@ -1,0 +1,56 @@
+import {files, ids, idsIn, price, rate, ref, text} from '../../store/fields'
+import {record} from '../../store/kind'
+import {newId} from '../../store/write'
+import {keepSkus} from './skus'
+import {refuseRelabelling} from './units'
+
+/** Buttons, zips, labels, thread. */
+export const accessories = record({
+  title: '辅料',
+  fields: {
+    code: text({title: '辅料编号', search: true, order: true}),
+    name: text({need: '辅料名称', search: true, order: true}),
+    /** In which it is kept, and in which it is bought where the factory converts. */
+    numUnitIds: ref('dict', {title: '单位'}),
+    purchaseNumUnitId: ref('dict', {title: '采购单位'}),
+    stockConversionRate: rate({title: '换算率'}),
+    classId: ref('dict', {title: '类别'}),
+    ingredient: ref('dict', {title: '成分'}),
+    imgIds: files(),
+    remark: text(),
+    /** Specifications and colours. Each comes in each. */
+    spec1Ids: ids('dict', {title: '规格'}),
+    spec2Ids: ids('dict', {title: '颜色'}),
+    /** The first supply line's supplier, and the lowest price. */
+    providerId: ref('provider', {computed: true, search: true}),
+    purPrice: price({computed: true}),
+  },
+  lines: {
+    purchaseProperties: {providerId: ref('provider', {need: '供应商'}), price: price({title: '价格'})},
+    details: {
+      spec1Id: ref('dict', {need: '规格'}),
+      spec2Id: ref('dict', {need: '颜色'}),
+      price: price({title: '价格'}),
+    },
+  },
+  unique: ['code'],
+  keeps: ['purchaseNumUnitId', 'stockConversionRate', 'ingredient', 'remark'],
+})
+
+accessories.rules = {
+  work(accessory, lines, books, old) {
+    const skus = new Map(lines.details.map(sku => [`${sku.spec1Id}_${sku.spec2Id}`, sku]))
+    // One that was added to the header alone has no lines yet.
+    const all = idsIn(accessory.spec2Ids).flatMap(spec2Id =>
+      idsIn(accessory.spec1Ids).map(
+        spec1Id =>
+          skus.get(`${spec1Id}_${spec2Id}`) ?? {id: newId(books.db), billId: accessory.id, spec1Id, spec2Id, price: 0},
+      ),
+    )
+    lines.details = keepSkus(books, 'accessories', accessory.id, all)
+    accessory.providerId = lines.purchaseProperties[0]?.providerId ?? null
+    const prices = lines.details.flatMap(sku => sku.price || [])
+    accessory.purPrice = prices.length ? Math.min(...prices) : 0
+    if (old) refuseRelabelling(books, 'accessories', accessory, old)
+  },
+}

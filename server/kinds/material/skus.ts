@@ -1,0 +1,50 @@
+import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
+import {join, name, type Row, type Sql, sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+import {infoOf, referrers} from '../../store/tables'
+import {newId} from '../../store/write'
+
+type Material = 'fabric' | 'accessories'
+/** What tells the SKUs of a material apart, as bills name it; the ledger calls it `spec1` and `spec2`. */
+export const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
+
+/**
+ * A SKU is known by its colour number, or specification and colour, and keeps its id: the app sends the fabrics' without.
+ * One that is in stock or on a bill can't be taken out.
+ */
+export function keepSkus<L extends Row>(books: Books, material: Material, materialId: number, sent: L[]): L[] {
+  const keyOf = (sku: Row) => skuFields[material].map(field => sku[field]).join('_')
+  const old = new Map(books.linesOf(material, 'details', materialId).map(sku => [keyOf(sku), sku.id]))
+  const ids = new Set(old.values())
+  const skus = new Map(sent.map(sku => [keyOf(sku), sku]))
+  for (const [key, sku] of skus) Object.assign(sku, {id: old.get(key) ?? (ids.has(sku.id) ? newId(books.db) : sku.id)})
+  for (const sku of books.linesOf(material, 'details', materialId))
+    if (!skus.has(keyOf(sku))) refuseUsed(books, material, materialId, sku)
+  return [...skus.values()]
+}
+
+function refuseUsed({db}: Books, material: Material, materialId: number, sku: Row) {
+  const fields = skuFields[material]
+  const isSame = (columns: readonly string[]) =>
+    join(
+      columns.map((column, i) => sql`${name(column)} = ${sku[fields[i] ?? '']}`),
+      ' and ',
+    )
+  const booked = sql`select 1 from stock_move where matId = ${materialId} and ${isSame(['spec1', 'spec2'].slice(0, fields.length))}
+    group by billId having sum(num) <> 0`
+  const listed = referrers(material).flatMap(({owner, place, isLine, column}): Sql[] => {
+    const {kind, lists} = infoOf(owner)
+    const columns = lists.find(list => list.table === place)?.columns.map(column => column.name) ?? []
+    if (!kind.bill || !isLine || !fields.every(field => columns.includes(field))) return []
+    return [
+      sql`select 1 from ${name(place)} line join ${name(owner)} owner on owner.id = line.billId
+        where ${name(column)} = ${materialId} and ${isSame(fields)} and owner.flag >= 0`,
+    ]
+  })
+  const isUsed = [booked, ...listed].some(query => db.get(sql`${query} limit 1`))
+  if (!isUsed) return
+  const ids = fields.map(field => sku[field])
+  const names = namesOf(db, 'dict', ids)
+  throw new Refusal(`“${ids.map(id => names.get(id)).join(' ')}”已有库存或单据，不能去掉`)
+}

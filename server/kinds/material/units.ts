@@ -1,0 +1,33 @@
+import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
+import type {Books} from '../../store/books'
+import {type Row, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {fabricBaseUnit, parameterValue} from '../basedata/parameter'
+
+export function conversionSettings(books: Books): ConversionSettings {
+  const {codeValue, codeName} = fabricBaseUnit(books)
+  return {
+    fabric: parameterValue(books, 'enable_fabric_pur_in_unit_conversion') === '1',
+    accessories: parameterValue(books, 'enable_accessories_pur_in_unit_conversion') === '1',
+    fabricBaseUnit: {value: codeValue, name: codeName},
+  }
+}
+
+/** What a stored fabric or accessory is bought in and kept in. */
+export function unitsOf(material: 'fabric' | 'accessories', record: Row, settings: ConversionSettings): Units {
+  const {stockConversionRate: rate} = record
+  const fields = {...record, stockConversionRate: rate == null ? rate : fromInt(rate, 6)}
+  return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
+}
+
+/** What is in stock can't come to be counted in something else. */
+export function refuseRelabelling(books: Books, material: 'fabric' | 'accessories', now: Row, old: Row) {
+  const settings = conversionSettings(books)
+  const [before, after] = [old, now].map(record => Number(unitsOf(material, record, settings).stockUnit ?? 0))
+  if (!before || before === after) return
+  if (
+    books.db.get(sql`select 1 from stock where matId = ${now.id} and num <> 0 and factoryId = ${books.who.factoryId}`)
+  )
+    throw new Refusal('已有库存，不能更改单位')
+}

@@ -1,0 +1,53 @@
+import type {Books} from '../store/books'
+import {anyOf, type Row, sql} from '../store/db'
+import {sum} from '../store/num'
+
+type Material = 'fabric' | 'accessories'
+const matTypes = {fabric: 1, accessories: 2}
+
+/** Of all warehouses or of one. What factories hold of it, and what isn't fit for use, is not in stock. */
+const inWarehouses = ({who}: Books, invId: number) => sql`stock join inventory on inventory.id = holder
+  where stock.factoryId = ${who.factoryId} and quality = 1 and ${invId} in (0, holder)`
+
+/** How much there is of each material, in its stock unit. */
+export function stockOf(books: Books, matIds: number[], invId = 0): Map<number, number> {
+  const rows = books.db.all<{matId: number; num: number}>(sql`select matId, sum(num) num
+    from ${inWarehouses(books, invId)} and matId ${anyOf(matIds)} group by matId`)
+  return new Map(rows.map(({matId, num}) => [matId, num]))
+}
+
+export type SkuStock = {
+  skuId: number
+  matId: number
+  invId: number
+  /** Fabric: the colour number. Accessories: the specification, then the colour. */
+  spec1: number
+  spec2: number
+  num: number
+  batches: {batchNo: string; num: number}[]
+}
+
+type Asked = {matIds?: number[]; skuIds?: number[]; invId?: number}
+
+/** Of many SKUs at once: what of each is in each warehouse, and in which batches. */
+export function skuStock(books: Books, material: Material, {matIds = [], skuIds = [], invId = 0}: Asked): SkuStock[] {
+  const specs = material === 'fabric' ? sql`colorId spec1, 0 spec2` : sql`spec1Id spec1, spec2Id spec2`
+  const table = material === 'fabric' ? sql`fabric_details` : sql`accessories_details`
+  const asked = skuIds.length ? sql`id ${anyOf(skuIds)}` : sql`billId ${anyOf(matIds)}`
+  const skus = books.db.all(sql`select id, billId matId, ${specs} from ${table} where ${asked} order by id`)
+  const keyOf = ({matId, spec1, spec2}: Row) => `${matId}_${spec1}_${spec2}`
+  const ids = new Map(skus.map(sku => [keyOf(sku), sku.id as number]))
+
+  const rows = books.db.all(sql`select matId, holder invId, spec1, spec2, batchNo, sum(num) num
+    from ${inWarehouses(books, invId)} and matType = ${matTypes[material]}
+    and matId ${anyOf(skuIds.length ? skus.map(sku => sku.matId) : matIds)}
+    group by matId, holder, spec1, spec2, batchNo having sum(num) <> 0 order by matId, holder, spec1, spec2, batchNo`)
+  const stocked = Map.groupBy(rows, row => `${keyOf(row)}_${row.invId}`)
+  return [...stocked.values()].flatMap(batches => {
+    const [{matId, invId, spec1, spec2} = {}] = batches as [Row]
+    const skuId = ids.get(`${matId}_${spec1}_${spec2}`) ?? 0
+    if (skuIds.length && !skuId) return []
+    const num = sum(batches.map(batch => batch.num))
+    return [{skuId, matId, invId, spec1, spec2, num, batches: batches.map(({batchNo, num}) => ({batchNo, num}))}]
+  })
+}

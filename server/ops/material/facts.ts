@@ -1,0 +1,53 @@
+import {hexColorIn} from '@/core/material/specs'
+import type {Books} from '../../store/books'
+import {addPictures, namesOf} from '../../store/captions'
+import type {Row} from '../../store/db'
+
+/**
+ * What lines with a `fabricId` or an `accessoriesId` say of it: code, name, pictures, units, supplier, and the swatch of
+ * a colour number. None of this is ever copied into a line, so it is as it is today.
+ */
+export function addMaterials(lines: Row[], material: 'fabric' | 'accessories', books: Books) {
+  const found: Map<number, Row> = books.referred(material, lines, `${material}Id`)
+  const all = [...found.values()]
+  const units = namesOf(
+    books.db,
+    'dict',
+    all.flatMap(record => [record.numUnit, record.numUnitIds, record.purchaseNumUnitId].filter(Boolean)),
+  )
+  const suppliers = namesOf(
+    books.db,
+    'provider',
+    all.flatMap(record => record.providerId ?? []),
+  )
+  const colors = material === 'fabric' ? books.referred('dict', lines, 'colorId') : undefined
+
+  for (const line of lines) {
+    const record = found.get(line[`${material}Id`])
+    if (!record) continue
+    const unitId = material === 'fabric' ? record.numUnit : record.numUnitIds
+    const unit = units.get(unitId) ?? ''
+    const captions: Row = {[`${material}Unit`]: unit, [`${material}ProviderId`]: suppliers.get(record.providerId) ?? ''}
+    Object.assign(line, {
+      [`${material}Code`]: record.code ?? '',
+      [`${material}Name`]: record.name,
+      [`${material}ImgIds`]: record.imgIds ?? '',
+      [`${material}Unit`]: unitId ?? '',
+      [`${material}UnitName`]: unit,
+    })
+    if (colors) {
+      const color = colors.get(line.colorId)
+      line.fabricType = record.typeId ?? 1
+      Object.assign(captions, {colorId: color?.codeName ?? '', colorNumHex: hexColorIn(color?.props) ?? ''})
+    } else {
+      Object.assign(line, {
+        numUnit: unitId ?? '',
+        purchaseNumUnitId: record.purchaseNumUnitId ?? '',
+        accessoriesPurchaseUnitName: units.get(record.purchaseNumUnitId) ?? '',
+      })
+      captions.numUnit = unit
+    }
+    line.qzCaption = {...line.qzCaption, ...captions}
+    if (record.imgIds) addPictures(line, `${material}ImgIds`, books.who)
+  }
+}

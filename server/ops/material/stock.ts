@@ -1,0 +1,155 @@
+import {hexColorIn} from '@/core/material/specs'
+import {permissionMap} from '@/core/permissionMap'
+import {parameterValue} from '../../kinds/basedata/parameter'
+import {skuStock} from '../../ledger/stockFigures'
+import type {Operations, Right, SignedIn} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
+import {anyOf, type Row, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+import {idOf, qty, report} from '../../store/report'
+import {listStyles} from './styles'
+
+const {stock, produce} = permissionMap.homePage
+const {basic, fabrics, accessorieser, inv, order, deliver} = permissionMap.workbench
+/** Whoever buys, issues, moves or counts material. */
+const movers = [inv.moveout, inv.invAdjust, inv.invInOut, order.pickingout, produce.take, produce.back]
+const readers = {
+  fabric: [stock.fabric, basic.fabric, fabrics, ...movers],
+  accessories: [stock.accessories, basic.accessories, accessorieser, ...movers],
+  /** Whoever looks after garments, moves or sells them. */
+  garments: [
+    stock.clothing,
+    basic.matCode,
+    inv.moveout,
+    inv.invAdjust,
+    inv.invInOut,
+    inv.repair,
+    order.saleOrder,
+    deliver.deliver,
+  ],
+} satisfies Record<string, Right[]>
+
+const matIdsOf = (sent: Sent) => (sent.has('matIds') ? sent.ids('matIds') : sent.ids('matId'))
+
+/** Each SKU in each warehouse; a colour number's caption comes with its swatch. */
+const materialStock = (material: 'fabric' | 'accessories'): SignedIn => ({
+  right: readers[material],
+  run(sent, books) {
+    const rows = skuStock(books, material, {
+      matIds: matIdsOf(sent),
+      skuIds: sent.ids('skuIds'),
+      invId: sent.id('invId'),
+    })
+    const hasBatches = material === 'fabric' && parameterValue(books, 'enable_fabric_batch_stock') === '1'
+    const warehouses = namesOf(
+      books.db,
+      'inventory',
+      rows.map(row => row.invId),
+    )
+    const specs = new Map([...books.referred('dict', rows, 'spec1'), ...books.referred('dict', rows, 'spec2')])
+    const captionOf = (id: number) => {
+      const spec = specs.get(id)
+      return material === 'fabric'
+        ? {name: spec?.codeName ?? '', colorNumHex: hexColorIn(spec?.props) ?? ''}
+        : (spec?.codeName ?? '')
+    }
+    const answered = rows.map(({num, spec1, spec2, batches, ...row}) => ({
+      ...row,
+      spec1Id: spec1,
+      spec2Id: spec2,
+      invNum: fromInt(num, 4),
+      purchaseNum: 0,
+      ...(hasBatches && {
+        batchInvNum: batches.map(batch => ({batchNo: batch.batchNo || '0', invNum: fromInt(batch.num, 4)})),
+      }),
+      qzCaption: {
+        invId: warehouses.get(row.invId),
+        spec1Id: captionOf(spec1),
+        ...(material === 'accessories' && {spec2Id: captionOf(spec2)}),
+      },
+    }))
+    return {rows: answered, total: answered.length}
+  },
+})
+
+/** By warehouse, colour and size. */
+const garmentStock = (sent: Sent, books: Books, matIds: number[]) =>
+  report(books, sent, {
+    columns: {
+      matId: sql`matId`,
+      skuId: sql`sku.id`,
+      invId: idOf('inventory')`holder`,
+      spec1Id: idOf('dict')`spec1`,
+      spec2Id: idOf('dict')`spec2`,
+      invNum: qty`sum(iif(quality = 1, num, 0))`,
+      defectNum: qty`sum(iif(quality = 2, num, 0))`,
+      scrapNum: qty`sum(iif(quality = 3, num, 0))`,
+      purchaseNum: sql`0`,
+    },
+    from: sql`stock join inventory on inventory.id = holder
+      left join style_skus sku on billId = matId and spec1Id = spec1 and spec2Id = spec2`,
+    where: [sql`stock.factoryId = ${books.who.factoryId} and matId ${anyOf(matIds)} and matType = 3`],
+    filters: {invId: sql`holder`},
+    group: sql`matId, holder, spec1, spec2`,
+    order: sql`matId, holder, spec1, spec2`,
+  })
+
+/** Of which quality the app asks for: "0", "10", "11"; or for defective garments above a number. */
+function qualityOf(sent: Sent): number {
+  if (sent.has('defectNumGt')) return 2
+  return {'10': 2, '11': 3}[sent.text('numType')] ?? 1
+}
+
+/** The styles of which there is something, with how much; on request by warehouse, colour and size. */
+const stylesInStock = (isBySku: boolean): SignedIn => ({
+  right: readers.garments,
+  run(sent, books) {
+    const quality = qualityOf(sent)
+    const there = sql`select matId, sum(num) num from stock join inventory on inventory.id = holder
+      where stock.factoryId = ${books.who.factoryId} and matType = 3 and quality = ${quality} and num <> 0
+      and ${sent.id('invId')} in (0, holder)`
+    const {matId, ...asked} = sent.fields
+    const {rows, total} = listStyles(new Sent({...asked, ...(!!matId && {id: matId}), wrapper: true}), books, [
+      sql`id in (select matId from (${there} group by matId))`,
+    ])
+    const ids = rows.map(row => row.id)
+    const sums = books.db.all(sql`${there} and matId ${anyOf(ids)} group by matId`)
+    const nums = new Map(sums.map(row => [row.matId, row.num as number]))
+    const {invId} = sent.fields
+    const skus = isBySku ? garmentStock(new Sent({invId}), books, ids).rows : []
+    const skusOf = Map.groupBy(skus, sku => sku.matId)
+    return {
+      total,
+      rows: rows.map(({qzCaption, ...row}) => ({
+        ...row,
+        matId: row.id,
+        matCode: row.code ?? '',
+        matName: row.name,
+        spec1Names: qzCaption.spec1Ids,
+        spec2Names: qzCaption.spec2Ids,
+        totalNum: fromInt(nums.get(row.id) ?? 0, 4),
+        ...(isBySku && {
+          skuRealTimes: (skusOf.get(row.id) ?? []).map((sku: Row) => ({...sku, invName: sku.qzCaption.invId})),
+        }),
+        qzCaption,
+      })),
+    }
+  },
+})
+
+const garments: SignedIn = {
+  right: readers.garments,
+  run: (sent, books) => garmentStock(sent, books, matIdsOf(sent)),
+}
+
+export const stockOperations = {
+  'qz-fact-erp-inv-fabricInvSkuRealTime': materialStock('fabric'),
+  'qz-fact-erp-inv-accessoriesInvSkuRealTime': materialStock('accessories'),
+  'qz-fact-erp-inv-matProductInvSkuRealTime': garments,
+  'qz-fact-erp-inv-listFullForMatProduct': garments,
+  'qz-fact-erp-inv-real-time-listByMatProduct': stylesInStock(false),
+  'qz-fact-erp-inv-real-time-listSkuByMatProduct': stylesInStock(true),
+  'qz-fact-erp-inv-real-time-getSkuByMatProduct': stylesInStock(true),
+} satisfies Operations
