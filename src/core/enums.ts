@@ -65,6 +65,13 @@ export enum ChooseMatType {
   in = 3,
 }
 
+/** The quality of received or stocked pieces. On bills each is a `qualityFlag`: 1, 2, 3. */
+export enum ProductType {
+  qualified = 'qualified',
+  defective = 'defective',
+  scraps = 'scraps',
+}
+
 /** The server's `billType`, which may arrive as a number or as its text. */
 export enum ServerBillType {
   BILL_TYPE_FABRIC_PUR_ORDER = 1000,

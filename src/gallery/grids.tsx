@@ -1,18 +1,27 @@
 import {runInAction} from 'mobx'
-import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {ScrollView, View} from 'react-native'
+import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {Screen} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {Toast} from '@/component/dialogs/toast'
 import {getFormItem} from '@/component/forms/form-store'
 import {GroupByView, type GroupTable} from '@/component/lists/group-by-view'
 import {RefreshState} from '@/component/lists/refresh-list-view'
 import {DataTableView} from '@/component/quantities/data-table-view'
-import {SizeTableInput} from '@/component/quantities/size-table-input'
+import {
+  byCell,
+  Filled,
+  type Filling,
+  Qualities,
+  QualityGrid,
+  QualityTotals,
+  Quantities,
+  QuantityGrid,
+} from '@/component/quantities/quantity-grid'
 import {SkuGridView, SkuQuantityGridView, SkuQuantityStore} from '@/component/quantities/sku-quantity'
 import {SkuQuantitySheet} from '@/component/quantities/sku-quantity-sheet'
 import {NavigationHeader} from '@/component/screens/navigation-header'
@@ -48,31 +57,25 @@ class StockInStore extends SkuQuantityStore {
   }
 }
 
-function filled<S extends SkuQuantityStore>(quantities: S, colors: number, sizes: number, enableSkus?: string[]) {
+function someQuantities({spec1Ids, spec2Ids}: ReturnType<typeof styleWith>) {
+  const cells = new Map<string, string>()
+  for (const [row, color] of spec1Ids.split(',').slice(0, 5).entries())
+    for (const [column, size] of spec2Ids.split(',').entries())
+      cells.set(`${color}_${size}`, ['', '20', '40', '60', '60', '40'][(row + column) % 6] ?? '')
+  return cells
+}
+
+function filled(colors: number, sizes: number, filling?: Filling) {
+  const quantities = new Quantities()
   const style = styleWith(colors, sizes)
-  runInAction(() => {
-    quantities.productInfo = style
-    quantities.enableSkus = enableSkus
-  })
-  for (const [row, color] of style.spec1Ids.split(',').slice(0, 5).entries())
-    for (const [column, size] of style.spec2Ids.split(',').entries())
-      quantities.updateSKUItem(`${color}_${size}`, ['', '20', '40', '60', '60', '40'][(row + column) % 6] ?? '')
+  quantities.fill(style, someQuantities(style), filling)
   return quantities
 }
 
-const Grid = observer(({quantities, hints}: {quantities: SkuQuantityStore; hints?: Map<string, string>}) => (
-  <SizeTableInput
-    header={quantities.header}
-    values={quantities.addtionValue}
-    enableKeys={quantities.enableSkus}
-    placeholder={hints}
-    onValueChange={quantities.updateSKUItem}
-    onBatchEdit={quantities.batchUpdateSKUItem}
-  />
-))
-
-const cells = ['500_10', '500_11', '501_10', '501_12', '502_11', '502_12']
-const planned = new Map(cells.map((key, place) => [key, String(40 + place * 20)]))
+const open = [500, 501, 502].flatMap((spec1Id, place) =>
+  [10, 11, 12].slice(0, 3 - place).map(spec2Id => ({spec1Id, spec2Id, num: 40 + place * 20})),
+)
+const planned = byCell(open)
 
 const picture = (color: string) => {
   const uri = `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><rect width="9" height="9" fill="${color}"/></svg>`)}`
@@ -123,37 +126,64 @@ const pickedStyle = () => {
 
 export const grids: Examples = {
   数量录入: () => {
-    const [few] = useState(() => filled(new SkuQuantityStore(), 3, 3, cells))
-    const [many] = useState(() => filled(new SkuQuantityStore(), 14, 6))
+    const [few] = useState(() => {
+      const quantities = new Quantities()
+      quantities.fill(styleWith(3, 3), undefined, {open, hints: planned})
+      return quantities
+    })
+    const [many] = useState(() => filled(14, 6))
     return (
       <Page>
         <NavigationHeader titleItem="数量录入" />
         <ScrollView>
           <View style={{padding: 12, gap: 12}}>
-            <Txt bold>转交数量</Txt>
-            <Grid quantities={few} hints={planned} />
-            <Txt bold>生产数量</Txt>
-            <Grid quantities={many} />
+            <QuantityGrid quantities={few} title="转交数量" clear="清空" />
+            <QuantityGrid quantities={many} title="生产数量" clear="全部清空" />
           </View>
         </ScrollView>
       </Page>
     )
   },
+  三种品质: () => {
+    const [received] = useState(() => {
+      const qualities = new Qualities()
+      qualities.propose(styleWith(3, 3), planned, open)
+      return qualities
+    })
+    const {qualified, defective, scraps, awaited} = received
+    const save = async () => Toast.show(`${received.toLines().length} 行`)
+    return (
+      <Page>
+        <NavigationHeader titleItem="三种品质" />
+        <ScrollView style={{flex: 1, backgroundColor: '#fff'}} contentContainerStyle={{paddingHorizontal: 12}}>
+          <QualityGrid qualities={received} title="接收数量" clear="全部清空" />
+        </ScrollView>
+        <View style={{padding: 12, gap: 4, backgroundColor: '#fff'}}>
+          <QualityTotals qualities={received} />
+          <Filled title="待入" awaited={awaited} filled={[qualified, defective, scraps]} />
+        </View>
+        <Footer>
+          <PrimaryButton title="确认接收" onPress={() => busy(save)} containerStyle={{flex: 1}} />
+        </Footer>
+      </Page>
+    )
+  },
   大表: () => {
-    const [quantities] = useState(() => filled(new SkuQuantityStore(), 30, 12))
+    const [quantities] = useState(() => filled(30, 12))
     return (
       <Page>
         <NavigationHeader titleItem="大表" />
         <View style={{padding: 12}}>
-          <Grid quantities={quantities} />
+          <QuantityGrid quantities={quantities} />
         </View>
       </Page>
     )
   },
   入库数量: () => {
     const [quantities] = useState(() => {
-      const stockIn = filled(new StockInStore(), 4, 4)
+      const stockIn = new StockInStore()
       runInAction(() => {
+        stockIn.quantities = filled(4, 4)
         stockIn.mainItems = [getFormItem({key: 'invId', title: '仓库', value: '成品仓', isRequired: true})]
       })
       return stockIn
@@ -166,8 +196,13 @@ export const grids: Examples = {
     )
   },
   只读数量: () => {
-    const [quantities] = useState(() => filled(new SkuQuantityStore(), 5, 4))
-    const {header, addtionValue} = quantities
+    const [{header, addtionValue}] = useState(() => {
+      const store = new SkuQuantityStore()
+      runInAction(() => {
+        store.quantities = filled(5, 4)
+      })
+      return store
+    })
     return (
       <Page>
         <NavigationHeader titleItem="只读数量" />

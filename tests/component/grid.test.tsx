@@ -82,9 +82,8 @@ test.each([
   ['0', '7', '7'],
   ['', '00', '0'],
   ['12', '.', '12.'],
-  ['1.5', '.', '1.5'],
+  ['12.', '.', '12.'],
   ['', '.', '0.'],
-  ['12345678', '9', '12345678'],
   ['12', 'back', '1'],
 ] as const)('%j and the key %s make %j', (text, key, result) => {
   expect(typed(text, key)).toBe(result)
@@ -122,7 +121,7 @@ test('the keys walk the cells that can be edited, row by row, and stop at the la
   fireEvent.click(screen.getByRole('button', {name: '下一项'}))
   fireEvent.click(screen.getByRole('button', {name: '8'}))
   expect(store.skus.get('6_11')).toBe('8')
-  press('-')
+  press('ArrowRight', '-')
   expect(await screen.findByText('数量不能小于0')).toBeTruthy()
   expect(store.skus.get('6_11')).toBe('8')
 })

@@ -1,14 +1,20 @@
 import type {KeyboardTypeOptions} from 'react-native'
 import {alertInput} from '@/component/dialogs/alert'
 import {Toast} from '@/component/dialogs/toast'
+import {quantityProblem} from '@/core/typedNumber'
 
-/** Asks for one value for a whole column or row. The text is handed on as typed, also an empty one. */
+/**
+ * Asks for one value for a whole column or row, and hands it on as typed, also an empty one. What is no quantity is
+ * refused here, unless the column holds texts.
+ */
 export const askQuantity = (onConfirm: (text: string) => void, keyboardType: KeyboardTypeOptions = 'numeric') =>
-  alertInput({title: '输入数量', placeholder: '请输入数量', keyboardType, confirmHandler: onConfirm})
-
-/** Where only quantities from 0 on make sense; the user is told. */
-export function isRefused(text: string): boolean {
-  const isNegative = text.startsWith('-')
-  if (isNegative) Toast.show('数量不能小于0')
-  return isNegative
-}
+  alertInput({
+    title: '输入数量',
+    placeholder: '请输入数量',
+    keyboardType,
+    confirmHandler(text) {
+      const problem = keyboardType === 'default' ? undefined : quantityProblem(text)
+      if (problem) Toast.show(problem)
+      else onConfirm(text)
+    },
+  })

@@ -10,11 +10,14 @@ export type Size = {key: string; title: string; width: number}
 export type GridLine = {
   color: string
   name: string
-  /** By size; undefined where nothing may be entered. */
-  quantities: (string | undefined)[]
+  /** The keys of its cells, by size; undefined where nothing may be entered. */
+  cells: (string | undefined)[]
   /** Shown where there is no quantity. */
   hints: (string | undefined)[]
 }
+
+/** What a grid consists of. The quantities change with every key, and stand elsewhere. */
+export type GridLayout = {corner?: Size; sizes: Size[]; lines: GridLine[]}
 
 export type GridProps = {
   /** As `getHeaderTemplate` builds it. */
@@ -26,45 +29,41 @@ export type GridProps = {
   placeholder?: {get: (cellKey: string) => unknown}
 }
 
-export function linesOf({header, values, enableKeys, placeholder}: GridProps): GridLine[] {
+export function layoutOf({header, values, enableKeys, placeholder}: GridProps): GridLayout {
   const enabled = enableKeys && new Set(enableKeys)
-  const [first, ...sizes] = header
-  return values.map(row => {
+  const [corner, ...sizes] = header.map(({key, title, width}) => ({key, title, width}))
+  const lines = values.map(row => {
     const keys = sizes.map(({key}) => cellKey(row.color, key))
     return {
       color: row.color,
-      name: first ? row[first.key] : '',
-      quantities: sizes.map(({key}, column) =>
-        !enabled || enabled.has(keys[column] as string) ? String(row[key] ?? '') : undefined,
-      ),
+      name: corner ? row[corner.key] : '',
+      cells: keys.map(key => (!enabled || enabled.has(key) ? key : undefined)),
       hints: keys.map(key => placeholder?.get(key)?.toString()),
     }
   })
+  return {corner, sizes, lines}
 }
 
 export type Place = {row: number; column: number}
 
+export const cellAt = (lines: readonly GridLine[], {row, column}: Place) => lines[row]?.cells[column]
+
 /** The first cell that takes a quantity. */
-export function firstPlace(lines: GridLine[]): Place | undefined {
-  const row = lines.findIndex(({quantities}) => quantities.some(quantity => quantity !== undefined))
-  return row < 0 ? undefined : {row, column: lines[row]?.quantities.findIndex(quantity => quantity !== undefined) ?? 0}
+export function firstPlace(lines: readonly GridLine[]): Place | undefined {
+  const row = lines.findIndex(({cells}) => cells.some(Boolean))
+  return row < 0 ? undefined : {row, column: lines[row]?.cells.findIndex(Boolean) ?? 0}
 }
 
-const isOpen = (lines: GridLine[], {row, column}: Place) => lines[row]?.quantities[column] !== undefined
-
 /** Where a key leads to, over the cells that take a quantity: along the rows, or up and down in one column. */
-export function stepFrom({row, column}: Place, key: string, lines: GridLine[]): Place | undefined {
-  const width = lines[0]?.quantities.length ?? 0
+export function stepFrom({row, column}: Place, key: string, lines: readonly GridLine[]): Place | undefined {
+  const width = lines[0]?.cells.length ?? 0
   const by = {next: 1, previous: -1, down: width, up: -width}[key]
   if (!by) return
   for (let at = row * width + column + by; at >= 0 && at < lines.length * width; at += by) {
     const place = {row: Math.floor(at / width), column: at % width}
-    if (isOpen(lines, place)) return place
+    if (cellAt(lines, place)) return place
   }
 }
-
-export const areSame = (a: readonly unknown[], b: readonly unknown[]) =>
-  a.length === b.length && a.every((value, place) => value === b[place])
 
 /** Where a column begins. */
 export const leftOf = (sizes: readonly Size[], column: number) =>

@@ -1,68 +1,91 @@
-import type {IObservableValue} from 'mobx'
 import {observer} from 'mobx-react-lite'
-import {memo, type RefObject} from 'react'
+import {memo, type ReactNode, type RefObject} from 'react'
 import {Animated, ScrollView, StyleSheet, View, type ViewInstance, type ViewStyle} from 'react-native'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {padHeight, touchedInside} from '@/component/quantities/number-pad'
-import {cellHeight, firstPlace, type GridLine, leftOf, type Place, type Size} from './grid'
+import {cellHeight, firstPlace, type GridLayout, leftOf, type Size} from './grid'
 import {RowName} from './heading'
 import {Cursor, Row, RowTint} from './row'
 import {GrandTotal, SizeNames, SizeTotal, Strip, stripHeight} from './strip'
-import {sum} from './sum'
+import type {Totals} from './totals'
+import type {Texts, Typing} from './typing'
 import {useGridFocus} from './useGridFocus'
 import type {Sight} from './useSight'
-import type {Chosen} from './useTyping'
 
 const {colors, border} = DefaultTheme
 
 /** The rows scroll by themselves where the whole grid would not fit above the keys, below a title. */
 const mostRowsHeight = Math.max(3 * cellHeight, Screen.height - padHeight - 2 * stripHeight - 64)
 
-/** What changes with the keys. */
+/** What all parts of a grid know. It stays the same while one types: each part watches what it shows. */
 export type GridContent = {
   /** Begins the ids of the cells. */
   id: string
-  lines: GridLine[]
-  sizes: readonly Size[]
-  chosen?: Chosen & {text: string}
-  choose: (place?: Place) => void
-  /** Asks for one quantity for a whole colour or size. */
-  fill?: {color: (id: string) => void; size: (id: string) => void}
+  layout: GridLayout
+  texts: Texts
+  typing: Typing
+  totals: Totals
+  /** Ask for one quantity for a whole colour or size. */
+  headings?: {color: (id: string) => void; size: (id: string) => void}
 }
 
-/** Observed, so that a key draws only those parts of the grid that show it: a React context would search every cell. */
-type PartProps = {content: IObservableValue<GridContent>}
+type PartProps = {content: GridContent}
 
-type Props = PartProps & {frame: RefObject<ViewInstance | null>; corner: Size; width: number; sight: Sight}
+type Props = PartProps & {frame: RefObject<ViewInstance | null>; corner: Size; sight: Sight}
 
 /** The names and totals stay in sight while the middle scrolls. */
-export const GridFrame = memo(({content, frame, corner, width, sight: {follow, across, down}}: Props) => (
-  <View ref={frame} onStartShouldSetResponderCapture={touchedInside} style={[styles.frame, {maxWidth: width}]}>
-    <Strip nameWidth={corner.width} name={<Corner title={corner.title} />} follow={follow}>
-      <Sizes content={content} />
-    </Strip>
-    <ScrollView {...down} nestedScrollEnabled bounces={false} scrollEventThrottle={16} style={styles.rows}>
-      <View style={{flexDirection: 'row'}}>
-        <Names content={content} width={corner.width} />
-        <Animated.ScrollView
-          {...across}
-          horizontal
-          bounces={false}
-          showsHorizontalScrollIndicator={false}
-          scrollEventThrottle={16}
-          style={{flex: 1}}
-        >
-          <Cells content={content} />
-        </Animated.ScrollView>
-      </View>
-    </ScrollView>
-    <Strip nameWidth={corner.width} name={<Total content={content} />} follow={follow}>
-      <SizeTotals content={content} />
-    </Strip>
-    <View style={[StyleSheet.absoluteFill, styles.border]} />
-  </View>
-))
+export const GridFrame = memo(({content, frame, corner, sight: {follow, across, down}}: Props) => {
+  const {layout, totals, headings} = content
+  const {lines, sizes} = layout
+  const maxWidth = corner.width + leftOf(sizes, sizes.length)
+  return (
+    <View ref={frame} onStartShouldSetResponderCapture={touchedInside} style={[styles.frame, {maxWidth}]}>
+      <Strip nameWidth={corner.width} name={<Corner title={corner.title} />} follow={follow}>
+        <SizeNames sizes={sizes} onPress={headings?.size} />
+      </Strip>
+      <ScrollView {...down} nestedScrollEnabled bounces={false} scrollEventThrottle={16} style={styles.rows}>
+        <View style={{flexDirection: 'row'}}>
+          <View style={styles.names}>
+            <RowTint typing={content.typing} />
+            {lines.map(({color, name}, row) => (
+              <RowName
+                key={color}
+                color={color}
+                name={name}
+                total={totals.rows[row]}
+                width={corner.width}
+                onPress={headings?.color}
+              />
+            ))}
+          </View>
+          <Animated.ScrollView
+            {...across}
+            horizontal
+            bounces={false}
+            showsHorizontalScrollIndicator={false}
+            scrollEventThrottle={16}
+            style={{flex: 1}}
+          >
+            <Cells content={content}>
+              <RowTint typing={content.typing} />
+              {lines.map(({color}, row) => (
+                <Row key={color} content={content} row={row} />
+              ))}
+              <Cursor content={content} />
+            </Cells>
+          </Animated.ScrollView>
+        </View>
+      </ScrollView>
+      <Strip nameWidth={corner.width} name={<GrandTotal total={totals.all} />} follow={follow}>
+        {sizes.map(({key, width}, column) => (
+          <SizeTotal key={key} total={totals.columns[column]} width={width} />
+        ))}
+      </Strip>
+      <View style={[StyleSheet.absoluteFill, styles.border]} />
+    </View>
+  )
+})
 
 const Corner = ({title}: {title: string}) => (
   <Txt size={12} color={colors.tertiaryInfoColor}>
@@ -70,56 +93,14 @@ const Corner = ({title}: {title: string}) => (
   </Txt>
 )
 
-const Sizes = observer(({content}: PartProps) => {
-  const {sizes, fill} = content.get()
-  return <SizeNames sizes={sizes} onPress={fill?.size} />
-})
-
-const Names = observer(({content, width}: PartProps & {width: number}) => {
-  const {lines, chosen, fill} = content.get()
-  return (
-    <View style={styles.names}>
-      {chosen && <RowTint row={chosen.row} />}
-      {lines.map(({color, name, quantities}) => (
-        <RowName key={color} color={color} name={name} total={sum(quantities)} width={width} onPress={fill?.color} />
-      ))}
-    </View>
-  )
-})
-
-const Cells = observer(({content}: PartProps) => {
-  const {id, lines, sizes, chosen, choose} = content.get()
-  const focus = useGridFocus(id, chosen, () => choose(firstPlace(lines)))
+/** Has the focus for all cells. What it holds is made outside, so that a step does not draw it anew. */
+const Cells = observer(({content: {id, layout, typing}, children}: PartProps & {children: ReactNode}) => {
+  const focus = useGridFocus(id, typing.place.get(), () => typing.choose(firstPlace(layout.lines)))
   return (
     <View {...focus} role="grid" style={styles.cells}>
-      {chosen && <RowTint row={chosen.row} />}
-      {lines.map((line, row) => (
-        <Row key={line.color} id={`${id}-${row}`} line={line} row={row} sizes={sizes} onChoose={choose} />
-      ))}
-      {chosen && (
-        <Cursor
-          left={leftOf(sizes, chosen.column)}
-          width={sizes[chosen.column]?.width ?? 0}
-          row={chosen.row}
-          text={chosen.text}
-          isTyped={chosen.draft !== undefined}
-          hint={lines[chosen.row]?.hints[chosen.column]}
-        />
-      )}
+      {children}
     </View>
   )
-})
-
-const SizeTotals = observer(({content}: PartProps) => {
-  const {lines, sizes} = content.get()
-  return sizes.map(({key, width}, column) => (
-    <SizeTotal key={key} total={sum(lines.map(({quantities}) => quantities[column]))} width={width} />
-  ))
-})
-
-const Total = observer(({content}: PartProps) => {
-  const {lines} = content.get()
-  return <GrandTotal total={sum(lines.flatMap(({quantities}) => quantities))} />
 })
 
 const styles = StyleSheet.create({

@@ -1,58 +1,54 @@
+import {observer} from 'mobx-react-lite'
 import {memo} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {figureBox} from '@/component/quantities/number-pad'
-import {areSame, cellHeight, type GridLine, leftOf, type Place, type Size} from './grid'
+import {quantityProblem} from '@/core/typedNumber'
+import {cellAt, cellHeight, leftOf, type Place} from './grid'
+import type {GridContent} from './gridFrame'
+import type {Typing} from './typing'
 
 const {colors, border} = DefaultTheme
 
-type RowProps = {
-  /** Begins the ids of the row's cells. */
-  id: string
-  line: GridLine
-  row: number
-  sizes: readonly Size[]
-  onChoose: (place: Place) => void
-}
-
-/** The owner builds all lines anew for each key; only those that differ are drawn. */
-const isSameRow = ({line: a, ...before}: RowProps, {line: b, ...after}: RowProps) =>
-  areSame(a.quantities, b.quantities) &&
-  areSame(a.hints, b.hints) &&
-  areSame(before.sizes, after.sizes) &&
-  a.name === b.name &&
-  before.id === after.id &&
-  before.row === after.row
-
-export const Row = memo(
-  ({id, line, row, sizes, onChoose}: RowProps) => (
+export const Row = observer(({content, row}: {content: GridContent; row: number}) => {
+  const {id, layout, texts, typing} = content
+  const {sizes, lines} = layout
+  const line = lines[row]
+  return (
     <View role="row" style={{width: leftOf(sizes, sizes.length), height: cellHeight}}>
       {sizes.map(({key, title, width}, column) => {
-        const quantity = line.quantities[column]
-        const place = {left: leftOf(sizes, column), width}
-        if (quantity === undefined) return <View key={key} style={[styles.cell, styles.closed, place]} />
+        const cell = line?.cells[column]
+        const left = leftOf(sizes, column)
+        if (!cell) return <View key={key} style={[styles.cell, styles.closed, {left, width}]} />
         return (
           <Cell
             key={key}
-            id={`${id}-${column}`}
-            label={`${line.name} ${title}`}
-            quantity={quantity}
-            hint={line.hints[column]}
-            {...place}
+            id={`${id}-${row}-${column}`}
+            label={`${line?.name} ${title}`}
+            quantity={texts.get(cell) ?? ''}
+            hint={line?.hints[column]}
+            left={left}
+            width={width}
             row={row}
             column={column}
-            onChoose={onChoose}
+            onChoose={typing.choose}
           />
         )
       })}
     </View>
-  ),
-  isSameRow,
-)
+  )
+})
 
-type CellProps = {id: string; label: string; quantity: string; hint?: string; left: number; width: number} & Place &
-  Pick<RowProps, 'onChoose'>
+type CellProps = Place & {
+  id: string
+  label: string
+  quantity: string
+  hint?: string
+  left: number
+  width: number
+  onChoose: (place: Place) => void
+}
 
 /** A text, not an input: hundreds of inputs are slow, and the phone's keyboard would hide half of the grid. */
 const Cell = memo(({id, label, quantity, hint, left, width, row, column, onChoose}: CellProps) => (
@@ -76,30 +72,39 @@ const Quantity = ({text, hint}: {text: string; hint?: string}) =>
       {(!text && hint) || '–'}
     </Txt>
   ) : (
-    <Txt size={15} figures>
+    <Txt size={15} figures numberOfLines={1} color={quantityProblem(text) && colors.redColor}>
       {text}
     </Txt>
   )
 
-type CursorProps = {left: number; width: number; row: number; text: string; isTyped: boolean; hint?: string}
-
 /** Frames the cell that the keys write into. It lies over the cells, so that a step draws none of them anew. */
-export const Cursor = ({left, width, row, text, isTyped, hint}: CursorProps) => (
-  <View aria-hidden style={[styles.cursor, {width, transform: [{translateX: left}, {translateY: row * cellHeight}]}]}>
-    {isTyped || Number(text || 0) !== 0 ? (
-      <Txt size={15} bold figures>
-        {text}
-      </Txt>
-    ) : (
-      <Quantity text={text} hint={hint} />
-    )}
-  </View>
-)
+export const Cursor = observer(({content: {layout, typing}}: {content: GridContent}) => {
+  const {sizes, lines} = layout
+  const place = typing.place.get()
+  const cell = place && cellAt(lines, place)
+  if (!cell) return null
+  const {row, column} = place
+  const text = typing.shownIn(cell)
+  const isTyped = typing.draft.get() !== undefined
+  const at = {transform: [{translateX: leftOf(sizes, column)}, {translateY: row * cellHeight}]}
+  return (
+    <View aria-hidden style={[styles.cursor, {width: sizes[column]?.width}, at]}>
+      {isTyped || Number(text || 0) !== 0 ? (
+        <Txt size={15} bold figures numberOfLines={1} color={quantityProblem(text) && colors.redColor}>
+          {text}
+        </Txt>
+      ) : (
+        <Quantity text={text} hint={lines[row]?.hints[column]} />
+      )}
+    </View>
+  )
+})
 
 /** Lies under the row that the keys write into. */
-export const RowTint = ({row}: {row: number}) => (
-  <View style={[styles.tint, {transform: [{translateY: row * cellHeight}]}]} />
-)
+export const RowTint = observer(({typing}: {typing: Typing}) => {
+  const place = typing.place.get()
+  return place ? <View style={[styles.tint, {transform: [{translateY: place.row * cellHeight}]}]} /> : null
+})
 
 const styles = StyleSheet.create({
   cell: {

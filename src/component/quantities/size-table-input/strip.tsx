@@ -1,10 +1,11 @@
-import {memo, type ReactNode} from 'react'
+import type {IComputedValue} from 'mobx'
+import type {ReactNode} from 'react'
 import {Animated, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DefaultTheme, withFixListHeight} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {Figure} from '@/component/quantities/number-pad'
-import {areSame, type Size} from './grid'
-import {Heading} from './heading'
+import type {Size} from './grid'
+import {Heading, Sum} from './heading'
 
 const {colors, border} = DefaultTheme
 
@@ -24,33 +25,28 @@ export const Strip = ({nameWidth, name, follow, children}: Props) => (
 
 type SizeNamesProps = {sizes: readonly Size[]; onPress?: (sizeId: string) => void}
 
-export const SizeNames = memo(
-  ({sizes, onPress}: SizeNamesProps) =>
-    sizes.map(({key, title, width}) => (
-      <Heading key={key} of={key} title={title} style={{width, height: stripHeight}} onPress={onPress} />
-    )),
-  (before, after) => areSame(before.sizes, after.sizes) && before.onPress === after.onPress,
-)
+export const SizeNames = ({sizes, onPress}: SizeNamesProps) =>
+  sizes.map(({key, title, width}) => (
+    <Heading key={key} of={key} title={title} style={{width, height: stripHeight}} onPress={onPress} />
+  ))
+
+type Total = {total?: IComputedValue<number>}
 
 /** Nothing stands under an empty column. */
-export const SizeTotal = memo(({total, width}: {total: number; width: number}) => (
+export const SizeTotal = ({total, width}: Total & {width: number}) => (
   <Figure style={{width, height: stripHeight}}>
-    <Txt size={13} bold figures>
-      {total || ''}
-    </Txt>
+    <Sum hidesZero of={total} size={13} bold />
   </Figure>
-))
+)
 
-export const GrandTotal = memo(({total}: {total: number}) => (
+export const GrandTotal = ({total}: Total) => (
   <>
     <Txt size={10} color={colors.tertiaryInfoColor} style={styles.caption}>
       合计
     </Txt>
-    <Txt size={13} bold figures style={styles.caption}>
-      {total}
-    </Txt>
+    <Sum of={total} size={13} bold style={styles.caption} />
   </>
-))
+)
 
 const styles = StyleSheet.create({
   // Two lines in the height of one.

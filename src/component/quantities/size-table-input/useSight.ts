@@ -1,4 +1,4 @@
-import {useEffect, useMemo, useRef} from 'react'
+import {useMemo, useRef} from 'react'
 import {Animated, type LayoutChangeEvent, Platform, type ScrollViewInstance} from 'react-native'
 import {cellHeight, leftOf, type Place, type Size} from './grid'
 
@@ -7,26 +7,21 @@ const turned = (offset: number, room: number, start: number, end: number) =>
   end > offset + room ? start : start < offset ? Math.max(0, end - room) : offset
 
 /** The grid's two scrollers: what stands still above and below follows the sideways one, and the chosen cell stays in sight. */
-export function useSight(sizes: readonly Size[], chosen?: Place) {
+export function useSight() {
   const across = useRef<ScrollViewInstance>(null)
   const down = useRef<ScrollViewInstance>(null)
-  const sight = useRef({x: 0, width: 0, y: 0, height: 0}).current
   const scrolledX = useRef(new Animated.Value(0)).current
-  const {row, column} = chosen ?? {row: -1, column: -1}
-  const left = leftOf(sizes, Math.max(0, column))
-  const right = left + (sizes[column]?.width ?? 0)
-  useEffect(() => {
-    if (column < 0) return
-    const x = turned(sight.x, sight.width, left, right)
-    if (x !== sight.x) across.current?.scrollTo({x, animated: false})
-  }, [column, left, right, sight])
-  useEffect(() => {
-    if (row < 0) return
-    const y = turned(sight.y, sight.height, row * cellHeight, (row + 1) * cellHeight)
-    if (y !== sight.y) down.current?.scrollTo({y, animated: false})
-  }, [row, sight])
-  return useMemo(
-    () => ({
+  return useMemo(() => {
+    const sight = {x: 0, width: 0, y: 0, height: 0}
+    return {
+      /** Brings a cell into sight. */
+      show({row, column}: Place, sizes: readonly Size[]) {
+        const left = leftOf(sizes, column)
+        const x = turned(sight.x, sight.width, left, left + (sizes[column]?.width ?? 0))
+        if (x !== sight.x) across.current?.scrollTo({x, animated: false})
+        const y = turned(sight.y, sight.height, row * cellHeight, (row + 1) * cellHeight)
+        if (y !== sight.y) down.current?.scrollTo({y, animated: false})
+      },
       follow: {transform: [{translateX: Animated.multiply(scrolledX, -1)}]},
       across: {
         ref: across,
@@ -49,9 +44,8 @@ export function useSight(sizes: readonly Size[], chosen?: Place) {
           sight.height = nativeEvent.layout.height
         },
       },
-    }),
-    [scrolledX, sight],
-  )
+    }
+  }, [scrolledX])
 }
 
 export type Sight = ReturnType<typeof useSight>

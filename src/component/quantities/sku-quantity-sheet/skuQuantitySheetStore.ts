@@ -1,12 +1,12 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
-import {isRefused} from '@/component/quantities/data-table-view/askQuantity'
 import {cellKey, named} from '@/component/quantities/size-table-input/templates'
 import {ProductApi} from '@/core/api'
 import {DocSvc, type ImageUrlItem, type PictureAddresses} from '@/core/doc/docSvc'
 import {ChooseMatType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
+import {quantityProblem} from '@/core/typedNumber'
 
 /** A style as the style picker hands it over. */
 export type PickedStyle = {
@@ -174,4 +174,4 @@ export class SkuQuantitySheetStore {
   }
 }
 
-const isQuantity = (text: string) => !isRefused(text) && (text === '' || numberUtil.isNumber(text))
+const isQuantity = (text: string) => !quantityProblem(text)

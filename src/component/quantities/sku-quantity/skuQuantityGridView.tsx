@@ -4,10 +4,9 @@ import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {FormEditView} from '@/component/forms/form-edit-view'
-import {SizeTableInput} from '@/component/quantities/size-table-input'
+import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {SkuQuantityStore} from './skuQuantityStore'
 
@@ -26,7 +25,10 @@ export const SkuQuantityGridView = observer(({store, saveButtonTitle = '保存',
   // The busy sign keeps fingers away from the button, but not the Enter key.
   async function save() {
     setSaving(true)
-    await busy(() => store.save())
+    await busy(async () => {
+      store.quantities.check()
+      await store.save()
+    })
     setSaving(false)
   }
   return (
@@ -34,12 +36,7 @@ export const SkuQuantityGridView = observer(({store, saveButtonTitle = '保存',
       <KeyboardScroll keyboardShouldPersistTaps="handled" style={{flex: 1}}>
         <FormEditView store={store} />
         <View style={styles.table}>
-          {!!tableName && (
-            <Txt size={15} bold>
-              {tableName}
-            </Txt>
-          )}
-          <Grid store={store} />
+          <QuantityGrid quantities={store.quantities} title={tableName} />
         </View>
       </KeyboardScroll>
       {store.canSave && (
@@ -51,18 +48,7 @@ export const SkuQuantityGridView = observer(({store, saveButtonTitle = '保存',
   )
 })
 
-/** By itself, so that a key that is typed does not draw the form anew. */
-const Grid = observer(({store}: Pick<Props, 'store'>) => (
-  <SizeTableInput
-    enableKeys={store.enableSkus}
-    header={store.header}
-    values={store.addtionValue}
-    onValueChange={store.updateSKUItem}
-    onBatchEdit={store.batchUpdateSKUItem}
-  />
-))
-
 const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: DefaultTheme.colors.primaryBackgroundColor},
-  table: {padding: 12, gap: 12},
+  table: {padding: 12},
 })

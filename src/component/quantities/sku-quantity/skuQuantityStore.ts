@@ -1,17 +1,10 @@
 import {Screen} from '@/component/basics/theme'
 import {FormStore} from '@/component/forms/form-store'
 import type {DataTableColumn, TableRow} from '@/component/quantities/data-table-view'
-import {
-  cellKey,
-  getAddtionValueTemplate,
-  getHeaderTemplate,
-  named,
-} from '@/component/quantities/size-table-input/templates'
+import {type ColorsAndSizes, Quantities} from '@/component/quantities/quantity-grid'
+import {getAddtionValueTemplate, getHeaderTemplate} from '@/component/quantities/size-table-input'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-
-/** A style's colours and sizes: ids and names in the order in which they are shown, with commas between them. */
-type ColorsAndSizes = {spec1Ids: string; spec1Names: string; spec2Ids: string; spec2Names: string}
 
 /** In points. */
 const margins = 24
@@ -20,23 +13,38 @@ const leastColumnWidth = 72
 /** Whole numbers for the colours and sizes of one style. Sheets that ask for such quantities derive their store from it. */
 @store
 export class SkuQuantityStore<Key extends string = string> extends FormStore<Key> {
-  /** By cell; an empty text is no quantity. */
-  skus = new Map<string, string>()
-  productInfo?: ColorsAndSizes
-  /** The cells that may be edited; all of them when it is absent. */
-  enableSkus?: string[]
+  quantities = new Quantities()
   screenWidth = Screen.width
 
-  get header(): DataTableColumn[] {
-    if (!this.productInfo) return []
-    const {spec2Ids, spec2Names} = this.productInfo
-    const evenWidth = (this.screenWidth - margins) / (named(spec2Ids, spec2Names).length + 1)
-    return getHeaderTemplate(spec2Ids, spec2Names, Math.max(evenWidth, leastColumnWidth))
+  /** By cell; an empty text is no quantity. */
+  get skus() {
+    return this.quantities.cells
+  }
+  set skus(cells: Map<string, string>) {
+    this.quantities.cells = cells
+  }
+  get productInfo() {
+    return this.quantities.style
+  }
+  set productInfo(style: ColorsAndSizes | undefined) {
+    this.quantities.style = style
+  }
+  /** The cells that may be edited; all of them when it is absent. */
+  get enableSkus() {
+    return this.quantities.open
+  }
+  set enableSkus(cells: readonly string[] | undefined) {
+    this.quantities.open = cells
   }
 
+  get header(): DataTableColumn[] {
+    const {sizes, style} = this.quantities
+    const evenWidth = (this.screenWidth - margins) / (sizes.length + 1)
+    return getHeaderTemplate(style?.spec2Ids, style?.spec2Names, Math.max(evenWidth, leastColumnWidth))
+  }
   get addtionValue(): TableRow[] {
-    if (!this.productInfo) return []
-    return getAddtionValueTemplate(this.productInfo.spec1Ids, this.productInfo.spec1Names, this.header, this.skus)
+    const {style, cells} = this.quantities
+    return getAddtionValueTemplate(style?.spec1Ids, style?.spec1Names, this.header, cells)
   }
 
   /** Whether the sheet has a save button. */
@@ -50,19 +58,12 @@ export class SkuQuantityStore<Key extends string = string> extends FormStore<Key
 
   /** Keeps the whole number of what was typed; what is no number changes nothing. */
   updateSKUItem(key: string, text: string) {
-    if (text === '') this.skus.set(key, '')
-    else if (numberUtil.isNumber(text)) this.skus.set(key, String(Number.parseInt(text, 10) || 0))
+    if (isTaken(text)) this.quantities.keep(key, text)
   }
 
   /** One quantity for all cells of a colour (`isRow`) or of a size that may be edited. */
   batchUpdateSKUItem(key: string, text: string, isRow: boolean) {
-    const {spec1Ids, spec2Ids} = this.productInfo ?? {}
-    for (const color of spec1Ids?.split(',') ?? [])
-      for (const size of spec2Ids?.split(',') ?? []) {
-        const cell = cellKey(color, size)
-        const isAsked = (isRow ? color : size) === key
-        if (isAsked && (!this.enableSkus || this.enableSkus.includes(cell))) this.updateSKUItem(cell, text)
-      }
+    if (isTaken(text)) this.quantities.setAll(key, text, isRow)
   }
 
   /** Sends the quantities, and rejects with what the user is to be told. */
@@ -70,3 +71,5 @@ export class SkuQuantityStore<Key extends string = string> extends FormStore<Key
     return undefined
   }
 }
+
+const isTaken = (text: string) => text === '' || numberUtil.isNumber(text)

@@ -1,0 +1,4 @@
+export * from './qualities'
+export * from './qualityGrid'
+export * from './quantities'
+export * from './quantityGrid'

@@ -1,0 +1,62 @@
+import {ProductType} from '@/core/enums'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {byCell, type ColorsAndSizes, type Filling, Quantities, type SkuRow} from './quantities'
+
+/** In the order in which they are shown and sent. */
+export const qualityKinds = [
+  {type: ProductType.qualified, title: '合格品', qualityFlag: 1},
+  {type: ProductType.defective, title: '次品', qualityFlag: 2},
+  {type: ProductType.scraps, title: '残品', qualityFlag: 3},
+] as const
+
+/** What came back or is stocked in, by colour, size and quality. `QualityGrid` shows and edits it. */
+@store
+export class Qualities {
+  qualified = new Quantities({onChange: key => this.typed.add(key)})
+  defective = new Quantities({onChange: key => this.leaveTheRest(key)})
+  scraps = new Quantities({onChange: key => this.leaveTheRest(key)})
+  /** The quality that the grid shows. */
+  shown = ProductType.qualified
+  /** By cell, where a proposal was made of it. */
+  awaited?: ReadonlyMap<string, string>
+  /** The qualified cells that the user has changed. */
+  private typed = new Set<string>()
+
+  show(type: ProductType) {
+    this.shown = type
+  }
+
+  /** Begins with all that is awaited as qualified. What is then typed as defective or scrap leaves fewer of them. */
+  propose(style: ColorsAndSizes | undefined, awaited: ReadonlyMap<string, string>, open?: Filling['open']) {
+    this.typed = new Set()
+    this.awaited = awaited
+    this.qualified.fill(style, awaited, {open, hints: awaited})
+    this.defective.fill(style, undefined, {open})
+    this.scraps.fill(style, undefined, {open})
+  }
+
+  /** Begins with the lines of a bill, each with its `qualityFlag` and `num`. */
+  fill(style: ColorsAndSizes | undefined, lines: readonly SkuRow[], open?: Filling['open']) {
+    this.awaited = undefined
+    for (const {type, qualityFlag} of qualityKinds) {
+      const cells = byCell(lines.filter(line => Number(line.qualityFlag) === qualityFlag))
+      this[type].fill(style, cells, {open, hints: type === ProductType.qualified ? cells : undefined})
+    }
+  }
+
+  private leaveTheRest(key: string) {
+    const awaited = this.awaited?.get(key)
+    if (awaited === undefined || this.typed.has(key)) return
+    const rest = numberUtil.minus(numberUtil.minus(awaited, this.defective.cells.get(key)), this.scraps.cells.get(key))
+    this.qualified.cells.set(key, String(Math.max(0, rest)))
+  }
+
+  get edits() {
+    return qualityKinds.reduce((sum, {type}) => sum + this[type].edits, 0)
+  }
+  /** What a bill sends: qualified, defective, scrap, each with its `qualityFlag`. Checked like those. */
+  toLines() {
+    return qualityKinds.flatMap(({type, qualityFlag}) => this[type].toLines().map(line => ({qualityFlag, ...line})))
+  }
+}

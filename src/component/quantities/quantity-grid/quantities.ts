@@ -1,0 +1,139 @@
+import {cellKey, named} from '@/component/quantities/size-table-input/templates'
+import {sum} from '@/component/quantities/size-table-input/totals'
+import {store} from '@/core/store'
+import {noNumber, plainNumber, quantityProblem, wholeNumber} from '@/core/typedNumber'
+
+/** A style's colours and sizes: ids and names in the order in which they are shown, with commas between them. */
+export type ColorsAndSizes = {
+  spec1Ids?: string
+  spec1Names?: string
+  spec2Ids?: string
+  spec2Names?: string
+  /** Where some answers have the names. */
+  qzCaption?: {spec1Ids?: string; spec2Ids?: string}
+}
+
+/** What a line of a bill or of an answer says of one colour in one size. */
+export type SkuRow = {spec1Id: number | string; spec2Id: number | string; [field: string]: any}
+
+/** One field of such lines by cell, or what is worked out from each: quantities, what is awaited, the lines' ids. */
+export function byCell<Row extends SkuRow>(rows: readonly Row[] = [], field: string | ((row: Row) => unknown) = 'num') {
+  const cells = new Map<string, string>()
+  for (const row of rows) {
+    const value = typeof field === 'string' ? row[field] : field(row)
+    if (value !== undefined && value !== null) cells.set(cellKey(row.spec1Id, row.spec2Id), String(value))
+  }
+  return cells
+}
+
+type Cells = ReadonlyMap<string, string>
+
+export type Filling = {
+  /** The lines whose cells take a quantity; all cells when it is absent. What came with a quantity can always be changed. */
+  open?: readonly SkuRow[]
+  /** Shown where there is no quantity: what is expected there. */
+  hints?: Cells
+}
+
+type Options = {
+  /** Otherwise 3.7 is kept as 3. */
+  decimals?: boolean
+  /** Hears of each cell that the user changes. */
+  onChange?: (cellKey: string) => void
+}
+
+/**
+ * Quantities by colour and size, which any store can hold: `quantities = new Quantities()`. `QuantityGrid` shows and
+ * edits them.
+ */
+@store
+export class Quantities {
+  style?: ColorsAndSizes
+  /** Texts by cell; an empty one is no quantity. */
+  cells = new Map<string, string>()
+  open?: readonly string[]
+  hints?: Cells
+  /** What was typed and is no quantity: it stays to be seen, and nothing is saved until it is mended. */
+  private wrong = new Map<string, string>()
+  /** How often the user has changed something: what a form's `entered` tells. */
+  edits = 0
+  readonly decimals: boolean
+  private onChange?: Options['onChange']
+
+  constructor({decimals = false, onChange}: Options = {}) {
+    this.decimals = decimals
+    this.onChange = onChange
+  }
+
+  /** Begins anew with what an answer tells: `fill(data.simpleProductInfo, byCell(data.details))`. */
+  fill(style?: ColorsAndSizes, cells: Cells = new Map(), {open, hints}: Filling = {}) {
+    const filled = [...cells].filter(([, quantity]) => Number(quantity)).map(([key]) => key)
+    const {qzCaption, ...colorsAndSizes} = style ?? {}
+    this.style = style && {spec1Names: qzCaption?.spec1Ids, spec2Names: qzCaption?.spec2Ids, ...colorsAndSizes}
+    this.cells = new Map(cells)
+    this.open = open && [...open.map(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id)), ...filled]
+    this.hints = hints
+    this.wrong = new Map()
+  }
+
+  /** What a cell shows. */
+  get(key: string) {
+    return this.wrong.get(key) ?? this.cells.get(key)
+  }
+  set(key: string, typed: string) {
+    if (!quantityProblem(typed)) return this.keep(key, typed)
+    this.edits++
+    this.wrong.set(key, typed)
+  }
+  /** Of what was typed, the whole number where there are no decimals. */
+  keep(key: string, typed: string) {
+    this.edits++
+    this.wrong.delete(key)
+    this.cells.set(key, (this.decimals ? plainNumber(typed) : wholeNumber(typed)) ?? '')
+    this.onChange?.(key)
+  }
+
+  /** One quantity for all open cells of a colour, or of a size. */
+  setAll(id: string, typed: string, isColor: boolean) {
+    for (const color of this.colors)
+      for (const size of this.sizes) {
+        const key = cellKey(color.id, size.id)
+        if ((isColor ? color : size).id === id && (!this.open || this.open.includes(key))) this.set(key, typed)
+      }
+  }
+
+  clear() {
+    for (const [key, quantity] of this.cells) if (quantity) this.set(key, '')
+  }
+
+  get colors() {
+    return named(this.style?.spec1Ids, this.style?.spec1Names)
+  }
+  get sizes() {
+    return named(this.style?.spec2Ids, this.style?.spec2Names)
+  }
+
+  nameOf(key: string) {
+    const [color, size] = key.split('_')
+    const find = (all: {id: string; name: string}[], id?: string) => all.find(one => one.id === id)?.name
+    return [find(this.colors, color), find(this.sizes, size)].join(' ')
+  }
+
+  /** Exact. */
+  get total() {
+    return sum([...this.cells.values()])
+  }
+  /** Fails with the message for the user where something was typed that is no quantity. */
+  check() {
+    const [key] = this.wrong.keys()
+    if (key) throw new Error(`${this.nameOf(key)}：${noNumber}`)
+  }
+  /** What a bill sends, checked: the cells above 0, in the order in which they came. */
+  toLines() {
+    this.check()
+    return [...this.cells].flatMap(([key, num]) => {
+      const [spec1Id = '', spec2Id = ''] = key.split('_')
+      return Number(num) > 0 ? [{key, spec1Id, spec2Id, num}] : []
+    })
+  }
+}

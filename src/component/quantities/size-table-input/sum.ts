@@ -1,9 +1,0 @@
-import {numberUtil} from '@/core/numberUtil'
-
-/** Exact. Whole numbers need no decimals, and are nearly all there is. */
-export const sum = (quantities: (string | number | undefined)[]) =>
-  quantities.reduce<number>((total, text) => {
-    const quantity = Number(text || 0)
-    if (Number.isSafeInteger(total + quantity) && Number.isInteger(quantity)) return total + quantity
-    return Number.isFinite(quantity) ? numberUtil.plus(total, quantity) : total
-  }, 0)

@@ -1,0 +1,109 @@
+import {observable, runInAction} from 'mobx'
+import type {RefObject} from 'react'
+import type {ViewInstance} from 'react-native'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {Toast} from '@/component/dialogs/toast'
+import {isStep, nameCell, openNumberPad, type PadKey, shownText, typed} from '@/component/quantities/number-pad'
+import {quantityProblem} from '@/core/typedNumber'
+import {cellAt, type GridLayout, type Place, stepFrom} from './grid'
+
+/** The quantities by cell. Observable, so that a key draws only what shows its cell. */
+export type Texts = {get: (cellKey: string) => string | undefined}
+
+export type Grid = {
+  layout: GridLayout
+  texts: Texts
+  decimals: boolean
+  /** Hears of every change, with the text as typed. */
+  write: (cellKey: string, text: string) => void
+  /** One quantity for a whole colour, or for a whole size. */
+  fill?: (id: string, text: string, isColor: boolean) => void
+  /** Brings a cell into sight. */
+  follow: (place: Place) => void
+}
+
+/** Takes the keys for one grid. */
+export class Typing {
+  /** The cell that the keys write into. */
+  place = observable.box<Place | undefined>(undefined, {deep: false})
+  /** What was typed there. Until the first digit, which replaces what stood there, it is nothing. */
+  draft = observable.box<string | undefined>()
+
+  constructor(
+    private view: RefObject<ViewInstance | null>,
+    /** As it was drawn last. */
+    private grid: RefObject<Grid>,
+  ) {}
+
+  private moveTo(place?: Place) {
+    runInAction(() => {
+      this.place.set(place)
+      this.draft.set(undefined)
+    })
+  }
+
+  /** What the cell shows that the keys write into. */
+  shownIn(cell: string) {
+    const {texts, decimals} = this.grid.current
+    return shownText(this.draft.get(), texts.get(cell) ?? '', decimals)
+  }
+
+  choose = (place?: Place) => {
+    const old = this.place.get()
+    const {layout, decimals, fill, follow} = this.grid.current
+    if (!place || !cellAt(layout.lines, place) || (old?.row === place.row && old.column === place.column)) return
+    if (!old)
+      openNumberPad({
+        view: this.view,
+        decimals,
+        canFillRow: !!fill,
+        press: this.press,
+        onClose: () => this.moveTo(undefined),
+      })
+    this.moveTo(place)
+    nameCell(`${layout.lines[place.row]?.name} ${layout.sizes[place.column]?.title}`)
+    follow(place)
+  }
+
+  /** Answers whether the key did anything: "next" does nothing at the last cell. */
+  press = (key: PadKey): boolean => {
+    const place = this.place.get()
+    const {lines} = this.grid.current.layout
+    const cell = place && cellAt(lines, place)
+    if (!cell) return false
+    if (isStep(key)) {
+      const next = stepFrom(place, key, lines)
+      this.choose(next)
+      return !!next
+    }
+    if (key === 'fillRow') this.fillRow(place, cell)
+    else this.type(cell, key)
+    return true
+  }
+
+  private type(cell: string, key: PadKey) {
+    const text = this.draft.get() === undefined && key !== 'back' ? '' : this.shownIn(cell)
+    const draft = typed(text, key)
+    const problem = quantityProblem(draft)
+    if (problem && !quantityProblem(text)) Toast.show(problem)
+    runInAction(() => {
+      this.draft.set(draft)
+      this.grid.current.write(cell, draft)
+    })
+  }
+
+  private async fillRow(place: Place, cell: string) {
+    const {layout, texts, fill} = this.grid.current
+    const line = layout.lines[place.row]
+    const text = texts.get(cell)
+    if (!line || !text || quantityProblem(text)) return
+    const others = line.cells.map(key => Number((key && texts.get(key)) || 0))
+    if (others.some(quantity => quantity && quantity !== Number(text))) {
+      const isSure = await alertConfirm(`${line.name}已有不同的数量，都改为${text}吗？`)
+      // The question has closed the keys.
+      this.choose(place)
+      if (!isSure) return
+    }
+    fill?.(line.color, text, true)
+  }
+}
