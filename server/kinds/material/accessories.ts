@@ -39,13 +39,14 @@ export const accessories = record({
 
 accessories.rules = {
   work(accessory, lines, books, old) {
-    const skus = new Map(lines.details.map(sku => [`${sku.spec1Id}_${sku.spec2Id}`, sku]))
-    // One that was added to the header alone has no lines yet.
+    const known = new Map(lines.details.map(sku => [`${sku.spec1Id}_${sku.spec2Id}`, sku]))
+    // A colour that was added to the header alone costs what the specification costs in the others.
+    const prices = new Map(lines.details.map(sku => [sku.spec1Id, sku.price]))
     const all = idsIn(accessory.spec2Ids).flatMap(spec2Id =>
-      idsIn(accessory.spec1Ids).map(
-        spec1Id =>
-          skus.get(`${spec1Id}_${spec2Id}`) ?? {id: newId(books.db), billId: accessory.id, spec1Id, spec2Id, price: 0},
-      ),
+      idsIn(accessory.spec1Ids).map(spec1Id => {
+        const sku = {id: newId(books.db), billId: accessory.id, spec1Id, spec2Id, price: prices.get(spec1Id) ?? 0}
+        return known.get(`${spec1Id}_${spec2Id}`) ?? sku
+      }),
     )
     lines.details = keepSkus(books, 'accessories', accessory.id, all)
     accessory.providerId = lines.purchaseProperties[0]?.providerId ?? null
