@@ -41,10 +41,10 @@ accessories.rules = {
   work(accessory, lines, books, old) {
     const known = new Map(lines.details.map(sku => [`${sku.spec1Id}_${sku.spec2Id}`, sku]))
     // A colour that was added to the header alone costs what the specification costs in the others.
-    const prices = new Map(lines.details.map(sku => [sku.spec1Id, sku.price]))
+    const usual = new Map(lines.details.map(sku => [sku.spec1Id, sku.price]))
     const all = idsIn(accessory.spec2Ids).flatMap(spec2Id =>
       idsIn(accessory.spec1Ids).map(spec1Id => {
-        const sku = {id: newId(books.db), billId: accessory.id, spec1Id, spec2Id, price: prices.get(spec1Id) ?? 0}
+        const sku = {id: newId(books.db), billId: accessory.id, spec1Id, spec2Id, price: usual.get(spec1Id) ?? 0}
         return known.get(`${spec1Id}_${spec2Id}`) ?? sku
       }),
     )
