@@ -32,6 +32,13 @@ export class Sent {
   ids(key: string): number[] {
     return idsFrom(this.fields[key])
   }
+  /** States and types, of which 0 is one: a comma list or an array. */
+  codes(key: string): number[] {
+    const value = this.fields[key]
+    if (value == null || value === '') return []
+    const parts = Array.isArray(value) ? value : String(value).split(',')
+    return [...new Set(parts.map(part => new Sent({[key]: part}).int(key)))]
+  }
   /** 1, "1", true or "true". */
   is(key: string): boolean {
     return ['1', 'true'].includes(this.text(key))

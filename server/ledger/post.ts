@@ -1,4 +1,4 @@
-import {type Db, join, name, type Row, sql} from '../store/db'
+import {anyOf, type Db, join, name, type Row, sql} from '../store/db'
 import {fromInt} from '../store/num'
 import {Refusal} from '../store/refusal'
 import {insert} from '../store/write'
@@ -87,8 +87,9 @@ type Name = (id: number) => string
  */
 export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const stock = (posting.stock ?? []).map(move => ({...move, quality: move.quality ?? 1}))
-  for (const change of addDifference(db, bill, ledgers.stock, stock))
-    if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf)
+  const stockChanges = addDifference(db, bill, ledgers.stock, stock)
+  refuseOtherGoods(db, stockChanges)
+  for (const change of stockChanges) if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf)
 
   const money = posting.money ?? []
   const moneyChanges = addDifference(db, bill, ledgers.money, money)
@@ -151,6 +152,23 @@ const sumOf = (db: Db, {totals, keys, amount}: Ledger, change: Row): number => {
 }
 
 const namesOf = (ids: number[], nameOf: Name) => ids.flatMap(id => (id ? nameOf(id) : [])).join(' ')
+
+const warehouses: Record<MatType, {typeId: number; name: string}> = {
+  1: {typeId: 1, name: '面料仓'},
+  2: {typeId: 2, name: '辅料仓'},
+  3: {typeId: 4, name: '成品仓'},
+}
+
+/** A warehouse takes in only the goods that it is for. */
+function refuseOtherGoods(db: Db, changes: Row[]) {
+  const incoming = changes.filter(change => change.num > 0)
+  for (const [matType, moves] of Map.groupBy(incoming, change => change.matType as MatType)) {
+    const {typeId, name} = warehouses[matType]
+    const other = db.get(sql`select name from inventory
+      where id ${anyOf(new Set(moves.map(move => move.holder)))} and typeId <> ${typeId}`)
+    if (other) throw new Refusal(`“${other.name}”不是${name}，请重新选择仓库`)
+  }
+}
 
 function refuseShortage(db: Db, change: Row, nameOf: Name) {
   const left = sumOf(db, ledgers.stock, change)

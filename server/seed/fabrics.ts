@@ -45,7 +45,11 @@ const purchases: {supplier: string; warehouse: string; daysAgo: number; unit: st
 
 /** Fabrics and yarns, and what was bought of them. */
 export function fabricStock({save, id, entry, books}: Example) {
-  for (const fabric of fabrics) books.save('fabric', {mainBean: fabric})
+  const bought = purchases.flatMap(purchase => purchase.lines)
+  for (const fabric of fabrics) {
+    const colors = new Set(bought.flatMap(([name, color]) => (name === fabric.name ? id('dict', color) : [])))
+    books.save('fabric', {mainBean: fabric, details: [...colors].map(colorId => ({colorId}))})
+  }
   for (const {supplier, warehouse, daysAgo, unit, lines} of purchases)
     save('qz-fact-erp-fabric-pur-bill-saveBill', {
       mainBean: {

@@ -1,4 +1,5 @@
 import type {Right} from '../operation'
+import type {Row} from './db'
 import type {Kind, Table} from './kind'
 import type {View} from './views'
 
@@ -17,11 +18,19 @@ export type Field<V = any> = {
   hidden?: boolean
   seenBy?: Right | Right[]
   signed?: boolean
+  whole?: boolean
+  amount?: string
+  zero?: boolean
+  once?: boolean
+  key?: boolean
   asText?: boolean
   names?: Record<number, string>
   /** The table whose ids stand here; or the lines of a kind. */
   ref?: Table | View
   lineOf?: {kind: Kind; list: string}
+  of?: TypeOf
+  retired?: boolean | ((header: Row) => boolean)
+  specs?: string[]
   partOf?: true
   holds?: string
   /** Never there: it only tells the compiler what `V` is. */
@@ -37,23 +46,37 @@ type Options = {
   order?: boolean
   /** Who may see it, by any of these rights. To others it isn't answered, and their edits leave it as it is. */
   seenBy?: Right | Right[]
+  /** Set when the record or line is made; an edit leaves it, whatever it sends. */
+  once?: true
+  /** Of lines: what tells them apart. A line that comes without its id is known by it, and none may come twice. */
+  key?: true
 }
-type Free = Options & {need?: undefined; computed?: undefined}
+type Free = Options & {need?: undefined; computed?: undefined; amount?: undefined}
 /** The title of a field that must be filled: "请填写" and this text. */
 type Needed = Options & {need: string; computed?: undefined}
 /** Set by the server's rules alone, never from a request; 0 or '' until then. */
 type Computed = Options & {computed: true; need?: undefined} & Hidden
 /** Never answered: for the server's own use. */
 type Hidden = {hidden?: true}
+/**
+ * The title of what a bill or a line is about: "请输入" and this text. A line without any such amount is left out, and
+ * one must remain. With `zero` 0 counts as one, else it doesn't.
+ */
+type Amount = Options & {amount: string; zero?: true; need?: undefined; computed?: undefined}
 
 /** A field with neither `need` nor `computed` may be empty: its value is null then. */
 type Builder<V, More = unknown> = {
   (options: (Needed | Computed) & More): Field<V>
   (options?: Free & More): Field<V | null>
 }
+/** An `amount` that is left out beside another one is 0. */
+type NumberBuilder = ((options: Amount & Signed) => Field<number>) & Builder<number, Signed>
 
 const builder = <V, More = unknown>(type: FieldType, digits = 0) =>
   ((options?: object) => ({type, digits, ...options})) as Builder<V, More>
+
+const numbers = (digits: number, more?: object) =>
+  ((options?: object) => ({type: 'number', digits, ...more, ...options})) as NumberBuilder
 
 /** Refuses numbers below zero unless `signed`. */
 type Signed = {signed?: true}
@@ -63,13 +86,15 @@ export const text = builder<string>('text')
 export const day = builder<string>('day')
 /** "2027-01-31 09:30:00" */
 export const time = builder<string>('time')
-export const int = builder<number, Signed>('number')
-export const qty = builder<number, Signed>('number', 4)
-export const price = builder<number, Signed>('number', 4)
+export const int = numbers(0)
+export const qty = numbers(4)
+/** A quantity of what can't be halved. */
+export const pieces = numbers(4, {whole: true})
+export const price = numbers(4)
 /** In cents. */
-export const money = builder<number, Signed>('number', 2)
+export const money = numbers(2)
 /** Conversion rates and shares. */
-export const rate = builder<number, Signed>('number', 6)
+export const rate = numbers(6)
 /** Comma-joined ids of uploaded files; lists answer their addresses in `qzDocCaptions`. */
 export const files = builder<string>('files')
 
@@ -87,16 +112,34 @@ export const json = <T>(options?: Options & Hidden & {asText?: boolean; computed
   ...options,
 })
 
-type RefOptions = Options & {
-  /** This is a part of that: it doesn't keep it from being made void, but is made void with it. */
-  partOf?: true
-  /** What is said when that can't be made void because of this. Otherwise: make this void first. */
-  holds?: string
-}
+/** Which type a record must have to be chosen; of a bill's field also by the bill, of a line's by the bill's header. */
+type TypeOf = string | number | (string | number)[] | ((header: Row) => string | number)
+
+/** Entries of all dictionaries stand in one table, so a reference says of which it takes. */
+type ChosenFrom<T> = T extends 'dict' ? {of: TypeOf} : {of?: TypeOf}
+
+type RefOptions<T> = Options &
+  ChosenFrom<T> & {
+    /**
+     * What is newly chosen must be enabled; what stood there before may have been disabled since. With this, a disabled
+     * one can be chosen too: to finish what it left open.
+     */
+    retired?: true | ((header: Row) => boolean)
+    /** Of a material or style: the line's fields that with it make the SKU, which must be one in which it comes. */
+    specs?: string[]
+    /** This is a part of that: it doesn't keep it from being made void, but is made void with it. */
+    partOf?: true
+    /** What is said when that can't be made void because of this. Otherwise: make this void first. */
+    holds?: string
+  }
+type FromRules = Options & {computed: true}
 
 /** The id of a record of that table, of any bill, or of any trader. Its name becomes the caption. */
-export function ref(table: Table | View, options: RefOptions & {need: string}): Field<number>
-export function ref(table: Table | View, options?: RefOptions & {computed?: true}): Field<number | null>
+export function ref<T extends Table | View>(table: T, options: RefOptions<T> & {need: string}): Field<number>
+export function ref<T extends Table | View>(
+  table: T,
+  ...options: T extends 'dict' ? [RefOptions<T> | FromRules] : [(RefOptions<T> | (RefOptions<T> & FromRules))?]
+): Field<number | null>
 export function ref(table: Table | View, options?: object): Field {
   return {type: 'ref', digits: 0, ref: table, ...options}
 }
@@ -105,12 +148,15 @@ export function ref(table: Table | View, options?: object): Field {
 export const lineRef = <K extends Kind>(
   kind: K,
   list: keyof K['lines'] & string,
-  options?: RefOptions & {computed?: true},
+  options?: Omit<RefOptions<Table>, 'of'> & {computed?: true},
 ): Field<number | null> => ({type: 'ref', digits: 0, lineOf: {kind, list}, ...options})
 
 /** Comma-joined ids: "12,15". Filters match whole ids. */
-export function ids(table: Table, options: Options & {need: string}): Field<string>
-export function ids(table: Table, options?: Options & {computed?: true}): Field<string | null>
+export function ids<T extends Table>(table: T, options: Options & ChosenFrom<T> & {need: string}): Field<string>
+export function ids<T extends Table>(
+  table: T,
+  ...options: T extends 'dict' ? [(Options & ChosenFrom<T>) | FromRules] : [(Options | FromRules)?]
+): Field<string | null>
 export function ids(table: Table, options?: object): Field {
   return {type: 'ids', digits: 0, ref: table, ...options}
 }

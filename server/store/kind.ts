@@ -71,6 +71,8 @@ type Description<F extends Fields, L extends Lists> = {
   flags?: Record<number, string>
   /** It can be made void for good, with all that it has booked. Bills always can. */
   voids?: true
+  /** The field that says of which type a record is, for `of` of a `ref`. Default: `typeId`. */
+  typedBy?: NoInfer<keyof F & string>
   /** The type under which the ledgers have it. */
   type?: number
 }
@@ -96,7 +98,7 @@ export const typeOf = ({rules, type = 0}: Kind, record: Row): number => rules.ty
 
 const billFields = {
   billNo: text({computed: true, search: true, order: true}),
-  billTime: time({title: '日期', order: true}),
+  billTime: time({title: '日期', order: true, once: true}),
 }
 type BillFields = Omit<typeof billFields, 'billTime'> & {billTime: Field<string>}
 

@@ -4,11 +4,12 @@ import {now} from '../time'
 import type {Books} from './books'
 import {nameOfAny} from './captions'
 import {anyOf, join, name, type Row, sql} from './db'
-import {idsIn} from './fields'
 import {type Common, typeOf} from './kind'
+import {mergeLines, refuseEmpty} from './lines'
+import {checkRefs} from './refs'
 import {Refusal} from './refusal'
 import {seenBy} from './seen'
-import {type Column, isBillRef, ownerOf, referredTable, type TableInfo} from './tables'
+import type {TableInfo} from './tables'
 import {fromWire} from './wire'
 import {insert, newBillNo, newId, refuseReferrer, register, update} from './write'
 
@@ -48,8 +49,9 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
       return [list, sentLines ? mergeLines(books, columns, sentLines, oldLines, record.id, keepsAll) : oldLines]
     }),
   ) as Record<string, any[]>
-  checkRefs(books, own, [record])
-  for (const {list, columns} of info.lists) checkRefs(books, columns, lines[list] ?? [])
+  refuseEmpty(info, record, lines)
+  checkRefs(books, own, [record], old ? [old] : [], record)
+  for (const {list, columns} of info.lists) checkRefs(books, columns, lines[list] ?? [], before.get(list) ?? [], record)
   kind.rules.work?.(record, lines, books, old)
   if (old && typeOf(kind, old) !== typeOf(kind, record)) throw new Refusal('不能改成另一种单据，请作废后重新录入')
   if (kind.unique) checkUnique(books, info, record)
@@ -82,29 +84,6 @@ export function freshRow(books: Books, {table, kind}: TableInfo, id: number, ver
   return row
 }
 
-/** Lines keep their ids, since later bills point at them. */
-function mergeLines(
-  books: Books,
-  columns: Column[],
-  sent: unknown,
-  old: Row[],
-  billId: number,
-  keepsAll: boolean,
-): Row[] {
-  if (!Array.isArray(sent) || !sent.every(line => line && typeof line === 'object')) throw new Refusal('明细格式有误')
-  const oldById = new Map(old.map(line => [line.id, line]))
-  const seen = new Set<number>()
-  const changed = seenBy(books.who, columns)
-  return sent.map((line: Row): Row => {
-    const id = idFrom(line.id)
-    const oldLine = oldById.get(id)
-    if (id && !oldLine) throw new Refusal('明细已被修改，请刷新后再试', 'stale')
-    if (id && seen.has(id)) throw new Refusal('明细重复')
-    seen.add(id)
-    return {...fromWire(oldLine ? changed : columns, line, oldLine, () => keepsAll), id: id || newId(books.db), billId}
-  })
-}
-
 function writeLines({db}: Books, table: string, lines: Row[], old: Row[], self: number) {
   const left = new Set(old.map(line => line.id))
   for (const line of lines) {
@@ -114,28 +93,6 @@ function writeLines({db}: Books, table: string, lines: Row[], old: Row[], self: 
   if (!left.size) return
   refuseReferrer(db, table, [...left], self)
   db.run(sql`delete from ${name(table)} where id ${anyOf(left)}`)
-}
-
-/** Ids in a request must belong to the user's own factory, and nothing can rest on a void bill. */
-function checkRefs({db, who}: Books, columns: Column[], rows: Row[]) {
-  for (const column of columns) {
-    const table = referredTable(column)
-    if (!table || column.computed) continue
-    const ids = new Set<number>(
-      rows.flatMap(row => (column.type === 'ids' ? idsIn(row[column.name]) : (row[column.name] ?? []))),
-    )
-    if (!ids.size) continue
-    const isValid = isBillRef(column) ? sql`owner.flag >= 0` : sql`true`
-    const place = column.lineOf
-      ? sql`${name(table)} line join ${name(ownerOf(column.lineOf.kind).table)} owner on owner.id = line.billId`
-      : sql`${name(table)} owner`
-    const id = column.lineOf ? sql`line.id` : sql`owner.id`
-    // The plus keeps SQLite from going through all rows of the factory, which takes 300 times as long.
-    const known = sql`select count(*) n from ${place}
-      where +owner.factoryId = ${who.factoryId} and ${id} ${anyOf(ids)} and ${isValid}`
-    if (db.get(known)?.n !== ids.size)
-      throw new Refusal(`${column.title ?? column.need ?? column.name}不存在${isBillRef(column) ? '或已作废' : ''}`)
-  }
 }
 
 function checkUnique({db, who}: Books, {table, kind}: TableInfo, record: Row) {

@@ -56,7 +56,7 @@ function addTable(db: Db, table: string, columns: Column[], owner: string) {
 
 function definition(column: Column) {
   const isText = !['number', 'code', 'ref'].includes(column.type)
-  const must = column.need || (column.computed && column.type !== 'ref' && column.type !== 'json')
+  const must = column.need || column.amount || (column.computed && column.type !== 'ref' && column.type !== 'json')
   const filled = must ? ` not null default ${isText ? "''" : 0}` : ''
   return `${name(column.name).text} ${isText ? 'text' : 'integer'}${filled}`
 }

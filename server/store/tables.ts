@@ -52,6 +52,14 @@ export function infoOf(table: string): TableInfo {
 /** The column that shows as the name of what stands in a table or view. */
 export const captionOf = (table: string) => viewCaptions[table as View] ?? infoOf(table).caption
 
+/** The field by which records of one table are of several types. */
+export function typeFieldOf(table: string): Column {
+  const {kind, own} = infoOf(table)
+  const field = own.find(column => column.name === (kind.typedBy ?? 'typeId'))
+  if (!field) throw new Error(`${table} has no types`)
+  return field
+}
+
 export function ownerOf(kind: Kind): TableInfo {
   const owner = allTables().find(info => info.kind === kind)
   if (!owner) throw new Error(`kinds/index.ts lacks ${kind.title}`)

@@ -1,5 +1,5 @@
 /** What one field may point at although it stands in several tables, and by which column it is called. */
-export const viewCaptions = {bill: 'billNo', trader: 'name'} as const
+export const viewCaptions = {bill: 'billNo', trader: 'name', processor: 'name', material: 'name', sku: 'id'} as const
 
 export type View = keyof typeof viewCaptions
 
@@ -9,4 +9,18 @@ export const views: Partial<Record<View, string>> = {
     select id, factoryId, flag, name, 2 traderType, 20 + typeId traderSubType from provider
     union all select id, factoryId, flag, name, 3, 31 from processingFactory
     union all select id, factoryId, flag, name, 4, 41 from client`,
+  /** Whoever does a process: a factory, or a worker of the house. */
+  processor: `
+    select id, factoryId, flag, name, 3 processorTypeId from processingFactory
+    union all select id, factoryId, flag, name, 1 from staff where staffType = 2`,
+  material: `
+    select id, factoryId, flag, name, code, 1 matType from fabric
+    union all select id, factoryId, flag, name, code, 2 from accessories`,
+  /** In what all goods come, under the keys of the stock ledger. A fabric without colour numbers is one itself. */
+  sku: `
+    select id, billId matId, colorId spec1, 0 spec2 from fabric_details
+    union all select id, id, 0, 0 from fabric where not exists (select 1 from fabric_details where billId = fabric.id)
+    union all select id, billId, spec1Id, spec2Id from accessories_details
+    union all select sku.id, billId, spec1Id, spec2Id from style_skus sku join style on style.id = billId
+      where instr(',' || spec1Ids || ',', ',' || spec1Id || ',') and instr(',' || spec2Ids || ',', ',' || spec2Id || ',')`,
 }

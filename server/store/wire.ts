@@ -17,14 +17,14 @@ export function toWire(columns: Column[], row: Row): Row {
   return result
 }
 
-/** The described fields of a request, checked. Absent ones keep their old value where `keeps` says so. */
+/** The described fields of a request, checked. Absent ones keep their old value where `keeps` says so, some always. */
 export function fromWire(columns: Column[], sent: Row, old: Row | undefined, keeps: (name: string) => boolean): Row {
   const result: Row = {...old}
   for (const column of columns) {
-    const {name, need, computed} = column
+    const {name, need, computed, once, amount} = column
     if (computed) result[name] ??= emptyOf(column)
-    else if (!(sent[name] === undefined && old && keeps(name))) {
-      result[name] = valueFrom(column, sent[name])
+    else if (!(old && (once || (sent[name] === undefined && keeps(name))))) {
+      result[name] = valueFrom(column, sent[name]) ?? (amount ? 0 : null)
       if (need && result[name] === null) throw new Refusal(`请填写${need}`)
     }
   }
@@ -34,9 +34,12 @@ export function fromWire(columns: Column[], sent: Row, old: Row | undefined, kee
 const emptyOf = ({type}: Column) =>
   type === 'ref' || type === 'json' ? null : type === 'number' || type === 'code' ? 0 : ''
 
+/** For messages. */
+export const titleOf = ({title, need, amount, name}: Column) => title ?? need ?? amount ?? name
+
 /** What is stored for a value from outside; null when it is empty. */
 export function valueFrom(column: Column, value: unknown): string | number | object | null {
-  const title = column.title ?? column.need ?? column.name
+  const title = titleOf(column)
   if (column.type === 'ids') return idsFrom(value).join(',') || null
   if (column.type === 'json') return jsonFrom(value, title)
   if (column.type === 'ref') return idFrom(value) || null
@@ -47,6 +50,7 @@ export function valueFrom(column: Column, value: unknown): string | number | obj
     case 'number': {
       const int = toInt(value, column.digits, title)
       if (int < 0 && !column.signed) throw new Refusal(`${title}不能小于0`)
+      if (column.whole && int % 10 ** column.digits) throw new Refusal(`${title}应为整数：${short(value)}`)
       return int
     }
     case 'code': {

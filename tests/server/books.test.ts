@@ -12,10 +12,13 @@ type Payment = {id: number; provider: number; total: number; isVoid: boolean; se
 const content = {
   provider: fc.nat(1),
   warehouse: fc.nat(1),
-  lines: fc.array(fc.record({fabric: fc.nat(2), color: fc.nat(1), num: fc.nat(999_999), price: fc.nat(99_999)}), {
-    minLength: 1,
-    maxLength: 4,
-  }),
+  lines: fc.array(
+    fc.record({fabric: fc.nat(2), color: fc.nat(1), num: fc.integer({min: 1, max: 999_999}), price: fc.nat(99_999)}),
+    {
+      minLength: 1,
+      maxLength: 4,
+    },
+  ),
 }
 /** The write at which the disk fails, if any. */
 const failsAt = fc.option(fc.nat(30), {nil: undefined, freq: 3})

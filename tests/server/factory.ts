@@ -35,11 +35,13 @@ export type TestFactory = ReturnType<typeof testFactory>
 /** What fabric purchases need: suppliers, warehouses, fabrics in two colours, an account. */
 export function purchaseData({books}: {books: Books}) {
   const make = (count: number, save: (i: number) => {id: number}) => Array.from({length: count}, (_, i) => save(i).id)
+  const colors = make(2, i => books.save('dict', {mainBean: {typeId: '13002', codeName: `色号${i}`}}))
+  const details = colors.map(colorId => ({colorId}))
   return {
     providers: make(2, i => books.save('provider', {mainBean: {name: `供应商${i}`, typeId: 1}})),
     warehouses: make(2, i => books.save('inventory', {mainBean: {name: `面料仓${i}`, typeId: 1}})),
-    fabrics: make(3, i => books.save('fabric', {mainBean: {code: `F${i}`, name: `面料${i}`, typeId: 1}})),
-    colors: make(2, i => books.save('dict', {mainBean: {typeId: '13002', codeName: `色号${i}`}})),
+    fabrics: make(3, i => books.save('fabric', {mainBean: {code: `F${i}`, name: `面料${i}`, typeId: 1}, details})),
+    colors,
     accounts: make(1, () =>
       books.save('finAccount', {mainBean: {typeId: 3, name: '基本户', acctNo: '6222', money: 1000}}),
     ),

@@ -176,7 +176,7 @@ test('colours, sizes and colour cards keep their order, names and suppliers', ()
   expect(() => save('dict-group-saveFull', {mainBean: {groupName: '空', typeId: '605'}})).toThrow('请选择尺码')
   expect(() =>
     save('dict-group-saveFull', {mainBean: {groupName: '错', typeId: '605'}, details: [{codeValue: colors[0]}]}),
-  ).toThrow('尺码有误')
+  ).toThrow('“黑色”不是尺码')
 
   const providerId = save('provider-save', {name: '锦绣', typeId: 1})
   const cards = ['32支', '40支'].map(name => entry(13001, name, {props: {providerId: String(providerId)}}))

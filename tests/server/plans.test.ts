@@ -98,10 +98,11 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
   const line: Row = {...products[0]}
   for (const [lines, message] of [
     [[], '请输入下单数量'],
-    [[{...line, num: 0}], '大于0'],
+    [[{...line, num: 0}], '请输入下单数量'],
+    [[{...line, num: 1.5}], '应为整数'],
     [[{...line, num: -1}], '不能小于0'],
     [[line, line], '重复'],
-    [[{...line, spec1Id: line.spec2Id}], '没有这个颜色和尺码'],
+    [[{...line, spec1Id: line.spec2Id}], '不是颜色'],
   ] as const)
     expect(() => newPlan({}, [...lines])).toThrow(message)
   const client = books.save('client', {mainBean: {name: '云裳'}}).id

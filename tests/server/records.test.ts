@@ -89,6 +89,49 @@ test('stock can’t fall below zero, and lines that are left out go', () => {
   expect(db.get(sql`select num from stock where matId = ${second?.fabricId ?? 0}`)?.num).toBe(0)
 })
 
+test('a new bill takes only what is enabled, of the right kind and made; an old one stays as it was', () => {
+  const factory = testFactory()
+  const {books, ask} = factory
+  const {providers, warehouses, fabrics, colors, accounts} = purchaseData(factory)
+  const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
+  const [black, size, number] = [entry('601', '黑色'), entry('605', 'M'), entry('13002', '9#红')]
+  const garments = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  const line = {fabricId: fabrics[0], colorId: colors[0], num: 10, price: 1}
+  const header = {providerId: providers[0], invId: warehouses[0], billTime: '2027-01-02 08:00:00'}
+  const buy = (head: object, lines: object[] = [line]) =>
+    books.save('fabricPurBill', {mainBean: {...header, ...head}, details: lines})
+  for (const [head, lines, message] of [
+    [{invId: garments}, [line], '“成品仓”不是面料仓'],
+    [{}, [{...line, colorId: number}], '面料0没有9#红'],
+    [{}, [{...line, colorId: null}], '请选择面料0的颜色'],
+    [{}, [{...line, colorId: black}], '“黑色”不是色号'],
+    [{}, [{...line, num: ''}], '请输入数量'],
+  ] as const)
+    expect(() => buy(head, [...lines])).toThrow(message)
+  const style = {name: '衬衫', spec1Ids: black, spec2Ids: size}
+  expect(() => books.save('style', {mainBean: {...style, season: black}})).toThrow('“黑色”不是季节')
+
+  const bill = buy({}, [line, {...line, num: 0}])
+  const details = books.lines('fabricPurBill', 'details', bill.id).map(({id}) => ({...line, id}))
+  expect(details).toHaveLength(1)
+  for (const [table, id] of [
+    ['provider', providers[0]],
+    ['inventory', warehouses[0]],
+    ['fabric', fabrics[0]],
+  ] as const)
+    books.setFlag(table, id ?? 0, 0)
+  expect(() => buy({invId: warehouses[1]})).toThrow('“供应商0”已停用')
+  const edit = {id: bill.id, ver: bill.ver, billTime: '2027-03-04 08:00:00'}
+  const moves = () => books.db.get(sql`select count(*) n from stock_move`)?.n
+  const before = moves()
+  const {ver} = buy(edit, details)
+  expect(moves()).toBe(before)
+  const payment = {relBillId: bill.id, relBillVer: ver, payMoney: 10}
+  ask('fin-provider-pay-bill-saveFull', {
+    jsonParam: {mainBean: {traderId: providers[0], acctId: accounts[0]}, details: [payment]},
+  })
+})
+
 test('an older database gets the fields that are new', () => {
   const {db} = testFactory()
   db.exec('drop index provider_find; alter table provider drop column phone; alter table role drop column funcCodes')

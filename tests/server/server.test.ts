@@ -123,11 +123,11 @@ test('messages pass between clients with a session', async () => {
 test('a server killed while it writes loses no acknowledged bill and leaves no half one', async () => {
   const data = mkdtempSync(`${tmpdir()}/killed-`)
   const prepared = await startServer({data})
-  const {providers, warehouses, fabrics} = purchaseData(asOwner(prepared.house))
+  const {providers, warehouses, fabrics, colors} = purchaseData(asOwner(prepared.house))
   await prepared.close()
   const bill = {
     mainBean: {providerId: providers[0], invId: warehouses[0]},
-    details: Array.from({length: 5}, (_, i) => ({fabricId: fabrics[0], num: i + 1, price: 2.5})),
+    details: Array.from({length: 5}, (_, i) => ({fabricId: fabrics[0], colorId: colors[0], num: i + 1, price: 2.5})),
   }
   const acknowledged = new Set<number>()
   for (const killAfter of [40, 90]) await writeUntilKilled(data, bill, killAfter, acknowledged)

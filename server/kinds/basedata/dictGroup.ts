@@ -9,15 +9,14 @@ export const dictGroup = record({
     groupName: text({need: '尺码组名称', search: true, order: true}),
     typeId: text({need: '类型'}),
   },
-  lines: {details: {codeValue: ref('dict', {need: '尺码'})}},
+  lines: {details: {codeValue: ref('dict', {of: group => group.typeId, need: '尺码'})}},
   caption: 'groupName',
   unique: ['typeId', 'groupName'],
 })
 
 dictGroup.rules = {
-  work({typeId}, {details}, books) {
+  work(_group, {details}) {
     if (!details.length) throw new Refusal('请选择尺码')
     if (new Set(details.map(line => line.codeValue)).size < details.length) throw new Refusal('尺码重复')
-    if (details.some(line => books.find('dict', line.codeValue).typeId !== typeId)) throw new Refusal('尺码有误')
   },
 }

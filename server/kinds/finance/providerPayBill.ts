@@ -11,7 +11,7 @@ export const providerPayBill = bill({
   type: ServerBillType.BILL_TYPE_PROVIDER_PAY_BILL,
   prefix: 'FK',
   fields: {
-    traderId: ref('trader', {need: '收款方', search: true}),
+    traderId: ref('trader', {need: '收款方', search: true, retired: true}),
     traderType: int({title: '收款方类型'}),
     acctId: ref('finAccount', {title: '付款账户'}),
     bankName: text(),

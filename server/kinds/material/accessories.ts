@@ -1,3 +1,4 @@
+import {DictCodes} from '@/core/enums'
 import {files, ids, idsIn, price, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {newId} from '../../store/write'
@@ -11,16 +12,16 @@ export const accessories = record({
     code: text({title: '辅料编号', search: true, order: true}),
     name: text({need: '辅料名称', search: true, order: true}),
     /** In which it is kept, and in which it is bought where the factory converts. */
-    numUnitIds: ref('dict', {title: '单位'}),
-    purchaseNumUnitId: ref('dict', {title: '采购单位'}),
+    numUnitIds: ref('dict', {of: DictCodes.AccessoriesUnit, title: '单位'}),
+    purchaseNumUnitId: ref('dict', {of: DictCodes.AccessoriesUnit, title: '采购单位'}),
     stockConversionRate: rate({title: '换算率'}),
-    classId: ref('dict', {title: '类别'}),
-    ingredient: ref('dict', {title: '成分'}),
+    classId: ref('dict', {of: DictCodes.AccessoriesClass, title: '类别'}),
+    ingredient: ref('dict', {of: DictCodes.Ingredient, title: '成分'}),
     imgIds: files(),
     remark: text(),
     /** Specifications and colours. Each comes in each. */
-    spec1Ids: ids('dict', {title: '规格'}),
-    spec2Ids: ids('dict', {title: '颜色'}),
+    spec1Ids: ids('dict', {of: DictCodes.AccessoriesSpec, title: '规格'}),
+    spec2Ids: ids('dict', {of: DictCodes.AccessoriesColor, title: '颜色'}),
     /** The first supply line's supplier, and the lowest price. */
     providerId: ref('provider', {computed: true, search: true}),
     purPrice: price({computed: true}),
@@ -28,8 +29,8 @@ export const accessories = record({
   lines: {
     purchaseProperties: {providerId: ref('provider', {need: '供应商'}), price: price({title: '价格'})},
     details: {
-      spec1Id: ref('dict', {need: '规格'}),
-      spec2Id: ref('dict', {need: '颜色'}),
+      spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, need: '规格'}),
+      spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, need: '颜色'}),
       price: price({title: '价格'}),
     },
   },

@@ -1,5 +1,7 @@
+import {DictCodes} from '@/core/enums'
 import {code, files, ids, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
+import {colorCardType, colorNumberType} from '../basedata/dict'
 import {parameterValue} from '../basedata/parameter'
 import {keepSkus} from './skus'
 import {refuseRelabelling} from './units'
@@ -14,7 +16,7 @@ export const fabric = record({
     name: text({need: '面料名称', search: true, order: true}),
     typeId: code({[cloth]: '布料', [yarn]: '毛纱'}, {title: '面料类型'}),
     /** In which it is bought. */
-    numUnit: ref('dict', {title: '单位'}),
+    numUnit: ref('dict', {of: DictCodes.FabricUnit, title: '单位'}),
     /** Of the factory's base unit in one `numUnit`. */
     stockConversionRate: rate({title: '换算率'}),
     airGap: rate({title: '空差'}),
@@ -22,8 +24,8 @@ export const fabric = record({
     yarnCount: text({search: true}),
     composition: text(),
     fabricWeight: qty({title: '克重'}),
-    classId: ref('dict', {title: '类别'}),
-    ingredient: ref('dict', {title: '成分'}),
+    classId: ref('dict', {of: DictCodes.FabricClass, title: '类别'}),
+    ingredient: ref('dict', {of: DictCodes.Ingredient, title: '成分'}),
     price: price({title: '价格'}),
     imgIds: files(),
     remark: text(),
@@ -37,10 +39,10 @@ export const fabric = record({
     purchaseProperties: {
       providerId: ref('provider', {need: '供应商'}),
       price: price({title: '价格'}),
-      colorCardId: ref('dict', {title: '色卡'}),
+      colorCardId: ref('dict', {of: colorCardType, title: '色卡'}),
     },
     /** One SKU for each colour number that it comes in. */
-    details: {colorId: ref('dict', {need: '色号'})},
+    details: {colorId: ref('dict', {of: colorNumberType, need: '色号'})},
   },
   unique: ['code'],
   keeps: ['typeId', 'stockConversionRate', 'ingredient', 'remark'],

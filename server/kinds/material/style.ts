@@ -8,6 +8,7 @@ import {type ListsOf, record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
+import {colorNumberType} from '../basedata/dict'
 
 /** A model of garment, in its colours and sizes. */
 export const style = record({
@@ -22,17 +23,17 @@ export const style = record({
     srcType: code({1: '本厂', 2: '客供'}, {title: '来源'}),
     providerClientId: ref('client', {title: '客户'}),
     productionType: code({0: '未设置', 1: '面料', 2: '纱线'}, {title: '生产类型'}),
-    spec1Ids: ids('dict', {need: '颜色'}),
-    spec2Ids: ids('dict', {need: '尺码'}),
+    spec1Ids: ids('dict', {of: DictCodes.Color, need: '颜色'}),
+    spec2Ids: ids('dict', {of: DictCodes.Size, need: '尺码'}),
     spec2GroupId: ref('dictGroup', {title: '尺码组'}),
-    costSpec2Id: ref('dict', {title: '成本核算规格'}),
+    costSpec2Id: ref('dict', {of: DictCodes.Size, title: '成本核算规格'}),
     processesFlowId: ref('processFlow', {title: '工序流程'}),
     classId: code(categoryNames, {title: '类别'}),
     year: int({title: '年份'}),
-    season: ref('dict', {title: '季节'}),
-    numUnitId: ref('dict', {title: '单位'}),
-    execStdId: ref('dict', {title: '执行标准'}),
-    securityCatId: ref('dict', {title: '安全类别'}),
+    season: ref('dict', {of: DictCodes.Season, title: '季节'}),
+    numUnitId: ref('dict', {of: DictCodes.ProductUnit, title: '单位'}),
+    execStdId: ref('dict', {of: DictCodes.ExecutiveStandards, title: '执行标准'}),
+    securityCatId: ref('dict', {of: DictCodes.SecurityCategory, title: '安全类别'}),
     salePrice: price({title: '销售价'}),
     fabricIngredient: text(),
     liningIngredient: text(),
@@ -61,29 +62,29 @@ export const style = record({
     /** What garments of a colour take: of cloth an amount in its stock unit, of yarn its share of their weight. */
     fabrics: {
       fabricId: ref('fabric', {need: '面料'}),
-      colorId: ref('dict', {title: '色号'}),
+      colorId: ref('dict', {of: colorNumberType, title: '色号'}),
       dosage: rate({title: '面料用量'}),
       attrition: rate({title: '面料损耗'}),
-      productSpec1Id: ref('dict', {title: '成衣颜色'}),
+      productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
       showOrder: int(),
-      dosageArea: ref('dict', {title: '用料类型'}),
+      dosageArea: ref('dict', {of: DictCodes.FabricDosageArea, title: '用料类型'}),
     },
     /** The same by colour and size. */
     accessories: {
       accessoriesId: ref('accessories', {need: '辅料'}),
-      spec1Id: ref('dict', {title: '辅料规格'}),
-      spec2Id: ref('dict', {title: '辅料颜色'}),
+      spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '辅料规格'}),
+      spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '辅料颜色'}),
       dosage: rate({title: '辅料用量'}),
       attrition: rate({title: '辅料损耗'}),
-      productSpec1Id: ref('dict', {title: '成衣颜色'}),
-      productSpec2Id: ref('dict', {title: '成衣尺码'}),
+      productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
+      productSpec2Id: ref('dict', {of: DictCodes.Size, title: '成衣尺码'}),
     },
     processes: {
       processFlowId: ref('processFlow', {title: '工序流程'}),
       processId: ref('process', {need: '工序'}),
       price: price({title: '工价'}),
     },
-    otherCosts: {costTypeId: ref('dict', {need: '费用'}), money: money({title: '费用金额'})},
+    otherCosts: {costTypeId: ref('dict', {of: DictCodes.OtherCosts, need: '费用'}), money: money({title: '费用金额'})},
     /** One for each colour and size there has ever been, so that printed labels stay true. */
     skus: {
       spec1Id: ref('dict', {computed: true}),
@@ -97,8 +98,6 @@ export const style = record({
 style.rules = {
   work(style, lines, books, old) {
     style.label = style.code ?? style.name
-    refuseOthers(books, style.spec1Ids, DictCodes.Color, '颜色')
-    refuseOthers(books, style.spec2Ids, DictCodes.Size, '尺码')
     if (old) refuseRemoval(books, style)
     completeUsage(style, lines)
     style.processPrice = sum(lines.processes.map(process => process.price ?? 0))
@@ -150,11 +149,6 @@ function skusOf(books: Books, {id: billId, spec1Ids, spec2Ids}: Specs): Lines['s
       skus.push({id, billId, spec1Id, spec2Id, barcode: barcodeOf(id)})
     }
   return skus
-}
-
-function refuseOthers({db}: Books, ids: string, typeId: string, title: string) {
-  const other = db.get(sql`select codeName from dict where id ${anyOf(idsIn(ids))} and typeId <> ${typeId}`)
-  if (other) throw new Refusal(`“${other.codeName}”不是${title}`)
 }
 
 type Specs = {id: number; factoryId: number; spec1Ids: string; spec2Ids: string}

@@ -1,3 +1,4 @@
+import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {code, ids, int, text} from '../../store/fields'
 import {record} from '../../store/kind'
@@ -22,7 +23,7 @@ export const processingFactory = record({
     name: text({need: '加工厂名称', search: true, order: true}),
     code: text(),
     typeId: code({1: '外厂', 2: '本厂'}, {title: '加工厂类型'}),
-    needleTypes: ids('dict', {title: '针型', search: true}),
+    needleTypes: ids('dict', {of: DictCodes.PinType, title: '针型', search: true}),
     phone: text({search: true, seenBy: employers}),
     addressDetail: text({seenBy: employers}),
     remark: text(),

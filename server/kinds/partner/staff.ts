@@ -26,6 +26,7 @@ export const staff = record({
     authPhone: text({computed: true, hidden: true}),
   },
   unique: ['code'],
+  typedBy: 'staffType',
 })
 
 staff.rules = {

@@ -1,7 +1,7 @@
-import {ServerBillType} from '@/core/enums'
+import {DictCodes, ServerBillType} from '@/core/enums'
 import {planProgress} from '../../ledger/planProgress'
 import {anyOf, sql} from '../../store/db'
-import {code, qty, ref, text} from '../../store/fields'
+import {code, pieces, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -27,22 +27,20 @@ export const planStockIn = bill({
     details: {
       producePlanId: ref('producePlan', {need: '生产计划'}),
       productId: ref('style', {title: '款号'}),
-      spec1Id: ref('dict', {need: '颜色'}),
-      spec2Id: ref('dict', {need: '尺码'}),
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
       invId: ref('inventory', {need: '仓库'}),
       qualityFlag: code({[qualified]: '合格品', [defective]: '次品', [scrap]: '残品'}, {need: '品质'}),
-      num: qty({need: '入库数量'}),
+      num: pieces({amount: '入库数量'}),
     },
   },
 })
 
 planStockIn.rules = {
   work(bill, {details}, books) {
-    if (!details.length) throw new Refusal('请输入入库数量')
     for (const line of details) {
       const plan = books.find('producePlan', line.producePlanId)
       if (plan.flag !== planState.producing) throw new Refusal(`生产计划${plan.billNo}不在生产中，不能入库`)
-      if (books.find('inventory', line.invId).typeId !== 4) throw new Refusal('请选择成品仓')
       line.productId = plan.productId
     }
     const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))

@@ -1,3 +1,4 @@
+import {DictCodes} from '@/core/enums'
 import {int, qty, ref, text, time} from '../../store/fields'
 import {record} from '../../store/kind'
 
@@ -16,8 +17,8 @@ export const orderDemand = record({
     partnerSpec2Name: text(),
     /** The factory's style, colour and size; empty until somebody has said which these are. */
     localSpuId: ref('style', {title: '款号'}),
-    localSpec1Id: ref('dict', {title: '颜色'}),
-    localSpec2Id: ref('dict', {title: '尺码'}),
+    localSpec1Id: ref('dict', {of: DictCodes.Color, title: '颜色'}),
+    localSpec2Id: ref('dict', {of: DictCodes.Size, title: '尺码'}),
     /** No `ref`: a demand doesn't keep its plan from being made void. */
     planId: int({computed: true}),
   },

@@ -3,7 +3,7 @@ import {states} from '../../fixed/states'
 import {systemDict} from '../../fixed/systemDicts'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, idsIn, json, price, qty, ref, text} from '../../store/fields'
+import {code, day, files, idsIn, json, pieces, price, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -47,9 +47,9 @@ export const producePlan = bill({
   },
   lines: {
     products: {
-      spec1Id: ref('dict', {need: '颜色'}),
-      spec2Id: ref('dict', {need: '尺码'}),
-      num: qty({need: '数量'}),
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
+      num: pieces({amount: '下单数量'}),
     },
     /** In their order. The plan's own: a flow that is changed later changes no plan. */
     processes: {processId: ref('process', {computed: true})},
@@ -76,14 +76,9 @@ producePlan.rules = {
     plan.produceMethod ??= 1
     plan.inputType ??= 1
 
-    if (!lines.products.length) throw new Refusal('请输入下单数量')
     const [colors, sizes] = [new Set(idsIn(style.spec1Ids)), new Set(idsIn(style.spec2Ids))]
-    for (const {spec1Id, spec2Id, num} of lines.products) {
+    for (const {spec1Id, spec2Id} of lines.products)
       if (!colors.has(spec1Id) || !sizes.has(spec2Id)) throw new Refusal(`款号${style.code}没有这个颜色和尺码`)
-      if (!num) throw new Refusal('下单数量应大于0')
-    }
-    const variants = new Set(lines.products.map(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`))
-    if (variants.size < lines.products.length) throw new Refusal('颜色尺码重复')
     plan.plannedNum = sum(lines.products.map(line => line.num))
   },
   after({id, flag}, _lines, books) {

@@ -1,9 +1,9 @@
-import {ServerBillType} from '@/core/enums'
+import {DictCodes, ServerBillType} from '@/core/enums'
 import {code, day, money, price, qty, rate, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
-import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
+import {colorNumberType} from '../basedata/dict'
 
 export const fabricPurBill = bill({
   title: '面料采购入库',
@@ -22,12 +22,12 @@ export const fabricPurBill = bill({
   },
   lines: {
     details: {
-      fabricId: ref('fabric', {need: '面料'}),
-      colorId: ref('dict', {title: '色号'}),
+      fabricId: ref('fabric', {need: '面料', specs: ['colorId']}),
+      colorId: ref('dict', {of: colorNumberType, title: '色号'}),
       /** In the stock unit; `originalNum` and `price` are those of the purchase unit. */
-      num: qty({need: '数量'}),
+      num: qty({amount: '数量'}),
       originalNum: qty({title: '采购数量'}),
-      originalNumUnitId: ref('dict', {title: '单位'}),
+      originalNumUnitId: ref('dict', {of: DictCodes.FabricUnit, title: '单位'}),
       stockConversionRate: rate({title: '换算率'}),
       airGap: rate({title: '空差'}),
       price: price({title: '单价'}),
@@ -42,7 +42,6 @@ export const fabricPurBill = bill({
 fabricPurBill.rules = {
   start: books => ({invId: books.where('inventory', {typeId: 1, flag: 1})[0]?.id}),
   work(bill, {details}, _books, old) {
-    if (!details.length) throw new Refusal('请添加面料明细')
     for (const line of details) line.total = amountOf(line.originalNum ?? line.num, line.price)
     bill.totalNum = sum(details.map(line => line.num))
     bill.totalSum = sum(details.map(line => line.total))

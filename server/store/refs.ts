@@ -1,0 +1,70 @@
+import type {Books} from './books'
+import {anyOf, name, type Row, sql} from './db'
+import {idsIn} from './fields'
+import {Refusal} from './refusal'
+import {type Column, captionOf, isBillRef, ownerOf, referredTable, typeFieldOf} from './tables'
+import {titleOf} from './wire'
+
+const idsOf = ({name, type}: Column, rows: Row[]): Set<number> =>
+  new Set(rows.flatMap(row => (type === 'ids' ? idsIn(row[name]) : (row[name] ?? []))))
+
+/**
+ * Ids in a request must belong to the user's own factory, and nothing can rest on what is void. What is newly chosen must
+ * be enabled and of the right type; what stood there before stays.
+ */
+export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row[], header: Row) {
+  for (const column of columns) {
+    const table = referredTable(column)
+    if (!table || column.computed) continue
+    const ids = idsOf(column, rows)
+    if (!ids.size) continue
+    const found = find(books, column, table, ids)
+    const title = titleOf(column)
+    if (found.length !== ids.size || (isBillRef(column) && found.some(({flag}) => flag < 0)))
+      throw new Refusal(`${title}不存在${isBillRef(column) ? '或已作废' : ''}`)
+    const before = idsOf(column, old)
+    for (const record of found) if (!before.has(record.id)) refuseUnfit(books, column, record, header)
+  }
+  for (const column of columns) if (column.specs) refuseOtherSkus(books, column, column.specs, rows, old)
+}
+
+function find({db, who}: Books, {lineOf, of}: Column, table: string, ids: Set<number>): Row[] {
+  const place = lineOf
+    ? sql`${name(table)} line join ${name(ownerOf(lineOf.kind).table)} owner on owner.id = line.billId`
+    : sql`${name(table)} owner`
+  const id = lineOf ? sql`line.id` : sql`owner.id`
+  const type = of === undefined ? sql`null` : sql`owner.${name(typeFieldOf(table).name)}`
+  // The plus keeps SQLite from going through all rows of the factory, which takes 300 times as long.
+  return db.all(sql`select ${id} id, owner.flag, ${type} type from ${place}
+    where +owner.factoryId = ${who.factoryId} and ${id} ${anyOf(ids)}`)
+}
+
+function refuseUnfit({db}: Books, column: Column, {id, flag, type}: Row, header: Row) {
+  const {of, retired, ref} = column
+  const caption = () =>
+    db.get(sql`select ${name(captionOf(ref ?? ''))} name from ${name(ref ?? '')} where id = ${id}`)?.name
+  const mayBeDisabled =
+    isBillRef(column) || column.lineOf || (typeof retired === 'function' ? retired(header) : retired)
+  if (flag < 1 && !mayBeDisabled) throw new Refusal(`“${caption()}”已停用，请重新选择${titleOf(column)}`, 'disabled')
+  if (of === undefined) return
+  const wanted = [typeof of === 'function' ? of(header) : of].flat()
+  if (wanted.some(one => String(one) === String(type))) return
+  const typeName = typeFieldOf(ref ?? '').names?.[Number(wanted[0])]
+  throw new Refusal(`“${caption()}”不是${typeName ?? titleOf(column)}`)
+}
+
+/** A fabric is bought and used only in a colour number in which it comes, a style only in its own colours and sizes. */
+function refuseOtherSkus({db}: Books, column: Column, specs: string[], rows: Row[], old: Row[]) {
+  const skuOf = (row: Row) => [row[column.name], row[specs[0] ?? ''] ?? 0, row[specs[1] ?? ''] ?? 0]
+  const before = new Set(old.map(row => skuOf(row).join()))
+  const chosen = rows.filter(row => row[column.name] && !before.has(skuOf(row).join())).map(skuOf)
+  const other = db.get(sql`select value ->> 0 matId, value ->> 1 spec1, value ->> 2 spec2
+    from json_each(${JSON.stringify(chosen)}) where not exists
+      (select 1 from sku where matId = value ->> 0 and spec1 = value ->> 1 and spec2 = value ->> 2)`)
+  if (!other) return
+  const nameOf = (table: string, id: number) =>
+    db.get(sql`select ${name(captionOf(table))} name from ${name(table)} where id = ${id}`)?.name
+  const goods = nameOf(column.ref ?? '', other.matId)
+  const names = [other.spec1, other.spec2].flatMap(id => (id ? nameOf('dict', id) : [])).join(' ')
+  throw new Refusal(names ? `${goods}没有${names}，请重新选择` : `请选择${goods}的颜色或规格`)
+}
