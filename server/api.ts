@@ -1,6 +1,15 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
-import {anyFunction, generalManager, type House, type Operation, type Operations, type SignedIn} from './operation'
+import {
+  anyFunction,
+  type Caller,
+  generalManager,
+  type House,
+  type Operation,
+  type Operations,
+  type SignedIn,
+  type Waiting,
+} from './operation'
 import {type Sent, sentBy} from './sent'
 import {findUser, type Who} from './sessions'
 import {Books} from './store/books'
@@ -10,31 +19,39 @@ import {now} from './time'
 
 export type Answer = {code: number; msg: string; msgId: string; globalId: string; data?: any}
 
+/** An operation that has to wait for something is answered `later`. */
+export type Answered = Answer & {later?: Promise<Answer>}
+
 /** Answers one request of the app: {apiKey, sessionId, …} → {code, msg, msgId, globalId, data}. */
 export function createApi(house: House, operations: Operations) {
-  return ({apiKey, ...fields}: Row, address = ''): Answer => {
+  return ({apiKey, ...fields}: Row, caller: Caller = {address: '', ip: ''}): Answered => {
     const globalId = randomUUID()
-    try {
-      const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
-      const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
-      const sent = sentBy(fields)
-      return {code: 0, msg: '', msgId: '', globalId, data: answer(house, key, operation, sent, address) ?? {}}
-    } catch (error) {
+    const answered = (data: unknown): Answer => ({code: 0, msg: '', msgId: '', globalId, data: data ?? {}})
+    function failed(error: unknown): Answer {
       if (error instanceof Refusal) return {code: -1, msg: error.message, msgId: error.msgId, globalId}
       console.error(globalId, apiKey, error)
       return {code: -500, msg: '服务器出错，请稍后再试', msgId: 'error', globalId}
     }
+    try {
+      const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
+      const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
+      const data = answer(house, key, operation, sentBy(fields), caller)
+      return data instanceof Promise ? {...answered({}), later: data.then(answered, failed)} : answered(data)
+    } catch (error) {
+      return failed(error)
+    }
   }
 }
 
-function answer(house: House, key: ApiKey, operation: Operation | undefined, sent: Sent, address: string) {
-  if (operation && 'open' in operation) return operation.open(sent, house, address)
-  const who = findUser(house.db, sent.text('sessionId'), address)
+function answer(house: House, key: ApiKey, operation: Operation | undefined, sent: Sent, caller: Caller) {
+  if (operation && 'open' in operation) return operation.open(sent, house, caller)
+  const who = findUser(house.db, sent.text('sessionId'), caller.address)
   if (!operation) throw new Refusal('此功能尚未开放', 'not_open')
   return perform(house, key, operation, sent, who)
 }
 
-export function perform(house: House, key: ApiKey, {right, others, run}: SignedIn, sent: Sent, who: Who) {
+export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting, sent: Sent, who: Who) {
+  const {right, others} = operation
   const books = new Books(house, who)
   // Who has no function at all isn't even told whether there is such a record.
   const byRecord = typeof right === 'function' && who.may(anyFunction)
@@ -46,7 +63,8 @@ export function perform(house: House, key: ApiKey, {right, others, run}: SignedI
       'no_right',
     )
   }
-  return house.db.transaction(() => once(house.db, key, hashKeyOf(sent), who, () => run(sent, books)))
+  if ('wait' in operation) return operation.wait(sent, books)
+  return house.db.transaction(() => once(house.db, key, hashKeyOf(sent), who, () => operation.run(sent, books)))
 }
 
 /** The key by which a save counts once stands in the record's header, whatever its name, or beside it. */

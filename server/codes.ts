@@ -1,21 +1,27 @@
 import {randomInt} from 'node:crypto'
 import {Refusal} from './store/refusal'
+import {Tries} from './tries'
 
 const seconds = 1000
 const pause = 60 * seconds
 const valid = 5 * 60 * seconds
 const codeTries = 5
 const passwordTries = 5
-const passwordPause = 15 * 60 * seconds
+/** Wrong passwords and codes from one address: a whole factory may share one. */
+const addressTries = 30
 
 type Code = {text: string; sentAt: number; triesLeft: number; isUsed: boolean}
 
-/** One-time codes and the count of wrong passwords. In memory only: a restart forgets them. */
+/** One-time codes and the count of wrong tries. In memory only: a restart forgets them. */
 export class Codes {
   private codes = new Map<string, Code>()
-  private failures = new Map<string, {count: number; at: number}>()
+  private byMobile: Tries
+  private byAddress: Tries
 
-  constructor(private clock = Date.now) {}
+  constructor(private clock = Date.now) {
+    this.byMobile = new Tries(passwordTries, clock)
+    this.byAddress = new Tries(addressTries, clock)
+  }
 
   make(mobile: string): string {
     const last = this.codes.get(mobile)
@@ -26,26 +32,25 @@ export class Codes {
     return text
   }
 
-  /** Refuses anything but the newest code, in time and for the first time. */
-  use(mobile: string, text: string) {
+  /** Refuses anything but the newest code, in time and for the first time. Wrong ones of strangers count by address. */
+  use(mobile: string, text: string, ip?: string) {
+    if (ip && !this.byAddress.count(ip)) throw new Refusal('验证码错误次数过多，请15分钟后再试')
     const code = this.codes.get(mobile)
     if (!code || code.isUsed || code.sentAt + valid < this.clock() || code.triesLeft < 1)
       throw new Refusal('验证码已失效，请重新获取')
     code.triesLeft--
     if (text !== code.text) throw new Refusal('验证码错误')
     code.isUsed = true
+    if (ip) this.byAddress.takeBack(ip)
   }
 
-  /** Counts wrong passwords by mobile number and refuses more tries for a while. */
-  tryPassword(mobile: string, isRight: () => boolean) {
-    const failed = this.failures.get(mobile)
-    const isOld = !failed || failed.at + passwordPause < this.clock()
-    if (!isOld && failed.count >= passwordTries) throw new Refusal('密码错误次数过多，请15分钟后再试或用验证码登录')
-    if (isRight()) {
-      this.failures.delete(mobile)
-      return
-    }
-    this.failures.set(mobile, {count: isOld ? 1 : failed.count + 1, at: this.clock()})
-    throw new Refusal('手机号或密码错误')
+  /** Counts wrong passwords by mobile number and by address, and refuses more tries for a while. */
+  async tryPassword(mobile: string, ip: string, isRight: () => Promise<boolean>) {
+    // Counted before the answer is known: many tries may come at once.
+    if (!this.byAddress.count(ip) || !this.byMobile.count(mobile))
+      throw new Refusal('密码错误次数过多，请15分钟后再试或用验证码登录')
+    if (!(await isRight())) throw new Refusal('手机号或密码错误')
+    this.byMobile.forget(mobile)
+    this.byAddress.takeBack(ip)
   }
 }

@@ -14,7 +14,7 @@ import {documentRoutes} from './routes/documents'
 import {addressOf, fileRoutes} from './routes/files'
 import {joinRoutes} from './routes/join'
 import {logRoutes} from './routes/logs'
-import {outboxRoutes} from './routes/outbox'
+import {isLocal, outboxRoutes} from './routes/outbox'
 import {seed} from './seed'
 import {drawExamples} from './seed/pictures'
 import {isObject} from './sent'
@@ -52,6 +52,9 @@ export async function startServer({
 
   const server = fastify({
     bodyLimit: 5 * megabyte,
+    // A connection on which nothing comes any more, and a request that never ends.
+    connectionTimeout: 50_000,
+    requestTimeout: 5 * 60_000,
     forceCloseConnections: true,
     routerOptions: {ignoreDuplicateSlashes: true},
     // The app's base addresses end in "/dadurad/", and some requests put another slash behind it.
@@ -61,8 +64,11 @@ export async function startServer({
   server.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
     done(null, {...parse(String(body))}),
   )
-  const api = (request: FastifyRequest) =>
-    answer({...(request.query as Row), ...fieldsOf(request.body)}, addressOf(request))
+  function api(request: FastifyRequest) {
+    const caller = {address: addressOf(request), ip: ipOf(request)}
+    const answered = answer({...(request.query as Row), ...fieldsOf(request.body)}, caller)
+    return answered.later ?? answered
+  }
   // The log, printer and configuration servers of a larger installation are all this one.
   for (const path of ['/api.do', '/:area/api.do']) server.route({method: ['GET', 'POST'], url: path, handler: api})
   await server.register(multipart, {limits: {fileSize: 30 * megabyte, files: 1}})
@@ -90,6 +96,15 @@ export async function startServer({
     await server.close()
     throw error
   }
+}
+
+/** Behind a proxy on this machine, whom that has named last. */
+function ipOf({ip, headers}: FastifyRequest): string {
+  const named = String(headers['x-forwarded-for'] ?? '')
+    .split(',')
+    .at(-1)
+    ?.trim()
+  return (isLocal(ip) && named) || ip
 }
 
 /** Of a form or JSON. Plain bytes have none: taken for an object, they would have a field for each byte. */

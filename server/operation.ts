@@ -20,19 +20,37 @@ export const generalManager: Right = {id: 'generalManager'}
 /** What the server keeps beside the database. */
 export type House = {db: Db; outbox: Outbox; printers: Printers; codes: Codes; notices: () => Notices}
 
+/** Where a request comes from. */
+export type Caller = {
+  /** The server as the caller reaches it: "http://192.168.1.5:8300/". */
+  address: string
+  ip: string
+}
+
 export type Operation =
   | SignedIn
+  | Waiting
   /** Answered without a session. */
-  | {open: (sent: Sent, house: House, address: string) => unknown}
+  | {open: (sent: Sent, house: House, caller: Caller) => unknown}
 
-export type SignedIn = {
+type Restricted = {
   /** Who may call it: any one of these rights will do. */
   right: Right | Right[] | ((sent: Sent, books: Books) => Right | Right[])
   /** What all others get in place of a refusal, where an error would spoil a whole page: zeros, an empty list. */
   others?: unknown
+}
+
+export type SignedIn = Restricted & {
   /** Everything inside is one transaction: it must not wait for anything. */
   run: (sent: Sent, books: Books) => unknown
 }
+
+/**
+ * It has to wait for something, such as another phone's answer, and so is no transaction: the books may have changed
+ * after each `await`, and what belongs together is written in one `books.db.transaction`. A repeated request is done
+ * again.
+ */
+export type Waiting = Restricted & {wait: (sent: Sent, books: Books) => Promise<unknown>}
 
 /** For `others`. */
 export const noRows = {rows: [], total: 0}

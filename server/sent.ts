@@ -16,10 +16,14 @@ export class Sent {
   }
   /** '' when absent. */
   text(key: string): string {
+    return this.raw(key).trim()
+  }
+  /** With its blanks: a password, or what is to be printed. */
+  raw(key: string): string {
     const value = this.fields[key]
     if (value == null) return ''
     if (typeof value === 'object') throw new Refusal(`${key}格式有误`)
-    return String(value).trim()
+    return String(value)
   }
   int(key: string): number {
     return this.has(key) ? toInt(this.text(key), 0, key) : 0

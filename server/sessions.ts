@@ -1,4 +1,5 @@
-import {randomBytes, scryptSync, timingSafeEqual} from 'node:crypto'
+import {randomBytes, scrypt, timingSafeEqual} from 'node:crypto'
+import {promisify} from 'node:util'
 import {anyFunction, everyone, generalManager, type Right} from './operation'
 import {anyOf, type Db, type Row, sql} from './store/db'
 import {idsIn} from './store/fields'
@@ -20,15 +21,25 @@ export type Who = {
 
 const sessionDays = 30
 
-export function hashPassword(password: string): string {
+const slowHash = promisify<string, Buffer, number, Buffer>(scrypt)
+
+/** A hash is slow on purpose. It runs beside the requests, one after another, so that guessing delays nobody else. */
+let lastHash: Promise<unknown> = Promise.resolve()
+function hash(password: string, salt: Buffer): Promise<Buffer> {
+  const next = lastHash.then(() => slowHash(password, salt, 32))
+  lastHash = next.catch(() => {})
+  return next
+}
+
+export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(16)
-  return `${salt.toString('hex')}:${scryptSync(password, salt, 32).toString('hex')}`
+  return `${salt.toString('hex')}:${(await hash(password, salt)).toString('hex')}`
 }
 
 /** As slow for an unknown user as for a known one. */
-export function isPassword(password: string, stored: string | undefined): boolean {
+export async function isPassword(password: string, stored: string | undefined): Promise<boolean> {
   const [salt = '', secret = ''] = (stored ?? `00:${'00'.repeat(32)}`).split(':')
-  const isEqual = timingSafeEqual(scryptSync(password, Buffer.from(salt, 'hex'), 32), Buffer.from(secret, 'hex'))
+  const isEqual = timingSafeEqual(await hash(password, Buffer.from(salt, 'hex')), Buffer.from(secret, 'hex'))
   return isEqual && !!stored
 }
 

@@ -41,10 +41,11 @@ export function outboxRoutes(server: FastifyInstance, {outbox, printers}: House)
   })
 }
 
+export const isLocal = (ip: string) => /^(127\.|::1$|::ffff:127\.)/.test(ip)
+
 /** The name is compared too: a page elsewhere could have its own name lead to this machine. */
 function isFromHere({ip, hostname, headers}: FastifyRequest) {
-  const isLocal = /^(127\.|::1$|::ffff:127\.)/.test(ip)
-  return isLocal && ['localhost', '127.0.0.1', '[::1]', '::1'].includes(hostname) && !headers['x-forwarded-for']
+  return isLocal(ip) && ['localhost', '127.0.0.1', '[::1]', '::1'].includes(hostname) && !headers['x-forwarded-for']
 }
 
 const factsOf = ({drawing: _, ...facts}: Ticket) => facts

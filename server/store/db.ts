@@ -44,6 +44,9 @@ export function contains(text: string) {
   return sql`like ${`%${text.replace(/[\\%_]/g, '\\$&')}%`} escape '\\'`
 }
 
+/** The lower byte of SQLite's codes says what went wrong, the upper one why. */
+const isBusy = (error: any) => ((error?.errcode ?? 0) & 255) === 5
+
 export class Db {
   private connection: DatabaseSync
   private statements = new Map<string, StatementSync>()
@@ -70,10 +73,23 @@ export class Db {
     this.connection.close()
   }
 
-  /** All or nothing. `work` must not wait for anything: no other request can then come in between. */
+  /**
+   * All or nothing. `work` must not wait for anything: no other request can then come in between. It locks the file from
+   * its first change on, so that whoever only reads never waits. If another program has written since it began to read,
+   * it begins anew.
+   */
   transaction<T>(work: () => T): T {
     if (this.inTransaction) return work()
-    this.exec('begin immediate')
+    try {
+      return this.attempt('begin', work)
+    } catch (error) {
+      if (!isBusy(error)) throw error
+      return this.attempt('begin immediate', work)
+    }
+  }
+
+  private attempt<T>(begin: string, work: () => T): T {
+    this.exec(begin)
     this.inTransaction = true
     try {
       const result = work()

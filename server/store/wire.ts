@@ -65,8 +65,18 @@ export function valueFrom(column: Column, value: unknown): string | number | obj
       return date.length === 10 ? `${date} 00:00:00` : date.padEnd(19, ':00')
     }
     default:
-      return String(value).trim() || null
+      return textFrom(value, title) || null
   }
+}
+
+/** Longer than any remark, and short enough for every list that shows it. */
+const longestText = 1000
+const longestJson = 100_000
+
+export function textFrom(value: unknown, title: string): string {
+  const text = String(value).trim()
+  if (text.length > longestText) throw new Refusal(`${title}最多${longestText}个字`)
+  return text
 }
 
 /** Only objects and lists; some of the app's records send them as text. */
@@ -74,7 +84,7 @@ function jsonFrom(value: unknown, title: string): object | null {
   if (value == null || value === '') return null
   try {
     const json = typeof value === 'string' ? JSON.parse(value) : value
-    if (typeof json === 'object') return json
+    if (typeof json === 'object' && JSON.stringify(json).length <= longestJson) return json
   } catch {
     // Falls through to the refusal.
   }

@@ -32,7 +32,21 @@ test('only a valid code signs in, once, in time, with few tries', () => {
   expect(() => codes.use('1', third)).toThrow('失效')
 })
 
-test('sessions end with logout, a new password elsewhere, and the user being disabled', () => {
+test('who guesses is stopped by his address too, whatever numbers he tries', async () => {
+  let time = 0
+  const codes = new Codes(() => time)
+  const guess = (i: number, ip = '10.0.0.1') => codes.tryPassword(`1380000${1000 + i}`, ip, async () => false)
+  for (let i = 0; i < 20; i++) await expect(guess(i)).rejects.toThrow('手机号或密码错误')
+  await codes.tryPassword('13800000001', '10.0.0.1', async () => true)
+  for (let i = 0; i < 10; i++) expect(() => codes.use(`${i}`, '123456', '10.0.0.1')).toThrow('失效')
+  await expect(guess(30)).rejects.toThrow('15分钟')
+  expect(() => codes.use('1', '123456', '10.0.0.1')).toThrow('15分钟')
+  await expect(guess(30, '10.0.0.2')).rejects.toThrow('手机号或密码错误')
+  time += 15 * 60_000 + 1
+  await expect(guess(31)).rejects.toThrow('手机号或密码错误')
+})
+
+test('sessions end with logout, a new password elsewhere, and the user being disabled', async () => {
   const {answer, house, books, owner, signIn, sessionId} = testFactory()
   const ask = (operation: string, fields = {}) => answer({apiKey: `qz-fact-erp-${operation}`, ...fields})
   const isValid = (sessionId: string) => ask('checkSession', {sessionId}).data.validFlag === 1
@@ -45,16 +59,20 @@ test('sessions end with logout, a new password elsewhere, and the user being dis
   house.codes = new Codes()
   ask('sendCaptcha', {mobile: ownerMobile})
   const captcha = house.outbox.entries[0]?.text
-  expect(ask('user-setPassword', {sessionId, pwd: '123', captcha})).toMatchObject({code: -1})
-  expect(ask('user-setPassword', {sessionId, pwd: 'blue-cotton', captcha}).code).toBe(0)
+  expect(await ask('user-setPassword', {sessionId, pwd: '123', captcha}).later).toMatchObject({code: -1})
+  expect((await ask('user-setPassword', {sessionId, pwd: 'blue-cotton', captcha}).later)?.code).toBe(0)
   expect([isValid(sessionId), isValid(elsewhere)]).toEqual([true, false])
-  const second = ask('userPwdLogin', {mobile: '138 0000 0001', pwd: 'blue-cotton'}).data.sessionId
+  const logIn = (pwd: string) => ask('userPwdLogin', {mobile: '138 0000 0001', pwd}).later
+  const second = (await logIn('blue-cotton'))?.data.sessionId
   ask('logout', {sessionId})
   expect([isValid(sessionId), isValid(second)]).toEqual([false, true])
 
-  for (let i = 0; i < 5; i++)
-    expect(ask('userPwdLogin', {mobile: ownerMobile, pwd: 'wrong'}).msg).toBe('手机号或密码错误')
-  expect(ask('userPwdLogin', {mobile: ownerMobile, pwd: 'blue-cotton'}).msg).toContain('15分钟')
+  // All at once: the right one comes too late.
+  const guesses = await Promise.all(['a', 'b', 'c', 'd', 'e', 'blue-cotton'].map(logIn))
+  expect(guesses.map(answer => answer?.msg.slice(0, 8))).toEqual([
+    ...Array(5).fill('手机号或密码错误'),
+    '密码错误次数过多',
+  ])
 
   books.setFlag('staff', owner.id, 0)
   expect(isValid(second)).toBe(false)
@@ -93,7 +111,7 @@ test('what the app can ask for and nobody has built yet is refused, and known', 
   console.log(`${missing.length} of ${apiKeys.length} operations are still missing: ${byTable.flat().join(', ')}`)
 })
 
-test('nothing is too long, too deep or too odd to be answered', () => {
+test('nothing is too long, too deep or too odd to be answered', async () => {
   const {answer, sessionId} = testFactory()
   const nested = (depth: number): unknown => JSON.parse('['.repeat(depth) + ']'.repeat(depth))
   const many = Array.from({length: 5000}, (_, i) => i + 1)
@@ -108,12 +126,14 @@ test('nothing is too long, too deep or too odd to be answered', () => {
   }
   for (const apiKey of apiKeys.filter(apiKey => apiKey !== 'qz-fact-erp-logout'))
     for (const [field, values] of Object.entries(cases))
-      for (const value of values)
-        expect([apiKey, field, answer({apiKey, sessionId, [field]: value}).msgId]).not.toContain('error')
+      for (const value of values) {
+        const answered = answer({apiKey, sessionId, [field]: value})
+        expect([apiKey, field, ((await answered.later) ?? answered).msgId]).not.toContain('error')
+      }
   expect(answer({apiKey: {toString: 1}, sessionId}).msgId).toBe('not_open')
 })
 
-test('any text in any parameter gets an answer or a refusal', () => {
+test('any text in any parameter gets an answer or a refusal', async () => {
   const factory = testFactory()
   const {house, db, books} = factory
   const ids = Object.values(purchaseData(factory)).flat()
@@ -180,12 +200,12 @@ test('any text in any parameter gets an answer or a refusal', () => {
     return all(query)
   }
   let answered = 0
-  fc.assert(
-    fc.property(operation, record, sent, ([apiKey, operation], top, inner) => {
+  await fc.assert(
+    fc.asyncProperty(operation, record, sent, async ([apiKey, operation], top, inner) => {
       try {
         const request = sentBy({...top, ...inner})
-        if ('open' in operation) operation.open(request, house, '')
-        else perform(house, apiKey as never, operation, request, books.who)
+        if ('open' in operation) await operation.open(request, house, {address: '', ip: ''})
+        else await perform(house, apiKey as never, operation, request, books.who)
         answered++
       } catch (error) {
         if (!(error instanceof Refusal)) throw error

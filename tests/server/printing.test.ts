@@ -78,7 +78,7 @@ test('what is printed stands in the outbox as a PDF', async () => {
   const {url, house, close} = await startServer({seed: true})
   const api = createApi(house, operations)
   const sessionId = startSession(house.db, asOwner(house).owner)
-  const ask = (apiKey: string, fields: Row) => api({apiKey, sessionId, ...fields}, `${url}/`).data
+  const ask = (apiKey: string, fields: Row) => api({apiKey, sessionId, ...fields}, {address: `${url}/`, ip: ''}).data
   const config = {connectTypeId: 4, params: {proxyId: '8'}}
   const printConfigId = ask('qz-print-printer-save', {jsonParam: config}).id
   const [plan] = ask('qz-fact-erp-produce-plan-findBill', {searchToken: 'MS7101', wrapper: true}).rows

@@ -24,7 +24,8 @@ export function appWithServer() {
   vi.stubGlobal('fetch', async (address: string, {body}: {body: string}) => {
     const fields = JSON.parse(body)
     sent.push({address, ...fields})
-    return new Response(JSON.stringify(answers[fields.apiKey] ?? answer(fields, 'http://files/')))
+    const answered = answers[fields.apiKey] ?? answer(fields, {address: 'http://files/', ip: ''})
+    return new Response(JSON.stringify(('later' in answered && (await answered.later)) || answered))
   })
   for (const key of Object.keys(localStorage)) appStorage.remove({key})
   restart()

@@ -3,6 +3,7 @@ import {everyone, generalManager, type Operations} from '../../operation'
 import {picture} from '../../store/captions'
 import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
+import {textFrom} from '../../store/wire'
 
 export const companyOperations = {
   'qz-fact-erp-company-info-get': {
@@ -17,7 +18,7 @@ export const companyOperations = {
   'qz-fact-erp-company-info-save': {
     right: generalManager,
     run(sent, {db, who}) {
-      const [name, logo] = [sent.text('companyName'), sent.text('headDocId')]
+      const [name, logo] = [textFrom(sent.text('companyName'), '企业名称'), sent.text('headDocId')]
       const isOwn = !logo || db.get(sql`select 1 from file where id = ${logo} and factoryId = ${who.factoryId}`)
       if (!isOwn) throw new Refusal('图片不存在，请重新上传')
       db.run(sql`update factory set tenantName = iif(${name} = '', tenantName, ${name}),

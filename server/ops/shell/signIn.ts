@@ -1,5 +1,14 @@
 import {everyone, type House, type Operations} from '../../operation'
-import {endSessions, functionCodes, hashPassword, isPassword, loginInfo, startSession, userOf} from '../../sessions'
+import {
+  endSessions,
+  findUser,
+  functionCodes,
+  hashPassword,
+  isPassword,
+  loginInfo,
+  startSession,
+  userOf,
+} from '../../sessions'
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
@@ -7,6 +16,9 @@ import {now} from '../../time'
 
 const staffWith = ({db}: House, mobile: string): Row | undefined =>
   db.get(sql`select * from staff where authPhone = ${mobile} and flag = 1`)
+
+const secretOf = (house: House, mobile: string): string | undefined =>
+  house.db.get(sql`select secret from password where userId = ${staffWith(house, mobile)?.id ?? 0}`)?.secret
 
 function signIn({db}: House, user: Row) {
   return loginInfo(db, user, startSession(db, {id: user.id, factoryId: user.factoryId}))
@@ -21,21 +33,23 @@ export const signInOperations = {
     },
   },
   'qz-fact-erp-userCaptchaLogin': {
-    open(sent, house) {
+    open(sent, house, {ip}) {
       const mobile = sent.mobile('mobile')
-      house.codes.use(mobile, sent.text('captcha'))
+      house.codes.use(mobile, sent.text('captcha'), ip)
       const user = staffWith(house, mobile)
       if (!user) throw new Refusal('该手机号未开通登录，请联系管理员')
       return signIn(house, user)
     },
   },
   'qz-fact-erp-userPwdLogin': {
-    open(sent, house) {
+    async open(sent, house, {ip}) {
       const mobile = sent.mobile('mobile')
+      const before = secretOf(house, mobile)
+      await house.codes.tryPassword(mobile, ip, () => isPassword(sent.raw('pwd'), before))
       const user = staffWith(house, mobile)
-      const kept = house.db.get(sql`select secret from password where userId = ${user?.id ?? 0}`)
-      house.codes.tryPassword(mobile, () => isPassword(String(sent.fields.pwd ?? ''), kept?.secret) && !!user)
-      return signIn(house, user as Row)
+      // The number or the password may have been taken from him while it was compared.
+      if (!user || secretOf(house, mobile) !== before) throw new Refusal('手机号或密码错误')
+      return signIn(house, user)
     },
   },
   /** A session that has ended is no error here: the app then shows its sign-in screen. */
@@ -52,7 +66,7 @@ export const signInOperations = {
     },
   },
   'qz-fact-erp-get-sys-environment': {
-    open: (_sent, _house, address) => ({doc_center_url: address}),
+    open: (_sent, _house, {address}) => ({doc_center_url: address}),
   },
   'qz-fact-erp-getCurrentRoleFuncList': {
     right: everyone,
@@ -73,13 +87,18 @@ export const signInOperations = {
   },
   'qz-fact-erp-user-setPassword': {
     right: everyone,
-    run(sent, books) {
+    async wait(sent, books) {
       const {db, who, house} = books
-      const password = String(sent.fields.pwd ?? '')
+      const password = sent.raw('pwd')
       if (password.length < 6) throw new Refusal('密码至少6位')
       house.codes.use(books.find('staff', who.userId).authPhone, sent.text('captcha'))
-      db.run(sql`insert or replace into password values(${who.userId}, ${hashPassword(password)})`)
-      endSessions(db, who.userId, who.sessionId)
+      const secret = await hashPassword(password)
+      db.transaction(() => {
+        // His session may have been ended meanwhile, for good reason.
+        findUser(db, who.sessionId, who.address)
+        db.run(sql`insert or replace into password values(${who.userId}, ${secret})`)
+        endSessions(db, who.userId, who.sessionId)
+      })
     },
   },
 } satisfies Operations
