@@ -29,3 +29,6 @@ export function quantityProblem(typed: string) {
   if (number?.startsWith('-') || typed === '-') return '数量不能小于0'
   if (!number || Number(number) >= tooMany) return noNumber
 }
+
+/** Whether a field with that keyboard is for numbers. */
+export const isNumberKeyboard = (keyboard = '') => /^num|^decimal/.test(keyboard)

@@ -23,7 +23,7 @@ const table = (): GroupTable => ({
 })
 
 const groups = (store: GroupByViewStore) =>
-  store.source.map(({key, details}) => [key, ...details.map(({size, index}) => `${size}${index}`)])
+  store.source.map(({key, details, places}) => [key, ...details.map(({size}, i) => `${size}${places[i]}`)])
 
 test('rows with the same first value stand together, and know their place in the list', () => {
   const store = new GroupByViewStore()

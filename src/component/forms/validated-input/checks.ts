@@ -1,6 +1,6 @@
-import Decimal from 'decimal.js'
 import type {FormKeyboard} from '@/component/forms/form-store'
 import {numberUtil} from '@/core/numberUtil'
+import {isNumberKeyboard, noNumber, plainNumber} from '@/core/typedNumber'
 
 export enum InputValidatorType {
   money = 1,
@@ -15,9 +15,9 @@ type Problem = {errorMsg?: string; value?: string}
 export type Validator = (text: string) => Problem | undefined
 
 const {isNumber} = numberUtil
-const noNumber = {errorMsg: '请输入正确的数字'}
+const wrong = {errorMsg: noNumber}
 
-export const moneyAmount: Validator = text => (isNumber(text) ? undefined : noNumber)
+export const moneyAmount: Validator = text => (isNumber(text) ? undefined : wrong)
 
 export const int: Validator = text => moneyAmount(text) ?? (text.includes('.') ? {errorMsg: '请输入整数'} : undefined)
 
@@ -42,13 +42,8 @@ export function problemOf(text: string, {validator, validatorType}: Rules) {
   return check?.(text)?.errorMsg
 }
 
-/** The shortest way to write a number, digit for digit; nothing for what is no number. */
-export const plainNumber = (text: string) => (isNumber(text.trim()) ? new Decimal(text.trim()).toFixed() : undefined)
-
-const numericKeyboards: FormKeyboard[] = ['numeric', 'number-pad', 'numbers-and-punctuation', 'decimal-pad']
-
-const holdsNumber = ({keyboardType = 'default', validatorType}: Rules) =>
-  validatorType !== InputValidatorType.numString && numericKeyboards.includes(keyboardType)
+const holdsNumber = ({keyboardType, validatorType}: Rules) =>
+  validatorType !== InputValidatorType.numString && isNumberKeyboard(keyboardType)
 
 /** Why a text can't be saved. A computer's keyboard also writes letters where a phone offers digits only. */
 export const refusalOf = (text: string, rules: Rules) =>

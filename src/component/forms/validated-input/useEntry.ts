@@ -1,6 +1,9 @@
 import {useEffect, useRef, useState} from 'react'
 import {Keyboard, Platform, type TextInputInstance} from 'react-native'
-import {plainNumber, problemOf, type Rules, tidied} from './checks'
+import {Toast} from '@/component/dialogs/toast'
+import {useTyped} from '@/component/forms/input'
+import {plainNumber} from '@/core/typedNumber'
+import {problemOf, type Rules, tidied} from './checks'
 
 type Options = Rules & {
   value: string
@@ -9,24 +12,16 @@ type Options = Rules & {
   autoFocus?: boolean
 }
 
-/** Whoever keeps the value may keep it as a number: "12." and 12 are then the same entry. */
-function isSameEntry(typed: string, value: string) {
-  const number = plainNumber(typed)
-  return typed === value || (number !== undefined && number === plainNumber(value))
-}
-
 /** What a field shows while it is typed into and after it was left, and what is wrong with it. */
 export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Options) {
   const input = useRef<TextInputInstance>(null)
   const lastNumber = useRef('')
   const [isFocused, setFocused] = useState(false)
-  const [lastTyped, setLastTyped] = useState<string>()
-  // A value that was changed from elsewhere, or a refused entry, takes the typed text's place.
-  const typed = lastTyped !== undefined && isSameEntry(lastTyped, value) ? lastTyped : undefined
-  const text = (isFocused ? typed : undefined) ?? value
+  const field = useTyped(value)
+  const text = isFocused ? field.text : value
 
   function change(next: string) {
-    setLastTyped(next)
+    field.type(next)
     lastNumber.current = (next && plainNumber(next)) ?? lastNumber.current
     onChangeText?.(next)
   }
@@ -39,7 +34,10 @@ export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Opt
   function leave() {
     setFocused(false)
     const tidy = tidied(text, lastNumber.current, rules)
-    if (tidy && tidy !== text) change(tidy)
+    if (tidy && tidy !== text) {
+      change(tidy)
+      if (plainNumber(text) === undefined) Toast.show(`“${text}”不是数字，已恢复为${tidy}`)
+    }
     onBlur?.()
   }
 
@@ -57,6 +55,6 @@ export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Opt
     return () => clearTimeout(timer)
   }, [autoFocus])
 
-  const error = typed === undefined ? undefined : problemOf(typed, rules)
+  const error = field.isTyped && field.text === text ? problemOf(text, rules) : undefined
   return {input, text, error, isFocused, change, focus, leave}
 }

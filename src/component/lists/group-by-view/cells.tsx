@@ -17,14 +17,16 @@ export type CellHandlers = {
   onChangeText?: (text: string, index: number, key: string) => void
   onBlur?: (index: number, key: string) => void
   operHandler?: (index: number, key: string) => void
-  renderCustome?: (column: GroupColumn, data: any) => ReactNode
 }
 
-type CellProps = CellHandlers & {config: GroupColumn; data: TableRow}
+/** What draws a "custome" cell; for a first column it is given the group, and the place of its first row. */
+export type RenderCustome = (column: GroupColumn, data: any, index: number) => ReactNode
+
+type CellProps = {config: GroupColumn; data: TableRow; index: number}
 
 /** Tells the owner, or else changes the row itself. */
-function write({config: {key}, data, onChangeText}: CellProps, text: string) {
-  if (onChangeText) onChangeText(text, data.index, key)
+function write({config: {key}, data, index}: CellProps, {onChangeText}: CellHandlers, text: string) {
+  if (onChangeText) onChangeText(text, index, key)
   else
     runInAction(() => {
       data[key] = text
@@ -32,8 +34,8 @@ function write({config: {key}, data, onChangeText}: CellProps, text: string) {
 }
 
 /** The quantity field of a row; a 0 from the server is no quantity. */
-export const GroupByViewInput = observer((props: CellProps) => {
-  const {config, data, onBlur} = props
+export const GroupByViewInput = observer((props: CellProps & CellHandlers) => {
+  const {config, data, index, onBlur} = props
   const {title, key, keyboardType, placeholder = '输入数量', valueTextStyle} = config
   return (
     <InputCell
@@ -41,8 +43,8 @@ export const GroupByViewInput = observer((props: CellProps) => {
       text={data[key] === 0 ? '' : textOf(data[key])}
       keyboardType={keyboardType}
       placeholder={placeholder}
-      onChangeText={text => write(props, text)}
-      onBlur={() => onBlur?.(data.index, key)}
+      onChangeText={text => write(props, props, text)}
+      onBlur={() => onBlur?.(index, key)}
       style={valueTextStyle}
     />
   )
@@ -62,19 +64,30 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
   )
 })
 
-export const GroupCell = observer((props: CellProps) => {
-  const {config, data, operHandler, renderCustome} = props
+type GroupCellProps = CellProps & {handlers: {current: CellHandlers}; renderCustome?: RenderCustome}
+
+export const GroupCell = observer((props: GroupCellProps) => {
+  const {config, data, index, handlers, renderCustome} = props
   const {type, key, title, valueTextStyle} = config
-  if (type === 'custome') return renderCustome?.(config, data)
-  if (type === 'input') return <GroupByViewInput {...props} />
-  if (type === 'fabricColor') return <GroupByViewFabricColor {...props} />
+  if (type === 'custome') return renderCustome?.(config, data, index)
+  if (type === 'input')
+    return (
+      <GroupByViewInput
+        config={config}
+        data={data}
+        index={index}
+        onChangeText={text => write(props, handlers.current, text)}
+        onBlur={() => handlers.current.onBlur?.(index, key)}
+      />
+    )
+  if (type === 'fabricColor') return <GroupByViewFabricColor config={config} data={data} />
   if (type === 'product')
     return <ProductCell pictures={valueAtPath(data, key) ?? []} code={data.code} name={data.name} />
   if (type === 'stepperinput')
     return (
       <StepperInput
         curNum={Math.trunc(Number(data[key] || 0))}
-        onValueChange={value => write(props, String(value))}
+        onValueChange={value => write(props, handlers.current, String(value))}
         containerStyle={styles.stepper}
       />
     )
@@ -85,7 +98,7 @@ export const GroupCell = observer((props: CellProps) => {
   )
   if (type !== 'oper') return text
   return (
-    <Press reach={8} onPress={() => operHandler?.(data.index, key)}>
+    <Press reach={8} onPress={() => handlers.current.operHandler?.(index, key)}>
       {text}
     </Press>
   )

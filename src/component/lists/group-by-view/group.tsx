@@ -10,42 +10,54 @@ import {SwipeRow} from '@/component/lists/swipe-row'
 import {textOf} from '@/component/quantities/data-table-view/cells'
 import type {TableRow} from '@/component/quantities/data-table-view/column'
 import {RowStrip} from '@/component/quantities/data-table-view/rowStrip'
-import {type CellHandlers, GroupByViewFabricColor, GroupCell} from './cells'
+import {type CellHandlers, GroupByViewFabricColor, GroupCell, type RenderCustome} from './cells'
 import type {GroupColumn, RowGroup} from './groupByViewStore'
 
 const {colors, border} = DefaultTheme
 
-export type TableProps = CellHandlers & {
+export type RowHandlers = CellHandlers & {
   onSelectRow?: (index: number) => void
   /** Puts a plus beside each group, for a further row of it. */
   onAddBatch?: (index: number) => void
   onDelete?: (index: number) => void
-  groupRowMinHeight?: number
-  rowHeight?: number
 }
 
-type Columns = {columns: GroupColumn[]; scale: number}
+export type Look = {
+  columns: readonly GroupColumn[]
+  scale: number
+  groupRowMinHeight?: number
+  rowHeight?: number
+  renderCustome?: RenderCustome
+  /** Always the newest ones, so that new functions alone draw no row anew. */
+  handlers: {current: RowHandlers}
+  can: {select: boolean; add: boolean; delete: boolean}
+}
 
-type GroupProps = TableProps & Columns & {group: RowGroup}
+type GroupProps = Look & {group: RowGroup}
 
-export const Group = observer(({group, ...table}: GroupProps) => (
+export const Group = observer(({group, ...look}: GroupProps) => (
   <View style={{flexDirection: 'row'}}>
-    <GroupHead {...table} group={group} />
+    <GroupHead {...look} group={group} />
     <View style={{flexGrow: 1}}>
-      {group.details.map((row, place) => (
-        <Fragment key={row.id ?? `new ${row.index}`}>
-          {place > 0 && <DividerLineH />}
-          <GroupRow {...table} row={row} />
-        </Fragment>
-      ))}
+      {group.details.map((row, place) => {
+        const index = group.places[place] ?? 0
+        return (
+          <Fragment key={row.id ?? `new ${index}`}>
+            {place > 0 && <DividerLineH />}
+            <GroupRow {...look} row={row} index={index} />
+          </Fragment>
+        )
+      })}
     </View>
   </View>
 ))
 
 /** The value that the rows have in common. */
-const GroupHead = observer(({group, columns, scale, onAddBatch, groupRowMinHeight = 36, renderCustome}: GroupProps) => {
+const GroupHead = observer((props: GroupProps) => {
+  const {group, columns, scale, handlers, can, groupRowMinHeight = 36, renderCustome} = props
   const [first] = columns
   const [row] = group.details
+  const [index = 0] = group.places
   if (!first || !row) return null
   const width = first.width * scale
   return (
@@ -54,18 +66,23 @@ const GroupHead = observer(({group, columns, scale, onAddBatch, groupRowMinHeigh
         styles.head,
         {width, minHeight: groupRowMinHeight},
         width > 0 && styles.headLine,
-        width > 0 && {paddingLeft: 4, paddingRight: onAddBatch ? 20 : 4},
+        width > 0 && {paddingLeft: 4, paddingRight: can.add ? 20 : 4},
       ]}
     >
-      {first.type === 'custome' ? (
-        renderCustome?.(first, group)
+      {width === 0 ? null : first.type === 'custome' ? (
+        renderCustome?.(first, group, index)
       ) : first.type === 'fabricColor' ? (
         <GroupByViewFabricColor config={first} data={row} />
       ) : (
         <Txt size={13}>{textOf(group.key)}</Txt>
       )}
-      {onAddBatch && (
-        <Press label={`${textOf(group.key)} 添加`} reach={20} onPress={() => onAddBatch(row.index)} style={styles.add}>
+      {can.add && (
+        <Press
+          label={`${textOf(group.key)} 添加`}
+          reach={20}
+          onPress={() => handlers.current.onAddBatch?.(index)}
+          style={styles.add}
+        >
           <CirclePlus size={16} color={colors.tertiaryInfoColor} />
         </Press>
       )}
@@ -73,14 +90,15 @@ const GroupHead = observer(({group, columns, scale, onAddBatch, groupRowMinHeigh
   )
 })
 
-type RowProps = TableProps & Columns & {row: TableRow}
+type RowProps = Look & {row: TableRow; index: number}
 
-const GroupRow = observer(({row, columns, scale, onSelectRow, onDelete, rowHeight = 36, ...handlers}: RowProps) => {
+const GroupRow = observer((props: RowProps) => {
+  const {row, index, columns, scale, handlers, can, rowHeight = 36, renderCustome} = props
   const shown = columns.slice(1).filter(({width}) => width !== 0)
   const firstWidth = (columns[0]?.width ?? 0) * scale
   const content = (
     <RowStrip
-      onPress={onSelectRow && (() => onSelectRow(row.index))}
+      onPress={can.select ? () => handlers.current.onSelectRow?.(index) : undefined}
       style={{minWidth: Screen.width - firstWidth - 26 * scale, flexDirection: 'row'}}
     >
       {shown.map((column, place) => {
@@ -95,14 +113,14 @@ const GroupRow = observer(({row, columns, scale, onSelectRow, onDelete, rowHeigh
               isFramed && column !== columns.at(-1) && {borderRightWidth: 1},
             ]}
           >
-            <GroupCell {...handlers} config={column} data={row} />
+            <GroupCell config={column} data={row} index={index} handlers={handlers} renderCustome={renderCustome} />
           </View>
         )
       })}
     </RowStrip>
   )
-  if (!onDelete) return content
-  return <SwipeRow rightItems={[{text: '删除', onPress: () => onDelete(row.index)}]}>{content}</SwipeRow>
+  if (!can.delete) return content
+  return <SwipeRow rightItems={[{text: '删除', onPress: () => handlers.current.onDelete?.(index)}]}>{content}</SwipeRow>
 })
 
 const styles = StyleSheet.create({

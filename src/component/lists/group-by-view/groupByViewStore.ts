@@ -1,4 +1,4 @@
-import {reaction} from 'mobx'
+import {compareStructural} from 'mobx'
 import {FormStore} from '@/component/forms/form-store'
 import type {TableColumn, TableRow} from '@/component/quantities/data-table-view/column'
 import {valueAtPath} from '@/core/fieldPath'
@@ -13,29 +13,20 @@ export type GroupColumn = TableColumn & {
   hexColorKey?: string
 }
 
-/** The rows that have the same value in the first column. */
-export type RowGroup = {key: any; details: TableRow[]}
+/** The rows that have the same value in the first column, and where each stands among all rows. */
+export type RowGroup = {key: any; details: TableRow[]; places: number[]}
 
 export type GroupTable = {uiConfig: GroupColumn[]; rows: TableRow[]}
 
-/** The state of one grouped table. Each row is told its place in `rows` as its `index`. */
+/** The state of one grouped table. */
 @store
 export class GroupByViewStore<Key extends string = string> extends FormStore<Key> {
   rows: TableRow[] = []
   uiConfig: GroupColumn[] = []
 
-  onCreate() {
-    reaction(() => this.rows.slice(), this.numberRows, {fireImmediately: true})
-  }
-
-  numberRows() {
-    this.rows.forEach((row, place) => {
-      row.index = place
-    })
-  }
-
   setTable({uiConfig, rows}: GroupTable) {
-    this.uiConfig = uiConfig
+    // Some callers make their columns anew with every key that is typed: no row is drawn anew for that.
+    if (!compareStructural(this.uiConfig, uiConfig)) this.uiConfig = uiConfig
     this.rows = rows
   }
 
@@ -47,11 +38,14 @@ export class GroupByViewStore<Key extends string = string> extends FormStore<Key
   get source(): RowGroup[] {
     const {firstConfig} = this
     if (!firstConfig) return []
-    const groups = new Map<unknown, TableRow[]>()
-    for (const row of this.rows) {
+    const groups = new Map<unknown, RowGroup>()
+    this.rows.forEach((row, place) => {
       const key = valueAtPath(row, firstConfig.key)
-      groups.set(key, [...(groups.get(key) ?? []), row])
-    }
-    return [...groups].map(([key, details]) => ({key, details}))
+      const group = groups.get(key) ?? {key, details: [], places: []}
+      group.details.push(row)
+      group.places.push(place)
+      groups.set(key, group)
+    })
+    return [...groups.values()]
   }
 }

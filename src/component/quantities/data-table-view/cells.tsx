@@ -1,12 +1,15 @@
-import {useState} from 'react'
 import {type KeyboardTypeOptions, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {Toast} from '@/component/dialogs/toast'
+import {useTyped} from '@/component/forms/input'
+import {focusNextField} from '@/component/forms/next-field'
 import {RightTextInput} from '@/component/forms/right-text-input'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
-import {shownText} from '@/component/quantities/number-pad'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {numberUtil} from '@/core/numberUtil'
+import {isNumberKeyboard, noNumber} from '@/core/typedNumber'
 import {askQuantity} from './askQuantity'
 import type {TableColumn} from './column'
 
@@ -54,24 +57,31 @@ type InputProps = {
   onBlur?: () => void
 }
 
-/** A field in a table. */
+/** A field in a table. Enter leads to the next one. */
 export function InputCell({label, text, style, onChangeText, onBlur, ...rest}: InputProps) {
-  const [draft, setDraft] = useState<string>()
+  const field = useTyped(text)
+  const isWrong = isNumberKeyboard(rest.keyboardType) && !numberUtil.isValidNumber(field.text)
   return (
     <RightTextInput
       {...rest}
       aria-label={label}
+      aria-invalid={isWrong}
       selectTextOnFocus
-      value={shownText(draft, text)}
+      onSubmitEditing={focusNextField}
+      submitBehavior="submit"
+      returnKeyType="next"
+      value={field.text}
       onChangeText={typed => {
-        setDraft(typed)
+        field.type(typed)
         onChangeText(typed)
       }}
       onBlur={() => {
-        setDraft(undefined)
+        // Its owner did not take it.
+        if (isWrong && field.text !== text) Toast.show(noNumber)
+        field.end()
         onBlur?.()
       }}
-      style={[styles.input, style]}
+      style={[styles.input, style, isWrong && {color: colors.redColor}]}
     />
   )
 }

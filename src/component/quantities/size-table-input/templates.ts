@@ -1,4 +1,4 @@
-import type {DataTableColumn, TableRow} from '@/component/quantities/data-table-view/column'
+import type {TableColumn, TableRow} from '@/component/quantities/data-table-view/column'
 
 /** Names a colour's cell in a size, in every map that goes with a grid. */
 export const cellKey = (colorId: number | string, sizeId: number | string) => `${colorId}_${sizeId}`
@@ -10,8 +10,8 @@ export function named(ids?: string, names?: string): {id: string; name: string}[
   return allIds.length === allNames.length ? allIds.map((id, place) => ({id, name: allNames[place] ?? ''})) : []
 }
 
-/** The columns of a colour-by-size grid: the colours' names, then one for each size. */
-export function getHeaderTemplate(sizeIds?: string, sizeNames?: string, width = 72): DataTableColumn[] {
+/** The columns of a colour-by-size grid, for any table: the colours' names, then one for each size. */
+export function getHeaderTemplate(sizeIds?: string, sizeNames?: string, width = 72): TableColumn[] {
   const sizes = named(sizeIds, sizeNames)
   if (!sizes.length) return []
   return [{title: '尺码表', width, key: 'size'}, ...sizes.map(({id, name}) => ({title: name, width, key: id}))]
@@ -23,7 +23,7 @@ type Quantities = {get: (cellKey: string) => string | undefined}
 export const getAddtionValueTemplate = (
   colorIds: string | undefined,
   colorNames: string | undefined,
-  [first, ...sizes]: readonly DataTableColumn[],
+  [first, ...sizes]: readonly TableColumn[],
   quantities: Quantities,
 ): TableRow[] =>
   named(colorIds, colorNames).map(({id, name}) => {
