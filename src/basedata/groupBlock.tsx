@@ -1,7 +1,6 @@
-import Circle from 'lucide-react-native/icons/circle'
-import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
+import {TickCircle} from '@/component/basics/check-box'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type Tile, TileGrid} from '@/component/choosers/tile-grid'
@@ -26,11 +25,7 @@ export const GroupBlock = ({name, isChosen, onChoose, tiles}: Props) => (
         onKeyDown={tickBySpace}
         style={styles.choose}
       >
-        {isChosen ? (
-          <CircleCheck size={20} color={colors.primaryBackgroundColor} fill={colors.primaryThemeColor} />
-        ) : (
-          <Circle size={20} strokeWidth={1.5} color={colors.arrowBackgroundColor} />
-        )}
+        <TickCircle isTicked={isChosen} />
         <Txt size={13} color={colors.secondaryInfoColor}>
           选择
         </Txt>

@@ -35,7 +35,7 @@ export const ProcessSheet = <P extends ProcessDetail>({title, hint, processes, t
   <View role="dialog" aria-label={title} style={styles.sheet}>
     <SheetHeader title={title} onClose={props.onClose} />
     {!!hint && (
-      <Txt size={13} color={DefaultTheme.colors.tertiaryInfoColor} style={styles.hint}>
+      <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor} style={styles.hint}>
         {hint}
       </Txt>
     )}

@@ -62,8 +62,8 @@ export const TemplateSection = observer(({store, onCopied, onAdd}: Props) => {
 const NoTemplates = ({onAdd}: Pick<Props, 'onAdd'>) => (
   <View style={{alignItems: 'center', gap: 4, paddingVertical: 24}}>
     <Scissors size={56} strokeWidth={1} color={colors.arrowBackgroundColor} style={{marginBottom: 4}} />
-    <Txt color={colors.tertiaryInfoColor}>暂未找到相关工序</Txt>
-    <Txt color={colors.tertiaryInfoColor}>点击「新增」按钮自定义您的工序</Txt>
+    <Txt color={colors.secondaryInfoColor}>暂未找到相关工序</Txt>
+    <Txt color={colors.secondaryInfoColor}>点击「新增」按钮自定义您的工序</Txt>
     {onAdd && (
       <PrimaryButton title="自定义工序" onPress={onAdd} containerStyle={{marginTop: 12, paddingHorizontal: 24}} />
     )}

@@ -41,7 +41,7 @@ export const ProviderListScreen = masterScreen(ProviderListStore, {
   filtersBySearch: ({store}) => !store.providerType,
   head: ({store}) =>
     store.providerListType === 'ProcessingVuzavad' && (
-      <Txt size={12} color={colors.tertiaryInfoColor} style={{paddingHorizontal: r(12), paddingVertical: 8}}>
+      <Txt size={12} color={colors.secondaryInfoColor} style={{paddingHorizontal: r(12), paddingVertical: 8}}>
         可邀请未使用小程序接单、管生产进度的加工厂使用
       </Txt>
     ),

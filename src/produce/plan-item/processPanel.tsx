@@ -40,7 +40,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
               <Txt size={12} numberOfLines={1} style={{marginTop: 4}}>
                 {process.processName}
               </Txt>
-              <Txt size={10} figures color={colors.tertiaryInfoColor}>
+              <Txt size={10} figures color={colors.secondaryInfoColor}>
                 {percent === undefined ? '未外发' : `${process.actualNum || 0}/${process.outNum}`}
               </Txt>
             </Pressable>

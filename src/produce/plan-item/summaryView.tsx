@@ -25,7 +25,7 @@ export const ProductionPlanItemSummaryView = ({product: {code, name, imageUrls},
         <Txt size={15} bold numberOfLines={1}>
           {code}
         </Txt>
-        <Txt size={12} numberOfLines={1} color={colors.tertiaryInfoColor}>
+        <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
           {name}
         </Txt>
       </View>

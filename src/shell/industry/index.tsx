@@ -28,7 +28,7 @@ const Industry = observer(() => {
         <Txt size={24} bold role="heading">
           您的工厂用什么做衣服?
         </Txt>
-        <Txt color={colors.tertiaryInfoColor} style={{marginTop: 6, marginBottom: 28}}>
+        <Txt color={colors.secondaryInfoColor} style={{marginTop: 6, marginBottom: 28}}>
           页面的名称和内容会按您的选择显示
         </Txt>
         <View role="radiogroup" aria-label="生产类型" style={{gap: 16}}>

@@ -9,7 +9,7 @@ import {useAppNavigation} from '@/shell/navigation'
 import {hostedPages} from '@/shell/web-view-screen/hostedPages'
 import type {LoginStore} from './loginStore'
 
-const {colors} = DefaultTheme
+const {colors, chosen} = DefaultTheme
 
 export const Consent = observer(() => {
   const {serviceIsRead, change} = useLocalStore<LoginStore>()
@@ -61,5 +61,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  checked: {borderColor: colors.redColor, backgroundColor: colors.redColor},
+  checked: {borderColor: chosen.fill, backgroundColor: chosen.fill},
 })

@@ -27,7 +27,7 @@ export function EntryRow({title, icon: Icon, dot, value, disabled, onPress}: Pro
       {dot && <View style={styles.dot} />}
       <View style={styles.value}>
         {typeof value === 'string' ? (
-          <Txt size={14} figures numberOfLines={1} color={colors.tertiaryInfoColor}>
+          <Txt size={14} figures numberOfLines={1} color={colors.secondaryInfoColor}>
             {value}
           </Txt>
         ) : (

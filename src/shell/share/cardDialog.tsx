@@ -25,7 +25,7 @@ export const showCard = ({title, url, picture}: Card) =>
           {!!picture && <ImageView source={{uri: picture}} aria-label="卡片图片" style={styles.picture} />}
           <View style={styles.texts}>
             <Txt bold>{title}</Txt>
-            <Txt size={12} color={colors.tertiaryInfoColor} selectable>
+            <Txt size={12} color={colors.secondaryInfoColor} selectable>
               {url}
             </Txt>
           </View>

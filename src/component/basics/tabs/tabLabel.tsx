@@ -3,7 +3,7 @@ import type {StyleProp, TextStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 
-const {colors} = DefaultTheme
+const {colors, chosen} = DefaultTheme
 
 export type TabContent = {title: string; icon?: LucideIcon}
 
@@ -16,7 +16,7 @@ type Props = {
 }
 
 export function TabLabel({item: {title, icon: Icon}, index, isActive, textStyle, activeTextStyle}: Props) {
-  const color = isActive ? colors.primaryThemeColor : colors.secondaryInfoColor
+  const color = isActive ? chosen.text : colors.secondaryInfoColor
   return (
     <>
       {Icon && (

@@ -6,7 +6,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {tickBySpace} from '@/component/lists/list-keys'
 
-const {colors, list} = DefaultTheme
+const {colors, chosen, list} = DefaultTheme
 
 /** One record is picked by a tap, one is ticked and may be changed, or several are ticked. */
 export type ChooseMode = 'pick' | 'single' | 'multiple'
@@ -24,11 +24,11 @@ export const ChooseRow = ({name, mode, isTicked, isLast, onPress}: Props) => (
       {...(mode !== 'pick' && {onKeyDown: tickBySpace})}
       style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
     >
-      <Txt size={15} numberOfLines={2} color={isTicked ? colors.primaryThemeColor : undefined} style={{flex: 1}}>
+      <Txt size={15} numberOfLines={2} color={isTicked ? chosen.text : undefined} style={{flex: 1}}>
         {name}
       </Txt>
       {mode === 'multiple' && <TickBox isTicked={isTicked} />}
-      {mode === 'single' && isTicked && <Check size={18} color={colors.primaryThemeColor} />}
+      {mode === 'single' && isTicked && <Check size={18} color={chosen.text} />}
     </Pressable>
     {!isLast && <DividerLineH style={{marginLeft: r(16)}} />}
   </View>

@@ -1,11 +1,9 @@
 import {observer} from 'mobx-react-lite'
 import {Pressable, StyleSheet, Switch, View} from 'react-native'
-import {Press} from '@/component/basics/press'
+import {ChoiceChip} from '@/component/basics/choice-chip'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import type {FormItem} from '@/component/forms/form-store'
-import {tickBySpace} from '@/component/lists/list-keys'
 import {RowLine} from './rowLine'
 
 const {colors} = DefaultTheme
@@ -23,25 +21,17 @@ const QuickChooseRow = observer(({item, onChoose, showSeperateLine = true}: Quic
       arrowHidden
       value={
         <View role="radiogroup" aria-label={item.title} style={styles.chips}>
-          {item.quickChooseData?.map(option => {
-            const isChosen = option.id === item.paramValue
-            return (
-              <Press
-                key={option.id}
-                role="radio"
-                aria-checked={isChosen}
-                disabled={item.disabled}
-                onKeyDown={tickBySpace}
-                reach={{top: 12, bottom: 12}}
-                onPress={() => onChoose(option)}
-                style={[styles.chip, isChosen && styles.chosen]}
-              >
-                <Txt size={13} color={isChosen ? colors.redColor : colors.secondaryInfoColor}>
-                  {option.title}
-                </Txt>
-              </Press>
-            )
-          })}
+          {item.quickChooseData?.map(option => (
+            <ChoiceChip
+              key={option.id}
+              title={option.title}
+              isChosen={option.id === item.paramValue}
+              disabled={item.disabled}
+              reach={{top: 12, bottom: 12}}
+              onPress={() => onChoose(option)}
+              style={{height: 26}}
+            />
+          ))}
         </View>
       }
     />
@@ -72,7 +62,7 @@ const SwitchRow = observer(({item, onChange, showSeperateLine}: SwitchProps) => 
             value={!!item.paramValue}
             disabled={item.disabled}
             onValueChange={() => onChange(!item.paramValue)}
-            trackColor={{true: colors.primaryThemeColor, false: colors.grayColor}}
+            trackColor={{true: DefaultTheme.chosen.fill, false: colors.grayColor}}
             thumbColor={colors.primaryBackgroundColor}
             // react-native-web has a colour of its own for the thumb of a switch that is on.
             {...{activeThumbColor: colors.primaryBackgroundColor}}
@@ -98,14 +88,4 @@ const styles = StyleSheet.create({
     gap: 8,
     paddingVertical: 8,
   },
-  chip: {
-    height: 26,
-    minWidth: 44,
-    paddingHorizontal: 10,
-    borderRadius: 13,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: colors.primaryGroupBackgroundColor,
-  },
-  chosen: {backgroundColor: colors.selectedRedBackgroundColor},
 })

@@ -4,7 +4,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {DateFilterViewRangeType} from './store'
 
-const {colors} = DefaultTheme
+const {colors, chosen} = DefaultTheme
 
 type ItemProps = {
   title: string
@@ -20,7 +20,7 @@ export function DateItem({title, isSelected = false, itemClick, showImg}: ItemPr
       role="button"
       aria-pressed={isSelected}
       onPress={itemClick}
-      style={[styles.chip, isSelected && {backgroundColor: colors.primaryThemeColor}]}
+      style={[styles.chip, isSelected && {backgroundColor: chosen.fill}]}
     >
       {showImg && (
         <CalendarDays

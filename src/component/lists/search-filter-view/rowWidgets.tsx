@@ -21,8 +21,6 @@ import {FilterTagGroupView} from './filterTagGroupView'
 import {selectOnly, toggleOption} from './options'
 import {type SearchDropdownMethods, SearchDropdownView} from './searchDropdownView'
 
-const {colors} = DefaultTheme
-
 type Suggestion = SearchFilterStore['selectItem'][number]
 
 export type RowHandlers = {
@@ -152,7 +150,7 @@ function DropDownRow({row, write}: Props) {
           options={dropDownDatas.map(({name}) => name)}
           dropdownStyle={{height: 180, width: menuWidth}}
           renderRow={(text, place) => (
-            <Txt size={15} color={isChosen(place) ? colors.primaryThemeColor : undefined}>
+            <Txt size={15} color={isChosen(place) ? DefaultTheme.chosen.text : undefined}>
               {text}
             </Txt>
           )}

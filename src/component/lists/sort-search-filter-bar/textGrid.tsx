@@ -1,9 +1,5 @@
-import {ScrollView, StyleSheet} from 'react-native'
-import {Press} from '@/component/basics/press'
-import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
-
-const {colors} = DefaultTheme
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {ChoiceChip} from '@/component/basics/choice-chip'
 
 type Props = {
   texts: readonly string[]
@@ -17,43 +13,15 @@ const gap = 12
 /** Short texts to choose from, side by side in columns. */
 export const TextGrid = ({texts, columns, chosen, onChoose}: Props) => (
   <ScrollView bounces={false} contentContainerStyle={styles.grid}>
-    {texts.map((text, place) => {
-      const isChosen = text === chosen
-      return (
-        <Press
-          key={place}
-          aria-pressed={isChosen}
-          onPress={() => onChoose(place)}
-          style={[
-            styles.cell,
-            // In parts of the line, so that it also fits a window that has changed.
-            {width: `${100 / columns}%`},
-          ]}
-        >
-          <Txt
-            size={13}
-            numberOfLines={1}
-            color={isChosen ? colors.primaryThemeColor : colors.secondaryInfoColor}
-            style={[styles.pill, isChosen && {backgroundColor: colors.lightOrangeBackgColor}]}
-          >
-            {text}
-          </Txt>
-        </Press>
-      )
-    })}
+    {texts.map((text, place) => (
+      // In parts of the line, so that it also fits a window that has changed.
+      <View key={place} style={{width: `${100 / columns}%`, padding: gap / 2}}>
+        <ChoiceChip role="button" title={text} isChosen={text === chosen} onPress={() => onChoose(place)} />
+      </View>
+    ))}
   </ScrollView>
 )
 
 const styles = StyleSheet.create({
   grid: {flexDirection: 'row', flexWrap: 'wrap', padding: gap / 2},
-  cell: {padding: gap / 2},
-  pill: {
-    height: 32,
-    lineHeight: 32,
-    paddingHorizontal: 8,
-    overflow: 'hidden',
-    borderRadius: 16,
-    textAlign: 'center',
-    backgroundColor: colors.primaryGroupBackgroundColor,
-  },
 })

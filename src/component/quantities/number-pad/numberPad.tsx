@@ -16,7 +16,7 @@ const press = (key: PadKey) => typist.get()?.press(key)
 
 const CellName = observer(() => (
   <Figure style={styles.name}>
-    <Txt size={13} numberOfLines={1} color={colors.tertiaryInfoColor}>
+    <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor}>
       {cellName.get()}
     </Txt>
   </Figure>

@@ -36,7 +36,7 @@ export const QualityGrid = observer(({qualities, title, clear, children}: Props)
 ))
 
 const Count = observer(({of}: {of: Quantities}) => (
-  <Txt size={12} figures color={colors.tertiaryInfoColor} style={{marginLeft: 4}}>
+  <Txt size={12} figures color={colors.secondaryInfoColor} style={{marginLeft: 4}}>
     {of.total || ''}
   </Txt>
 ))

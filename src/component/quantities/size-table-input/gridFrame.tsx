@@ -88,7 +88,7 @@ export const GridFrame = memo(({content, frame, corner, sight: {follow, across, 
 })
 
 const Corner = ({title}: {title: string}) => (
-  <Txt size={12} color={colors.tertiaryInfoColor}>
+  <Txt size={12} color={colors.secondaryInfoColor}>
     {title}
   </Txt>
 )

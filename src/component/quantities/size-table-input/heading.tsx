@@ -47,7 +47,7 @@ type RowNameProps = {name: string; color: string; total?: IComputedValue<number>
 export const RowName = ({name, color, total, width, onPress}: RowNameProps & Pick<Props, 'onPress'>) => (
   <Heading title={name} of={color} onPress={onPress} style={[styles.rowName, {width}]}>
     <Figure style={styles.total}>
-      <Sum of={total} size={10} color={colors.tertiaryInfoColor} />
+      <Sum of={total} size={10} color={colors.secondaryInfoColor} />
     </Figure>
   </Heading>
 )

@@ -132,6 +132,6 @@ const styles = StyleSheet.create({
     right: 0,
     top: 0,
     height: cellHeight,
-    backgroundColor: colors.lightOrangeBackgColor,
+    backgroundColor: DefaultTheme.chosen.rowTint,
   },
 })

@@ -41,7 +41,7 @@ export const SizeTotal = ({total, width}: Total & {width: number}) => (
 
 export const GrandTotal = ({total}: Total) => (
   <>
-    <Txt size={10} color={colors.tertiaryInfoColor} style={styles.caption}>
+    <Txt size={10} color={colors.secondaryInfoColor} style={styles.caption}>
       合计
     </Txt>
     <Sum of={total} size={13} bold style={styles.caption} />

@@ -36,7 +36,7 @@ export const Lines = observer(({table, at}: Props) => {
           <Txt size={15} bold role="heading">
             {title}
           </Txt>
-          <Txt size={12} figures color={DefaultTheme.colors.tertiaryInfoColor}>
+          <Txt size={12} figures color={DefaultTheme.colors.secondaryInfoColor}>
             {lines.length || ''}
           </Txt>
         </View>

@@ -86,7 +86,7 @@ export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
             )}
           </View>
           {lines.filter(Boolean).map((line, place) => (
-            <Txt key={place} size={12} figures numberOfLines={2} color={colors.tertiaryInfoColor}>
+            <Txt key={place} size={12} figures numberOfLines={2} color={colors.secondaryInfoColor}>
               {line}
             </Txt>
           ))}

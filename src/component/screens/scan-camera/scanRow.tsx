@@ -19,7 +19,7 @@ type Props = {
 /** One of the things that were scanned. */
 export const ScanRow = ({title, note, num, flaws, isRead, actions}: Props) => (
   <SwipeRow rightItems={actions}>
-    <View style={[styles.row, isRead && {backgroundColor: colors.lightOrangeBackgColor}]}>
+    <View style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
       <View style={{flex: 1}}>
         <Txt size={15} bold figures numberOfLines={1}>
           {title}
