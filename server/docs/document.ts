@@ -19,6 +19,7 @@ export type Sheet = {
   kind: 'sheet'
   company: string
   title: string
+  /** '' where there is none: a statement. */
   no: string
   facts: [name: string, value: string][]
   /** The id of a file. */

@@ -9,7 +9,7 @@ const bottom = 842 - margin - 20
 const gap = 5
 const [ink, grey, line, shade] = ['#1D2129', '#86909C', '#D5D9E0', '#F4F5F7']
 
-/** A4 with facts and tables, the bill's number also as bar code and QR code. */
+/** A4 with facts and tables, the number of a bill also as bar code and QR code. */
 export function sheetPdf(sheet: Sheet, printedAt: string, picture?: Buffer): Pdf {
   const {company, title, no, facts, tables} = sheet
   const pdf = newPdf({size: 'A4', margin, info: {Title: `${title} ${no}`}})

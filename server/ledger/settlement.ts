@@ -24,6 +24,16 @@ export const settlementOf = (db: Db, billId: number, traderId: number): Settleme
 export const invoices: Sql = sql`
   (select invoice.*, bill.type, billNo, partnerBillNo, billTime, flag, ver from invoice join bill on bill.id = invoice.id)`
 
+type Invoice = {owner: number; traded: number; rest: number}
+
+export const invoiceOf = (db: Db, billId: number) =>
+  db.get<Invoice>(sql`select owner, traded, rest from invoice where id = ${billId}`)
+
+/** What was paid to a trader for no bill yet, and not used since. */
+export const paidAhead = (db: Db, factoryId: number, traderId: number): number =>
+  db.get(sql`select cents from balance
+    where factoryId = ${factoryId} and owner = ${traderId} and account = 'paid' and forBill = 0`)?.cents ?? 0
+
 /**
  * Each trader with what his valid bills came to, what was paid and given up, and what of it was paid ahead, for no bill
  * yet. The bills are summed up once, from the index alone.

@@ -40,6 +40,8 @@ afterAll(() => void vi.restoreAllMocks())
 const amountOf = ({num, price}: Line) => Number((BigInt(num) * BigInt(price) + 500_000n) / 1_000_000n)
 const totalOf = (bill: Content) => bill.lines.reduce((sum, line) => sum + amountOf(line), 0)
 
+const surplusOf = ({total, settled}: Payment) => total - settled.reduce((sum, part) => sum + part.cents, 0)
+
 /** The same books once more, in plain sums over valid bills. */
 class Model {
   bills: Bill[] = []
@@ -51,6 +53,17 @@ class Model {
       .filter(payment => !payment.isVoid)
       .flatMap(payment => payment.settled)
       .reduce((sum, part) => sum + (part.bill === bill ? part.cents : 0), 0)
+
+  /** What a supplier was paid for no bill yet. */
+  ahead = (provider: number) =>
+    this.payments
+      .filter(payment => !payment.isVoid && payment.provider === provider)
+      .reduce((sum, payment) => sum + surplusOf(payment), 0)
+
+  open = (provider: number) =>
+    this.bills
+      .filter(bill => !bill.isVoid && bill.provider === provider)
+      .reduce((sum, bill) => sum + totalOf(bill) - this.settledOn(bill), 0)
 
   isPaid = (bill: Bill) =>
     this.payments.some(payment => !payment.isVoid && payment.settled.some(part => part.bill === bill))
@@ -136,6 +149,7 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
       totalMoney: String(cents / 100),
       hashKey,
     }
+    const [open, ahead] = [model.open(provider), model.ahead(provider)]
     const answer = ask('fin-provider-pay-bill-saveFull', {jsonParam: {mainBean: head}}, step.failsAt)
     if (!answer) return 'failed'
     if (hashKey && answer.code === 0 && repeated(hashKey, answer.data)) return 'repeated'
@@ -149,11 +163,9 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
       return {bill, cents: Math.round(payMoney * 100)}
     })
     model.payments.push({id: answer.data.id, provider, total: cents, isVoid: false, settled})
-    // A sum is used up on open bills before any of it is an advance.
-    const advance = cents - settled.reduce((sum: number, part: {cents: number}) => sum + part.cents, 0)
-    if (advance)
-      for (const bill of model.bills)
-        if (!bill.isVoid && bill.provider === provider) expect(model.settledOn(bill)).toBe(totalOf(bill))
+    // What was paid ahead goes first; then the sum is used up on open bills before any of it is paid ahead.
+    expect(model.ahead(provider)).toBe(Math.max(cents + ahead - open, 0))
+    expect(model.open(provider)).toBe(Math.max(open - cents - ahead, 0))
     return 'done'
   }
 
@@ -162,8 +174,10 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
     if (!payment) return 'nothing'
     const answer = ask('fin-provider-pay-bill-deleteBill', {id: payment.id}, step.failsAt)
     if (!answer) return 'failed'
-    expect(answer.code).toBe(payment.isVoid ? -1 : 0)
-    if (payment.isVoid) return 'refused'
+    // What it has paid ahead may have been used since.
+    const isRight = !payment.isVoid && model.ahead(payment.provider) >= surplusOf(payment)
+    expect(answer.code).toBe(isRight ? 0 : -1)
+    if (!isRight) return 'refused'
     payment.isVoid = true
     for (const {bill} of payment.settled) bill.ver++
     return 'done'

@@ -1,10 +1,12 @@
 import {code, money, text} from '../../store/fields'
 import {record} from '../../store/kind'
 
+export const accountTypes = {0: '现金', 1: '微信', 2: '支付宝', 3: '银行卡'}
+
 export const finAccount = record({
   title: '结算账户',
   fields: {
-    typeId: code({0: '现金', 1: '微信', 2: '支付宝', 3: '银行卡'}, {need: '账户类型'}),
+    typeId: code(accountTypes, {need: '账户类型'}),
     name: text({need: '账户名称', search: true, order: true}),
     bankName: text(),
     acctNo: text({need: '账号', search: true}),

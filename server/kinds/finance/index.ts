@@ -1,2 +1,5 @@
+export {advanceReceipt} from './advanceReceipt'
+export {balanceAdjust} from './balanceAdjust'
+export {clientPayBill} from './clientPayBill'
 export {finAccount} from './finAccount'
 export {providerPayBill} from './providerPayBill'

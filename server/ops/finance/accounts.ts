@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {finAccount} from '../../kinds/finance/finAccount'
+import {accountTypes} from '../../kinds/finance/finAccount'
 import type {Operations} from '../../operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
@@ -33,17 +33,19 @@ export const accountOperations = {
           finBillId: sql`move.billId`,
           acctId: sql`owner`,
           acctName: sql`account.name`,
-          payType: codeOf(finAccount.fields.typeId.names ?? {})`account.typeId`,
+          payType: codeOf(accountTypes)`account.typeId`,
           createdDate: sql`move.at`,
           money: cents`cents`,
-          traderId: idOf('trader')`traderId`,
+          traderId: idOf('trader')`trader.id`,
           traderType: sql`trader.traderType`,
         },
-        from: sql`money_move move join finAccount account on account.id = owner
-          left join providerPayBill bill on bill.id = billId left join trader on trader.id = traderId`,
-        where: [sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and billType > 0`],
+        // Each valid payment or receipt has moved its account once.
+        from: sql`money_move move join bill on bill.id = billId join finAccount account on account.id = owner
+          join trader on trader.id = ifnull(
+            (select traderId from providerPayBill where id = billId), (select traderId from clientPayBill where id = billId))`,
+        where: [sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and bill.flag > 0`],
         filters: {acctId: sql`owner`},
-        ranges: {billTime: sql`time`},
+        ranges: {billTime: sql`move.time`},
         search: [sql`account.name`, sql`trader.name`],
         order: sql`move.id desc`,
       }),

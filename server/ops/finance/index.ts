@@ -1,5 +1,14 @@
 import type {Operations} from '../../operation'
 import {accountOperations} from './accounts'
+import {adjustmentOperations} from './adjustments'
 import {payableOperations} from './payables'
+import {paymentOperations} from './payments'
+import {statementOperations} from './statement'
 
-export const financeArea: Operations[] = [accountOperations, payableOperations]
+export const financeArea: Operations[] = [
+  accountOperations,
+  adjustmentOperations,
+  payableOperations,
+  paymentOperations,
+  statementOperations,
+]

@@ -1,0 +1,84 @@
+import {permissionMap} from '@/core/permissionMap'
+import {invoiceOf} from '../../ledger/settlement'
+import type {Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Row, sql} from '../../store/db'
+import {toInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {getFull, invalidate, list} from '../common'
+import {spread} from './lumpSum'
+
+const {fin, order} = permissionMap.workbench
+const {finBill, recPayBill, recBill, balanceAccount} = fin
+const readers = [finBill, recPayBill]
+
+/** Money for bills that were chosen: it comes to what their lines say. */
+const chosen = (sent: Sent) => ({
+  mainBean: {...sent.part('mainBean').fields, totalMoney: undefined, favorMoney: undefined},
+  details: sent.fields.details as Row[],
+})
+
+/** The bank of whom the money goes to. The sheet for a lump sum sends the factory's own account under these names. */
+const payeeBank = ({db}: Books, traderId: number): Row =>
+  db.get(sql`select bankName, bankCard from provider where id = ${traderId}
+    union all select bankName, bankCard from processingFactory where id = ${traderId}`) ?? {}
+
+function pay(sent: Sent, books: Books) {
+  const header = sent.part('mainBean')
+  if (sent.list('details').length) return books.save('providerPayBill', chosen(sent))
+  const traderId = header.id('traderId')
+  const money = (key: string, title: string) => toInt(header.text(key) || 0, 2, title)
+  const details = spread(books, {
+    traderId,
+    total: money('totalMoney', '付款金额'),
+    favor: money('favorMoney', '优惠金额'),
+    from: sent.text('startBillTime'),
+    to: sent.text('endBillTime'),
+  })
+  return books.save('providerPayBill', {mainBean: {...header.fields, ...payeeBank(books, traderId)}, details})
+}
+
+function receive(sent: Sent, books: Books) {
+  if (!sent.list('details').length) throw new Refusal('请选择需要结算的单据!')
+  return books.save('clientPayBill', chosen(sent))
+}
+
+/** A client pays right after ordering. What he owes is the order's, whatever the screen still shows. */
+function receiveForOrder(sent: Sent, books: Books) {
+  const {id, ver} = books.bill(sent.id('orderId'))
+  const invoice = invoiceOf(books.db, id)
+  if (!invoice) throw new Refusal('订单不存在')
+  if (sent.has('settlementMoney') && toInt(sent.text('settlementMoney'), 2, '应收金额') !== invoice.traded)
+    throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  if (toInt(sent.text('payMoney') || 0, 2, '实付金额') <= 0) throw new Refusal('请先付款')
+  const {payMoney, favorMoney, acctId} = sent.fields
+  return books.save('clientPayBill', {
+    mainBean: {traderId: invoice.owner, acctId},
+    details: [{relBillId: id, relBillVer: ver, payMoney, favorMoney}],
+  })
+}
+
+export const paymentOperations = {
+  'qz-fact-erp-fin-provider-pay-bill-saveFull': {right: [finBill.pay, finBill.balance], run: pay},
+  'qz-fact-erp-fin-provider-pay-bill-list': list('providerPayBill', {
+    right: readers,
+    sum: ['totalMoney', 'favorMoney'],
+  }),
+  'qz-fact-erp-fin-provider-pay-bill-getFull': getFull('providerPayBill', {right: [...readers, balanceAccount]}),
+  'qz-fact-erp-fin-provider-pay-bill-deleteBill': invalidate('providerPayBill', recPayBill.invalid),
+
+  'qz-fact-erp-fin-client-pay-bill-saveFull': {right: recBill.add, run: receive},
+  'qz-fact-erp-fin-client-pay-bill-save-by-salesOrder': {
+    right: [recBill.add, order.saleOrder.add, order.saleOrder.update],
+    run: receiveForOrder,
+  },
+  'qz-fact-erp-fin-client-pay-bill-list': list('clientPayBill', {right: recPayBill, sum: ['totalMoney', 'favorMoney']}),
+  'qz-fact-erp-fin-client-pay-bill-getFull': getFull('clientPayBill', {
+    right: [recPayBill, balanceAccount],
+    more({details}) {
+      for (const line of details) line.orderNo = line.relBillNo
+    },
+  }),
+  'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),
+} satisfies Operations

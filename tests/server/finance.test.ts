@@ -1,0 +1,214 @@
+import {expect, test} from 'vitest'
+import type {Document} from '../../server/docs/document'
+import type {Row} from '../../server/store/db'
+import {sql} from '../../server/store/db'
+import {today} from '../../server/time'
+import {checkSums, testFactory} from './factory'
+
+/** A supplier, a factory and a client, two accounts; what is owed is booked by adjustments, returns below zero. */
+function finance() {
+  const factory = testFactory()
+  const {ask, books, db} = factory
+  const bank = {bankName: '农业银行', bankCard: '6228'}
+  const supplier = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1, ...bank}}).id
+  const workshop = books.save('processingFactory', {mainBean: {name: '巧手绣花'}}).id
+  const client = books.save('client', {mainBean: {name: '云裳'}}).id
+  const account = (name: string, typeId: number) =>
+    ask('fin-account-save', {jsonParam: {name, typeId, acctNo: name, money: '1000'}}).id
+  const [card, cash] = [account('基本户', 3), account('备用金', 0)]
+  const owe = (traderId: number, money: number | string, billTime = today()) =>
+    ask('fin-trader-balance-adjust-save', {jsonParam: {traderId, traderType: 2, money, billTime}}).id
+  const pay = (mainBean: Row, more: Row = {}) =>
+    ask('fin-provider-pay-bill-saveFull', {
+      jsonParam: {mainBean: {traderId: supplier, acctId: card, ...mainBean}, ...more},
+    }).id
+  const row = (id: number): Row => {
+    const rows = [...ask('fin-provider-payable-invoice').rows, ...ask('fin-client-receivable-invoice').rows]
+    return rows.find(row => row.id === id)
+  }
+  const rests = (...ids: number[]) => ids.map(id => row(id).restMoney)
+  const line = (id: number, payMoney: unknown, favorMoney: unknown = '0') => ({
+    relBillId: id,
+    relBillVer: row(id).ver,
+    payMoney,
+    favorMoney,
+  })
+  const balance = (id: number) => ask('fin-account-get', {id}).balMoney
+  const accountOf = (traderId: number) => ask('fin-trader-acct-list', {traderId, wrapper: true}).rows[0]
+  const lines = (id: number) =>
+    ask('fin-provider-pay-bill-getFull', {id, wrapper: true}).details.map((line: Row) => [
+      line.relBillId,
+      line.payMoney,
+    ])
+  return {...factory, supplier, workshop, client, card, cash, owe, pay, row, rests, line, balance, accountOf, lines, db}
+}
+
+test('a lump sum settles returns, then the oldest bills, and uses up what was paid ahead', () => {
+  const {ask, supplier, owe, pay, rests, accountOf, balance, card, lines, db} = finance()
+  const late = owe(supplier, 300, today(-1))
+  const early = owe(supplier, 100, today(-9))
+  const back = owe(supplier, -50, today(-5))
+
+  const first = pay({totalMoney: '120', favorMoney: '5'})
+  expect(lines(first)).toEqual([
+    [back, -50],
+    [early, 100],
+    [late, 70],
+  ])
+  expect([rests(early, back, late), balance(card)]).toEqual([[0, 0, 225], 880])
+  expect(accountOf(supplier)).toMatchObject({tradeMoney: 350, paidMoney: 120, favorMoney: 5, balMoney: -225})
+
+  // What is above the bills is paid ahead, and goes before new money.
+  const ahead = pay({totalMoney: 300})
+  expect(accountOf(supplier).balMoney).toBe(75)
+  const next = owe(supplier, 100)
+  expect(() => pay({totalMoney: 0})).toThrow('应大于0')
+  const range = {startBillTime: `${today()} 00:00:00`, endBillTime: `${today()} 23:59:59`}
+  expect(() => pay({totalMoney: 100.01}, range)).toThrow('超过了这些单据的未付金额100')
+  const used = pay({totalMoney: '0', acctId: ''}, range)
+  expect([lines(used), rests(next)]).toEqual([[[next, 75]], [25]])
+  expect(() => ask('fin-provider-pay-bill-deleteBill', {id: ahead})).toThrow('预付金额不足，还差75')
+  pay({totalMoney: 20, favorMoney: 5}, range)
+  expect([rests(next), accountOf(supplier).balMoney, balance(card)]).toEqual([[0], 0, 560])
+
+  for (const id of [used, ahead]) ask('fin-provider-pay-bill-deleteBill', {id})
+  expect([rests(late, next), balance(card)]).toEqual([[225, 75], 860])
+  checkSums(db)
+})
+
+test('a payment has the sign of its bill and stays within it', () => {
+  const {ask, supplier, workshop, client, card, cash, owe, pay, rests, line, row, balance} = finance()
+  const [bill, back, other] = [owe(supplier, 100), owe(supplier, -40), owe(workshop, 10)]
+  const settle = (...details: Row[]) => pay({}, {details})
+  settle(line(bill, 30))
+  const cases: [Row[], string][] = [
+    [[line(bill, -5)], '还剩70未结，不能结算-5'],
+    [[line(bill, 70.01)], '还剩70'],
+    [[line(bill, 65, 5.01)], '还剩70'],
+    [[line(bill, 5, -5)], '不能小于0'],
+    [[line(back, 40)], '还剩-40'],
+    [[line(back, -40.01)], '还剩-40'],
+    [[line(back, 0, 1)], '还剩-40'],
+    [[line(bill, 5), line(bill, 5)], '重复'],
+    [[line(other, 5)], '不是这个往来单位'],
+    [[{...line(bill, 5), relBillVer: row(bill).ver - 1}], '刷新'],
+    [[line(bill, '')], '请输入结算金额'],
+  ]
+  for (const [details, message] of cases) expect(() => settle(...details)).toThrow(message)
+  for (const totalMoney of [-5, 0, '']) expect(() => pay({totalMoney})).toThrow('应大于0')
+  expect(() => pay({totalMoney: 5, favorMoney: 71})).toThrow('优惠金额超过了未付金额70')
+  expect(() => pay({totalMoney: 5, acctId: ''})).toThrow('请选择结算账户')
+  expect(() => pay({totalMoney: 5, traderId: client})).toThrow('请选择收款方')
+  ask('fin-account-delete', {id: cash})
+  expect(() => pay({totalMoney: 5, acctId: cash})).toThrow('停用')
+
+  // The supplier gives money back for what was returned.
+  settle(line(back, -40))
+  expect([rests(bill, back), balance(card)]).toEqual([[70, 0], 1010])
+  expect(() => ask('fin-trader-balance-adjust-delete', {id: back})).toThrow('以此为依据')
+  // The payee's bank is his own, whatever the sheet sends; chosen bills may name another.
+  const shown = (id: number) => ask('fin-provider-pay-bill-getFull', {id, wrapper: true}).mainBean
+  expect(shown(pay({totalMoney: 1, bankName: '基本户', bankCard: '1'}))).toMatchObject({
+    bankName: '农业银行',
+    bankCard: '6228',
+    traderType: 2,
+    qzCaption: {traderId: '锦绣纺织', acctId: '基本户'},
+  })
+  expect(shown(pay({bankCard: '99'}, {details: [line(bill, 1)]})).bankCard).toBe('99')
+  const list = ask('fin-provider-pay-bill-list', {traderType: 2, traderId: supplier, pageNo: 1, pageSize: 1})
+  expect(list).toMatchObject({total: 4, sum: {totalMoney: -8, favorMoney: 0}})
+})
+
+test('a client’s receivables go from open to settled; a void one keeps its amount', () => {
+  const {ask, client, card, cash, owe, line, row, rests, balance, accountOf} = finance()
+  const [first, second, wrong] = [owe(client, 120.5), owe(client, 80), owe(client, 7)]
+  ask('fin-trader-balance-adjust-delete', {id: wrong})
+  const receive = (...details: Row[]) =>
+    ask('fin-client-pay-bill-saveFull', {
+      jsonParam: {mainBean: {traderId: client, traderType: 4, payMode: 3, acctId: card}, details},
+    }).id
+  expect(() => receive()).toThrow('请选择需要结算的单据!')
+  const receipt = receive(line(first, '100.5', 20), line(second, 30))
+  const tab = (query: Row) => {
+    const {rows, sum} = ask('fin-client-receivable-invoice', {...query, orderTimeGte: today(-29), wrapper: true})
+    return [rows.map((row: Row) => row.id), sum.settlementMoney, sum.restMoney]
+  }
+  expect(tab({flag: 1, payFlags: '0,1'})).toEqual([[second], 80, 50])
+  expect(tab({flag: 1, payFlag: 2})).toEqual([[first], 120.5, 0])
+  expect(tab({flag: -1})).toEqual([[wrong], 7, 0])
+  expect(balance(card)).toBe(1130.5)
+  expect(ask('fin-client-pay-bill-getFull', {id: receipt, wrapper: true})).toMatchObject({
+    mainBean: {totalMoney: 130.5, payMode: 3, traderType: 4, qzCaption: {traderId: '云裳'}},
+    details: [
+      {orderNo: row(first).orderNo, settlementMoney: 120.5, favorMoney: 20, payMoney: 100.5},
+      {settlementMoney: 80, payMoney: 30},
+    ],
+  })
+
+  const forOrder = (more: Row) =>
+    ask('fin-client-pay-bill-save-by-salesOrder', {
+      jsonParam: {
+        orderType: 8100,
+        orderId: second,
+        settlementMoney: '80',
+        traderId: 1,
+        traderType: 4,
+        acctId: cash,
+        ...more,
+      },
+    })
+  expect(() => forOrder({payMoney: 50, settlementMoney: '70'})).toThrow('刷新')
+  for (const payMoney of [0, '0', '']) expect(() => forOrder({payMoney, favorMoney: 5})).toThrow('请先付款')
+  forOrder({payMoney: '45', favorMoney: '5'})
+  expect([rests(second), balance(cash)]).toEqual([[0], 1045])
+
+  // Each valid payment or receipt stands in the flow once, a void one no longer.
+  const flow = (query: Row = {}) =>
+    ask('fin-account-flow-list', {billTimeGte: today(), billTimeLte: `${today()} 23:59:59`, wrapper: true, ...query})
+      .rows
+  expect(flow().map((row: Row) => [row.money, row.traderType, row.qzCaption.payType])).toEqual([
+    [45, 4, '现金'],
+    [130.5, 4, '银行卡'],
+  ])
+  ask('fin-client-pay-bill-deleteBill', {id: receipt})
+  expect([flow().length, flow({acctId: card}).length, balance(card), rests(first, second)]).toEqual([
+    1,
+    0,
+    1000,
+    [120.5, 30],
+  ])
+
+  const save = (jsonParam: Row) =>
+    ask('advance-receipt-bill-saveBill', {jsonParam: {clientId: client, ...jsonParam}}).id
+  expect(ask('advance-receipt-bill-get', {wrapper: true})).toEqual({})
+  expect(() => save({money: 0})).toThrow('请输入金额')
+  const advance = save({money: '60', remark: '定金'})
+  save({id: advance, money: '70'})
+  expect(accountOf(client)).toMatchObject({tradeMoney: 200.5, paidMoney: 115, favorMoney: 5, balMoney: -80.5})
+  ask('advance-receipt-bill-deleteBill', {id: advance})
+  expect(accountOf(client).balMoney).toBe(-150.5)
+})
+
+test('a statement begins with what was open, and ends with what is', () => {
+  const {ask, db, supplier, owe, pay} = finance()
+  owe(supplier, 100, today(-40))
+  owe(supplier, 250, today(-3))
+  const wrong = owe(supplier, 7, today(-3))
+  ask('fin-trader-balance-adjust-delete', {id: wrong})
+  pay({totalMoney: 120, favorMoney: 30})
+  const get = (billTimeGte: string, billTimeLte: string): Extract<Document, {kind: 'sheet'}> => {
+    const url = ask('fin-report-trader-statement-pdf-get', {
+      jsonParam: JSON.stringify({traderType: 2, traderId: supplier, billTimeGte, billTimeLte}),
+    }).val
+    const token = /document\/([\w-]{20})\.pdf$/.exec(url)?.[1] ?? ''
+    return JSON.parse(db.get(sql`select content from document where token = ${token}`)?.content)
+  }
+  const {facts, tables} = get(today(-3), today())
+  expect(facts.map(([, value]) => value)).toEqual(['锦绣纺织', `${today(-3)} 至 ${today()}`, '100.00', '200.00'])
+  expect(tables[0]?.rows.map(row => row.slice(3))).toEqual([
+    ['', '', '', '100.00'],
+    ['250.00', '0.00', '0.00', '350.00'],
+    ['0.00', '120.00', '30.00', '200.00'],
+  ])
+  expect(get(today(-3), today(-3)).tables[0]?.total?.slice(3)).toEqual(['250.00', '0.00', '0.00', '350.00'])
+})
