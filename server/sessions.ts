@@ -77,7 +77,7 @@ export function findUser(db: Db, sessionId: string, address: string): Who {
 }
 
 /** The ids of all rights that somebody with these roles has. */
-function rightsOf(db: Db, roleIds: number[]): Set<string> {
+export function rightsOf(db: Db, roleIds: number[]): Set<string> {
   const codes = functionCodes(db, roleIds)
   const isManager = db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(roleIds)}`)
   const further = [everyone, ...(codes.length ? [anyFunction] : []), ...(isManager ? [generalManager] : [])]

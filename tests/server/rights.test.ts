@@ -75,3 +75,56 @@ test('a field shows only to whom it is meant for, and survives the edits of othe
   expect(ask('provider-get', {id})).toMatchObject({name: '新锦绣', ...secrets})
   expect(ask('staff-getStaff', {id: workerId})).toMatchObject(secrets)
 })
+
+test('nobody hands on, or takes away, what he may not do himself', () => {
+  const factory = testFactory()
+  const {ask, books, owner} = factory
+  const {staffManger, roleManger, storehouse} = permissionMap.mine
+  const mine = [staffManger.add, staffManger.update, staffManger.disable, roleManger.update, roleManger.disable]
+  const own = mine.map(({id}) => id)
+  const other = signedIn(factory, own.join())
+  const roleOf = (name: string, ...funcCodes: string[]) => {
+    const {id} = ask('role-save', {jsonParam: {name}})
+    ask('saveRoleFunc', {jsonParam: {roleId: id, funcCodes}})
+    return id as number
+  }
+  const lower = roleOf('文员', staffManger.add.id)
+  const higher = roleOf('仓管', staffManger.add.id, storehouse.add.id)
+  const costly = roleOf('核价')
+  const costs = {columns: [{columnName: 'costPrice', ctrlBit: 7}]}
+  ask('role-column-permission-saveRoleColumnConfig', {jsonParam: {roleId: costly, ...costs}})
+  const gm = books.where('role', {code: 'gm'})[0]?.id
+  const self = books.where('staff', {name: '小新'})[0]
+  const keeper = ask('staff-saveStaff', {jsonParam: {name: '老周', staffType: 1, roleIds: higher}}).id
+  const person = (id: unknown, roleIds: unknown) => ({jsonParam: {id, name: '某人', staffType: 1, roleIds}})
+
+  const refused: [operation: string, fields: Row][] = [
+    ['staff-saveStaff', person(self?.id, `${self?.roleIds},${gm}`)],
+    ['staff-saveStaff', person(self?.id, `${self?.roleIds},${higher}`)],
+    ['staff-saveStaff', person(undefined, gm)],
+    ['staff-saveStaff', person(undefined, costly)],
+    ['staff-saveStaff', person(keeper, lower)],
+    ['staff-saveStaff', person(owner.id, '')],
+    ['staff-disableStaff', {id: owner.id}],
+    ['staff-add-auth', {staffId: owner.id, phone: '13911119999'}],
+    ['saveRoleFunc', {jsonParam: {roleId: self?.roleIds, funcCodes: [...own, storehouse.add.id]}}],
+    ['saveRoleFunc', {jsonParam: {roleId: higher, funcCodes: [staffManger.add.id]}}],
+    ['saveRoleFunc', {jsonParam: {roleId: gm, funcCodes: own}}],
+    ['role-column-permission-saveRoleColumnConfig', {jsonParam: {roleId: lower, ...costs}}],
+    ['role-disable', {id: higher}],
+    ['role-disable', {id: gm}],
+    ['func-init', {}],
+  ]
+  for (const [operation, fields] of refused)
+    expect(other(`qz-fact-erp-${operation}`, fields).msgId, operation + JSON.stringify(fields)).toBe('no_right')
+
+  const allowed: [operation: string, fields: Row][] = [
+    ['staff-saveStaff', person(undefined, lower)],
+    ['staff-saveStaff', person(keeper, `${higher},${lower}`)],
+    ['staff-disableStaff', {id: keeper}],
+    ['saveRoleFunc', {jsonParam: {roleId: higher, funcCodes: [storehouse.add.id]}}],
+    ['role-disable', {id: lower}],
+  ]
+  for (const [operation, fields] of allowed)
+    expect(other(`qz-fact-erp-${operation}`, fields).msg, operation + JSON.stringify(fields)).toBe('')
+})

@@ -1,8 +1,9 @@
 import {permissionMap} from '@/core/permissionMap'
 import {endSessions} from '../../sessions'
-import {code, ids, ref, text} from '../../store/fields'
+import {code, ids, idsIn, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
+import {refuseRoles} from './grants'
 
 const {staffManger, worker} = permissionMap.mine
 const keepers = [staffManger, worker]
@@ -30,8 +31,9 @@ export const staff = record({
 })
 
 staff.rules = {
-  work(person, _lines, _books, old) {
+  work(person, _lines, books, old) {
     if (old && old.staffType !== person.staffType) throw new Refusal('员工和工人不能互换')
+    refuseRoles(books, idsIn(person.roleIds), idsIn(old?.roleIds))
   },
   after({id, flag}, _lines, {db}) {
     if (flag < 1) endSessions(db, id)

@@ -1,6 +1,7 @@
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
 import {sensitive} from '../../functions'
+import {refuseRights} from '../../kinds/partner/grants'
 import {everyone, type Operations} from '../../operation'
 import {columnRightsOf} from '../../sessions'
 import {idsIn} from '../../store/fields'
@@ -43,7 +44,10 @@ export const columnRightOperations = {
         if (!known.has(name) || bits < 0 || bits > 7) throw new Refusal('敏感字段有误')
         return [name, bits]
       })
-      books.change('role', sent.id('roleId'), {columnRights: Object.fromEntries(rights)})
+      const role = books.find('role', sent.id('roleId'))
+      const changed = rights.flatMap(([name, bits]) => (bits === (role.columnRights?.[name] ?? 0) ? [] : name))
+      refuseRights(books, role, changed)
+      books.change('role', role.id, {columnRights: Object.fromEntries(rights)})
     },
   },
 } satisfies Operations

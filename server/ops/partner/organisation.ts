@@ -1,12 +1,14 @@
 import {permissionMap} from '@/core/permissionMap'
 import {acceptInvitation, invitationTo} from '../../invitations'
-import {anyFunction, type Operations, type SignedIn} from '../../operation'
+import {anyFunction, generalManager, type Operations, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
+import {rightsOf} from '../../sessions'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {anyOf, type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {hasAll, hasAny} from '../../store/list'
+import {Refusal} from '../../store/refusal'
 import {disable, enable, get, list, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
@@ -21,7 +23,10 @@ const keeperOf = (sent: Sent, books: Books) => {
 const setFlag = (flag: number): SignedIn => ({
   right: (sent, books) => keeperOf(sent, books).disable,
   run(sent, books) {
-    books.setFlag('staff', sent.id('id'), flag)
+    const {id, roleIds} = books.find('staff', sent.id('id'))
+    if (!books.who.may(generalManager) && rightsOf(books.db, idsIn(roleIds)).has(generalManager.id))
+      throw new Refusal('只有总经理可以停用或启用总经理', 'no_right')
+    books.setFlag('staff', id, flag)
     refuseLockout(books)
   },
 })

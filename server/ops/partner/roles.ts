@@ -1,11 +1,12 @@
 import {permissionMap} from '@/core/permissionMap'
 import {allFunctionCodes, functionTree, isFunctionCode} from '../../functions'
-import {generalManager, type Operations} from '../../operation'
+import {functionsOf, refuseRights, refuseRole} from '../../kinds/partner/grants'
+import {generalManager, type Operations, type SignedIn} from '../../operation'
 import {endSessions} from '../../sessions'
 import type {Books} from '../../store/books'
 import {contains, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
-import {enable, get, list, save} from '../common'
+import {get, list, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
 const {roleManger, staffManger} = permissionMap.mine
@@ -16,36 +17,42 @@ function endAccess({db}: Books, userId: number) {
   db.run(sql`delete from password where userId = ${userId}`)
 }
 
+/** It gives its rights to everybody who has the role, or takes them away. */
+const setFlag = (flag: number): SignedIn => ({
+  right: roleManger.disable,
+  run(sent, books) {
+    refuseRole(books, sent.id('id'))
+    books.setFlag('role', sent.id('id'), flag)
+    refuseLockout(books)
+  },
+})
+
 export const roleOperations = {
   'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger]}),
   'qz-fact-erp-role-get': get('role', {right: roleManger}),
   'qz-fact-erp-role-save': save('role', {add: roleManger.add, update: roleManger.update}),
-  'qz-fact-erp-role-enable': enable('role', roleManger.disable),
-  'qz-fact-erp-role-disable': {
-    right: roleManger.disable,
-    run(sent, books) {
-      books.setFlag('role', sent.id('id'), 0)
-      refuseLockout(books)
-    },
-  },
+  'qz-fact-erp-role-enable': setFlag(1),
+  'qz-fact-erp-role-disable': setFlag(0),
 
   'qz-fact-erp-func-tree': {right: roleManger, run: () => ({rows: functionTree})},
   'qz-fact-erp-getRoleFunc': {
     right: roleManger,
-    run: (sent, books) => ({funcCodes: books.find('role', sent.id('roleId')).funcCodes.split(',').filter(Boolean)}),
+    run: (sent, books) => ({funcCodes: functionsOf(books.find('role', sent.id('roleId')))}),
   },
   'qz-fact-erp-saveRoleFunc': {
     right: roleManger.update,
     run(sent, books) {
       const codes = [sent.fields.funcCodes ?? []].flat().map(String)
       if (!codes.every(isFunctionCode)) throw new Refusal('功能权限有误，请刷新后再试')
-      books.change('role', sent.id('roleId'), {funcCodes: codes.join(',')})
+      const role = books.find('role', sent.id('roleId'))
+      refuseRights(books, role, codes, functionsOf(role))
+      books.change('role', role.id, {funcCodes: codes.join(',')})
       refuseLockout(books)
     },
   },
   /** Names no role. The general manager's gets every function again, those that are new to it included. */
   'qz-fact-erp-func-init': {
-    right: roleManger.update,
+    right: generalManager,
     run(_sent, books) {
       for (const {id} of books.where('role', {code: 'gm'}))
         books.change('role', id, {funcCodes: allFunctionCodes.join(',')})
