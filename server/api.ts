@@ -1,5 +1,6 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
+import {once} from './once'
 import {
   anyFunction,
   type Caller,
@@ -13,9 +14,8 @@ import {
 import {type Sent, sentBy} from './sent'
 import {findUser, type Who} from './sessions'
 import {Books} from './store/books'
-import {type Db, type Row, sql} from './store/db'
+import type {Row} from './store/db'
 import {Refusal} from './store/refusal'
-import {now} from './time'
 
 export type Answer = {code: number; msg: string; msgId: string; globalId: string; data?: any}
 
@@ -64,22 +64,5 @@ export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting
     )
   }
   if ('wait' in operation) return operation.wait(sent, books)
-  return house.db.transaction(() => once(house.db, key, hashKeyOf(sent), who, () => operation.run(sent, books)))
-}
-
-/** The key by which a save counts once stands in the record's header, whatever its name, or beside it. */
-function hashKeyOf({fields}: Sent): string {
-  const places = [fields, ...Object.values(fields)] as (Row | null | undefined)[]
-  return String(places.map(place => place?.hashKey).find(Boolean) ?? '')
-}
-
-/** A repeated request gets the first answer again and changes nothing. A refused one may be sent again. */
-function once<T>(db: Db, key: string, hashKey: string, {userId}: Who, work: () => T): T {
-  if (!hashKey) return work()
-  const done = db.get(sql`select answer from done
-    where userId = ${userId} and operation = ${key} and hashKey = ${hashKey}`)
-  if (done) return JSON.parse(done.answer)
-  const answer = work()
-  db.run(sql`insert into done values(${userId}, ${key}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()})`)
-  return answer
+  return house.db.transaction(() => once(house.db, key, sent, who, () => operation.run(sent, books)))
 }

@@ -7,6 +7,7 @@ import {views} from './views'
 const steps: string[] = [
   `alter table style add column label text not null default '';
   update style set label = ifnull(code, name);`,
+  "alter table done add column content text not null default ''",
 ]
 
 /** Brings an empty or an older database to the present descriptions. */
@@ -77,7 +78,7 @@ const systemTables = `
   create table if not exists last_number(
     factoryId integer, prefix text, number integer not null, primary key(factoryId, prefix)) strict, without rowid;
   create table if not exists done(
-    userId integer, operation text, hashKey text, answer text not null, at text not null,
+    userId integer, operation text, hashKey text, answer text not null, at text not null, content text not null,
     primary key(userId, operation, hashKey)) strict, without rowid;
   create table if not exists bill(
     id integer primary key, factoryId integer not null, type integer not null, kind text not null,

@@ -22,14 +22,15 @@ const content = {
 }
 /** The write at which the disk fails, if any. */
 const failsAt = fc.option(fc.nat(30), {nil: undefined, freq: 3})
-const hashKey = fc.option(fc.nat(4), {nil: undefined})
+/** Whether the answer gets lost, so that the same is sent again. */
+const isLost = fc.boolean()
 const chosen = fc.nat(12)
 const step = fc.oneof(
-  fc.record({type: fc.constant('buy' as const), ...content, hashKey, failsAt}),
+  fc.record({type: fc.constant('buy' as const), ...content, isLost, failsAt}),
   fc.record({type: fc.constant('edit' as const), ...content, chosen, isStale: fc.boolean(), failsAt}),
   fc.record({type: fc.constant('void' as const), chosen, failsAt}),
   fc.record({type: fc.constant('settle' as const), chosen, percent: fc.nat(130), isStale: fc.boolean(), failsAt}),
-  fc.record({type: fc.constant('pay' as const), provider: fc.nat(1), cents: fc.nat(9_999_999), hashKey, failsAt}),
+  fc.record({type: fc.constant('pay' as const), provider: fc.nat(1), cents: fc.nat(9_999_999), isLost, failsAt}),
   fc.record({type: fc.constant('voidPayment' as const), chosen, failsAt}),
 )
 
@@ -46,7 +47,7 @@ const surplusOf = ({total, settled}: Payment) => total - settled.reduce((sum, pa
 class Model {
   bills: Bill[] = []
   payments: Payment[] = []
-  answers = new Map<string, unknown>()
+  keys = 0
 
   settledOn = (bill: Bill) =>
     this.payments
@@ -123,26 +124,20 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
   })
   const lineIds = (id: number) => ask('fabric-pur-bill-getFull', {id})?.data.details.map((line: Row) => line.id)
   const bill = 'chosen' in step ? model.bills[step.chosen % model.bills.length] : undefined
-  const repeated = (key: string, data: Row) => {
-    if (!model.answers.has(key)) return false
-    expect(data).toEqual(model.answers.get(key))
-    return true
-  }
+  const hashKey = `key${model.keys++}`
 
   if (step.type === 'buy') {
-    const head = step.hashKey === undefined ? {} : {hashKey: `buy${step.hashKey}`}
-    const answer = ask('fabric-pur-bill-saveBill', wire(step, head), step.failsAt)
+    const save = () => ask('fabric-pur-bill-saveBill', wire(step, {hashKey}), step.failsAt)
+    const answer = save()
     if (!answer) return 'failed'
     expect(answer.code).toBe(0)
-    if (head.hashKey && repeated(head.hashKey, answer.data)) return 'repeated'
-    if (head.hashKey) model.answers.set(head.hashKey, answer.data)
+    if (step.isLost) expect(save()?.data).toEqual(answer.data)
     model.bills.push({...step, ...answer.data, isVoid: false, lineIds: lineIds(answer.data.id)})
-    return 'done'
+    return step.isLost ? 'repeated' : 'done'
   }
 
   if (step.type === 'pay') {
     const {provider, cents} = step
-    const hashKey = step.hashKey === undefined ? undefined : `pay${step.hashKey}`
     const head = {
       traderId: data.providers[provider],
       acctId: data.accounts[0],
@@ -150,12 +145,12 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
       hashKey,
     }
     const [open, ahead] = [model.open(provider), model.ahead(provider)]
-    const answer = ask('fin-provider-pay-bill-saveFull', {jsonParam: {mainBean: head}}, step.failsAt)
+    const save = () => ask('fin-provider-pay-bill-saveFull', {jsonParam: {mainBean: head}}, step.failsAt)
+    const answer = save()
     if (!answer) return 'failed'
-    if (hashKey && answer.code === 0 && repeated(hashKey, answer.data)) return 'repeated'
     expect(answer.code).toBe(cents ? 0 : -1)
     if (!cents) return 'refused'
-    if (hashKey) model.answers.set(hashKey, answer.data)
+    if (step.isLost) expect(save()?.data).toEqual(answer.data)
     const {details} = (ask('fin-provider-pay-bill-getFull', {id: answer.data.id}) as Answer).data
     const settled = details.map(({relBillId, payMoney}: Row) => {
       const bill = model.bills.find(bill => bill.id === relBillId) as Bill

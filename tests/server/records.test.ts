@@ -132,6 +132,22 @@ test('a new bill takes only what is enabled, of the right kind and made; an old 
   })
 })
 
+test('a key saves one content: the same again is answered as before, another one is not lost in silence', () => {
+  const factory = testFactory()
+  const {ask, db} = factory
+  const {providers, accounts} = purchaseData(factory)
+  const pay = (totalMoney: number, beside: object, header = {}) =>
+    ask('fin-provider-pay-bill-saveFull', {
+      jsonParam: {mainBean: {traderId: providers[0], acctId: accounts[0], totalMoney, ...header}},
+      ...beside,
+    })
+  const first = pay(5, {hashKey: 'a'})
+  expect(pay(5, {hashKey: 'a'})).toEqual(first)
+  expect(() => pay(6, {hashKey: 'a'})).toThrow(`已保存为“${first.billNo}”`)
+  expect(pay(6, {}, {shahKey: 'b'})).toEqual(pay(6, {}, {shahKey: 'b'}))
+  expect(db.get(sql`select count(*) n from providerPayBill`)?.n).toBe(2)
+})
+
 test('an older database gets the fields that are new', () => {
   const {db} = testFactory()
   db.exec('drop index provider_find; alter table provider drop column phone; alter table role drop column funcCodes')

@@ -1,0 +1,43 @@
+import {createHash} from 'node:crypto'
+import type {Sent} from './sent'
+import type {Who} from './sessions'
+import {nameOfAny} from './store/captions'
+import {type Db, type Row, sql} from './store/db'
+import {Refusal} from './store/refusal'
+import {now} from './time'
+
+/** The key by which a save counts once stands in the record's header, whatever its name, or beside it. */
+function hashKeyOf({fields}: Sent): string {
+  const places = [fields, ...Object.values(fields)] as (Row | null | undefined)[]
+  return String(places.map(place => place?.hashKey || place?.shahKey).find(Boolean) ?? '')
+}
+
+/** What every request has beside its content. */
+const common = ['sessionId', 'productCode', 'productVersion']
+
+const printOf = ({fields}: Sent) => {
+  const content = Object.entries(fields).filter(([name]) => !common.includes(name))
+  return createHash('sha256').update(JSON.stringify(content)).digest('base64url')
+}
+
+/**
+ * A repeated request gets the first answer again and changes nothing. A refused one may be sent again. Another content
+ * under the same key is no repetition: to call it saved would lose it.
+ */
+export function once<T>(db: Db, operation: string, sent: Sent, {userId}: Who, work: () => T): T {
+  const hashKey = hashKeyOf(sent)
+  if (!hashKey) return work()
+  const print = printOf(sent)
+  const done = db.get(sql`select answer, content from done
+    where userId = ${userId} and operation = ${operation} and hashKey = ${hashKey}`)
+  if (done) {
+    const answer = JSON.parse(done.answer)
+    if (!done.content || done.content === print) return answer
+    const saved = answer.billNo ?? (answer.id ? nameOfAny(db, answer.id) : '')
+    throw new Refusal(`之前提交的内容已保存${saved && `为“${saved}”`}，请打开它再修改`, 'saved_before')
+  }
+  const answer = work()
+  db.run(sql`insert into done(userId, operation, hashKey, answer, at, content)
+    values(${userId}, ${operation}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()}, ${print})`)
+  return answer
+}
