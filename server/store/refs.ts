@@ -14,6 +14,7 @@ const idsOf = ({name, type}: Column, rows: Row[]): Set<number> =>
  */
 export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row[], header: Row) {
   for (const column of columns) {
+    if (column.type === 'files') refuseForeignFiles(books, column, rows)
     const table = referredTable(column)
     if (!table || column.computed) continue
     const ids = idsOf(column, rows)
@@ -26,6 +27,13 @@ export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row
     for (const record of found) if (!before.has(record.id)) refuseUnfit(books, column, record, header)
   }
   for (const column of columns) if (column.specs) refuseOtherSkus(books, column, column.specs, rows, old)
+}
+
+function refuseForeignFiles({db, who}: Books, column: Column, rows: Row[]) {
+  const ids = new Set(rows.flatMap(row => (row[column.name] ? String(row[column.name]).split(',') : [])))
+  if (!ids.size) return
+  const known = db.get(sql`select count(*) n from file where id ${anyOf(ids)} and factoryId = ${who.factoryId}`)
+  if (known?.n !== ids.size) throw new Refusal(`${column.title ?? '图片'}不存在，请重新上传`)
 }
 
 function find({db, who}: Books, {lineOf, of}: Column, table: string, ids: Set<number>): Row[] {

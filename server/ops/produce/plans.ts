@@ -98,7 +98,7 @@ function saveFull(sent: Sent, books: Books) {
   return saved
 }
 
-/** The sheet sends its five fields without a version, and leaves out those that were emptied. */
+/** Five fields of the header; those that are not sent were emptied. */
 function modify(sent: Sent, books: Books) {
   const {id, ver, flag} = books.find('producePlan', sent.id('id'))
   if (flag === planState.finished) throw new Refusal('生产计划已结束，不能修改')
@@ -111,7 +111,7 @@ function modify(sent: Sent, books: Books) {
     outCroppingBillNo: outCroppingBillNo ?? null,
     attachmentDocId: attachmentDocId ?? null,
   }
-  return books.save('producePlan', {mainBean: {...changes, id, ver}}, {keepsAll: true})
+  return books.save('producePlan', {mainBean: {...changes, id, ver: sent.fields.ver ?? ver}}, {keepsAll: true})
 }
 
 const planStates: Record<number, string> = states.producePlanFlag

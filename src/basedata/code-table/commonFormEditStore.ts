@@ -35,7 +35,13 @@ export class CommonFormEditStore extends EditStore<'name' | 'vuzavadId', CodeEnt
     return [
       inputRow('name', '名称', entry?.codeName, {isRequired: true}),
       ...(this.typeId === DictCodes.SpecialProcess
-        ? [chooseRow('vuzavadId', '加工厂', factory, {isRequired: true, dataKey: 'processVuzavad'})]
+        ? [
+            chooseRow('vuzavadId', '加工厂', factory, {
+              isRequired: true,
+              dataKey: 'processVuzavad',
+              maskClosable: false,
+            }),
+          ]
         : []),
     ]
   }

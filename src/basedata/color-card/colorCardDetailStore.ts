@@ -1,6 +1,5 @@
 import {chooseRow, inputRow, type Named} from '@/component/forms/form-store'
 import {EditStore, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
-import {chooseFrom} from '@/component/screens/screen'
 import {DictApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
@@ -8,6 +7,8 @@ import {type ColorCard, type ColorNumber, colorCardType} from './entries'
 
 type Detail = Partial<ColorCard> & {details?: ColorNumber[]}
 type Given = RecordParams & {dictItem?: ColorCard; quickAddHandler?: {providerInfo?: Named}}
+
+const ofFabrics = {providerListType: 'Provider', selectedHandler: {providerType: 'fabricprovider'}}
 
 /** A colour card and the colours on it. These are saved one by one, whatever happens to the form. */
 @store
@@ -34,15 +35,9 @@ export class ColorCardDetailStore extends EditStore<'name' | 'providerId', Detai
         isRequired: true,
         missing: '色卡供应商必填',
         hidden: !!this.providerInfo,
-        handler: this.chooseProvider,
+        chooseOn: {screen: 'ProviderListScreen', params: ofFabrics},
       }),
     ]
-  }
-  private async chooseProvider() {
-    if (!this.navigation) return
-    const ofFabrics = {providerListType: 'Provider', selectedHandler: {providerType: 'fabricprovider'}}
-    const {id, name} = await chooseFrom<Named>(this.navigation, 'ProviderListScreen', ofFabrics)
-    this.updateItemPropsForKey('providerId', {value: name, paramValue: id})
   }
   protected read() {
     return this.dictApi.fetchColorCardDetail({codeValue: this.codeValue, wrapper: 'true'})

@@ -53,6 +53,17 @@ export class DocSvc {
     })
   }
 
+  /** The pictures whose ids stand in a field of a record, also where it was read without their addresses. */
+  picturesIn(record: object | undefined, field: string): ImageUrlItem[] {
+    const {[field]: ids, qzDocCaptions} = (record ?? {}) as Record<string, any>
+    const pictures: PictureAddresses[] = qzDocCaptions?.[field] ?? []
+    return split(ids).map((fileid, place) => ({
+      fileid,
+      uri: pictures[place]?.h120?.[0] ?? this.docURLS(fileid),
+      org: pictures[place]?.org?.[0] ?? this.getFirstBigImageURLFromDocIDs(fileid),
+    }))
+  }
+
   getImageUrlsBy(row: RowWithPictures): ImageUrlItem[] {
     return this.getImageUrlsByArr(row.qzDocCaptions?.imgIds, row.imgIds)
   }

@@ -57,6 +57,7 @@ export class DepartmentDetailStore extends EditStore {
         isRequired: true,
         missing: '请选择上级部门',
         dataKey: 'department',
+        maskClosable: false,
         excludeIds: department && [department.id],
       }),
     ]

@@ -113,7 +113,7 @@ export class ProviderFormStore extends EditStore {
   private factoryRows(record?: Loaded) {
     const {initialProcessItem: first} = this
     const processes = record?.processes ?? (first?.id ? [first] : [])
-    const several = {isMultiple: true, maskClosable: true}
+    const several = {isMultiple: true}
     return [
       quickRow('typeId', '加工厂类型', String(record?.typeId || 1), factoryTypes),
       chooseRow('process', '工序', {}, {...several, ...joined(processes), isRequired: true, placeholder: first?.name}),

@@ -61,7 +61,7 @@ export class StaffDetailStore extends EditStore {
   protected rows(person?: Staff) {
     const roles = {id: person?.roleIds, name: person?.qzCaption?.roleIds}
     const department = {id: person?.depId, name: person?.qzCaption?.depId}
-    const required = (missing: string) => ({isRequired: true, missing})
+    const required = (missing: string) => ({isRequired: true, missing, maskClosable: false})
     return [
       inputRow('name', '姓名', person?.name, required('请输入姓名')),
       inputRow('code', '工号', person?.code, required('请输入工号')),

@@ -67,11 +67,12 @@ export class InvDetailStore extends EditStore {
   protected rows(inv?: Inventory) {
     const department = {id: inv?.depId, name: inv?.qzCaption?.depId}
     const type = {id: inv?.typeId, name: inv?.qzCaption?.typeId}
+    const chosen = {isRequired: true, maskClosable: false}
     return [
       inputRow('name', '名称', inv?.name, {isRequired: true, missing: '请输入仓库名称'}),
-      chooseRow('depId', '部门', department, {isRequired: true, missing: '请选择部门', dataKey: 'department'}),
+      chooseRow('depId', '部门', department, {...chosen, missing: '请选择部门', dataKey: 'department'}),
       chooseRow('typeId', '类型', type, {
-        isRequired: true,
+        ...chosen,
         missing: '请选择仓库类型',
         dataKey: 'invType',
         noun: '仓库类型',

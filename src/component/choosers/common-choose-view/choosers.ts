@@ -132,6 +132,10 @@ export type BaseDataSelectType = keyof typeof table
 
 export const choosers: Readonly<Record<BaseDataSelectType, Chooser>> = table
 
+/** A record that was just added, as the list would have given it: entries of code tables go by their `codeValue`. */
+export const asChosen = (type: BaseDataSelectType, added: any) =>
+  choosers[type].codeTable || choosers[type].idKey === codeFields.idKey ? {...added, id: added.codeValue} : added
+
 /** The supplier kind behind a chooser of suppliers; the plain one has none. */
 export const provderTypeId = (type: string): string | undefined =>
   ({fabricprovider: '1', accessoriesprovider: '2', ProductProvider: '3'})[type]

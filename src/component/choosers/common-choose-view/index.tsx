@@ -1,5 +1,8 @@
 import {openLayer} from '@/component/dialogs/overlay/layers'
+import {type Adding, addOn} from '@/component/screens/screen'
+import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {ChooseListView} from './chooseListView'
+import {asChosen} from './choosers'
 import type {ChosenRecord} from './commonChooseStore'
 import {type CommonChooseOptions, CommonChooseView} from './commonChooseView'
 
@@ -23,11 +26,22 @@ type Options = {
   | {data: readonly ChosenRecord[]}
 )
 
+/** A form to add what is lacking: the new record is the chosen one. Left without one, the choice goes on. */
+type CanAdd = {add?: Adding}
+
 /**
  * Asks for one record in a sheet from below, of the master data (`type`) or of the caller's own rows (`data`):
  * `const supplier = await chooseOne({type: 'fabricprovider', title: '选择供应商'})`. Undefined when the user gives none.
  */
-export const chooseOne = (options: Options) => choose<ChosenRecord>(options, false)
+export async function chooseOne({add, ...options}: Options & CanAdd): Promise<ChosenRecord | undefined> {
+  if (!add) return choose<ChosenRecord>(options, false)
+  let wantsNew = false
+  const chosen = await choose<ChosenRecord>({...options, addHandler: () => (wantsNew = true)}, false)
+  if (!wantsNew) return chosen
+  const added = await addOn(appNavigation, add)
+  if (!added) return chooseOne({add, ...options})
+  return 'type' in options ? asChosen(options.type, added) : added
+}
 
 /** The same for several records; none ticked is an empty list. */
 export const chooseMany = (options: Options) => choose<ChosenRecord[]>(options, true)

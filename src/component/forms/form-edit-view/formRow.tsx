@@ -8,6 +8,8 @@ import {pickDate} from '@/component/forms/date-picker'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {type FormItem, type FormStore, GoodsFormItemType, joined} from '@/component/forms/form-store'
 import {ImageGridUploader} from '@/component/pictures/image-grid-uploader'
+import {chooseFrom} from '@/component/screens/screen'
+import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {DateUtils} from '@/core/date'
 import {DropDownRow} from './dropDownRow'
 import {renderQuickChoose, renderSwitch} from './optionRows'
@@ -20,14 +22,18 @@ const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
   async [GoodsFormItemType.choose]({store, item}) {
     if (item.handler) return item.handler(item)
     const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable, paramValue} = item
+    const {chooseOn, add, named = record => record} = item
+    const take = (chosen: any) =>
+      store.updateItemPropsForKey(key, {value: named(chosen).name, paramValue: named(chosen).id, chosen})
+    if (chooseOn) return take(await chooseFrom(appNavigation, chooseOn.screen, chooseOn.params))
     const options = {type: dataKey, title: `选择${noun}`, queryCondition, excludeIds, maskClosable}
     if (item.isMultiple) {
       const several = await chooseMany({...options, initialValue: paramValue, initialNames: item.value})
       if (several) store.updateItemPropsForKey(key, joined(several))
       return
     }
-    const chosen = await chooseOne({...options, initialValue: item.chosenFirst ? paramValue : undefined})
-    if (chosen) store.updateItemPropsForKey(key, {value: chosen.name, paramValue: chosen.id})
+    const chosen = await chooseOne({...options, add, initialValue: item.chosenFirst ? paramValue : undefined})
+    if (chosen) take(chosen)
   },
   async [GoodsFormItemType.date]({store, item}) {
     const start = dayjs(item.value || undefined)
@@ -46,6 +52,7 @@ const cellTypes: Partial<Record<GoodsFormItemType, 'input' | 'text'>> = {
 
 export const FormRow = observer(({store, item, isLast}: Edit & {isLast: boolean}) => {
   const update = (fields: Partial<FormItem>) => store.updateItemPropsForKey(item.key, fields)
+  if (item.panel) return item.panel()
   switch (item.type) {
     case GoodsFormItemType.quickChoose:
       return renderQuickChoose({item, onChoose: ({id}) => update({paramValue: id})})
@@ -108,7 +115,7 @@ const ValueRow = observer(({store, item}: Edit) => {
       }
       onClear={
         showClear && paramValue && !item.disabled
-          ? () => store.updateItemPropsForKey(key, {value: '', paramValue: undefined})
+          ? () => store.updateItemPropsForKey(key, {value: '', paramValue: undefined, chosen: undefined})
           : undefined
       }
     />
@@ -126,7 +133,7 @@ const ImageRow = observer(({item, onChange}: ImageRowProps) => (
     )}
     <ImageGridUploader
       originDocArray={item.value}
-      maxNumberOFImage={9}
+      maxNumberOFImage={item.maxNumberOFImage ?? 9}
       numberOFCol={item.numberOFCol || 9}
       onSourceChange={onChange}
     />

@@ -178,9 +178,17 @@ export abstract class EditStore<Key extends string = string, R extends object = 
 
 const textOf = (entered: unknown) => JSON.stringify(entered) ?? ''
 
-const valuesOf = <Key extends string>({value, paramValue, subValue, paramSubValue, addtionValue}: FormItem<Key>) => ({
+const valuesOf = <Key extends string>({
   value,
   paramValue,
+  chosen,
+  subValue,
+  paramSubValue,
+  addtionValue,
+}: FormItem<Key>) => ({
+  value,
+  paramValue,
+  chosen,
   subValue,
   paramSubValue,
   addtionValue,

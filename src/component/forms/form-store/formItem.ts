@@ -1,7 +1,8 @@
 import {observable} from 'mobx'
-import type {ReactNode} from 'react'
+import {isValidElement, type ReactNode} from 'react'
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
 import {refusalOf} from '@/component/forms/validated-input/checks'
+import type {Adding, Choosing, ScreenNames} from '@/component/screens/screen'
 
 /** The kinds of row in a form. */
 export enum GoodsFormItemType {
@@ -71,6 +72,14 @@ export type FormItem<Key extends string = string> = {
   noun?: string
   /** Whether a tap beside the chooser closes it. */
   maskClosable?: boolean
+  /** In place of the chooser: a list of records on a screen of its own, and what it is told. */
+  chooseOn?: {screen: keyof ScreenNames; params?: Choosing}
+  /** Where a record that is lacking can be added on the way. */
+  add?: Adding
+  /** The whole record that was chosen: its rate, its colour card. */
+  chosen?: any
+  /** How a chosen record is named and sent, where that is not its `name` and `id`. */
+  named?: (record: any) => {id?: unknown; name?: string}
   quickChooseData?: {id: any; title: string}[]
   showClear?: boolean
   subTitle?: ReactNode
@@ -82,6 +91,10 @@ export type FormItem<Key extends string = string> = {
   validatorType?: number
   onValueClick?: () => void
   numberOFCol?: number
+  /** The most pictures that a picture row takes. */
+  maxNumberOFImage?: number
+  /** Draws something else in the row's place: a grid, a panel. It is sent nowhere. */
+  panel?: () => ReactNode
   subValue?: any
   paramSubValue?: any
   addtionValue?: any[]
@@ -112,8 +125,11 @@ export const getFormItem = <Key extends string>(fields: FormItemFields<Key>): Fo
     {deep: false},
   )
 
-/** What a row sends: `paramValue` where it holds something, else `value`. */
-const sentValue = (row: FormItem) => row.paramValue || row.value
+/** What a row sends: `paramValue` where it holds something, else `value`; of pictures the ids. */
+const sentValue = ({type, value, paramValue}: FormItem) =>
+  type === GoodsFormItemType.image && Array.isArray(value)
+    ? value.map(({fileid}) => fileid).join(',')
+    : paramValue || (isValidElement(value) ? undefined : value)
 
 /** 0 and false are values. */
 export const isEmptyValue = (value: any) => value === undefined || value === null || value.length === 0

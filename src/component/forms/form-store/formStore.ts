@@ -1,3 +1,4 @@
+import {isValidElement} from 'react'
 import {deepCopy} from '@/core/deepCopy'
 import {valueAtPath} from '@/core/fieldPath'
 import {store} from '@/core/store'
@@ -6,7 +7,9 @@ import {type FormItem, type FormItemFields, formParams, getFormItem} from './for
 /** One changed row: `value` and `value_cached` (and so on for each path of the snapshot) tell what it was and is. */
 export type ChangedItem = {key: string; title?: string; [path: string]: any}
 
-const comparable = (value: unknown) => (typeof value === 'object' ? JSON.stringify(value) : value)
+/** What is drawn in a value's place is no input. */
+const comparable = (value: unknown) =>
+  isValidElement(value) ? undefined : typeof value === 'object' ? JSON.stringify(value) : value
 
 /** The server's 3 and the typed "3" are the same. */
 // biome-ignore lint/suspicious/noDoubleEquals: a number equals its text here

@@ -1,3 +1,6 @@
+import type {ReactNode} from 'react'
+import {DocSvc} from '@/core/doc/docSvc'
+import {useGlobalData} from '@/core/inject'
 import {type FormItemFields, GoodsFormItemType} from './formItem'
 
 type More = Omit<FormItemFields, 'key' | 'title' | 'type'>
@@ -16,14 +19,27 @@ const row =
 
 export const inputRow = row(GoodsFormItemType.input)
 export const readRow = row(GoodsFormItemType.text)
-export const imageRow = row(GoodsFormItemType.image)
+
+/** Pictures: the ids that stand in this field of the record, `maxNumberOFImage` of them at most. */
+export const imageRow = <Key extends string>(key: Key, title: string, record?: object, more?: More) =>
+  row(GoodsFormItemType.image)(key, title, useGlobalData(DocSvc).picturesIn(record, key), {numberOFCol: 5, ...more})
+
+/** Something else among the rows: a grid, a panel. What is entered in it belongs into the store's `entered`. */
+export const panelRow = <Key extends string>(key: Key, panel: () => ReactNode, more?: More): FormItemFields<Key> => ({
+  key,
+  panel,
+  ...more,
+})
 
 export const dateRow = <Key extends string>(key: Key, title: string, day?: string, more?: More) =>
   row(GoodsFormItemType.date)(key, title, day, {paramValue: day ?? '', ...more})
 
-/** A record from the chooser that `dataKey` names; the one chosen so far by its id and name. */
+/**
+ * A record from the chooser that `dataKey` names, or from another screen (`chooseOn`); the one chosen so far by its id
+ * and name. The row keeps the whole record as `chosen`.
+ */
 export const chooseRow = <Key extends string>(key: Key, title: string, chosen: Named, more?: More) =>
-  row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', maskClosable: false, ...more})
+  row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', chosen, ...more})
 
 /** What a row of several records holds: their names to be shown, their ids to be sent. */
 export const joined = (chosen: readonly Named[]) => ({

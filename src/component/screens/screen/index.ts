@@ -48,10 +48,22 @@ export function useClose() {
   }
 }
 
+/** A form, and what it is told, in which a record can be added that a list lacks. */
+export type Adding = {screen: keyof ScreenNames; params?: {quickAddHandler?: object; [name: string]: unknown}}
+
+/** Has a form add a record and answers it, or undefined where the user leaves the form without one. */
+export const addOn = <Row = any>(navigation: ScreenNavigation, {screen, params}: Adding) =>
+  new Promise<Row | undefined>(handler =>
+    navigation.push(screen, {...params, quickAddHandler: {...params?.quickAddHandler, handler}}),
+  )
+
 type Handler = (...args: any[]) => unknown
 
 /** Some callers hand over a function, others an object that holds it. */
 export const handlerOf = (given?: Handler | {handler: Handler}) => (typeof given === 'object' ? given.handler : given)
+
+/** What a list is told that chooses; some read in `selectedHandler` which of their records to offer. */
+export type Choosing = {selectedHandler?: object; [name: string]: unknown}
 
 /**
  * Has a list of records choose one, and closes it: `const client = await chooseFrom(navigation, 'ClientListScreen')`.
@@ -60,8 +72,7 @@ export const handlerOf = (given?: Handler | {handler: Handler}) => (typeof given
 export const chooseFrom = <Row = any>(
   navigation: ScreenNavigation,
   screen: keyof ScreenNames,
-  /** Some lists read in `selectedHandler` which of their records to offer. */
-  {selectedHandler, ...params}: {selectedHandler?: object; [name: string]: unknown} = {},
+  {selectedHandler, ...params}: Choosing = {},
 ) =>
   new Promise<Row>(resolve => {
     let isChosen = false
