@@ -41,7 +41,7 @@ const sizeGroups: Record<string, string[]> = {
 const others: Partial<Record<DictCodes, string[]>> = {
   [DictCodes.FabricClass]: ['针织布', '梭织布', '罗纹', '里布', '毛纱', '棉纱'],
   [DictCodes.AccessoriesClass]: ['拉链', '纽扣', '缝纫线', '唛标吊牌', '松紧带', '包装袋'],
-  [DictCodes.AccessoriesSpec]: ['12mm', '15mm', '18mm', '3号 20cm', '5号 60cm', '30×40cm'],
+  [DictCodes.AccessoriesSpec]: ['12mm', '15mm', '18mm', '3号 20cm', '5号 60cm', '30×40cm', '20×60mm', '45×90mm'],
   [DictCodes.PinType]: ['3针', '5针', '7针', '9针', '12针', '14针', '16针'],
   [DictCodes.ExecutiveStandards]: [
     'FZ/T 73020-2019 针织休闲服装',

@@ -2,14 +2,6 @@ import {DictCodes} from '@/core/enums'
 import {today} from '../time'
 import type {Example} from './example'
 
-const [cloth, yarn] = [1, 2]
-
-const fabrics = [
-  {code: 'ML26', name: '26支美丽诺羊毛纱', typeId: yarn},
-  {code: 'WY32', name: '32支精梳棉毛圈布', typeId: cloth},
-  {code: 'LW32', name: '32支精梳棉罗纹', typeId: cloth},
-]
-
 type Line = [fabric: string, color: string, num: number, price: number]
 const purchases: {supplier: string; warehouse: string; daysAgo: number; unit: string; lines: Line[]}[] = [
   {
@@ -43,13 +35,8 @@ const purchases: {supplier: string; warehouse: string; daysAgo: number; unit: st
   },
 ]
 
-/** Fabrics and yarns, and what was bought of them. */
-export function fabricStock({save, id, entry, books}: Example) {
-  const bought = purchases.flatMap(purchase => purchase.lines)
-  for (const fabric of fabrics) {
-    const colors = new Set(bought.flatMap(([name, color]) => (name === fabric.name ? id('dict', color) : [])))
-    books.save('fabric', {mainBean: fabric, details: [...colors].map(colorId => ({colorId}))})
-  }
+/** What was bought of fabrics and yarns. */
+export function fabricStock({save, id, entry}: Example) {
   for (const {supplier, warehouse, daysAgo, unit, lines} of purchases)
     save('qz-fact-erp-fabric-pur-bill-saveBill', {
       mainBean: {

@@ -144,7 +144,10 @@ const drawings: Record<Garment, string> = {
     each(8, i => line(`M${324 + i * 11} ${469 - i * 2.2} L${328 + i * 11.6} ${502 - i * 2.2}`, 4)),
 }
 
-export const garmentSvg = (garment: Garment, color: string) => `
+export const garmentSvg = (garment: Garment, color: string) => pictureOf(drawings[garment], color)
+
+/** A drawing before a wall, in soft light. */
+export const pictureOf = (drawing: string, color: string) => `
 <svg xmlns="http://www.w3.org/2000/svg" width="600" height="600" viewBox="0 0 600 600">
   <defs>
     <linearGradient id="wall" x2="0" y2="1"><stop stop-color="#F6F4F1"/><stop offset="1" stop-color="#E4E0DA"/></linearGradient>
@@ -171,7 +174,7 @@ export const garmentSvg = (garment: Garment, color: string) => `
     </pattern>
   </defs>
   <rect width="600" height="600" fill="url(#wall)"/>
-  <g filter="url(#shadow)">${drawings[garment].replaceAll('COLOR', color)}</g>
+  <g filter="url(#shadow)">${drawing.replaceAll('COLOR', color)}</g>
   <rect width="600" height="600" fill="url(#light)" opacity=".35"/>
 </svg>`
 

@@ -4,6 +4,7 @@ import {company} from './company'
 import {dictionaries} from './dictionaries'
 import {Example} from './example'
 import {fabricStock} from './fabrics'
+import {materials} from './materials'
 import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
 import {supplierPayments} from './payments'
@@ -20,6 +21,7 @@ const parts: ((example: Example) => void)[] = [
   colorCards,
   organisation,
   company,
+  materials,
   fabricStock,
   supplierPayments,
   exampleStyles,

@@ -3,6 +3,7 @@ import type {Row} from '../store/db'
 import {today} from '../time'
 import type {Example} from './example'
 import type {Garment} from './garments'
+import {materialsFor} from './usages'
 
 type ExampleStyle = {
   code: string
@@ -190,22 +191,28 @@ export const styles: ExampleStyle[] = [
   },
 ]
 
-export function exampleStyles({ask, save, id, entry}: Example) {
+export function exampleStyles(example: Example) {
+  const {ask, save, id, entry} = example
   // The newest stands first in the list.
   for (const {colors, sizes, flow, prices, fabric, season, garment, ...style} of styles.toReversed()) {
     const processesFlowId = id('processFlow', flow)
     const steps: Row[] = ask('qz-fact-erp-produce-process-flow-getFull', {id: processesFlowId}).details
     const spec2GroupId = id('dictGroup', sizes)
     const members: Row[] = ask('qz-fact-erp-dict-group-getFull', {id: spec2GroupId}).details
+    const sizeIds = members.map(size => Number(size.codeValue))
     save('qz-fact-erp-mat-product-saveFull', {
+      ...materialsFor({garment, colors, sizes: sizeIds}, example),
       product: {
         ...style,
         srcType: 1,
         productionType: flow === knitted ? 2 : 1,
         spec1Ids: colors.map(color => entry(DictCodes.Color, color)).join(','),
-        spec2Ids: members.map(size => size.codeValue).join(','),
+        spec2Ids: sizeIds.join(','),
         spec2GroupId,
-        costSpec2Id: members[0]?.codeValue,
+        costSpec2Id: sizeIds[Math.floor(sizeIds.length / 2)],
+        overallAttrition: 0.03,
+        accessoriesOverallAttrition: 0.02,
+        accessoriesSplitSpecs: 0,
         processesFlowId,
         year: today().slice(0, 4),
         season: entry(DictCodes.Season, season),

@@ -1,5 +1,10 @@
+import {DOMParser} from '@xmldom/xmldom'
+import {strFromU8, unzipSync} from 'fflate'
 import {expect, test} from 'vitest'
 import {linesToSave, materialsOf} from '@/core/material/usageLines'
+import {techSheet} from '../../server/docs/techSheet'
+import {sheetXlsx} from '../../server/docs/xlsx'
+import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
 import {type TestFactory, testFactory} from './factory'
 
@@ -271,4 +276,16 @@ test('stock of many SKUs is answered at once, by warehouse and batch', () => {
     {batchNo: '0', invNum: 4.5},
     {batchNo: 'A', invNum: 3},
   ])
+})
+
+test('the example factory has styles that can be costed, and a sheet for the workshop', () => {
+  const factory = testFactory(':memory:', seed)
+  const {rows} = factory.ask('mat-product-list', {wrapper: 'true'})
+  for (const row of rows) expect(row.costPrice, row.code).toBeGreaterThan(25)
+  const sheet = techSheet(factory.books, rows[0].id)
+  const {'xl/worksheets/sheet1.xml': cells = new Uint8Array()} = unzipSync(sheetXlsx({...sheet, no: 'A<1>'}))
+  const texts = Array.from(new DOMParser().parseFromString(strFromU8(cells), 'text/xml').getElementsByTagName('t'))
+  expect(texts.map(cell => cell.textContent)).toEqual(
+    expect.arrayContaining(['工艺单 A<1>', '横机织片', 'ML26 26支美丽诺羊毛纱']),
+  )
 })

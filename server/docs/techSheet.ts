@@ -1,0 +1,66 @@
+import type {Books} from '../store/books'
+import type {Row} from '../store/db'
+import {idsIn} from '../store/fields'
+import {companyName, type Sheet} from './document'
+
+/** What the workshop must know to sew a style. No prices: it hangs at every machine. */
+export function techSheet(books: Books, id: number): Sheet {
+  const {mainBean: style, fabrics, accessories, processes}: Row = books.get('style', id)
+  const materials = new Map<number, Row>([
+    ...books.referred('fabric', fabrics, 'fabricId'),
+    ...books.referred('accessories', accessories, 'accessoriesId'),
+  ])
+  const caption = (field: string): string => style.qzCaption[field] ?? ''
+  const [, ...otherSizes] = idsIn(style.spec2Ids)
+  const isShown = (line: Row) => style.accessoriesSplitSpecs === 1 || !otherSizes.includes(line.productSpec2Id)
+  const nameOf = (materialId: number) => {
+    const {code, name} = materials.get(materialId) ?? {}
+    return [code, name].filter(Boolean).join(' ')
+  }
+  return {
+    kind: 'sheet',
+    company: companyName(books),
+    title: '工艺单',
+    no: style.code ?? style.name,
+    facts: [
+      ['款名', style.name],
+      ['颜色', caption('spec1Ids')],
+      ['尺码', caption('spec2Ids')],
+      ['面料成分', style.fabricIngredient ?? ''],
+      ['执行标准', caption('execStdId')],
+      ['安全类别', caption('securityCatId')],
+    ],
+    tables: [
+      {
+        title: '工序',
+        texts: 2,
+        head: ['序号', '工序', '要求'],
+        rows: processes.map(({qzCaption}: Row, i: number) => [String(i + 1), qzCaption.processId, '']),
+      },
+      {
+        title: '面料',
+        texts: 4,
+        head: ['成衣颜色', '面料', '色号', '部位'],
+        rows: fabrics.map(({fabricId, qzCaption}: Row) => [
+          qzCaption.productSpec1Id,
+          nameOf(fabricId),
+          qzCaption.colorId ?? '',
+          qzCaption.dosageArea ?? '',
+        ]),
+      },
+      {
+        title: '辅料',
+        texts: 4,
+        head: ['成衣颜色', '辅料', '颜色规格', '用量'],
+        rows: accessories
+          .filter(isShown)
+          .map(({accessoriesId, dosage, qzCaption}: Row) => [
+            qzCaption.productSpec1Id,
+            nameOf(accessoriesId),
+            [qzCaption.spec2Id, qzCaption.spec1Id].filter(Boolean).join(' '),
+            String(dosage),
+          ]),
+      },
+    ],
+  }
+}
