@@ -2,7 +2,7 @@ import {DictCodes} from '@/core/enums'
 import {files, ids, idsIn, price, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {newId} from '../../store/write'
-import {keepSkus} from './skus'
+import {refuseRemoval} from './skus'
 import {refuseRelabelling} from './units'
 
 /** Buttons, zips, labels, thread. */
@@ -27,10 +27,10 @@ export const accessories = record({
     purPrice: price({computed: true}),
   },
   lines: {
-    purchaseProperties: {providerId: ref('provider', {need: '供应商'}), price: price({title: '价格'})},
+    purchaseProperties: {providerId: ref('provider', {need: '供应商', key: true}), price: price({title: '价格'})},
     details: {
-      spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, need: '规格'}),
-      spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, need: '颜色'}),
+      spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, need: '规格', key: true}),
+      spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, need: '颜色', key: true}),
       price: price({title: '价格'}),
     },
   },
@@ -43,16 +43,17 @@ accessories.rules = {
     const known = new Map(lines.details.map(sku => [`${sku.spec1Id}_${sku.spec2Id}`, sku]))
     // A colour that was added to the header alone costs what the specification costs in the others.
     const usual = new Map(lines.details.map(sku => [sku.spec1Id, sku.price]))
-    const all = idsIn(accessory.spec2Ids).flatMap(spec2Id =>
+    lines.details = idsIn(accessory.spec2Ids).flatMap(spec2Id =>
       idsIn(accessory.spec1Ids).map(spec1Id => {
         const sku = {id: newId(books.db), billId: accessory.id, spec1Id, spec2Id, price: usual.get(spec1Id) ?? 0}
         return known.get(`${spec1Id}_${spec2Id}`) ?? sku
       }),
     )
-    lines.details = keepSkus(books, 'accessories', accessory.id, all)
     accessory.providerId = lines.purchaseProperties[0]?.providerId ?? null
     const prices = lines.details.flatMap(sku => sku.price || [])
     accessory.purPrice = prices.length ? Math.min(...prices) : 0
-    if (old) refuseRelabelling(books, 'accessories', accessory, old)
+    if (!old) return
+    refuseRemoval(books, 'accessories', accessory.id, lines.details)
+    refuseRelabelling(books, 'accessories', accessory, old)
   },
 }

@@ -3,7 +3,7 @@ import {code, files, ids, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {colorCardType, colorNumberType} from '../basedata/dict'
 import {parameterValue} from '../basedata/parameter'
-import {keepSkus} from './skus'
+import {refuseRemoval} from './skus'
 import {refuseRelabelling} from './units'
 
 const [cloth, yarn] = [1, 2]
@@ -37,12 +37,12 @@ export const fabric = record({
   },
   lines: {
     purchaseProperties: {
-      providerId: ref('provider', {need: '供应商'}),
+      providerId: ref('provider', {need: '供应商', key: true}),
       price: price({title: '价格'}),
       colorCardId: ref('dict', {of: colorCardType, title: '色卡'}),
     },
     /** One SKU for each colour number that it comes in. */
-    details: {colorId: ref('dict', {of: colorNumberType, need: '色号'})},
+    details: {colorId: ref('dict', {of: colorNumberType, need: '色号', key: true})},
   },
   unique: ['code'],
   keeps: ['typeId', 'stockConversionRate', 'ingredient', 'remark'],
@@ -56,8 +56,9 @@ fabric.rules = {
     fabric.providerId = supplier?.providerId ?? null
     fabric.colorCardId = supplier?.colorCardId ?? null
     fabric.purPrice = supplier?.price ?? fabric.price ?? 0
-    lines.details = keepSkus(books, 'fabric', fabric.id, lines.details)
     fabric.colorIds = lines.details.map(sku => sku.colorId).join(',')
-    if (old) refuseRelabelling(books, 'fabric', fabric, old)
+    if (!old) return
+    refuseRemoval(books, 'fabric', fabric.id, lines.details)
+    refuseRelabelling(books, 'fabric', fabric, old)
   },
 }

@@ -3,25 +3,17 @@ import {namesOf} from '../../store/captions'
 import {join, name, type Row, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {infoOf, referrers} from '../../store/tables'
-import {newId} from '../../store/write'
 
 type Material = 'fabric' | 'accessories'
 /** What tells the SKUs of a material apart, as bills name it; the ledger calls it `spec1` and `spec2`. */
-export const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
+const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
 
-/**
- * A SKU is known by its colour number, or specification and colour, and keeps its id: the app sends the fabrics' without.
- * One that is in stock or on a bill can't be taken out.
- */
-export function keepSkus<L extends Row>(books: Books, material: Material, materialId: number, sent: L[]): L[] {
-  const keyOf = (sku: Row) => skuFields[material].map(field => sku[field]).join('_')
-  const old = new Map(books.linesOf(material, 'details', materialId).map(sku => [keyOf(sku), sku.id]))
-  const ids = new Set(old.values())
-  const skus = new Map(sent.map(sku => [keyOf(sku), sku]))
-  for (const [key, sku] of skus) Object.assign(sku, {id: old.get(key) ?? (ids.has(sku.id) ? newId(books.db) : sku.id)})
+/** What is in stock or on a bill goes on coming in its colour and specification. */
+export function refuseRemoval(books: Books, material: Material, materialId: number, skus: Row[]) {
+  const keyOf = (sku: Row) => skuFields[material].map(field => sku[field]).join()
+  const left = new Set(skus.map(keyOf))
   for (const sku of books.linesOf(material, 'details', materialId))
-    if (!skus.has(keyOf(sku))) refuseUsed(books, material, materialId, sku)
-  return [...skus.values()]
+    if (!left.has(keyOf(sku))) refuseUsed(books, material, materialId, sku)
 }
 
 function refuseUsed({db}: Books, material: Material, materialId: number, sku: Row) {
