@@ -3,6 +3,7 @@ import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {StaffApi} from '@/core/api'
 import {container} from '@/core/inject'
+import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
 import {StaffDetailScreen, StaffListScreen} from '@/partner/staff'
 import {StaffDetailStore} from '@/partner/staff/staffStores'
 import {WorkerDetailScreen, WorkerListScreen} from '@/partner/worker'
@@ -102,4 +103,19 @@ test('a new worker is entered, and the form is ready for the next', async () => 
   await press('保存')
   await waitFor(() => expect((screen.getByLabelText('姓名') as HTMLInputElement).value).toBe(''), {timeout: 3000})
   expect(books.where('staff', {name: '周平'})).toMatchObject([{staffType: 2, processIds: String(process.id)}])
+})
+
+test('the top department can be renamed, though it has none above it', async () => {
+  const screens = openScreens({DepartmentManageScreen, DepartmentDetailScreen})
+  screens.push('DepartmentManageScreen')
+  await press('总经办')
+  fireEvent.change(await screen.findByLabelText('部门名称'), {target: {value: '厂部'}})
+  await press('保存')
+  await screen.findByText('厂部')
+  expect(app.books.where('department', {})).toMatchObject([{name: '厂部', parentId: null}])
+
+  await press('新增部门')
+  fireEvent.change(await screen.findByLabelText('部门名称'), {target: {value: '裁床'}})
+  await press('保存')
+  await screen.findByText('请选择上级部门')
 })

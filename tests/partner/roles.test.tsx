@@ -90,6 +90,30 @@ test('ticks follow their branch, and reach the app at once where they are the ow
   expect(find(store.permissions, process.id)?.checked).toBe(false)
 })
 
+test('who is given an entry of the workbench is given the group in which he finds it', async () => {
+  const {processManage, id} = permissionMap.workbench.process
+  const {production} = permissionMap.workbench
+  const store = await storeOf(await newRole('工艺'))
+  const select = (code: string, level: number) => {
+    const item = store.levels[level]?.find(item => item.code === code) as PermissionItem
+    store.selectedOneItem(item, level)
+    return item
+  }
+  select(permissionMap.workbench.id, 0)
+  select(id, 1)
+  select(processManage.id, 2)
+  const add = select(processManage.add.id, 3)
+  store.handleChildren(add, 3)
+  const granted = [permissionMap.workbench.id, id, processManage.id, processManage.add.id, production.id]
+  expect(store.getAllSelectedTargetids()).toEqual(granted)
+
+  // Taken away again, the group doesn't come back with what is ticked elsewhere.
+  store.handleChildren(select(production.id, 1), 1)
+  select(id, 1)
+  store.handleChildren(select(processManage.id, 2), 2)
+  expect(store.getAllSelectedTargetids()).toEqual([permissionMap.workbench.id, id])
+})
+
 test('a role keeps its rights when its tree could not be loaded, and from whoever may only look', async () => {
   const gm = String((await roles()).find((role: {code: string}) => role.code === 'gm').id)
   const rights = (await codesOf(gm)).length

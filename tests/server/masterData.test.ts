@@ -243,6 +243,16 @@ test('processes come from templates once, and flows keep their steps in order', 
   ])
 })
 
+test('what was removed where it is chosen can be entered there again', () => {
+  const {ask} = testFactory()
+  const reason = {jsonParam: {typeId: '13016', codeName: '借用'}}
+  const {id, codeValue} = ask('dict-save', reason)
+  ask('dict-disable', {id})
+  expect(ask('dict-save', reason)).toMatchObject({val: id, codeValue})
+  expect(ask('dict-list', {typeId: '13016', flag: 1}).rows).toMatchObject([{id, codeName: '借用'}])
+  expect(() => ask('dict-save', reason)).toThrow('已存在')
+})
+
 test('departments stay one tree', () => {
   const {ask} = testFactory()
   const {save} = master(ask)

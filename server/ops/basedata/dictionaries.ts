@@ -11,7 +11,7 @@ import {contains, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import {get, list} from '../common'
-import {rightTo} from './dictRights'
+import {chosenOnly, rightTo} from './dictRights'
 import {entryNamed} from './entries'
 
 const {colorManger, sizeManger} = permissionMap.workbench.basic
@@ -36,24 +36,26 @@ const setFlag = (flag: number): SignedIn => ({
 
 const withCode = (saved: Saved) => ({...saved, codeValue: String(saved.id)})
 
+/** A name typed where it is needed: it may be there already, disabled. */
+function saveOrEnable(sent: Sent, books: Books) {
+  const wanted = {typeId: sent.text('typeId'), codeName: sent.text('codeName'), flag: 0}
+  const [old] = books.where('dict', wanted)
+  return withCode(
+    old ? books.setFlag('dict', old.id, 1) : books.save('dict', {mainBean: {...sent.fields, id: undefined}}),
+  )
+}
+
 export const dictionaryOperations = {
   'qz-fact-erp-dict-list': list('dict', {right: anyFunction, where: like}),
   'qz-fact-erp-dict-get': get('dict', {right: anyFunction}),
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),
-    run: (sent, books) => withCode(books.save('dict', {mainBean: sent.fields})),
+    run: (sent, books) =>
+      !sent.id('id') && chosenOnly.includes(sent.text('typeId'))
+        ? saveOrEnable(sent, books)
+        : withCode(books.save('dict', {mainBean: sent.fields})),
   },
-  /** A name typed where it is needed: it may be there already, disabled. */
-  'qz-fact-erp-dict-saveOrEnable': {
-    right: sent => rightTo('add', sent.text('typeId')),
-    run(sent, books) {
-      const wanted = {typeId: sent.text('typeId'), codeName: sent.text('codeName'), flag: 0}
-      const [old] = books.where('dict', wanted)
-      return withCode(
-        old ? books.setFlag('dict', old.id, 1) : books.save('dict', {mainBean: {...sent.fields, id: undefined}}),
-      )
-    },
-  },
+  'qz-fact-erp-dict-saveOrEnable': {right: sent => rightTo('add', sent.text('typeId')), run: saveOrEnable},
   'qz-fact-erp-dict-enable': setFlag(1),
   'qz-fact-erp-dict-disable': setFlag(0),
   'qz-fact-erp-dict-setShowOrderBatch': {

@@ -54,7 +54,8 @@ export class DepartmentDetailStore extends EditStore {
     return [
       inputRow('name', '部门名称', department?.name, {isRequired: true, missing: '请输入部门名称'}),
       chooseRow('parentId', '上级部门', parent, {
-        isRequired: true,
+        // The top department has none.
+        isRequired: !department || !!department.parentId,
         missing: '请选择上级部门',
         dataKey: 'department',
         maskClosable: false,

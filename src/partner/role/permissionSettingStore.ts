@@ -4,6 +4,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
+import {entryGroups} from '@/shell/workbench/entries'
 
 /** A function of the app, as roles are granted it. */
 export type PermissionItem = {
@@ -82,8 +83,12 @@ export class PermissionSettingStore {
     this.fill(level + 1, items[0]?.childItems)
   }
 
-  /** A function is granted and taken with all that lies below it; those above it are granted along, and then stay. */
+  /**
+   * A function is granted and taken with all that lies below it; those above it are granted along, and then stay. So is
+   * the group of the workbench in which it stands, without which nobody would see it.
+   */
   handleChildren(item: PermissionItem, level: number) {
+    const before = new Set(this.getAllSelectedTargetids())
     item.checked = !item.checked
     this.selectedAllSub(item.childItems, item.checked)
     let {parentId} = item
@@ -93,6 +98,15 @@ export class PermissionSettingStore {
       parent.checked ||= !!parent.childItems?.some(({checked}) => checked)
       parentId = parent.parentId
     }
+    const added = new Set(this.getAllSelectedTargetids().filter(code => !before.has(code)))
+    for (const {right, items} of entryGroups)
+      if (items.some(entry => added.has(entry.right.id))) this.grantAlone(right.id, this.permissions)
+  }
+  /** With those above it, but without what lies below. */
+  private grantAlone(code: string, items: PermissionItem[] = []): boolean {
+    const found = items.find(item => item.code === code || this.grantAlone(code, item.childItems))
+    if (found) found.checked = true
+    return !!found
   }
   private selectedAllSub(items: PermissionItem[] = [], checked: boolean) {
     for (const item of items) {
