@@ -31,10 +31,8 @@ type Asked = {matIds?: number[]; skuIds?: number[]; invId?: number}
 
 /** Of many SKUs at once: what of each is in each warehouse, and in which batches. */
 export function skuStock(books: Books, material: Material, {matIds = [], skuIds = [], invId = 0}: Asked): SkuStock[] {
-  const specs = material === 'fabric' ? sql`colorId spec1, 0 spec2` : sql`spec1Id spec1, spec2Id spec2`
-  const table = material === 'fabric' ? sql`fabric_details` : sql`accessories_details`
-  const asked = skuIds.length ? sql`id ${anyOf(skuIds)}` : sql`billId ${anyOf(matIds)}`
-  const skus = books.db.all(sql`select id, billId matId, ${specs} from ${table} where ${asked} order by id`)
+  const asked = skuIds.length ? sql`id ${anyOf(skuIds)}` : sql`matId ${anyOf(matIds)}`
+  const skus = books.db.all(sql`select id, matId, spec1, spec2 from sku where ${asked}`)
   const keyOf = ({matId, spec1, spec2}: Row) => `${matId}_${spec1}_${spec2}`
   const ids = new Map(skus.map(sku => [keyOf(sku), sku.id as number]))
 

@@ -2,6 +2,7 @@ import {DOMParser} from '@xmldom/xmldom'
 import {strFromU8, unzipSync} from 'fflate'
 import {expect, test} from 'vitest'
 import {linesToSave, materialsOf} from '@/core/material/usageLines'
+import {permissionMap} from '@/core/permissionMap'
 import {techSheet} from '../../server/docs/techSheet'
 import {sheetXlsx} from '../../server/docs/xlsx'
 import {seed} from '../../server/seed'
@@ -248,6 +249,23 @@ test('one cost price: in the list, in the style and on the sheet, for those who 
   expect(full('product', id).product).not.toHaveProperty('costPrice')
   expect(ask('mat-product-list', {}).rows[0]).not.toHaveProperty('costPrice')
   expect(sheet).toThrow('没有查看成本价的权限')
+})
+
+test('who neither enters nor buys material sees which, and not what it costs', () => {
+  const factory = testFactory()
+  const {fabricId, full} = materialData(factory)
+  const {books, ask} = factory
+  const roleId = books.save('role', {mainBean: {name: '裁床师傅'}}).id
+  books.change('role', roleId, {funcCodes: permissionMap.homePage.stock.fabric.id})
+  books.change('staff', factory.owner.id, {roleIds: String(roleId)})
+  const {mainBean, purchaseProperties} = full('fabric', fabricId)
+  const [row] = ask('mat-fabric-list').rows
+  expect([mainBean.price, purchaseProperties[0].price, row.purPrice, row.name]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    '毛圈布',
+  ])
 })
 
 test('stock of many SKUs is answered at once, by warehouse and batch', () => {

@@ -2,6 +2,7 @@ import {DictCodes} from '@/core/enums'
 import {files, ids, idsIn, price, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {newId} from '../../store/write'
+import {buyers} from './buyers'
 import {refuseRemoval} from './skus'
 import {refuseRelabelling} from './units'
 
@@ -24,14 +25,17 @@ export const accessories = record({
     spec2Ids: ids('dict', {of: DictCodes.AccessoriesColor, title: '颜色'}),
     /** The first supply line's supplier, and the lowest price. */
     providerId: ref('provider', {computed: true, search: true}),
-    purPrice: price({computed: true}),
+    purPrice: price({computed: true, seenBy: buyers}),
   },
   lines: {
-    purchaseProperties: {providerId: ref('provider', {need: '供应商', key: true}), price: price({title: '价格'})},
+    purchaseProperties: {
+      providerId: ref('provider', {need: '供应商', key: true}),
+      price: price({title: '价格', seenBy: buyers}),
+    },
     details: {
       spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, need: '规格', key: true}),
       spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, need: '颜色', key: true}),
-      price: price({title: '价格'}),
+      price: price({title: '价格', seenBy: buyers}),
     },
   },
   unique: ['code'],

@@ -3,6 +3,7 @@ import {code, files, ids, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {colorCardType, colorNumberType} from '../basedata/dict'
 import {parameterValue} from '../basedata/parameter'
+import {buyers} from './buyers'
 import {refuseRemoval} from './skus'
 import {refuseRelabelling} from './units'
 
@@ -26,19 +27,19 @@ export const fabric = record({
     fabricWeight: qty({title: '克重'}),
     classId: ref('dict', {of: DictCodes.FabricClass, title: '类别'}),
     ingredient: ref('dict', {of: DictCodes.Ingredient, title: '成分'}),
-    price: price({title: '价格'}),
+    price: price({title: '价格', seenBy: buyers}),
     imgIds: files(),
     remark: text(),
     /** What the first supply line says, and the colour numbers in their order. */
     providerId: ref('provider', {computed: true, search: true}),
     colorCardId: ref('dict', {computed: true}),
-    purPrice: price({computed: true}),
+    purPrice: price({computed: true, seenBy: buyers}),
     colorIds: ids('dict', {computed: true}),
   },
   lines: {
     purchaseProperties: {
       providerId: ref('provider', {need: '供应商', key: true}),
-      price: price({title: '价格'}),
+      price: price({title: '价格', seenBy: buyers}),
       colorCardId: ref('dict', {of: colorCardType, title: '色卡'}),
     },
     /** One SKU for each colour number that it comes in. */

@@ -2,6 +2,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {costSheet} from '../../docs/costSheet'
 import {publish} from '../../docs/document'
 import {sensitive} from '../../functions'
+import {buyers} from '../../kinds/material/buyers'
 import {costsOf, skuPrices} from '../../ledger/usage'
 import {anyFunction, type Operations} from '../../operation'
 import {Sent} from '../../sent'
@@ -52,6 +53,7 @@ function addFacts(fabrics: Row[], accessories: Row[], books: Books) {
     const {colorId: colorNumName, colorNumHex} = qzCaption
     qzCaption.colorId = {colorNumName, colorNumHex}
   }
+  if (!buyers.some(books.who.may)) return
   const prices = books.referred('fabric', fabrics, 'fabricId')
   for (const line of fabrics) line.price = fromInt(prices.get(line.fabricId)?.purPrice ?? 0, 4)
   const priceOf = skuPrices(books, accessories)
