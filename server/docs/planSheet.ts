@@ -1,3 +1,4 @@
+import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import {sql} from '../store/db'
@@ -12,14 +13,14 @@ export function planSheet(books: Books, id: number): Sheet {
   const {productId} = books.find('producePlan', id)
   const {mainBean: plan} = books.get('producePlan', id)
   const style = books.find('style', productId)
-  const lines = books.lines('producePlan', 'products', id)
+  const lines = cellsOf(books.db, id)
   const caption = (field: string): string => plan.qzCaption[field] ?? ''
 
   const used = (ids: string, field: 'spec1Id' | 'spec2Id') =>
     idsIn(ids).filter(id => lines.some(line => line[field] === id))
   const [colors, sizes] = [used(style.spec1Ids, 'spec1Id'), used(style.spec2Ids, 'spec2Id')]
   const total = (color?: number, size?: number) =>
-    sum(lines.map(line => ((!color || line.spec1Id === color) && (!size || line.spec2Id === size) ? line.num : 0)))
+    sum(lines.map(line => ((!color || line.spec1Id === color) && (!size || line.spec2Id === size) ? line.ordered : 0)))
   const row = (title: string, color?: number) => [
     title,
     ...sizes.map(size => shown(total(color, size))),

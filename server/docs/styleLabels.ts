@@ -1,5 +1,7 @@
+import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
-import {type Row, sql} from '../store/db'
+import {anyOf, sql} from '../store/db'
+import {fromInt} from '../store/num'
 import type {Label} from './document'
 
 const skus = sql`(select sku.*, style.factoryId, style.code, style.name, color.codeName color, size.codeName size,
@@ -18,14 +20,12 @@ export function barcodeLabels({db, who}: Books, wanted: {skuId: number; copies: 
 
 /** Sewn into each garment of a plan: what it is made of. */
 export function washLabels({db}: Books, planId: number): Label[] {
-  const rows = db.all<Row>(sql`select sku.*, (line.num + 9999) / 10000 copies
-    from producePlan plan join producePlan_products line on line.billId = plan.id
-    join ${skus} sku on sku.billId = productId and sku.spec1Id = line.spec1Id and sku.spec2Id = line.spec2Id
-    where plan.id = ${planId} order by line.id`)
-  return rows.map(({code, color, size, fabricIngredient, standard, safety, barcode, copies}) => ({
+  const copies = new Map(cellsOf(db, planId).map(({id, ordered}) => [id, Math.ceil(fromInt(ordered, 4))]))
+  const rows = db.all(sql`select * from ${skus} where id ${anyOf(copies.keys())}`)
+  return rows.map(({id, code, color, size, fabricIngredient, standard, safety, barcode}) => ({
     title: `${code}　${color}　${size}`,
     lines: [fabricIngredient && `成分：${fabricIngredient}`, standard, safety].filter(Boolean),
     barcode,
-    copies,
+    copies: copies.get(id) ?? 0,
   }))
 }

@@ -1,5 +1,5 @@
 import {DictCodes} from '@/core/enums'
-import {colorCardType, colorNumberType} from '../kinds/basedata/dict'
+import {colorCardType, colorNumberType} from '../fixed/dictTypes'
 import type {Example} from './example'
 
 const [fabrics, accessories, garments] = [1, 2, 3]

@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
 import {seed} from '../../server/seed'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {type TestFactory, testFactory} from './factory'
 
@@ -44,7 +44,7 @@ test('a plan goes from state to state, and nowhere else', () => {
   const id = newPlan()
   const to = (step: string) => () => ask(`produce-plan-${step}`, {id}) && row(id).flag
   expect(row(id)).toMatchObject({flag: 0, plannedNum: 50, processProgress: []})
-  expect(() => stockIn(id, 1)).toThrow('不在生产中')
+  expect(() => stockIn(id, 1)).toThrow('未生效')
   expect(to('finish')).toThrow('未生效')
   expect([to('makeEffective')(), to('makeIneffective')(), to('makeEffective')()]).toEqual([1, 0, 1])
   expect(to('makeEffective')).toThrow('生产中')
@@ -55,6 +55,8 @@ test('a plan goes from state to state, and nowhere else', () => {
   expect(to('delete')).toThrow('以此为依据')
   ask('trade-inv-produce-plan-deleteBill', {id: bill})
   expect(to('finish')()).toBe(3)
+  // What was still outside comes in.
+  ask('trade-inv-produce-plan-deleteBill', {id: stockIn(id, 1)})
   expect(() => ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today()}})).toThrow('已结束')
   expect(to('delete')()).toBe(-1)
   expect(to('delete')).toThrow('已作废')
@@ -79,7 +81,7 @@ test('what comes into stock counts for the plan, by colour and size, until it is
     {num: 20, deliveryNum: 0},
   ])
 
-  expect(() => stockIn(id, 16)).toThrow('多1')
+  expect(() => stockIn(id, 16)).toThrow('多了1')
   expect(() => stockIn(id, 1, {spec2Id: products[1]?.spec2Id})).toThrow('没有这个颜色和尺码')
   const unlimited = {code: 'process_plan_can_inv_by_unlimited', val: '1'}
   factory.books.save('parameter', {mainBean: unlimited})
@@ -89,6 +91,61 @@ test('what comes into stock counts for the plan, by colour and size, until it is
   expect(row(id)).toMatchObject({deliveryNum: 51, deliveryDiffNum: 0, qzCaption: {deliveryFlag: '全部入库'}})
   ask('trade-inv-produce-plan-deleteBill', {id: first})
   expect(row(id)).toMatchObject({deliveryNum: 39, deliveryDiffNum: 11})
+})
+
+test('a plan asks for what its production records add up to', () => {
+  const factory = testFactory()
+  const {ask, books, db} = factory
+  const {newPlan, row, stockIn, productId, products} = planData(factory)
+  const [black, white] = products
+  const demand = (localSpuId?: number) =>
+    books.save('orderDemand', {
+      mainBean: {clientId: books.save('client', {mainBean: {name: `店${localSpuId}`}}).id, num: 5, localSpuId},
+    }).id
+  const planId = newPlan()
+  ask('produce-plan-makeEffective', {id: planId})
+  const order = (details: Row[], more: Row = {}, beside: Row = {}) =>
+    ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId, ...more}, details, ...beside}})
+  const orderDemandIds = [demand(productId)]
+  const second = order(
+    [
+      {...black, num: 5},
+      {...white, num: ''},
+    ],
+    {remark: '补单'},
+    {orderDemandIds},
+  )
+  expect(row(planId).plannedNum).toBe(55)
+  expect(() => order([black ?? {}], {}, {orderDemandIds})).toThrow('已经下过')
+  expect(() => order([black ?? {}], {}, {orderDemandIds: [demand()]})).toThrow('还没有关联款号')
+  expect(() => order([{...black, spec2Id: black?.spec1Id}])).toThrow('“黑色”不是尺码')
+
+  const records = () => ask('produce-plan-record-listByPlan', {planId, pageSize: 0, wrapper: true}).rows
+  expect(records()).toMatchObject([
+    {recordSeq: 2, totalNum: 5, editable: 1, remark: '补单'},
+    {recordSeq: 1, totalNum: 50},
+  ])
+  stockIn(planId, 33)
+  const edit = (num: number, ver: number) => order([{...black, num}], {id: second.id, ver})
+  expect(() => edit(2, second.ver)).toThrow('已入库33，下单数量不能更少')
+  const {ver} = edit(3, second.ver)
+  expect(() => edit(4, second.ver)).toThrow('刷新')
+  expect(() => ask('produce-plan-record-delete', {id: second.id})).toThrow('已入库33')
+  edit(10, ver)
+  expect(ask('produce-plan-getFull', {id: planId, partBit: 2}).products).toMatchObject([
+    {...black, num: 40, deliveryNum: 33},
+    {...white, num: 20, deliveryNum: 0},
+  ])
+
+  ask('trade-inv-produce-plan-deleteBill', {id: db.get(sql`select id from planStockIn`)?.id})
+  ask('produce-plan-delete', {id: planId})
+  expect(records().map((record: Row) => [record.flag, record.editable])).toEqual([
+    [-1, 0],
+    [-1, 0],
+  ])
+  expect(books.find('orderDemand', orderDemandIds[0] ?? 0).flag).toBe(0)
+  expect(db.all(sql`select * from progress where num <> 0`)).toEqual([])
+  expect(() => order([black ?? {}])).toThrow('已作废')
 })
 
 test('a plan keeps what it was made with, and takes no nonsense', () => {

@@ -1,4 +1,5 @@
 import {DictCodes} from '@/core/enums'
+import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {pinyin} from '../../fixed/pinyin'
 import {idFrom} from '../../sent'
 import type {Books} from '../../store/books'
@@ -7,9 +8,6 @@ import {int, json, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {refuseComma} from './names'
-
-export const colorCardType = '13001'
-export const colorNumberType = '13002'
 
 /** Their names are handed out joined by commas. */
 const joined: string[] = [

@@ -1,7 +1,7 @@
 import {DictCodes} from '@/core/enums'
+import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {code, files, ids, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
-import {colorCardType, colorNumberType} from '../basedata/dict'
 import {parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
 import {refuseRemoval} from './skus'

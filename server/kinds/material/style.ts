@@ -8,7 +8,7 @@ import {type ListsOf, record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
-import {colorNumberType} from '../basedata/dict'
+import {accessoryUsage, fabricUsage} from './usageFields'
 
 /** A model of garment, in its colours and sizes. */
 export const style = record({
@@ -59,26 +59,8 @@ export const style = record({
     accessoriesConfigFlag: code({0: '无辅料', 1: '有辅料'}, {computed: true}),
   },
   lines: {
-    /** What garments of a colour take: of cloth an amount in its stock unit, of yarn its share of their weight. */
-    fabrics: {
-      fabricId: ref('fabric', {need: '面料'}),
-      colorId: ref('dict', {of: colorNumberType, title: '色号'}),
-      dosage: rate({title: '面料用量'}),
-      attrition: rate({title: '面料损耗'}),
-      productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
-      showOrder: int(),
-      dosageArea: ref('dict', {of: DictCodes.FabricDosageArea, title: '用料类型'}),
-    },
-    /** The same by colour and size. */
-    accessories: {
-      accessoriesId: ref('accessories', {need: '辅料'}),
-      spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '辅料规格'}),
-      spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '辅料颜色'}),
-      dosage: rate({title: '辅料用量'}),
-      attrition: rate({title: '辅料损耗'}),
-      productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
-      productSpec2Id: ref('dict', {of: DictCodes.Size, title: '成衣尺码'}),
-    },
+    fabrics: fabricUsage,
+    accessories: accessoryUsage,
     processes: {
       processFlowId: ref('processFlow', {title: '工序流程'}),
       processId: ref('process', {need: '工序'}),
@@ -160,8 +142,8 @@ function refuseRemoval({db}: Books, {id, factoryId, spec1Ids, spec2Ids}: Specs) 
   const used = db.get(sql`
     select spec1, spec2 from stock
       where factoryId = ${factoryId} and matId = ${id} and num <> 0 and not (${isLeft(sql`spec1`, sql`spec2`)})
-    union all select spec1Id, spec2Id from producePlan plan join producePlan_products on billId = plan.id
-      where productId = ${id} and plan.flag in (0, 1) and not (${isLeft(sql`spec1Id`, sql`spec2Id`)})`)
+    union all select spec1, spec2 from producePlan plan join progress on forBill = plan.id and step = 'ordered'
+      where productId = ${id} and plan.flag in (0, 1) and num <> 0 and not (${isLeft(sql`spec1`, sql`spec2`)})`)
   if (!used) return
   const names = [...namesOf(db, 'dict', [used.spec1, used.spec2]).values()].join(' ')
   throw new Refusal(`${names} 还有库存或生产计划，不能去掉`)

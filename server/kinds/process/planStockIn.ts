@@ -1,12 +1,13 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
 import {planProgress} from '../../ledger/planProgress'
-import {anyOf, sql} from '../../store/db'
+import type {Books} from '../../store/books'
+import {anyOf, type Row, sql} from '../../store/db'
 import {code, pieces, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
-import {fromInt, sum} from '../../store/num'
+import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
-import {planState} from '../produce/producePlan'
+import {planFor} from '../produce/planState'
 
 const [qualified, defective, scrap] = [1, 2, 3] as const
 
@@ -38,33 +39,37 @@ export const planStockIn = bill({
 
 planStockIn.rules = {
   work(bill, {details}, books) {
-    for (const line of details) {
-      const plan = books.find('producePlan', line.producePlanId)
-      if (plan.flag !== planState.producing) throw new Refusal(`生产计划${plan.billNo}不在生产中，不能入库`)
-      line.productId = plan.productId
-    }
+    for (const line of details) line.productId = planFor(books, line.producePlanId, planStockIn.type ?? 0).productId
     const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))
     bill.totalQualifiedNum = total(qualified)
     bill.totalDefectNum = total(defective)
     bill.totalScrapNum = total(scrap)
   },
-  post: (_bill, {details}) => ({
-    stock: details.map(({productId, spec1Id, spec2Id, invId, qualityFlag, num}) => ({
-      matType: 3,
-      matId: productId ?? 0,
-      spec1: spec1Id,
-      spec2: spec2Id,
-      holder: invId,
-      quality: qualityFlag as 1 | 2 | 3,
-      num,
-    })),
-  }),
-  after({flag}, {details}, books) {
-    if (flag < 0) return
-    const plans = anyOf(details.map(line => line.producePlanId))
-    const over = books.db.get(sql`select num, delivered from ${planProgress(plans)} where delivered > num order by num`)
-    if (over?.num === 0) throw new Refusal('生产计划里没有这个颜色和尺码')
-    if (over && parameterValue(books, 'process_plan_can_inv_by_unlimited') !== '1')
-      throw new Refusal(`入库数量比待入数量多${fromInt(over.delivered - over.num, 4)}`)
+  post(_bill, {details}, books) {
+    const isUnlimited = parameterValue(books, 'process_plan_can_inv_by_unlimited') === '1'
+    const ordered = orderedOf(books, new Set(details.map(line => line.producePlanId)))
+    const moves = details.map(({producePlanId, productId, spec1Id, spec2Id, invId, qualityFlag, num}) => {
+      const upTo = ordered.get(`${producePlanId}_${spec1Id}_${spec2Id}`)
+      if (!upTo) throw new Refusal('生产计划里没有这个颜色和尺码')
+      const goods = {spec1: spec1Id, spec2: spec2Id, quality: qualityFlag as 1 | 2 | 3, num}
+      return {
+        stock: {...goods, matType: 3 as const, matId: productId ?? 0, holder: invId},
+        progress: {
+          ...goods,
+          forBill: producePlanId,
+          step: 'stockedIn' as const,
+          upTo: isUnlimited ? undefined : upTo,
+        },
+      }
+    })
+    return {stock: moves.map(move => move.stock), progress: moves.map(move => move.progress)}
   },
 }
+
+/** By plan, colour and size. */
+const orderedOf = ({db}: Books, plans: Iterable<number>) =>
+  new Map(
+    db
+      .all<Row>(sql`select * from ${planProgress(anyOf(plans))} where ordered > 0`)
+      .map(({planId, spec1Id, spec2Id, ordered}) => [`${planId}_${spec1Id}_${spec2Id}`, ordered as number]),
+  )

@@ -1,2 +1,3 @@
 export {orderDemand} from './orderDemand'
+export {planRecord} from './planRecord'
 export {producePlan} from './producePlan'

@@ -1,13 +1,15 @@
 import {DictCodes} from '@/core/enums'
-import {int, qty, ref, text, time} from '../../store/fields'
+import type {Books} from '../../store/books'
+import {int, pieces, ref, text, time} from '../../store/fields'
 import {record} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
 
 /** What a client's shop has ordered of one colour and size. It waits until a plan makes it. */
 export const orderDemand = record({
   title: '款式订单',
   fields: {
     clientId: ref('client', {need: '客户'}),
-    num: qty({need: '数量'}),
+    num: pieces({need: '数量'}),
     partnerOrderDate: time({title: '下单时间', order: true}),
     /** The shop's own names, and the line of its order. */
     partnerOrderDetailId: text({search: true}),
@@ -19,8 +21,8 @@ export const orderDemand = record({
     localSpuId: ref('style', {title: '款号'}),
     localSpec1Id: ref('dict', {of: DictCodes.Color, title: '颜色'}),
     localSpec2Id: ref('dict', {of: DictCodes.Size, title: '尺码'}),
-    /** No `ref`: a demand doesn't keep its plan from being made void. */
-    planId: int({computed: true}),
+    /** The production record that has taken it. No `ref`: it doesn't keep that from being made void. */
+    recordId: int({computed: true}),
   },
   flags: {0: '未下单', 1: '已下单'},
 })
@@ -29,4 +31,20 @@ orderDemand.rules = {
   work(demand, _lines, _books, old) {
     if (!old) demand.flag = 0
   },
+}
+
+/** What clients have ordered is made by this production record. */
+export function takeDemands(books: Books, ids: number[], recordId: number, productId: number) {
+  for (const id of ids) {
+    const {flag, localSpuId} = books.find('orderDemand', id)
+    if (flag) throw new Refusal('有订单已经下过生产计划，请刷新后再试', 'stale')
+    if (!localSpuId) throw new Refusal('有订单还没有关联款号，请先关联')
+    if (localSpuId !== productId) throw new Refusal('订单不是这个款号的')
+    books.change('orderDemand', id, {flag: 1, recordId})
+  }
+}
+
+/** They wait again when the record is void. */
+export function freeDemands(books: Books, recordId: number) {
+  for (const {id} of books.where('orderDemand', {recordId})) books.change('orderDemand', id, {flag: 0, recordId: 0})
 }

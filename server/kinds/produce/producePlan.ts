@@ -3,27 +3,24 @@ import {states} from '../../fixed/states'
 import {systemDict} from '../../fixed/systemDicts'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, idsIn, json, pieces, price, qty, ref, text} from '../../store/fields'
+import {code, day, files, json, price, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
-import {sum} from '../../store/num'
-import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
 import {parameterValue} from '../basedata/parameter'
-
-/** The states beside -1, void. */
-export const planState = {notEffective: 0, producing: 1, finished: 3}
+import {accessoryUsage, fabricUsage} from '../material/usageFields'
+import {planState} from './planState'
 
 const urgencies = Object.fromEntries(
   systemDict(DictCodes.UrgentType).map(({codeValue, codeName}) => [codeValue, codeName]),
 )
 
-/** An order to make one style in these quantities. */
+/** An order to make one style. In what quantities, its production records say. */
 export const producePlan = bill({
   title: '生产计划',
   type: ServerBillType.BILL_TYPE_PRODUCE_PLAN,
   prefix: 'SC',
   fields: {
-    productId: ref('style', {need: '款号', search: true}),
+    productId: ref('style', {need: '款号', search: true, once: true}),
     clientId: ref('client', {title: '客户', search: true}),
     plannedDeliveryDate: day({need: '交货日期', order: true}),
     urgencyFlag: code(urgencies, {title: '紧急程度'}),
@@ -35,7 +32,6 @@ export const producePlan = bill({
     outCroppingBillNo: text({search: true}),
     attachmentDocId: files(),
     remark: text(),
-    plannedNum: qty({computed: true, order: true}),
     fabricPurFlag: code({0: '未采', 1: '已采'}, {computed: true}),
     accessoriesPurFlag: code({0: '未采', 1: '已采'}, {computed: true}),
     fabricTakenFlag: code({0: '未领', 1: '已领'}, {computed: true}),
@@ -46,13 +42,10 @@ export const producePlan = bill({
     sizeRates: json<object[]>(),
   },
   lines: {
-    products: {
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
-      num: pieces({amount: '下单数量'}),
-    },
-    /** In their order. The plan's own: a flow that is changed later changes no plan. */
+    /** The plan's own, as the style had them when it was made: what is changed there later changes no plan. */
     processes: {processId: ref('process', {computed: true})},
+    fabrics: fabricUsage,
+    accessories: accessoryUsage,
   },
   flags: states.producePlanFlag,
 })
@@ -61,7 +54,6 @@ producePlan.rules = {
   work(plan, lines, books, old) {
     const style = books.find('style', plan.productId)
     if (!old) {
-      if (style.flag < 1) throw new Refusal(`款号${style.code}已停用`)
       // Where a style has one plan only, nothing shows plans that wait to be made effective.
       const isOnePlan = parameterValue(books, 'produce_plan_replenish_mode') === '1'
       plan.flag = isOnePlan ? planState.producing : planState.notEffective
@@ -72,20 +64,14 @@ producePlan.rules = {
         billId: plan.id,
         processId,
       }))
+      const copied = {billId: plan.id}
+      lines.fabrics = books.lines('style', 'fabrics', style.id).map(line => ({...line, ...copied, id: newId(books.db)}))
+      lines.accessories = books
+        .lines('style', 'accessories', style.id)
+        .map(line => ({...line, ...copied, id: newId(books.db)}))
     }
     plan.produceMethod ??= 1
     plan.inputType ??= 1
-
-    const [colors, sizes] = [new Set(idsIn(style.spec1Ids)), new Set(idsIn(style.spec2Ids))]
-    for (const {spec1Id, spec2Id} of lines.products)
-      if (!colors.has(spec1Id) || !sizes.has(spec2Id)) throw new Refusal(`款号${style.code}没有这个颜色和尺码`)
-    plan.plannedNum = sum(lines.products.map(line => line.num))
-  },
-  after({id, flag}, _lines, books) {
-    if (flag >= 0) return
-    // What clients have ordered waits again when the plan that was to make it is void.
-    for (const demand of books.where('orderDemand', {planId: id}))
-      books.change('orderDemand', demand.id, {flag: 0, planId: 0})
   },
 }
 

@@ -1,9 +1,9 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {colorNumberType} from '../../fixed/dictTypes'
 import {code, day, money, price, qty, rate, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
 import {momentOf, today} from '../../time'
-import {colorNumberType} from '../basedata/dict'
 
 export const fabricPurBill = bill({
   title: '面料采购入库',

@@ -1,6 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {colorCardType, colorNumberType} from '../../kinds/basedata/dict'
+import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import type {Right} from '../../operation'
 import {Refusal} from '../../store/refusal'
 

@@ -1,5 +1,6 @@
 import type {Operations} from '../../operation'
 import {orderDemandOperations} from './orderDemands'
+import {planRecordOperations} from './planRecords'
 import {planOperations} from './plans'
 
-export const produceArea: Operations[] = [orderDemandOperations, planOperations]
+export const produceArea: Operations[] = [orderDemandOperations, planOperations, planRecordOperations]

@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {states} from '../../fixed/states'
-import {planState} from '../../kinds/produce/producePlan'
-import {deliveriesOf, planProgress} from '../../ledger/planProgress'
+import {planState} from '../../kinds/produce/planState'
+import {cellsOf, planTotals} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
@@ -13,6 +13,7 @@ import {Refusal} from '../../store/refusal'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {list} from '../common'
+import {saveRecord} from './planRecords'
 
 const {productorder, shoporder} = permissionMap.workbench.order
 const {produce} = permissionMap.homePage
@@ -23,11 +24,11 @@ const part = {plan: 1, products: 2, fabrics: 4, accessories: 8, progress: 16}
 /** What the header doesn't hold itself: the style, and how far the plan has come. */
 function addFacts(plans: Row[], books: Books) {
   const styles = books.referred('style', plans, 'productId')
-  const deliveries = deliveriesOf(books.db, plans)
+  const totals = planTotals(books.db, plans)
   for (const plan of plans) {
     const style = styles.get(plan.productId)
-    const {delivered = 0, rest = 0} = deliveries.get(plan.id) ?? {}
-    const deliveryFlag = delivered ? (rest ? 1 : 2) : 0
+    const {ordered = 0, stockedIn = 0, rest = 0} = totals.get(plan.id) ?? {}
+    const deliveryFlag = stockedIn ? (rest ? 1 : 2) : 0
     Object.assign(plan, {
       planNo: plan.billNo,
       planTime: plan.billTime,
@@ -35,7 +36,8 @@ function addFacts(plans: Row[], books: Books) {
       matProductCode: style?.code,
       matProductName: style?.name,
       productImgIds: style?.imgIds ?? '',
-      deliveryNum: fromInt(delivered, 4),
+      plannedNum: fromInt(ordered, 4),
+      deliveryNum: fromInt(stockedIn, 4),
       deliveryDiffNum: fromInt(rest, 4),
       deliveryFlag,
     })
@@ -64,37 +66,30 @@ function addProcesses(plans: Row[], {db}: Books) {
 function getFull(sent: Sent, books: Books) {
   const bits = sent.int('partBit')
   const {id} = books.find('producePlan', sent.id('id'))
-  const {mainBean, products} = books.get('producePlan', id, sent)
+  const {mainBean} = books.get('producePlan', id, sent)
   const answer: Row = {}
   if (bits & part.plan) {
     addFacts([mainBean], books)
     answer.producePlan = mainBean
   }
-  if (bits & part.products) {
-    const made = new Map(
-      books.db
-        .all(sql`select * from ${planProgress(sql`= ${id}`)}`)
-        .map(row => [`${row.spec1Id}_${row.spec2Id}`, fromInt(row.delivered, 4)]),
-    )
-    for (const line of products) line.deliveryNum = made.get(`${line.spec1Id}_${line.spec2Id}`) ?? 0
-    answer.products = products
-  }
+  if (bits & part.products)
+    answer.products = cellsOf(books.db, id).map(({ordered, stockedIn, ...cell}) => ({
+      ...cell,
+      num: fromInt(ordered, 4),
+      deliveryNum: fromInt(stockedIn, 4),
+    }))
   if (bits & part.fabrics) answer.fabrics = []
   if (bits & part.accessories) answer.accessories = []
   return answer
 }
 
+/** A new plan, and its first production record. */
 function saveFull(sent: Sent, books: Books) {
-  const {inputFabrics, sizeRates, products} = sent.fields
+  const {inputFabrics, sizeRates} = sent.fields
   const header = {...sent.part('producePlan').fields, id: undefined, inputFabrics, sizeRates}
-  const saved = books.save('producePlan', {mainBean: header, products: products as Row[]})
-  const {productId} = books.find('producePlan', saved.id)
-  for (const id of sent.ids('orderDemandIds')) {
-    const demand = books.find('orderDemand', id)
-    if (demand.flag) throw new Refusal('有订单已经下过生产计划，请刷新后再试', 'stale')
-    if (demand.localSpuId !== productId) throw new Refusal('订单不是这个款号的')
-    books.change('orderDemand', id, {flag: 1, planId: saved.id})
-  }
+  const saved = books.save('producePlan', {mainBean: header})
+  const {clientId, remark} = header as Row
+  saveRecord(sent, books, {planId: saved.id, clientId, remark}, sent.list('products'))
   return saved
 }
 

@@ -17,8 +17,9 @@ const dueBills: ((factoryId: number, until: string) => Sql)[] = [
   (factoryId, until) => {
     const due = sql`in (select id from producePlan
       where factoryId = ${factoryId} and flag in (0, 1) and plannedDeliveryDate <= ${until})`
-    return sql`select '生产计划' bizTypeName, billNo, plannedDeliveryDate day, plannedNum totalNum from producePlan
-      where id in (select planId from ${planProgress(due)} where num > delivered)`
+    return sql`select '生产计划' bizTypeName, billNo, plannedDeliveryDate day, totalNum from producePlan
+      join (select planId, sum(ordered) totalNum, max(ordered - stockedIn) missing
+        from ${planProgress(due)} group by planId) on planId = id where missing > 0`
   },
 ]
 

@@ -1,0 +1,25 @@
+import {DictCodes} from '@/core/enums'
+import {colorNumberType} from '../../fixed/dictTypes'
+import {int, rate, ref} from '../../store/fields'
+
+/** What garments of a colour take: of cloth an amount in its stock unit, of yarn its share of their weight. */
+export const fabricUsage = {
+  fabricId: ref('fabric', {need: '面料'}),
+  colorId: ref('dict', {of: colorNumberType, title: '色号'}),
+  dosage: rate({title: '面料用量'}),
+  attrition: rate({title: '面料损耗'}),
+  productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
+  showOrder: int(),
+  dosageArea: ref('dict', {of: DictCodes.FabricDosageArea, title: '用料类型'}),
+}
+
+/** The same by colour and size. */
+export const accessoryUsage = {
+  accessoriesId: ref('accessories', {need: '辅料'}),
+  spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '辅料规格'}),
+  spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '辅料颜色'}),
+  dosage: rate({title: '辅料用量'}),
+  attrition: rate({title: '辅料损耗'}),
+  productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
+  productSpec2Id: ref('dict', {of: DictCodes.Size, title: '成衣尺码'}),
+}

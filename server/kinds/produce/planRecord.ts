@@ -1,0 +1,67 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {idsIn, int, pieces, qty, ref, text} from '../../store/fields'
+import {record} from '../../store/kind'
+import {sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {freeDemands} from './orderDemand'
+import {planState} from './planState'
+
+/** What a plan asks for was ordered in one or several of these. */
+export const planRecord = record({
+  title: '下单记录',
+  type: ServerBillType.BILL_TYPE_PRODUCE_PLAN,
+  voids: true,
+  needsVer: true,
+  caption: 'recordSeq',
+  fields: {
+    planId: ref('producePlan', {need: '生产计划', once: true, partOf: true}),
+    /** A plan's own client may order again after he was disabled. */
+    clientId: ref('client', {title: '客户', once: true, retired: true}),
+    remark: text(),
+    /** Counts up in its plan. */
+    recordSeq: int({computed: true}),
+    totalNum: qty({computed: true}),
+  },
+  lines: {
+    details: {
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
+      num: pieces({amount: '下单数量'}),
+    },
+  },
+})
+
+planRecord.rules = {
+  work(record, {details}, books, old) {
+    const plan = books.find('producePlan', record.planId)
+    if (plan.flag === planState.finished) throw new Refusal(`生产计划${plan.billNo}已结束，不能再下单`)
+    const style = books.find('style', plan.productId)
+    const [colors, sizes] = [new Set(idsIn(style.spec1Ids)), new Set(idsIn(style.spec2Ids))]
+    if (details.some(({spec1Id, spec2Id}) => !colors.has(spec1Id) || !sizes.has(spec2Id)))
+      throw new Refusal(`款号${style.label}没有这个颜色和尺码`)
+    if (!old) {
+      record.recordSeq = lastSeq(books, plan.id) + 1
+      if (record.recordSeq === 1) record.createdDate = plan.billTime
+      const client = record.clientId && record.clientId !== plan.clientId && books.find('client', record.clientId)
+      if (client && client.flag < 1) throw new Refusal(`“${client.name}”已停用，请重新选择客户`)
+    }
+    record.totalNum = sum(details.map(line => line.num))
+  },
+  post: ({planId}, {details}) => ({
+    progress: details.map(({spec1Id, spec2Id, num}) => ({
+      forBill: planId,
+      step: 'ordered',
+      spec1: spec1Id,
+      spec2: spec2Id,
+      num,
+    })),
+  }),
+  after({id, flag}, _lines, books) {
+    if (flag < 0) freeDemands(books, id)
+  },
+}
+
+const lastSeq = ({db}: Books, planId: number): number =>
+  db.get(sql`select ifnull(max(recordSeq), 0) seq from planRecord where planId = ${planId}`)?.seq

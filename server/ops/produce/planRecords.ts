@@ -1,0 +1,43 @@
+import {permissionMap} from '@/core/permissionMap'
+import {takeDemands} from '../../kinds/produce/orderDemand'
+import {planState} from '../../kinds/produce/planState'
+import {anyFunction, noRows, type Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
+import {getFull, invalidate, list} from '../common'
+
+const {productorder, shoporder} = permissionMap.workbench.order
+const {replenish} = permissionMap.homePage.produce
+
+/** What is ordered of each colour and size, and the clients' orders that this makes. */
+export function saveRecord(sent: Sent, books: Books, mainBean: Row, cells: Sent[]) {
+  const details = cells.map(({fields: {id, spec1Id, spec2Id, num}}) => ({id: mainBean.id && id, spec1Id, spec2Id, num}))
+  const saved = books.save('planRecord', {mainBean, details})
+  const {planId} = books.find('planRecord', saved.id)
+  takeDemands(books, sent.ids('orderDemandIds'), saved.id, books.find('producePlan', planId).productId)
+  return saved
+}
+
+function addEditable(records: Row[], books: Books) {
+  const plans = books.referred('producePlan', records, 'planId')
+  for (const record of records) {
+    const isOpen = plans.get(record.planId)?.flag !== planState.finished
+    record.editable = record.flag > 0 && isOpen ? 1 : 0
+  }
+}
+
+export const planRecordOperations = {
+  'qz-fact-erp-produce-plan-record-replenishPlan': {
+    right: sent =>
+      sent.part('mainBean').id('id') ? replenish : [replenish, productorder.add, shoporder.transformPlan],
+    run: (sent, books) => saveRecord(sent, books, sent.part('mainBean').fields, sent.list('details')),
+  },
+  'qz-fact-erp-produce-plan-record-listByPlan': list('planRecord', {
+    right: anyFunction,
+    others: noRows,
+    more: addEditable,
+  }),
+  'qz-fact-erp-produce-plan-record-getFull': getFull('planRecord', {right: anyFunction}),
+  'qz-fact-erp-produce-plan-record-delete': invalidate('planRecord', [replenish, productorder.invaild]),
+} satisfies Operations
