@@ -1,5 +1,5 @@
 import {DictCodes} from '@/core/enums'
-import {colorCardType} from '../kinds/basedata/dict'
+import {colorCardType} from '../fixed/dictTypes'
 import {sql} from '../store/db'
 import type {Example} from './example'
 import type {Swatch} from './swatches'
