@@ -11,12 +11,14 @@ import {pictures} from './pictures'
 import {printing} from './printing'
 import {rows} from './rows'
 import {scanning} from './scanning'
+import {sheets} from './sheets'
 import {shell} from './shell'
 
 const examples = {
   ...basics,
   ...colors,
   ...forms,
+  ...sheets,
   ...pictures,
   ...choosers,
   ...bars,

@@ -10,12 +10,11 @@ import {Chips} from '@/component/basics/tag'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
-import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {useLocalStore, withLocalStore} from '@/core/inject'
-import {ProviderFormView} from '@/partner/provider'
+import {openProviderFormView} from '@/partner/provider'
 import {type Processor, ProcessorChooseStore, ProcessorType} from './processorChooseStore'
 
 const {colors} = DefaultTheme
@@ -47,18 +46,13 @@ const ProcessorChoose = observer((props: ProcessorChooseProps) => {
     if (canChoose) store.singleSelect(String(row.id))
     selectHandler?.(row)
   }
-  const add = () =>
-    openLayer(close => (
-      <ProviderFormView
-        providerListType="ProcessingVuzavad"
-        processItem={{id: store.processId, name: processItem?.processName}}
-        completionHandler={factory => {
-          close()
-          selectHandler?.({...factory, processorTypeId: ProcessorType.processingVuzavad})
-        }}
-        onClose={close}
-      />
-    ))
+  async function add() {
+    const factory = await openProviderFormView({
+      providerListType: 'ProcessingVuzavad',
+      processItem: {id: store.processId, name: processItem?.processName},
+    })
+    if (factory) selectHandler?.({...factory, processorTypeId: ProcessorType.processingVuzavad})
+  }
   function showTab(index: number) {
     store.setTabIndex(index)
     reload()

@@ -13,7 +13,7 @@ import {ProviderFormStore} from './providerFormStore'
 import {ProviderListStore} from './providerListStore'
 
 export type {Provider, ProviderListType} from './kinds'
-export {ProviderFormView} from './providerFormView'
+export {openProviderFormView} from './providerFormView'
 
 const {colors} = DefaultTheme
 

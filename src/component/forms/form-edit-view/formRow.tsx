@@ -52,7 +52,13 @@ const cellTypes: Partial<Record<GoodsFormItemType, 'input' | 'text'>> = {
 
 export const FormRow = observer(({store, item, isLast}: Edit & {isLast: boolean}) => {
   const update = (fields: Partial<FormItem>) => store.updateItemPropsForKey(item.key, fields)
-  if (item.panel) return item.panel()
+  if (item.panel)
+    return (
+      <>
+        {item.panel()}
+        {!isLast && <RowLine />}
+      </>
+    )
   switch (item.type) {
     case GoodsFormItemType.quickChoose:
       return renderQuickChoose({item, onChoose: ({id}) => update({paramValue: id})})
