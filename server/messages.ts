@@ -1,17 +1,39 @@
 import type {Server} from 'node:http'
-import {Aedes} from 'aedes'
+import {Aedes, type Client} from 'aedes'
 import {createWebSocketStream, WebSocketServer} from 'ws'
 import type {House} from './operation'
 import {servePhone} from './printers/phone'
-import {userOf} from './sessions'
+import {deviceOf, userOf} from './sessions'
+
+export const topicsOf = (device: string) => `$oc/devices/${device}/`
 
 /**
- * The message broker under /mqtt, where a client's password is its session id, and the simulated printers under
- * /printers. Answers how to close them.
+ * The message broker under /mqtt, and the simulated printers under /printers. Answers how to close them.
+ *
+ * A phone signs in to the broker with its session id as password and its `deviceOf` as name and client id. It reads and
+ * writes only the topics under that name, and nothing any more once its session has ended.
  */
 export async function openMessages(server: Server, {db, printers}: House) {
+  const sessions = new WeakMap<Client, string>()
+  const isOwn = (client: Client, topic: string) => {
+    const sessionId = sessions.get(client) ?? ''
+    return topic.startsWith(topicsOf(deviceOf(sessionId))) && !!userOf(db, sessionId)
+  }
   const broker = await Aedes.createBroker({
-    authenticate: (_client, _name, password, done) => done(null, !!userOf(db, String(password ?? ''))),
+    authenticate(client, name, password, done) {
+      const sessionId = String(password ?? '')
+      // Under another's client id it would take over his subscriptions.
+      const isDevice = name === deviceOf(sessionId) && client.id === name
+      if (isDevice) sessions.set(client, sessionId)
+      done(null, isDevice && !!userOf(db, sessionId))
+    },
+    authorizeSubscribe: (client, subscription, done) =>
+      done(null, isOwn(client, subscription.topic) ? subscription : null),
+    authorizePublish(client, {topic, retain}, done) {
+      const isAllowed = client && isOwn(client, topic) && !retain
+      done(isAllowed ? null : new Error('not authorized'))
+    },
+    authorizeForward: (client, packet) => (isOwn(client, packet.topic) ? packet : null),
   })
   const sockets = new WebSocketServer({noServer: true, maxPayload: 5_000_000})
   server.on('upgrade', (request, socket, head) => {

@@ -1,4 +1,4 @@
-import {randomBytes, scrypt, timingSafeEqual} from 'node:crypto'
+import {createHash, randomBytes, scrypt, timingSafeEqual} from 'node:crypto'
 import {promisify} from 'node:util'
 import {anyFunction, everyone, generalManager, type Right} from './operation'
 import {anyOf, type Db, type Row, sql} from './store/db'
@@ -48,6 +48,9 @@ export function startSession(db: Db, {id, factoryId}: {id: number; factoryId: nu
   db.run(sql`insert into session values(${sessionId}, ${id}, ${factoryId}, ${now()})`)
   return sessionId
 }
+
+/** The name of a signed-in phone among others. It tells nothing of the session id. */
+export const deviceOf = (sessionId: string) => createHash('sha256').update(sessionId).digest('hex').slice(0, 32)
 
 export const endSessions = (db: Db, userId: number, but = '') =>
   db.run(sql`delete from session where userId = ${userId} and id <> ${but}`)

@@ -6,6 +6,8 @@ import {tmpdir} from 'node:os'
 import sharp from 'sharp'
 import {afterAll, expect, test} from 'vitest'
 import {startServer} from '../../server/main'
+import {topicsOf} from '../../server/messages'
+import {deviceOf, startSession} from '../../server/sessions'
 import {type Row, sql} from '../../server/store/db'
 import {asOwner, checkSums, purchaseData} from './factory'
 
@@ -104,17 +106,44 @@ test('the outbox opens on this machine only; logs and crash reports arrive', asy
   expect(forwarded.status).toBe(403)
 })
 
-test('messages pass between clients with a session', async () => {
-  const url = `${server.url.replace('http', 'ws')}/mqtt`
-  const options = {username: 'phone', reconnectPeriod: 0}
-  await expect(mqtt.connectAsync(url, {...options, password: 'wrong'})).rejects.toThrow()
-  const client = await mqtt.connectAsync(url, {...options, password: sessionId})
-  await client.subscribeAsync('print')
-  const received = new Promise(resolve => client.on('message', (_topic, text) => resolve(String(text))))
-  await client.publishAsync('print', '一张小票')
-  expect(await received).toBe('一张小票')
-  await client.endAsync()
+test('a signed-in phone reads and writes its own messages, and nobody else’s', async () => {
+  const {house} = server
+  const [mine, others] = [sessionId, startSession(house.db, asOwner(house).owner)]
+  const connect = (password: string, name = deviceOf(password), more = {}) =>
+    mqtt.connectAsync(`${server.url.replace('http', 'ws')}/mqtt`, {
+      username: name,
+      clientId: name,
+      password,
+      reconnectPeriod: 0,
+      clean: false,
+      ...more,
+    })
+  await expect(connect('wrong')).rejects.toThrow()
+  await expect(connect(mine, deviceOf(others))).rejects.toThrow()
+  await expect(connect(mine, deviceOf(mine), {clientId: deviceOf(others)})).rejects.toThrow()
 
+  const [phone, other] = [await connect(mine), await connect(others)]
+  const topic = `${topicsOf(deviceOf(mine))}sys/messages/down`
+  const heard: string[] = []
+  other.on('message', (_topic, text) => heard.push(String(text)))
+  for (const forbidden of [topic, '#', '$oc/#', '$oc/devices/+/sys/messages/down'])
+    await other.subscribeAsync(forbidden).catch(() => {})
+  await phone.subscribeAsync(topic)
+  const received = new Promise(resolve => phone.on('message', (_topic, text) => resolve(String(text))))
+  await phone.publishAsync(topic, '一张小票')
+  expect(await received).toBe('一张小票')
+  const putOut = new Promise(resolve => other.on('close', () => resolve(true)))
+  other.publish(topic, '假的')
+  await putOut
+  expect(heard).toEqual([])
+
+  // Signed out, it is heard no more.
+  house.db.run(sql`delete from session where id = ${others}`)
+  await expect(connect(others)).rejects.toThrow()
+  await phone.endAsync()
+})
+
+test('no other address takes a socket', async () => {
   const headers = {connection: 'Upgrade', upgrade: 'websocket'}
   const noAddress = get({port: new URL(server.url).port, path: '//', headers})
   await expect(new Promise((_, reject) => noAddress.on('error', reject))).rejects.toThrow('hang up')
