@@ -1,0 +1,200 @@
+import {expect, test} from 'vitest'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
+import {checkSums} from './factory'
+import {begin, booked, checkSavedAgain, checkTransfers, checkVoids, type Life, marks} from './life'
+
+/**
+ * A style T in red and blue, M and L, of the cloth K in its colour numbers r and b, of which a kilogram gives 4 m. The
+ * warehouses are MW and GW; C is the client, S the supplier, F a factory, W the own workshop, N a worker, A an account.
+ */
+function prepare() {
+  const life = begin()
+  const {ask, books, call, id} = life
+  const save = (name: string, operation: string, jsonParam: Row) => call(name, ask(operation, {jsonParam}))
+  const entry = (name: string, typeId: string, codeName = name, more = {}) =>
+    call(name, books.save('dict', {mainBean: {typeId, codeName, ...more}}))
+  for (const [name, typeId] of Object.entries({R: '601', B: '601', M: '605', L: '605', r: '13002', b: '13002'}))
+    entry(name, typeId, `${name}色`)
+  const [kilogram, metre] = [entry('kg', '13003'), entry('m', '13003')]
+  for (const [code, val] of Object.entries({fabric_base_num_unit: metre, enable_fabric_pur_in_unit_conversion: 1}))
+    books.save('parameter', {mainBean: {code, val: String(val)}})
+
+  call('MW', books.save('inventory', {mainBean: {name: 'MW', typeId: 1}}))
+  call('GW', books.save('inventory', {mainBean: {name: 'GW', typeId: 4}}))
+  call('C', books.save('client', {mainBean: {name: 'C'}}))
+  call('S', books.save('provider', {mainBean: {name: 'S', typeId: 1}}))
+  call('F', books.save('processingFactory', {mainBean: {name: 'F', typeId: 1}}))
+  call('W', books.save('processingFactory', {mainBean: {name: 'W', typeId: 2}}))
+  call('N', books.save('staff', {mainBean: {name: 'N', staffType: 2}}))
+  call('A', books.save('finAccount', {mainBean: {typeId: 0, name: 'A', acctNo: '1', money: 1000}}))
+  call('cutting', books.save('process', {mainBean: {name: 'cutting', consumerMatTypeBit: 1}}))
+  call('sewing', books.save('process', {mainBean: {name: 'sewing'}}))
+  const details = ['cutting', 'sewing'].map(name => ({processId: id(name)}))
+  const processesFlowId = books.save('processFlow', {mainBean: {name: 'all'}, details}).id
+
+  const fabric = {code: 'K', name: 'K', typeId: 1, numUnit: kilogram, stockConversionRate: 4, price: 20}
+  call('K', books.save('fabric', {mainBean: fabric, details: [{colorId: id('r')}, {colorId: id('b')}]}))
+  const usage = ([garment, colorId]: [string, string]) => ({
+    fabricId: id('K'),
+    productSpec1Id: id(garment),
+    colorId: id(colorId),
+    dosage: 1.5,
+    attrition: 0.04,
+  })
+  save('T', 'mat-product-saveFull', {
+    product: {
+      code: 'T',
+      name: 'T',
+      spec1Ids: [id('R'), id('B')].join(),
+      spec2Ids: [id('M'), id('L')].join(),
+      processesFlowId,
+      salePrice: 80,
+    },
+    fabrics: [usage(['R', 'r']), usage(['B', 'b'])],
+  })
+  return life
+}
+
+/** {RM: 10} as lines of colour and size. */
+const cells = ({id}: Life, nums: Record<string, number>, more: Row = {}) =>
+  Object.entries(nums).map(([cell, num]) => ({
+    spec1Id: id(cell.charAt(0)),
+    spec2Id: id(cell.charAt(1)),
+    num,
+    ...more,
+  }))
+
+/** Read as the app reads them: what a step's `shows` may name. */
+const figures = {
+  waiting: ({ask}) => ask('client-order-demand-listBySpu', {pageSize: 0}).rows[0]?.num ?? 0,
+  ordered: ({ask, id}) => ask('produce-plan-findBill', {id: id('P')}).rows[0].plannedNum,
+  'to stock in': ({ask, id}) => ask('produce-plan-findBill', {id: id('P')}).rows[0].deliveryDiffNum,
+  'r in stock': ({ask, id}) =>
+    ask('inv-fabricInvSkuRealTime', {matIds: [id('K')], pageSize: 0}).rows.find((row: Row) => row.spec1Id === id('r'))
+      .invNum,
+  'owed to S': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('S')}).rows[0].balMoney,
+  'A has': ({ask, id}) => ask('fin-account-get', {id: id('A')}).balMoney,
+} satisfies Record<string, (life: Life) => unknown>
+
+type Step = {
+  does: string
+  run: (life: Life) => unknown
+  /** All that it books: see `booked`. */
+  books?: string[]
+  shows?: Partial<Record<keyof typeof figures, unknown>>
+}
+
+const buy = (life: Life, name: string, lines: [colour: string, kilograms: number, metres: number][]) => {
+  const {ask, call, id} = life
+  const details = lines.map(([colour, originalNum, num]) => ({
+    fabricId: id('K'),
+    colorId: id(colour),
+    originalNum,
+    num,
+    airGap: num / originalNum / 4,
+    price: 20,
+  }))
+  const mainBean = {providerId: id('S'), invId: id('MW')}
+  call(name, ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean, details}}))
+}
+
+const steps: Step[] = [
+  {
+    does: 'the client’s shop asks for garments',
+    run(life) {
+      const {books, call, id} = life
+      const wanted = cells(life, {RM: 10, RL: 10, BM: 6, BL: 4})
+      wanted.forEach(({spec1Id, spec2Id, num}, i) => {
+        const local = {localSpuId: id('T'), localSpec1Id: spec1Id, localSpec2Id: spec2Id}
+        call(`D${i}`, books.save('orderDemand', {mainBean: {clientId: id('C'), num, ...local}}))
+      })
+    },
+    shows: {waiting: 30},
+  },
+  {
+    does: 'a plan is made of it, and made effective',
+    run(life) {
+      const {ask, call, id} = life
+      const saved = ask('produce-plan-saveFull', {
+        jsonParam: {
+          producePlan: {productId: id('T'), clientId: id('C'), plannedDeliveryDate: today(20)},
+          products: cells(life, {RM: 10, RL: 10, BM: 6, BL: 4}),
+          orderDemandIds: [0, 1, 2, 3].map(i => id(`D${i}`)),
+        },
+      })
+      ask('produce-plan-makeEffective', {id: call('P', saved)})
+    },
+    books: ['ordered P RM +10', 'ordered P RL +10', 'ordered P BM +6', 'ordered P BL +4'],
+    shows: {waiting: 0, ordered: 30, 'to stock in': 30},
+  },
+  {
+    does: 'cloth is bought, of which some is lost on the way',
+    run: life =>
+      buy(life, 'I1', [
+        ['r', 5, 19],
+        ['b', 4, 16],
+      ]),
+    books: ['K r MW +19', 'K b MW +16', 'traded S I1 +180'],
+    shows: {'owed to S': 180},
+  },
+  {
+    does: 'more is bought, by a slip',
+    run: life => buy(life, 'I2', [['r', 30, 120]]),
+    books: ['K r MW +120', 'traded S I2 +600'],
+    shows: {'r in stock': 139, 'owed to S': 780},
+  },
+  {
+    does: 'which is made void',
+    run: ({ask, id}) => ask('fabric-pur-bill-deleteBill', {id: id('I2')}),
+    books: ['K r MW -120', 'traded S I2 -600'],
+    shows: {'r in stock': 19, 'owed to S': 180},
+  },
+  {
+    does: 'the rest is bought',
+    run: life => buy(life, 'I3', [['r', 3.5, 14]]),
+    books: ['K r MW +14', 'traded S I3 +70'],
+    shows: {'r in stock': 33, 'owed to S': 250},
+  },
+  {
+    does: 'what is made comes into the warehouse',
+    run(life) {
+      const {ask, id} = life
+      const details = [
+        ...cells(life, {RM: 10, RL: 7, BM: 6, BL: 3}, {qualityFlag: 1}),
+        ...cells(life, {RL: 1}, {qualityFlag: 2}),
+        ...cells(life, {RL: 1}, {qualityFlag: 3}),
+      ].map(line => ({...line, producePlanId: id('P'), invId: id('GW')}))
+      ask('trade-inv-produce-plan-saveFull', {jsonParam: {mainBean: {producePlanId: id('P')}, details}})
+    },
+    books: ['RM +10', 'RL +7', 'BM +6', 'BL +3', 'RL q2 +1', 'RL q3 +1'].flatMap(row => {
+      const [cell, ...rest] = row.split(/ (?=[+-])/)
+      return [`T ${cell} GW ${rest}`, `stockedIn P ${cell} ${rest}`]
+    }),
+    shows: {'to stock in': 2},
+  },
+  {
+    does: 'the supplier is paid a lump sum',
+    run: ({ask, id}) =>
+      ask('fin-provider-pay-bill-saveFull', {
+        jsonParam: {mainBean: {traderId: id('S'), acctId: id('A'), totalMoney: 200}},
+      }),
+    books: ['paid S I1 +180', 'paid S I3 +20', 'cash A -200'],
+    shows: {'owed to S': 50, 'A has': 800},
+  },
+]
+
+test('a life of one order, from a wish to the last payment', () => {
+  const life = prepare()
+  for (const {does, run, books = [], shows = {}} of steps) {
+    const before = marks(life)
+    run(life)
+    expect([does, ...booked(life, before)]).toEqual([does, ...books.sort()])
+    const seen = Object.keys(shows).map(name => [name, figures[name as keyof typeof figures](life)])
+    expect([does, Object.fromEntries(seen)]).toEqual([does, shows])
+    checkSums(life.db)
+    checkSavedAgain(life)
+    checkVoids(life)
+    checkTransfers(life)
+  }
+})

@@ -1,0 +1,103 @@
+import {expect} from 'vitest'
+import {ledgers} from '../../server/ledger/tables'
+import {type Db, type Row, sql} from '../../server/store/db'
+import {Refusal} from '../../server/store/refusal'
+import {allTables} from '../../server/store/tables'
+import {testFactory} from './factory'
+
+/** A factory whose records have short names, by which steps speak of them. */
+export function begin() {
+  const factory = testFactory()
+  const ids = new Map<string, number>()
+  const names = new Map<number, string>()
+  /** Gives a record, or a line of one, its name and answers its id. */
+  const call = (name: string, saved: number | {id: number}): number => {
+    const id = typeof saved === 'number' ? saved : saved.id
+    ids.set(name, id)
+    names.set(id, name)
+    return id
+  }
+  const id = (name: string): number => {
+    const found = ids.get(name)
+    if (!found) throw new Error(`nothing is called ${name}`)
+    return found
+  }
+  return {...factory, call, id, names}
+}
+export type Life = ReturnType<typeof begin>
+
+const movesOf = (db: Db, table: string, after: number) =>
+  db.all({text: `select * from ${table} where id > ? order by id`, values: [after]})
+
+/** Where the ledgers stand. */
+export const marks = ({db}: Life) =>
+  ['stock_move', 'progress_move', 'money_move'].map(
+    table => db.get({text: `select ifnull(max(id), 0) last from ${table}`, values: []})?.last as number,
+  )
+
+/**
+ * What was booked since then, one text for each row that comes to something: "K r MW +19", "ordered P RM +10",
+ * "traded S I1 +180". q2 and q3 are defective and scrap.
+ */
+export function booked({db, names}: Life, [stock = 0, progress = 0, money = 0]: number[]): string[] {
+  const sums = new Map<string, number>()
+  const add = (words: (string | number)[], amount: number) => {
+    const text = words
+      .flatMap(word => (typeof word === 'number' ? (names.get(word) ?? `?${word}`) : word || []))
+      .join(' ')
+    sums.set(text, (sums.get(text) ?? 0) + amount)
+  }
+  const place = (id: number) => id || ''
+  // A colour and size have one name together: RM.
+  const cell = ({spec1, spec2}: Row) => [spec1, spec2].map(id => (id ? (names.get(id) ?? `?${id}`) : '')).join('')
+  const quality = ({quality}: Row) => (quality > 1 ? `q${quality}` : '')
+  for (const move of movesOf(db, 'stock_move', stock))
+    add([move.matId, cell(move), quality(move), move.holder], move.num / 10_000)
+  for (const move of movesOf(db, 'progress_move', progress))
+    add([move.step, move.forBill, place(move.part), cell(move), quality(move), place(move.holder)], move.num / 10_000)
+  for (const move of movesOf(db, 'money_move', money))
+    add([move.account, move.owner, place(move.forBill)], move.cents / 100)
+  return [...sums]
+    .flatMap(([text, sum]) => (sum ? `${text} ${sum > 0 ? '+' : ''}${Math.round(sum * 1e4) / 1e4}` : []))
+    .sort()
+}
+
+class Undone extends Error {}
+
+/** A valid bill that is saved again as it is books nothing; some can't be edited at all. */
+export function checkSavedAgain(life: Life) {
+  const {books, db} = life
+  for (const {table, kind, lists} of allTables()) {
+    if (!kind.voids) continue
+    for (const {id} of db.all({text: `select id from "${table}" where flag >= 0`, values: []})) {
+      const before = marks(life)
+      try {
+        db.transaction(() => {
+          const {mainBean, ...lines} = books.get(table, id)
+          books.save(table, {mainBean, ...Object.fromEntries(lists.map(({list}) => [list, lines[list]]))} as never)
+          expect([table, ...booked(life, before)]).toEqual([table])
+          throw new Undone()
+        })
+      } catch (error) {
+        if (!(error instanceof Undone || error instanceof Refusal)) throw error
+      }
+    }
+  }
+}
+
+/** What a void bill has booked was taken back, row by row. */
+export function checkVoids({db}: Life) {
+  for (const {table} of allTables().filter(({kind}) => kind.voids))
+    for (const {moves, keys, amount} of Object.values(ledgers)) {
+      const text = `select billId from ${moves} move join "${table}" bill on bill.id = billId where flag < 0
+        group by billId, ${Object.keys(keys).map(key => `move.${key}`)} having sum(${amount}) <> 0`
+      expect(db.all({text, values: []})).toEqual([])
+    }
+}
+
+/** What leaves one warehouse for another comes to it; only what leaves for a shop is gone. */
+export function checkTransfers({db}: Life) {
+  const lost = db.all(sql`select billId from stock_move where billType in (7100, 7200) group by billId
+    having sum(num) <> 0 and sum(billType = 7200) > 0`)
+  expect(lost).toEqual([])
+}
