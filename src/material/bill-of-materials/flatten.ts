@@ -1,0 +1,123 @@
+import type {DocSvc} from '@/core/doc/docSvc'
+import {sumOfShares} from '@/core/material/arithmetic'
+import type {SpecItem} from '@/core/material/specs'
+import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
+import {numberUtil} from '@/core/numberUtil'
+import {
+  type ChosenMaterial,
+  type MaterialUsageEntry,
+  materialKey,
+  type UsageDetail,
+  type UsageMap,
+  usageText,
+} from './usageEntry'
+
+type Pictures = Pick<DocSvc, 'getImageUrlsByArr'>
+
+/** What both kinds of line say of their material: as a stored line has it, else as the list from which it was chosen. */
+const factsOf = (material: ChosenMaterial, unitKey: string, docSvc: Pictures) => ({
+  code: material.code,
+  name: material.name,
+  unit: material.unit ?? material[unitKey],
+  unitName: material.unitName ?? material.qzCaption?.[unitKey],
+  price: material.price ?? material.purPrice,
+  provider: material.provider ?? material.qzCaption?.providerId,
+  imageUrls: material.imageUrls ?? docSvc.getImageUrlsByArr(material.qzDocCaptions?.imgIds, material.imgIds),
+})
+
+/** One list for each colour, numbered from 1; empty for a colour that uses nothing. */
+function linesOf<Line>(
+  usages: UsageMap,
+  colors: SpecItem[],
+  linesFor: (entry: MaterialUsageEntry, detail: UsageDetail, color: SpecItem) => Line[],
+) {
+  const lists = new Map(
+    [...usages].flatMap(([id, entries]) => {
+      const color = colors.find(color => color.id === id)
+      if (!color) return []
+      const lines = [...entries.values()].flatMap(entry =>
+        entry.details.flatMap(detail => linesFor(entry, detail, color)),
+      )
+      const place = {productSpec1Id: id, productColorName: color.name}
+      return [[id, lines.map((line, i) => ({...line, ...place, showOrder: i + 1}))]]
+    }),
+  )
+  return colors.map(({id}) => lists.get(id) ?? [])
+}
+
+export const fabricLines = (
+  usages: UsageMap,
+  colors: SpecItem[],
+  attrition: string,
+  docSvc: Pictures,
+): FabricUsageLine[][] =>
+  linesOf(usages, colors, ({materialInfo}, detail, color) => {
+    const {spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName} = detail
+    if (!spec1Id) throw new Error(`请维护【${color.name}】【${materialInfo.code},${materialInfo.name}】的色号信息`)
+    return [
+      {
+        ...factsOf(materialInfo, 'numUnit', docSvc),
+        fabricId: materialKey(materialInfo),
+        colorId: spec1Id,
+        colorCode: spec1,
+        colorHex,
+        dosage: usageText(num),
+        attrition,
+        dosageArea,
+        dosageAreaName,
+      },
+    ]
+  })
+
+export const accessoriesLines = (
+  usages: UsageMap,
+  colors: SpecItem[],
+  attrition: string,
+  docSvc: Pictures,
+): AccessoriesUsageLine[][] =>
+  linesOf(usages, colors, ({materialInfo}, {spec1Id, spec1, spec2Id, spec2, num, nums}) => {
+    const line = {
+      ...factsOf(materialInfo, 'numUnitIds', docSvc),
+      accessoriesId: materialKey(materialInfo),
+      spec1Id,
+      spec1,
+      spec2Id,
+      spec2,
+      attrition,
+    }
+    if (!nums) return [{...line, dosage: usageText(num)}]
+    return nums.map(({id, name, num}) => ({
+      ...line,
+      productSpec2Id: id,
+      productSpec2Name: name,
+      dosage: usageText(num),
+    }))
+  })
+
+/** Every colour needs fabric, and the yarns of one come to 100 %. */
+export function checkFabrics(
+  lists: FabricUsageLine[][],
+  colors: SpecItem[],
+  isKnit: boolean,
+  mainMaterialName: string,
+) {
+  lists.forEach((lines, place) => {
+    const name = colors[place]?.name
+    if (!lines.length) throw new Error(`请维护【${name}】的${mainMaterialName}信息`)
+    if (!isKnit) return
+    const sum = sumOfShares(lines.map(line => line.dosage))
+    if (sum === 100) return
+    qxlog(`${name} 纱线合计用量 ${sum}`)
+    throw new Error(`${name} 纱线用量合计不为100%，请确认输入是否正确`)
+  })
+}
+
+/** A colour with fewer lines than the one before it was forgotten. */
+export function checkAccessories(lists: AccessoriesUsageLine[][], colors: SpecItem[]) {
+  const place = lists.findIndex((lines, i) => i > 0 && lines.length !== lists[i - 1]?.length)
+  if (place > 0) throw new Error(`请维护【${colors[place]?.name}】的辅料信息`)
+}
+
+/** A loss in percent as the fraction that is stored; nothing for what is no number. */
+export const fractionText = (percent: string) =>
+  numberUtil.isNumber(percent) ? String(numberUtil.accMul(percent, 0.01)) : ''

@@ -1,0 +1,235 @@
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import {MaterialType} from '@/core/enums'
+import {percentOf} from '@/core/material/arithmetic'
+import type {SpecItem} from '@/core/material/specs'
+import type {AccessoriesUsageLine, FabricUsageLine, MaterialInfo} from '@/core/material/usageLines'
+import {store} from '@/core/store'
+import {accessoriesLines, checkAccessories, checkFabrics, fabricLines, fractionText} from './flatten'
+import {
+  accessoriesUsages,
+  type ChosenMaterial,
+  fabricUsages,
+  materialKey,
+  type UsageDetail,
+  type UsageMap,
+  type UsedMaterial,
+} from './usageEntry'
+
+/** How the accessories of the colour that was set first reach the others. */
+export enum AccessoriesCopy {
+  /** Only which ones. */
+  materials = 0,
+  /** With their colours, specifications and usage. */
+  usages = 1,
+  none = 2,
+}
+
+export type Opening = {
+  colors: SpecItem[]
+  sizes: SpecItem[]
+  isKnit: boolean
+  /** Accessories have a usage for each size. */
+  isBySize: boolean
+  /** What there is already, a list for each colour. */
+  info?: MaterialInfo
+}
+
+const percentText = (fraction?: string) => (fraction ? String(percentOf(fraction)) : '')
+
+const keysOf = (usages: UsageMap) => [...new Set([...usages.values()].flatMap(entries => [...entries.keys()]))]
+
+/**
+ * A style's bill of materials while it is edited. The style or plan editor, the material settings and their sheets share
+ * one, from the first that opens to the last that closes.
+ */
+@store
+export class MatEditModuleStore {
+  static moduleName = 'MatEdit'
+
+  /** The style's colours and sizes in their order. */
+  productSpec1s: SpecItem[] = []
+  productSpec2s: SpecItem[] = []
+  /** The colour for which a material is being chosen or set. */
+  curProductSpec1?: string
+  /** Overall losses in percent, as typed. */
+  fabriAttrition = ''
+  accessoriesAttrition = ''
+  fabricInfo: UsageMap = new Map()
+  accessoriesInfo: UsageMap = new Map()
+  copyAccessorriesMaterialState = AccessoriesCopy.usages
+  /** What `addtionValueToInfo` begins with: a list for each colour. */
+  fabricAddtionValue: FabricUsageLine[][] = []
+  accessoriesAddtionValue: AccessoriesUsageLine[][] = []
+  /** Accessories have a usage for each size. */
+  useageBySpec = false
+  /** Whether anything was changed that leaving would lose. */
+  hasChanged = false
+  /** Fabrics are yarns: a usage is a share of the garment in percent. */
+  isKnit = false
+  private savedUseageBySpec = false
+
+  constructor(
+    private docSvc: DocSvc,
+    private bizParamStore: BizParamsStore,
+  ) {}
+
+  get choosedFabrics() {
+    return keysOf(this.fabricInfo)
+  }
+  get choosedAccessories() {
+    return keysOf(this.accessoriesInfo)
+  }
+  /** Other colours take their fabrics from the style's first one. */
+  get firstChooseSpec1Id(): string | undefined {
+    return this.productSpec1s[0]?.id
+  }
+  /** And their accessories from the one that got some first. */
+  get accessoriesFirstChooseSpec1Id(): string | undefined {
+    return this.accessoriesInfo.keys().next().value
+  }
+  get showAccessoriesCopy(): boolean {
+    const template = this.accessoriesInfo.get(this.accessoriesFirstChooseSpec1Id ?? '')
+    return this.productSpec1s.length > 1 && [...(template?.values() ?? [])].every(entry => entry.details.length > 0)
+  }
+  get fabricAttritionValue() {
+    return fractionText(this.fabriAttrition)
+  }
+  get accessoriesAttritionValue() {
+    return fractionText(this.accessoriesAttrition)
+  }
+
+  usagesOf(type: UsedMaterial): UsageMap {
+    return type === MaterialType.Fabric ? this.fabricInfo : this.accessoriesInfo
+  }
+
+  /** What the style or plan editor hands over before it opens the settings. */
+  open({colors, sizes, isKnit, isBySize, info}: Opening) {
+    this.productSpec1s = colors
+    this.productSpec2s = sizes
+    this.isKnit = isKnit
+    this.useageBySpec = isBySize
+    this.fabriAttrition = percentText(info?.fabriAttrition)
+    this.accessoriesAttrition = percentText(info?.accessoriesAttrition)
+    this.fabricAddtionValue = info?.fabricsInfo ?? []
+    this.accessoriesAddtionValue = info?.accessoriesInfo ?? []
+    this.addtionValueToInfo()
+    this.hasChanged = false
+  }
+
+  addtionValueToInfo() {
+    this.fabricInfo = fabricUsages(this.fabricAddtionValue, this.productSpec1s)
+    this.accessoriesInfo = accessoriesUsages(this.accessoriesAddtionValue, this.productSpec1s)
+    this.savedUseageBySpec = this.useageBySpec
+  }
+
+  /** What is typed over the lists counts as a change like any other. */
+  setAttrition(type: UsedMaterial, percent: string) {
+    this.hasChanged = true
+    if (type === MaterialType.Fabric) this.fabriAttrition = percent
+    else this.accessoriesAttrition = percent
+  }
+
+  /** One usage becomes that of every size, or that of the first size the one for all: no garment takes more than before. */
+  setUseageBySpec(isBySize: boolean) {
+    if (isBySize === this.useageBySpec) return
+    this.hasChanged = true
+    this.useageBySpec = isBySize
+    for (const entries of this.accessoriesInfo.values())
+      for (const entry of entries.values())
+        entry.details = entry.details.map(({nums, num = nums?.[0]?.num, ...detail}) =>
+          isBySize ? {...detail, nums: this.productSpec2s.map(size => ({...size, num}))} : {...detail, num},
+        )
+  }
+
+  /** The settings were left without being saved: the next save of the style must not follow a switch that was dropped. */
+  dropChanges() {
+    this.useageBySpec = this.savedUseageBySpec
+    this.hasChanged = false
+  }
+
+  /** Under the current colour, in place of what it had of this material. */
+  addMaterial(materialInfo: ChosenMaterial, details: UsageDetail[], type: UsedMaterial) {
+    const color = this.curProductSpec1
+    if (!color) return
+    this.hasChanged = true
+    const usages = this.usagesOf(type)
+    const entries = new Map(usages.get(color))
+    const key = materialKey(materialInfo)
+    // What was set last stands last.
+    entries.delete(key)
+    entries.set(key, {materialInfo, details: details.map(detail => ({...detail}))})
+    usages.set(color, entries)
+    if (type === MaterialType.Fabric) {
+      if (color === this.firstChooseSpec1Id) this.copyMaterial(type)
+    } else if (color === this.accessoriesFirstChooseSpec1Id && this.showAccessoriesCopy) this.copyMaterial(type)
+  }
+
+  /** An accessory that the template colour loses goes from all. */
+  deleteMaterial(color: string, materialId: string, type: UsedMaterial) {
+    this.hasChanged = true
+    const usages = this.usagesOf(type)
+    if (!usages.has(color)) return
+    const isTemplate = type === MaterialType.Accessories && color === this.accessoriesFirstChooseSpec1Id
+    for (const id of isTemplate ? [...usages.keys()] : [color]) {
+      const entries = new Map(usages.get(id))
+      entries.delete(String(materialId))
+      if (entries.size) usages.set(id, entries)
+      else usages.delete(id)
+    }
+  }
+
+  copyMaterial(type: UsedMaterial, onlyIfEmpty = false) {
+    if (type === MaterialType.Fabric) this.copyFabrics(onlyIfEmpty)
+    else this.copyAccessories()
+  }
+
+  /** What a colour lacks, without colour numbers: each chooses its own. */
+  private copyFabrics(onlyIfEmpty: boolean) {
+    const source = this.fabricInfo.get(this.firstChooseSpec1Id ?? '')
+    if (!source) return
+    for (const {id} of this.productSpec1s.slice(1)) {
+      const entries = new Map(this.fabricInfo.get(id))
+      if (onlyIfEmpty && entries.size) continue
+      for (const [key, {materialInfo, details}] of source) {
+        if (entries.has(key)) continue
+        const copied = details.map(({num, dosageArea, dosageAreaName}) => ({num, dosageArea, dosageAreaName}))
+        entries.set(key, {materialInfo, details: copied})
+      }
+      this.fabricInfo.set(id, entries)
+    }
+  }
+
+  /** All other colours get the same, or nothing. */
+  private copyAccessories() {
+    const template = this.accessoriesFirstChooseSpec1Id
+    const source = this.accessoriesInfo.get(template ?? '')
+    if (!template || !source) return
+    const copied = (details: UsageDetail[]) =>
+      this.copyAccessorriesMaterialState === AccessoriesCopy.usages
+        ? details.map(detail => ({...detail, ...(detail.nums && {nums: detail.nums.map(num => ({...num}))})}))
+        : []
+    this.accessoriesInfo = new Map([[template, source]])
+    if (this.copyAccessorriesMaterialState === AccessoriesCopy.none) return
+    for (const {id} of this.productSpec1s) {
+      if (id === template) continue
+      const entries = [...source].map(([key, entry]) => [key, {...entry, details: copied(entry.details)}] as const)
+      this.accessoriesInfo.set(id, new Map(entries))
+    }
+  }
+
+  /** The whole bill as the editors take it; fails with a message for the user where something is missing. */
+  choosedData(checkAccessoryCounts: boolean): MaterialInfo {
+    const {productSpec1s: colors, fabriAttrition, accessoriesAttrition, docSvc} = this
+    const fabricsInfo = fabricLines(this.fabricInfo, colors, fabriAttrition, docSvc)
+    checkFabrics(fabricsInfo, colors, this.isKnit, this.bizParamStore.mainMaterialName)
+    const accessoriesInfo = accessoriesLines(this.accessoriesInfo, colors, accessoriesAttrition, docSvc)
+    if (checkAccessoryCounts) checkAccessories(accessoriesInfo, colors)
+    return {
+      fabricsInfo,
+      accessoriesInfo,
+      fabriAttrition: this.fabricAttritionValue,
+      accessoriesAttrition: this.accessoriesAttritionValue,
+    }
+  }
+}

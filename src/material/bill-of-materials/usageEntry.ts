@@ -1,0 +1,95 @@
+import type {MaterialType} from '@/core/enums'
+import type {Id} from '@/core/material/record'
+import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
+
+/** One colour number of a fabric as a garment colour uses it. Without `spec1Id` that is still to be chosen. */
+export type FabricUsageDetail = {
+  spec1Id?: Id
+  spec1?: string
+  colorHex?: string
+  /** For one garment; of yarn its share in percent. */
+  num?: string
+  dosageArea?: Id
+  dosageAreaName?: string
+}
+
+/** The same usage for all sizes, or one for each. */
+export type AccessoriesUsageDetail = {
+  /** The accessory's specification, then its colour. */
+  spec1Id?: Id
+  spec1?: string
+  spec2Id?: Id
+  spec2?: string
+  num?: string
+  nums?: {id?: Id; name?: string; num?: string}[]
+}
+
+export type UsageDetail = FabricUsageDetail & AccessoriesUsageDetail
+
+/** A row of the list from which a material was chosen, or a line of a stored bill. */
+export type ChosenMaterial = {[field: string]: any}
+
+/** A material under one garment colour. */
+export type MaterialUsageEntry = {materialInfo: ChosenMaterial; details: UsageDetail[]}
+
+/** By garment colour, then by material, each in the order in which it came. */
+export type UsageMap = Map<string, Map<string, MaterialUsageEntry>>
+
+export type UsedMaterial = MaterialType.Fabric | MaterialType.Accessories
+
+/** The material's own id, which a stored line has beside its own. */
+export const materialKey = ({fabricId, accessoriesId, id}: ChosenMaterial) => String(fabricId ?? accessoriesId ?? id)
+
+/** An empty text and 0 are no usage. */
+export const usageText = (num: unknown) => (Number(num) === 0 ? '' : String(num ?? ''))
+
+/** Lists by colour as maps again: the colour of a line is decided by the place of its list alone. */
+export function fabricUsages(lists: FabricUsageLine[][], colors: {id: string}[]): UsageMap {
+  return usagesOf(lists, colors, ({colorId, colorCode, dosage, colorHex, dosageArea, dosageAreaName}) => ({
+    spec1Id: colorId,
+    spec1: colorCode,
+    num: dosage == null ? undefined : String(dosage),
+    colorHex,
+    dosageArea,
+    dosageAreaName,
+  }))
+}
+
+export function accessoriesUsages(lists: AccessoriesUsageLine[][], colors: {id: string}[]): UsageMap {
+  const grouped = lists.map(lines => {
+    const key = ({accessoriesId, spec1Id, spec2Id}: AccessoriesUsageLine) => [accessoriesId, spec1Id, spec2Id].join('_')
+    return [...Map.groupBy(lines, key).values()].map(group => ({...(group[0] as AccessoriesUsageLine), group}))
+  })
+  return usagesOf(grouped, colors, ({spec1, spec1Id, spec2, spec2Id, group}) => ({
+    spec1,
+    spec1Id,
+    spec2,
+    spec2Id,
+    nums: group.map(({productSpec2Id: id, productSpec2Name: name, dosage}) => ({
+      id,
+      name,
+      num: dosage == null ? undefined : String(dosage),
+    })),
+  }))
+}
+
+function usagesOf<Line extends object>(
+  lists: Line[][],
+  colors: {id: string}[],
+  detailOf: (line: Line) => UsageDetail,
+): UsageMap {
+  const usages: UsageMap = new Map()
+  lists.forEach((lines, place) => {
+    const color = colors[place]
+    if (!color || !lines.length) return
+    const entries = new Map<string, MaterialUsageEntry>()
+    for (const line of lines) {
+      const key = materialKey(line)
+      const entry: MaterialUsageEntry = entries.get(key) ?? {materialInfo: {...line}, details: []}
+      entry.details.push(detailOf(line))
+      entries.set(key, entry)
+    }
+    usages.set(color.id, entries)
+  })
+  return usages
+}

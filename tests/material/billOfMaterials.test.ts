@@ -1,0 +1,143 @@
+import {expect, test} from 'vitest'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import {MaterialType} from '@/core/enums'
+import {installLogFunctions} from '@/core/log/globals'
+import type {MaterialInfo} from '@/core/material/usageLines'
+import {AccessoriesCopy, MatEditModuleStore} from '@/material/bill-of-materials/matEditModuleStore'
+
+const {Fabric, Accessories} = MaterialType
+const [red, blue] = [
+  {id: '1', name: '红'},
+  {id: '2', name: '蓝'},
+]
+const sizes = ['S', 'M', 'L'].map((name, i) => ({id: String(11 + i), name}))
+const cloth = {
+  id: 5,
+  code: 'WY32',
+  name: '毛圈布',
+  numUnit: 9,
+  purPrice: 20,
+  qzCaption: {numUnit: '米', providerId: '锦绣'},
+}
+const button = {id: 7, code: 'NK', name: '纽扣', numUnitIds: 8}
+const black = {spec1Id: 71, spec1: '15mm', spec2Id: 72, spec2: '黑'}
+
+installLogFunctions()
+
+function billOf(more: Partial<Parameters<MatEditModuleStore['open']>[0]> = {}) {
+  const store = new MatEditModuleStore(new DocSvc(), new BizParamsStore({} as any))
+  store.open({colors: [red, blue], sizes, isKnit: false, isBySize: false, ...more})
+  const add = (color: string, type: typeof Fabric | typeof Accessories, details: object[], material = {}) => {
+    store.curProductSpec1 = color
+    store.addMaterial({...(type === Fabric ? cloth : button), ...material}, details, type)
+  }
+  const lines = (checks = false) => store.choosedData(checks)
+  return {store, add, lines}
+}
+
+test('fabrics of the first colour reach the others, which choose their own colour numbers', () => {
+  const {store, add, lines} = billOf()
+  add('1', Fabric, [{spec1Id: 51, spec1: '142#', num: '1.50', colorHex: '#123', dosageArea: 3, dosageAreaName: '大身'}])
+  expect(store.hasChanged).toBe(true)
+  expect(store.fabricInfo.get('2')?.get('5')?.details).toEqual([{num: '1.50', dosageArea: 3, dosageAreaName: '大身'}])
+  expect(lines).toThrow('请维护【蓝】【WY32,毛圈布】的色号信息')
+
+  add('2', Fabric, [{spec1Id: 52, spec1: '103#', num: '0'}])
+  store.setAttrition(Fabric, '12.5')
+  const {fabricsInfo, fabriAttrition, accessoriesAttrition} = lines()
+  expect([fabriAttrition, accessoriesAttrition]).toEqual(['0.125', ''])
+  expect(fabricsInfo).toMatchObject([
+    [
+      {
+        fabricId: '5',
+        colorId: 51,
+        dosage: '1.50',
+        attrition: '12.5',
+        price: 20,
+        unit: 9,
+        unitName: '米',
+        provider: '锦绣',
+      },
+    ],
+    [{productSpec1Id: '2', productColorName: '蓝', colorCode: '103#', dosage: '', showOrder: 1}],
+  ])
+
+  // What is set again stands last, and what one colour drops stays in the others.
+  add('1', Fabric, [{spec1Id: 61, num: '2'}], {id: 6})
+  add('1', Fabric, [{spec1Id: 51, num: '1.5'}])
+  expect([...(store.fabricInfo.get('1')?.keys() ?? [])]).toEqual(['6', '5'])
+  store.deleteMaterial('1', '6', Fabric)
+  expect(store.choosedFabrics).toEqual(['5', '6'])
+  store.deleteMaterial('2', '5', Fabric)
+  store.deleteMaterial('2', '6', Fabric)
+  expect(lines).toThrow('请维护【蓝】的面料信息')
+})
+
+test('yarns of a colour come to exactly 100 %', () => {
+  const cases: [shares: string[], isRight: boolean][] = [
+    [['60', '40.0'], true],
+    [['60', '39.99'], false],
+    [['33.33', '33.33', '33.34'], true],
+    [['100'], true],
+    [[''], false],
+  ]
+  for (const [shares, isRight] of cases) {
+    const {add, lines} = billOf({colors: [red], isKnit: true})
+    add(
+      '1',
+      Fabric,
+      shares.map((num, i) => ({spec1Id: i + 1, num})),
+    )
+    if (isRight) expect(lines().fabricsInfo[0], String(shares)).toHaveLength(shares.length)
+    else expect(lines, String(shares)).toThrow('红 纱线用量合计不为100%，请确认输入是否正确')
+  }
+})
+
+test('accessories reach the other colours as the user has chosen', () => {
+  const {store, add, lines} = billOf()
+  for (const {id} of [red, blue]) add(id, Fabric, [{spec1Id: 51, num: '1'}])
+  add('2', Accessories, [{...black, num: '6'}])
+  expect(store.accessoriesFirstChooseSpec1Id).toBe('2')
+  expect(lines(true).accessoriesInfo.map(list => list[0]?.dosage)).toEqual(['6', '6'])
+
+  const copy = (state: AccessoriesCopy) => {
+    store.copyAccessorriesMaterialState = state
+    store.copyMaterial(Accessories)
+    return store.accessoriesInfo.get('1')?.get('7')?.details
+  }
+  expect(copy(AccessoriesCopy.materials)).toEqual([])
+  expect(copy(AccessoriesCopy.none)).toBeUndefined()
+  expect(() => lines(true)).toThrow('请维护【蓝】的辅料信息')
+  expect(lines().accessoriesInfo[0]).toEqual([])
+  copy(AccessoriesCopy.usages)
+  store.deleteMaterial('2', '7', Accessories)
+  expect(store.accessoriesInfo.size).toBe(0)
+})
+
+test('usage by size: no garment takes more because a switch was turned', () => {
+  const line = {accessoriesId: 7, ...black, productSpec2Id: 11, productSpec2Name: 'S', dosage: 6, attrition: '3.5'}
+  const fabric = {fabricId: 5, colorId: 51, dosage: 1}
+  const info: MaterialInfo = {
+    fabricsInfo: [[fabric]],
+    accessoriesInfo: [[line]],
+    fabriAttrition: '0.035',
+    accessoriesAttrition: '',
+  }
+  const {store, lines} = billOf({colors: [red], info})
+  expect([store.fabriAttrition, store.accessoriesAttrition, store.hasChanged]).toEqual(['3.5', '', false])
+  const used = () => lines().accessoriesInfo[0]?.map(({productSpec2Name, dosage}) => [productSpec2Name, dosage])
+  expect(used()).toEqual([['S', '6']])
+  store.setUseageBySpec(true)
+  expect(used()).toEqual([
+    ['S', '6'],
+    ['M', '6'],
+    ['L', '6'],
+  ])
+  store.setUseageBySpec(false)
+  expect(used()).toEqual([[undefined, '6']])
+  expect(store.hasChanged).toBe(true)
+  store.setUseageBySpec(true)
+  store.dropChanges()
+  expect([store.useageBySpec, store.hasChanged]).toEqual([false, false])
+})
