@@ -1,3 +1,4 @@
+import {permissionMap} from '@/core/permissionMap'
 import {code, money, text} from '../../store/fields'
 import {record} from '../../store/kind'
 
@@ -11,7 +12,7 @@ export const finAccount = record({
     bankName: text(),
     acctNo: text({need: '账号', search: true}),
     /** What was in it when it was entered. */
-    money: money({title: '初始金额', signed: true}),
+    money: money({title: '初始金额', signed: true, seenBy: permissionMap.workbench.fin.balanceAccount}),
   },
   flags: {1: '启用', [-1]: '停用'},
   unique: ['name'],

@@ -1,8 +1,8 @@
 import {permissionMap} from '@/core/permissionMap'
 import {sensitive} from '../../functions'
 
-const {basic, fabrics, accessorieser, fin} = permissionMap.workbench
-const {fabricPuchase, accessoriesPurchase} = permissionMap.homePage.produce
+const {basic, fabrics, accessorieser, order, process, fin} = permissionMap.workbench
+const {fabricPuchase, accessoriesPurchase, transmit} = permissionMap.homePage.produce
 
 /** Who sees what material costs: whoever enters, buys or pays it, and to whom costs are shown. Others see only which. */
 export const buyers = [
@@ -16,4 +16,21 @@ export const buyers = [
   fabricPuchase,
   accessoriesPurchase,
   fin.finBill,
+]
+
+/** Who sees what the work on a garment costs: whoever keeps styles, plans, gives work away or pays it. */
+export const employers = [
+  sensitive.costPrice,
+  basic.matCode,
+  basic.matCode.add,
+  basic.matCode.update,
+  order.productorder,
+  order.productorder.add,
+  order.shoporder.transformPlan,
+  process.processOutSource,
+  process.processOutSourcePurin,
+  transmit,
+  fin.finBill,
+  fin.matProcessPrice,
+  fin.workerSalary,
 ]

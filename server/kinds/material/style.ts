@@ -8,6 +8,7 @@ import {type ListsOf, record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
+import {employers} from './buyers'
 import {accessoryUsage, fabricUsage} from './usageFields'
 
 /** A model of garment, in its colours and sizes. */
@@ -54,7 +55,7 @@ export const style = record({
     /** A spreadsheet for the workshop. */
     processSheetDocId: files({computed: true}),
     /** For all processes of one garment. */
-    processPrice: price({computed: true}),
+    processPrice: price({computed: true, seenBy: employers}),
     fabricConfigFlag: code({0: '无面料', 1: '有面料'}, {computed: true}),
     accessoriesConfigFlag: code({0: '无辅料', 1: '有辅料'}, {computed: true}),
   },
@@ -64,9 +65,12 @@ export const style = record({
     processes: {
       processFlowId: ref('processFlow', {title: '工序流程'}),
       processId: ref('process', {need: '工序'}),
-      price: price({title: '工价'}),
+      price: price({title: '工价', seenBy: employers}),
     },
-    otherCosts: {costTypeId: ref('dict', {of: DictCodes.OtherCosts, need: '费用'}), money: money({title: '费用金额'})},
+    otherCosts: {
+      costTypeId: ref('dict', {of: DictCodes.OtherCosts, need: '费用'}),
+      money: money({title: '费用金额', seenBy: employers}),
+    },
     /** One for each colour and size there has ever been, so that printed labels stay true. */
     skus: {
       spec1Id: ref('dict', {computed: true}),

@@ -7,6 +7,7 @@ import {code, day, files, json, price, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {newId} from '../../store/write'
 import {parameterValue} from '../basedata/parameter'
+import {employers} from '../material/buyers'
 import {accessoryUsage, fabricUsage} from '../material/usageFields'
 import {planState} from './planState'
 
@@ -28,7 +29,7 @@ export const producePlan = bill({
     inputType: code({1: '按量生产', 2: '按料生产'}, {title: '下单方式'}),
     processesFlowId: ref('processFlow', {title: '工序流程'}),
     /** For one garment, as the style had it when the plan was made. */
-    processPrice: price({title: '加工价'}),
+    processPrice: price({title: '加工价', seenBy: employers}),
     outCroppingBillNo: text({search: true}),
     attachmentDocId: files(),
     remark: text(),

@@ -12,7 +12,9 @@ const {balanceAccount} = fin
 /** Whoever settles anything chooses an account. */
 const readers = [balanceAccount, fin.finBill, fin.recBill, fin.recPayBill, fin.prepayment, order.saleOrder]
 
-function addBalances(rows: Row[], {db}: Books) {
+/** For who keeps the accounts; others only choose one. */
+function addBalances(rows: Row[], {db, who}: Books) {
+  if (!who.may(balanceAccount)) return
   const sums = db.all(sql`select owner, sum(cents) cents from balance
     where account = 'cash' and owner ${anyOf(rows.map(row => row.id))} group by owner`)
   const balances = new Map(sums.map(({owner, cents}) => [owner, cents]))
