@@ -80,6 +80,18 @@ test('GET carries its fields in the address', async () => {
   expect(sent[0]?.url).toBe(`https://a/api.do?apiKey=x&jsonParam=${encodeURIComponent('{"traderId":5}')}`)
 })
 
+test('what belongs into the address gets there, from among the parameters too', async () => {
+  const client = new RequestClient()
+  const sent = network()
+  const urlParams = {apiKey: 'qz-print-schedule-connect', sessionId: 's1'}
+  await client.postFullUrl('https://printer/api.do', {urlParams, jsonParam: {sn: 7}}, {urlParams: {day: 1}})
+  expect(sent[0]).toMatchObject({
+    url: 'https://printer/api.do?day=1&apiKey=qz-print-schedule-connect&sessionId=s1',
+    body: {jsonParam: {sn: 7}},
+  })
+  expect(sent[0]?.body.urlParams).toBe(undefined)
+})
+
 const log: string[] = []
 
 afterEach(() => {

@@ -13,7 +13,7 @@ export type RequestOptions = {
   /** Further attempts after one that failed. */
   repeatTimes?: number
   httpHeader?: Record<string, string>
-  /** Fields that belong into the address. */
+  /** Fields that belong into the address; some callers put them among the parameters, under the same name. */
   urlParams?: Params
   signal?: AbortSignal
 }
@@ -92,18 +92,25 @@ export class RequestClient {
 
   private async send(method: 'GET' | 'POST', path: string, params: Params, options: RequestOptions) {
     const {config} = this
-    const sent = config.requestInterceptor({...config.commonParams, ...params})
+    const {urlParams, ...sent} = config.requestInterceptor({...config.commonParams, ...params})
+    const inAddress = {...options.urlParams, ...(urlParams as Params | undefined)}
     const begun = Date.now()
     let last: Attempt = {}
     for (let left = options.repeatTimes ?? config.repeatTimes; left >= 0; left--) {
       const {server} = this
-      last = await this.attempt(method, path, sent, options)
+      last = await this.attempt(method, path, sent, {...options, urlParams: inAddress})
       if (!last.error || last.error.type === NetErrorType.cancelled) break
       // Of several requests that fail together only the first moves on. A full address is somebody else's server.
       if (noAnswer.includes(last.error.type) && server === this.server && !isFullAddress(path)) this.server++
     }
     const {answer, status, error} = last
-    config.logInterceptor({requestData: sent, responseData: answer, error, status, time: Date.now() - begun})
+    config.logInterceptor({
+      requestData: {...inAddress, ...sent},
+      responseData: answer,
+      error,
+      status,
+      time: Date.now() - begun,
+    })
     if (error) throw config.resultErrorInterceptor(error, {response: answer})
     return config.defaultResultFilterInterceptor(answer as ApiResult)
   }

@@ -44,7 +44,10 @@ export class UserStore {
 
   /** Forgets who was signed in. To sign out call `signOut`, which drops all that the session has loaded as well. */
   logout() {
-    appStorage.remove({key: kLoginDataKey}).catch(error => qxlog(`logout: ${error.message}`))
+    const {sessionId} = this.user
+    // Somebody else may have signed in since, in another tab. Before the session is known it is the one that is kept.
+    const isOwn = (kept: LoginInfo) => !sessionId || kept.sessionId === sessionId
+    appStorage.remove({key: kLoginDataKey, only: isOwn}).catch(error => qxlog(`logout: ${error.message}`))
     this.user = {}
     this.launchState = AppLaunchState.AppLaunchStateLogOut
   }
