@@ -5,6 +5,7 @@ import {useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, expect, test, vi} from 'vitest'
 import {OverlayHost} from '@/component/dialogs/overlay'
+import {pickDate} from '@/component/forms/date-picker'
 import {DateWheel} from '@/component/forms/date-picker/dateWheel'
 import {BillFilterBar, type FilterHeaderItem} from '@/component/lists/bill-filter-bar'
 import {
@@ -78,6 +79,18 @@ test('two wheels that turn at once each keep what they come to rest on', async (
   fireEvent.scroll(scrollerOf('年'), {target: {scrollTop: 40}})
   fireEvent.scroll(scrollerOf('月'), {target: {scrollTop: 8 * 40}})
   await screen.findByText('2021-09-04')
+})
+
+test('确定 while a wheel still turns gives the day on which it comes to rest', async () => {
+  render(framed(null))
+  let answer = ''
+  act(() => void pickDate('交货日期', dayjs('2024-05-04')).then(day => (answer = day?.format('MM-DD') ?? 'none')))
+  const days = () => screen.getByRole('spinbutton', {name: '日'}).lastElementChild as HTMLElement
+  await waitFor(() => expect(days().scrollTop).toBe(3 * 40))
+  fireEvent.scroll(days(), {target: {scrollTop: 10 * 40}})
+  press('确定')
+  fireEvent.scroll(days(), {target: {scrollTop: 19 * 40}})
+  await waitFor(() => expect(answer).toBe('05-20'))
 })
 
 test('a chip shows the choice and hands it to the screen, whose items are made anew at each drawing', async () => {

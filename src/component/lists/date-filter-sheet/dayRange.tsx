@@ -3,6 +3,7 @@ import {useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {useAtRest} from '@/component/forms/date-picker/atRest'
 import {DateWheel} from '@/component/forms/date-picker/dateWheel'
 import {kDayFormatter} from '@/core/date'
 
@@ -17,12 +18,13 @@ const names = {start: '开始日期', end: '结束日期'}
 /** Two days, one wheel: it turns the one that is framed. */
 export function DayRange({range, onChange, ...years}: Props) {
   const [edited, setEdited] = useState<keyof Days>('start')
+  const edit = {start: useAtRest(() => setEdited('start')), end: useAtRest(() => setEdited('end'))}
   const box = (side: keyof Days) => (
     <Pressable
       role="button"
       aria-label={`${names[side]} ${range[side].format(kDayFormatter)}`}
       aria-pressed={side === edited}
-      onPress={() => setEdited(side)}
+      onPress={edit[side]}
       style={[styles.box, side === edited && styles.edited]}
     >
       <Txt size={15} figures color={side === edited ? colors.redColor : undefined}>

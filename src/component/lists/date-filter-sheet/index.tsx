@@ -6,6 +6,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {alert} from '@/component/dialogs/alert'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {useAtRest} from '@/component/forms/date-picker/atRest'
 import {DateWheel} from '@/component/forms/date-picker/dateWheel'
 import {DayRange, type Days} from './dayRange'
 import {ModeSwitch} from './modeSwitch'
@@ -55,12 +56,12 @@ export function DateFilterSheet({multiType, onCompletion, onConfirm, onClose, ..
     if (mode === 'range') setRange(first.range)
     else setMonth(mode === 'year' ? month.year(first.month.year()) : first.month)
   }
-  function confirm() {
+  const confirm = useAtRest(() => {
     if (mode === 'range' && range.end.isBefore(range.start, 'day')) return alert('结束日期不能小于开始日期')
     const days = {start: range.start.toDate(), end: range.end.toDate()}
     if (onCompletion) onCompletion({mode, data: {...days, year: month.year(), month: month.month() + 1}})
     else onConfirm?.(days.start, days.end)
-  }
+  })
 
   return (
     <View role="dialog" aria-label="选择日期" style={styles.sheet}>
