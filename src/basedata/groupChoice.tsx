@@ -27,7 +27,7 @@ export const GroupChoice = observer(({store, given}: Props) => {
               key: member.id,
               name: member.name,
               isChosen: store.isChosen(group, member),
-              onPress: () => store.toggle(member),
+              onPress: () => store.toggle(group, member),
             }))}
           />
         ))}

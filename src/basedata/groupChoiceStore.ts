@@ -42,10 +42,11 @@ export abstract class GroupChoiceStore<M extends Member> {
     this.selectGroupId = id
     this.selectedIds = members.map(member => String(member.id))
   }
-  /** Also for a member of another group: what counts is whether the chosen one has it. */
-  toggle({id}: M) {
-    const {selectedIds} = this
+  /** A member of another group makes that one the chosen group, with this member alone. */
+  toggle(group: Group<M>, {id}: M) {
+    const selectedIds = group.id === this.selectGroupId ? this.selectedIds : []
     const text = String(id)
+    this.selectGroupId = group.id
     this.selectedIds = selectedIds.includes(text) ? selectedIds.filter(other => other !== text) : [...selectedIds, text]
   }
 }

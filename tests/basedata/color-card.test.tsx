@@ -71,19 +71,26 @@ test('a card is entered for a supplier of fabrics; the form is then ready for th
 
 test('the colours of a card are kept at once, and leave what is typed in its form', async () => {
   const dictItem = await newCard()
+  async function hexColors() {
+    const {data} = await container.resolve(DictApi).fetchColorCardDetail({codeValue: dictItem.codeValue})
+    return data.details.map(({props}: {props: string}) => props)
+  }
   navigation.push('ColorCardDetailScreen', {dictItem})
   await type('色卡名称', '改到一半')
   await press('+添加颜色')
   await type('颜色代码', 'A01')
   await press('确认添加')
-  await refused('请选择颜色')
+  await waitFor(() => expect(colorsUnder('已选颜色')).toEqual(['A01']))
+  expect(await hexColors()).toEqual(['{"hexColor":"#ffffff"}'])
+
+  await press('A01')
   await type('颜色代码', '')
   steps('颜色', 'ArrowRight', 20)
   await press('确认添加')
   await refused('请输入颜色代码')
   await type('颜色代码', 'A01')
   await press('确认添加')
-  await waitFor(() => expect(colorsUnder('已选颜色')).toEqual(['A01']))
+  await waitFor(async () => expect(await hexColors()).toEqual(['{"hexColor":"#ff0000"}']))
   await press('删除A01')
   await waitFor(() => expect(colorsUnder('所有颜色')).toEqual(['A01']))
   expect(textIn('色卡名称')).toBe('改到一半')
@@ -95,8 +102,6 @@ test('the colours of a card are kept at once, and leave what is typed in its for
   navigation.push('ColorCardDetailScreen', {dictItem})
   await waitFor(() => expect(colorsUnder('所有颜色')).toEqual(['A01']))
   expect(textIn('色卡名称')).toBe('32支精梳棉')
-  const {data} = await container.resolve(DictApi).fetchColorCardDetail({codeValue: dictItem.codeValue})
-  expect(data.details).toMatchObject([{codeName: 'A01', props: '{"hexColor":"#ff0000"}', flag: 0}])
 })
 
 test('the list shows enabled cards first; one that is disabled leaves it', async () => {

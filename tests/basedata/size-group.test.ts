@@ -22,9 +22,14 @@ test('a size group is handed over with the sizes that are left of it, in its ord
   store.selectGroup(group)
   const [small, medium] = group.members
   // What is ticked again comes last, but is handed over at its place.
-  for (const size of [small, medium, small]) if (size) store.toggle(size)
+  for (const size of [small, medium, small]) if (size) store.toggle(group, size)
   const result = {id: String(data.val), name: '成人'}
   expect(store.selectedItem).toEqual({...result, data: [{data: ['S', 'L'], value: [codes[0], codes[2]]}]})
+
+  // A size of another group drops none of this one in silence: that group is the chosen one then.
+  const children = {...group, id: '0'}
+  if (small) store.toggle(children, small)
+  expect([store.selectGroupId, store.selectedIds]).toEqual(['0', [codes[0]]])
 
   // A load brings back what the caller had.
   await store.load({selectedGroupId: result.id, selectedIds: codes.toReversed().slice(0, 2)})

@@ -191,6 +191,8 @@ test('colours are dragged into their order', async () => {
     },
     {timeout: 8000},
   )
+  await press('返回')
+  await answer('取消')
   await press('完成')
   const [first, second, third, ...rest] = before
   await expect.poll(() => order().map(({codeName}) => codeName)).toEqual([second, third, first, ...rest])

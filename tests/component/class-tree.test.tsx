@@ -29,7 +29,12 @@ test('a search lists matches of every level, parents before their children', asy
   await store.fetchData()
   expect(store.filterSource).toEqual([])
   store.setSearchToken('衣')
-  expect(store.filterSource.map(({key, title}) => key + title)).toEqual(['1上衣', '11长衣', '111风衣', '2毛衣'])
+  expect(store.filterSource.map(({title, parent}) => [title, parent])).toEqual([
+    ['上衣', undefined],
+    ['长衣', '上衣'],
+    ['风衣', '长衣'],
+    ['毛衣', undefined],
+  ])
 })
 
 test('an answer without categories leaves the tree as it was', async () => {

@@ -15,7 +15,7 @@ type Saved = {id: number; codeValue: string; codeName: string}
 
 type Props = ColorNumberParams & {
   /** Told of the saved colour number. */
-  confirmHandler?: (hexColor: string | undefined, colorNumber: Saved) => void
+  confirmHandler?: (hexColor: string, colorNumber: Saved) => void
   /** Closes the sheet; without it the sheet that was opened last goes. */
   onClose?: () => unknown
 }

@@ -18,7 +18,8 @@ export class ColorCardEditStore {
   /** Which colour number it is, and as which version the user has seen it. */
   record?: {id: string; ver?: number}
   inputColor = ''
-  selectColor?: string
+  /** At first that on which the wheel stands. */
+  selectColor = '#ffffff'
   fabricId?: number | string
   private saveKey = new SaveKey()
 
@@ -33,7 +34,7 @@ export class ColorCardEditStore {
     if (!dictItem) return
     this.setRecord(dictItem)
     this.inputColor = dictItem.codeName
-    this.selectColor = hexColorOf(dictItem)
+    this.selectColor = hexColorOf(dictItem) ?? this.selectColor
   }
   setInputColor(code: string) {
     this.inputColor = code
@@ -45,7 +46,6 @@ export class ColorCardEditStore {
   /** Answers the colour number's ids. */
   async save(): Promise<{val: number; codeValue: string}> {
     const {colorCardId: parentCode, inputColor: codeName, selectColor: hexColor, fabricId} = this
-    if (!hexColor) throw new Error('请选择颜色')
     if (!codeName) throw new Error('请输入颜色代码')
     const {data} = await this.saveKey.send({
       content: () => ({typeId: colorNumberType, parentCode, codeName, props: {hexColor}, ...this.record}),

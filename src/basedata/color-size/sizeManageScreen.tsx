@@ -8,6 +8,7 @@ import {TileSection} from '@/component/choosers/tile-section'
 import {busy} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import {SearchBar} from '@/component/lists/search-bar'
+import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
@@ -27,6 +28,7 @@ const SizeManage = observer(() => {
   const {isSize, isSort, tabIndex} = store
   const {reload, failure} = useLoading(store.fetchSizes)
   const showsGroups = isSize && tabIndex === 0
+  useLeaveGuard({hasChanged: !!store.sortedArr})
 
   function search() {
     store.submitSearch()

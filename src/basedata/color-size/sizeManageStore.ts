@@ -12,7 +12,7 @@ export class SizeManageStore {
   sizes: ColorSize[] = []
   colorSizeType: ColorSizeType = 'size'
   isSort = false
-  /** The order of the last drag. */
+  /** The order of the last drag, until it is saved. */
   sortedArr?: ColorSize[]
   searchToken = ''
   /** What the size groups are searched for: that is sent only when it is submitted. */
@@ -78,8 +78,12 @@ export class SizeManageStore {
     if (this.sortedArr) {
       const jsonParam = this.sortedArr.map(({id}, place) => ({id, showOrder: place + 1}))
       await this.dictApi.setShoworderBatch({jsonParam})
+      this.keepAsSaved()
       await this.fetchSizes()
     }
     this.setSort(false)
+  }
+  private keepAsSaved() {
+    this.sortedArr = undefined
   }
 }

@@ -5,14 +5,21 @@ import {store} from '@/core/store'
 type ServerEntry = {code: number | string; value: string; items?: ServerEntry[]}
 
 /** A garment category. */
-export type ClassEntry = TreeItem & {code: number | string; value: string; items?: ClassEntry[]; child?: ClassEntry[]}
+export type ClassEntry = TreeItem & {
+  code: number | string
+  value: string
+  /** The name of the one above it. */
+  parent?: string
+  items?: ClassEntry[]
+  child?: ClassEntry[]
+}
 
 const levels = 3
 
-function prepared(entries: ServerEntry[], level = 1): ClassEntry[] {
+function prepared(entries: ServerEntry[], level = 1, parent?: string): ClassEntry[] {
   return entries.map(({items, ...entry}) => {
-    const below = items && level < levels ? prepared(items, level + 1) : undefined
-    return {...entry, key: String(entry.code), title: entry.value, isExpand: false, items: below, child: below}
+    const below = items && level < levels ? prepared(items, level + 1, entry.value) : undefined
+    return {...entry, parent, key: String(entry.code), title: entry.value, isExpand: false, items: below, child: below}
   })
 }
 

@@ -76,7 +76,7 @@ const ClassTree = observer(({isModal = true, completionHandler, onClose = ModalM
 export const ClassTreeView = withLocalStore(ClassTree, ClassTreeStore)
 
 function Found({entry, token, onPress}: {entry: ClassEntry; token: string; onPress: () => void}) {
-  const {title} = entry
+  const {title, parent} = entry
   const start = title.indexOf(token)
   return (
     <Pressable
@@ -85,13 +85,18 @@ function Found({entry, token, onPress}: {entry: ClassEntry; token: string; onPre
       style={({pressed}) => pressed && {backgroundColor: colors.cardBackgroundColor}}
     >
       <View style={styles.found}>
-        <Txt size={15} numberOfLines={1}>
+        <Txt size={15} numberOfLines={1} style={{flexShrink: 1}}>
           {title.slice(0, start)}
           <Txt size={15} color={colors.redColor}>
             {token}
           </Txt>
           {title.slice(start + token.length)}
         </Txt>
+        {!!parent && (
+          <Txt size={13} numberOfLines={1} color={colors.tertiaryInfoColor}>
+            {parent}
+          </Txt>
+        )}
       </View>
       <DividerLineH style={{marginLeft: r(16)}} />
     </Pressable>
@@ -101,5 +106,5 @@ function Found({entry, token, onPress}: {entry: ClassEntry; token: string; onPre
 const styles = StyleSheet.create({
   page: {flex: 1, backgroundColor: colors.primaryBackgroundColor},
   sheet: {...sheetFrame, height: Screen.height * 0.8},
-  found: {height: list.listHeightMd, justifyContent: 'center', paddingHorizontal: r(16)},
+  found: {height: list.listHeightMd, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: r(16)},
 })
