@@ -77,3 +77,15 @@ test('a lost answer is no reason to sign in anew', async () => {
   await start()
   expect([launchState(), met.size]).toEqual([AppLaunchState.AppLaunchStateLogIn, 3])
 })
+
+test('a start without the network says so and leads nowhere; a later try opens the main app', async () => {
+  await storeLogin()
+  const {fetch} = globalThis
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+  const store = container.resolve(LaunchStore)
+  await expect(store.checkSession()).rejects.toThrow()
+  expect([store.failure, launchState()]).toEqual(['网络不可用，请检查网络后重试', undefined])
+  vi.stubGlobal('fetch', fetch)
+  await store.checkSession()
+  expect([store.failure, launchState()]).toEqual(['', AppLaunchState.AppLaunchStateLogIn])
+})

@@ -41,4 +41,10 @@ export class QXError extends Error {
   }
 }
 
+const unanswered = [NetErrorType.network, NetErrorType.timeout, NetErrorType.http, NetErrorType.badAnswer]
+
+/** The server has not said anything of what it was asked. */
+export const isUnanswered = (error: unknown): error is QXError =>
+  error instanceof QXError && unanswered.includes(error.type)
+
 export const isCancel = (error: unknown) => error instanceof QXError && error.type === NetErrorType.cancelled

@@ -33,7 +33,8 @@ export function useStartUp(store: HomeStore) {
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
     const event = emitter.addListener(EventTypes.RefreshProducePlanListEvent, () => {
       qxlog('==========emitterFetchProducePlan')
-      busy(() => reloadPlans(store))
+      // Whoever has saved something works on: no busy sign stands before the next question.
+      reloadPlans(store)
     })
     // The first plans are asked for before the parameter is known.
     const stopWatching = reaction(

@@ -36,4 +36,10 @@ export class IndustryStore {
     })
     this.bizParamsStore.updateParam(code, val)
   }
+
+  /** Whether somebody has chosen meanwhile, on another phone. */
+  async isChosenElsewhere() {
+    await this.bizParamsStore.fetchBizParamByCode(BizParam.productionType)
+    return ['1', '2', '3'].includes(this.bizParamsStore.paramValue(BizParam.productionType))
+  }
 }

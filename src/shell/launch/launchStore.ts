@@ -2,6 +2,7 @@ import {LoginApi, UserApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {request} from '@/core/request/client'
+import {isUnanswered} from '@/core/request/errors'
 import {AppLaunchState, kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
@@ -11,6 +12,8 @@ import {kServerInput, storedValue} from '@/shell/login/storedValues'
 /** Decides at every start whether the user is still signed in. */
 @store
 export class LaunchStore {
+  /** Why nobody could be asked: the user may try again. */
+  failure = ''
   private serverIsSet?: Promise<void>
 
   constructor(
@@ -33,8 +36,9 @@ export class LaunchStore {
     request.setRequestConfig(this.userStore.serverConfig)
   }
 
-  /** Any failure leads to the login screen; the stored record stays for the next start. */
+  /** Any refusal leads to the login screen; the stored record stays for the next start. */
   async checkSession() {
+    this.setFailure('')
     try {
       await this.serverIsSet
       const {sessionId} = await appStorage.load<LoginInfo>({key: kLoginDataKey})
@@ -42,8 +46,16 @@ export class LaunchStore {
       if (data?.validFlag !== 1) throw new Error('会话过期')
       await enterSession(this, data.sessionBean)
     } catch (error) {
-      this.userStore.setLaunchState(AppLaunchState.AppLaunchStateLogOut)
+      // No answer says nothing of the session.
+      if (isUnanswered(error)) this.setFailure(error.message)
+      else this.leaveToLogin()
       throw error
     }
+  }
+  private setFailure(failure: string) {
+    this.failure = failure
+  }
+  leaveToLogin() {
+    this.userStore.setLaunchState(AppLaunchState.AppLaunchStateLogOut)
   }
 }
