@@ -50,6 +50,28 @@ test('unsaved input is left only after a question, whichever way out is taken', 
   expect(errors).toEqual([])
 }, 60_000)
 
+test('the second tap of a double tap presses nothing on the screen that has just opened', async () => {
+  await open('/InvManageScreen')
+  const add = page.getByRole('button', {name: '新增仓库'})
+  const {x = 0, y = 0, width = 0, height = 0} = (await add.boundingBox()) ?? {}
+  const spot = [x + width / 2, y + height / 2]
+  const pressedBy = ([x = 0, y = 0]: number[]) => document.elementFromPoint(x, y)?.closest('[role=button]')?.textContent
+  const atOnce = page.evaluate(
+    ([x = 0, y = 0]) =>
+      new Promise(resolve =>
+        new MutationObserver((_changes, observer) => {
+          if (!document.querySelector('[aria-label="名称"]')) return
+          observer.disconnect()
+          resolve(document.elementFromPoint(x, y)?.closest('[role=button]')?.textContent ?? 'nothing')
+        }).observe(document, {childList: true, subtree: true}),
+      ),
+    spot,
+  )
+  await add.click()
+  expect(await atOnce).toBe('nothing')
+  await expect.poll(() => page.evaluate(pressedBy, spot)).toBe('保存')
+})
+
 test('a page that fails is asked for again, and one that lost a row skips none', async () => {
   const trader = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}})
   const account = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1', money: 9000}})

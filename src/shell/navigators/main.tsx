@@ -1,5 +1,6 @@
 import type {ComponentType} from 'react'
 import '@/core/i18n' // finds out the language before a screen asks for a text
+import {StrayTaps} from '@/component/basics/stray-taps'
 import {ImageBrowserScreen} from '@/component/pictures/image-browser'
 import {routes} from '@/routes'
 import {addresses} from './address'
@@ -15,7 +16,12 @@ export const AppMainPushStackScreen = () => (
   <Stack.Navigator
     initialRouteName="HomeScreen"
     screenOptions={pushed}
-    screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
+    screenLayout={({children}) => (
+      <KeptFocus>
+        {children}
+        <StrayTaps />
+      </KeptFocus>
+    )}
     UNSTABLE_router={oncePerTap}
   >
     {Object.entries(routes).map(([name, getScreen]) => (

@@ -10,6 +10,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {StrayTaps} from '@/component/basics/stray-taps'
 import {DefaultTheme, layoutMetrics} from '@/component/basics/theme'
 import {AboveKeyboard} from '@/platform/above-keyboard'
 import {useInert} from '@/platform/inert'
@@ -44,6 +45,7 @@ export const LayerView = observer(({layer, isTop}: {layer: Layer; isTop: boolean
         <Pressable aria-hidden tabIndex={-1} style={{flex: 1}} onPress={leave} />
       </Animated.View>
       <LayerContext value={layer}>{anchor ? floating : <AboveKeyboard>{floating}</AboveKeyboard>}</LayerContext>
+      <StrayTaps />
     </View>
   )
 })
