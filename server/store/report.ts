@@ -9,7 +9,7 @@ import {among, orderOf, pageOf, rangeOf, referredBy} from './list'
 import type {View} from './views'
 import {toWire} from './wire'
 
-type Shown = Field & {sql: Sql}
+export type Shown = Field & {sql: Sql}
 
 /** sql`…` with what it holds: so no amount can be answered in cents. */
 const shown =

@@ -61,7 +61,7 @@ export function checkSums(db: Db) {
     expect(db.all({text, values: []})).toEqual([])
   }
   const wrongTotals = db.all(sql`select bill.id from fabricPurBill bill join fabricPurBill_details on billId = bill.id
-    group by bill.id having totalNum <> sum(num) or totalSum <> sum(total)`)
+    group by bill.id having totalNum <> sum(originalNum) or totalSum <> sum(total)`)
   expect(wrongTotals).toEqual([])
   // Each purchase stands among what is owed, also one that comes to nothing; a void one with nothing left to pay.
   const wrongInvoices = db.all(sql`select bill.id, invoice.* from fabricPurBill bill left join invoice using (id)
@@ -71,7 +71,8 @@ export function checkSums(db: Db) {
   expect(wrongInvoices).toEqual([])
   // What a bill has booked is what it says; a void one has booked nothing.
   const wrongBookings = db.all(sql`select bill.id from fabricPurBill bill left join
-    (select billId, sum(num) booked from stock_move group by 1) on billId = bill.id
-    where ifnull(booked, 0) <> iif(flag < 0, 0, totalNum)`)
+    (select billId, sum(num) booked from stock_move group by 1) moved on moved.billId = bill.id
+    join (select billId, sum(num) said from fabricPurBill_details group by 1) line on line.billId = bill.id
+    where ifnull(booked, 0) <> iif(flag < 0, 0, said)`)
   expect(wrongBookings).toEqual([])
 }

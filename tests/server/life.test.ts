@@ -70,6 +70,8 @@ const figures = {
   waiting: ({ask}) => ask('client-order-demand-listBySpu', {pageSize: 0}).rows[0]?.num ?? 0,
   ordered: ({ask, id}) => ask('produce-plan-findBill', {id: id('P')}).rows[0].plannedNum,
   'to stock in': ({ask, id}) => ask('produce-plan-findBill', {id: id('P')}).rows[0].deliveryDiffNum,
+  awaited: ({ask, id}) => ask('fabric-pur-order-getFull', {id: id('O')}).details.map((line: Row) => line.diffNum),
+  'state of O': ({ask, id}) => ask('fabric-pur-order-list', {id: id('O')}).rows[0].receiptFlag,
   'r in stock': ({ask, id}) =>
     ask('inv-fabricInvSkuRealTime', {matIds: [id('K')], pageSize: 0}).rows.find((row: Row) => row.spec1Id === id('r'))
       .invNum,
@@ -85,18 +87,20 @@ type Step = {
   shows?: Partial<Record<keyof typeof figures, unknown>>
 }
 
-const buy = (life: Life, name: string, lines: [colour: string, kilograms: number, metres: number][]) => {
-  const {ask, call, id} = life
-  const details = lines.map(([colour, originalNum, num]) => ({
-    fabricId: id('K'),
-    colorId: id(colour),
-    originalNum,
-    num,
-    airGap: num / originalNum / 4,
-    price: 20,
-  }))
-  const mainBean = {providerId: id('S'), invId: id('MW')}
-  call(name, ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean, details}}))
+/** A purchase-in of the order O, as the app receives it: its lines, with what has come of each. */
+function receive(life: Life, name: string, kilograms: Record<string, number>, airGap = 100) {
+  const {ask, call, id, names} = life
+  const {mainBean, details} = ask('fabric-pur-order-getFull', {id: id('O'), wrapper: true})
+  const lines = details
+    .filter((line: Row) => kilograms[names.get(line.colorId) ?? ''])
+    .map(({id: relBillDetId, fabricId, colorId, price, stockConversionRate}: Row) => {
+      const originalNum = kilograms[names.get(colorId) ?? ''] ?? 0
+      const gap = colorId === id('r') ? airGap : 100
+      const num = (originalNum * gap * stockConversionRate) / 100
+      return {relBillDetId, fabricId, colorId, price, stockConversionRate, originalNum, num, airGap: gap}
+    })
+  const header = {providerId: id('S'), invId: id('MW'), srcType: '2', relBillId: id('O'), relBillVer: mainBean.ver}
+  call(name, ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: lines}}))
 }
 
 const steps: Step[] = [
@@ -129,32 +133,41 @@ const steps: Step[] = [
     shows: {waiting: 0, ordered: 30, 'to stock in': 30},
   },
   {
-    does: 'cloth is bought, of which some is lost on the way',
-    run: life =>
-      buy(life, 'I1', [
-        ['r', 5, 19],
-        ['b', 4, 16],
-      ]),
-    books: ['K r MW +19', 'K b MW +16', 'traded S I1 +180'],
-    shows: {'owed to S': 180},
+    does: 'cloth is ordered for it',
+    run(life) {
+      const {ask, call, id, names} = life
+      const line = (colour: string, num: number) => ({fabricId: id('K'), colorId: id(colour), num, price: 20})
+      const mainBean = {providerId: id('S'), invId: id('MW'), srcType: '1', producePlanId: id('P')}
+      const details = [line('r', 8), line('b', 4)]
+      const order = call('O', ask('fabric-pur-order-saveBill', {jsonParam: {mainBean, details}}))
+      for (const line of ask('fabric-pur-order-getFull', {id: order}).details)
+        call(`O${names.get(line.colorId)}`, line.id)
+    },
+    shows: {awaited: [8, 4], 'state of O': 0},
   },
   {
-    does: 'more is bought, by a slip',
-    run: life => buy(life, 'I2', [['r', 30, 120]]),
-    books: ['K r MW +120', 'traded S I2 +600'],
-    shows: {'r in stock': 139, 'owed to S': 780},
+    does: 'part of it comes, of which some is lost on the way',
+    run: life => receive(life, 'I1', {r: 5, b: 4}, 95),
+    books: ['K r MW +19', 'K b MW +16', 'received O Or +5', 'received O Ob +4', 'traded S I1 +180'],
+    shows: {awaited: [3, 0], 'state of O': 1, 'owed to S': 180},
+  },
+  {
+    does: 'more comes, by a slip',
+    run: life => receive(life, 'I2', {r: 30}),
+    books: ['K r MW +120', 'received O Or +30', 'traded S I2 +600'],
+    shows: {'r in stock': 139, awaited: [0, 0], 'state of O': 2, 'owed to S': 780},
   },
   {
     does: 'which is made void',
     run: ({ask, id}) => ask('fabric-pur-bill-deleteBill', {id: id('I2')}),
-    books: ['K r MW -120', 'traded S I2 -600'],
-    shows: {'r in stock': 19, 'owed to S': 180},
+    books: ['K r MW -120', 'received O Or -30', 'traded S I2 -600'],
+    shows: {'r in stock': 19, awaited: [3, 0], 'state of O': 1, 'owed to S': 180},
   },
   {
-    does: 'the rest is bought',
-    run: life => buy(life, 'I3', [['r', 3.5, 14]]),
-    books: ['K r MW +14', 'traded S I3 +70'],
-    shows: {'r in stock': 33, 'owed to S': 250},
+    does: 'the rest comes',
+    run: life => receive(life, 'I3', {r: 3.5}),
+    books: ['K r MW +14', 'received O Or +3.5', 'traded S I3 +70'],
+    shows: {'r in stock': 33, awaited: [0, 0], 'state of O': 2, 'owed to S': 250},
   },
   {
     does: 'what is made comes into the warehouse',

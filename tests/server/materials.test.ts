@@ -278,18 +278,18 @@ test('stock of many SKUs is answered at once, by warehouse and batch', () => {
       mainBean: {providerId: supplier, invId},
       details: details.map(line => ({fabricId, colorId: numbers[0], ...line})),
     })
-  buy(first, {num: 3, batchNo: 'A'}, {num: 4.5}, {num: 2, colorId: numbers[1]})
-  buy(second, {num: 1, batchNo: 'A'})
   const [sku] = full('fabric', fabricId).details
   const stock = (query: Row) => ask('inv-fabricInvSkuRealTime', {pageSize: 0, wrapper: true, ...query}).rows
+  buy(second, {num: 1, batchNo: 'A'})
+  expect(stock({matIds: fabricId})[0]).not.toHaveProperty('batchInvNum')
+  books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  buy(first, {num: 3, batchNo: 'A'}, {num: 4.5}, {num: 2, colorId: numbers[1]})
   const caption = {invId: '一仓', spec1Id: {name: '142#', colorNumHex: '#596046'}}
   expect(stock({jsonParam: {matId: String(fabricId), invId: first}})).toMatchObject([
     {skuId: sku.id, invId: first, spec1Id: numbers[0], invNum: 7.5, qzCaption: caption},
     {invNum: 2},
   ])
   expect(stock({skuIds: String(sku.id)}).map((row: Row) => row.invNum)).toEqual([7.5, 1])
-  expect(stock({matIds: fabricId})[0]).not.toHaveProperty('batchInvNum')
-  books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
   expect(stock({matIds: `${fabricId}`, invId: first})[0]?.batchInvNum).toEqual([
     {batchNo: '0', invNum: 4.5},
     {batchNo: 'A', invNum: 3},

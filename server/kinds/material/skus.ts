@@ -6,7 +6,7 @@ import {infoOf, referrers} from '../../store/tables'
 
 type Material = 'fabric' | 'accessories'
 /** What tells the SKUs of a material apart, as bills name it; the ledger calls it `spec1` and `spec2`. */
-const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
+export const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
 
 /** What is in stock or on a bill goes on coming in its colour and specification. */
 export function refuseRemoval(books: Books, material: Material, materialId: number, skus: Row[]) {

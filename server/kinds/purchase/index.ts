@@ -1,1 +1,65 @@
-export {fabricPurBill} from './fabricPurBill'
+import {ServerBillType} from '@/core/enums'
+import {lineRef, ref} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {goods} from './goods'
+import {orderFields, orderLine, orderRules} from './order'
+import {purchaseInFields, purchaseInLine, purchaseInRules} from './purchaseIn'
+
+const forOrder = {title: '订货单', once: true} as const
+
+export const fabricPurOrder = bill({
+  title: '面料采购订货',
+  type: ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER,
+  prefix: 'MD',
+  fields: orderFields('fabric'),
+  lines: {details: {...goods.fabric, ...orderLine}},
+  // The pictures are sent only where they have changed.
+  keeps: ['attachmentDocId'],
+})
+fabricPurOrder.rules = orderRules('fabric')
+
+export const accessoriesPurOrder = bill({
+  title: '辅料采购订货',
+  type: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_ORDER,
+  prefix: 'FD',
+  fields: orderFields('accessories'),
+  lines: {details: {...goods.accessories, ...orderLine}},
+  keeps: ['attachmentDocId'],
+})
+accessoriesPurOrder.rules = orderRules('accessories')
+
+export const fabricPurBill = bill({
+  title: '面料采购入库',
+  type: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL,
+  prefix: 'MR',
+  fields: {...purchaseInFields('fabric'), relBillId: ref('fabricPurOrder', forOrder)},
+  lines: {
+    details: {
+      ...goods.fabric,
+      ...purchaseInLine('fabric'),
+      relBillDetId: lineRef(fabricPurOrder, 'details', forOrder),
+    },
+  },
+})
+fabricPurBill.rules = purchaseInRules('fabric', {
+  bought: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL,
+  returned: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL_RETURN,
+})
+
+export const accessoriesPurBill = bill({
+  title: '辅料采购入库',
+  type: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL,
+  prefix: 'FR',
+  fields: {...purchaseInFields('accessories'), relBillId: ref('accessoriesPurOrder', forOrder)},
+  lines: {
+    details: {
+      ...goods.accessories,
+      ...purchaseInLine('accessories'),
+      relBillDetId: lineRef(accessoriesPurOrder, 'details', forOrder),
+    },
+  },
+})
+accessoriesPurBill.rules = purchaseInRules('accessories', {
+  bought: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL,
+  returned: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN,
+})

@@ -1,4 +1,97 @@
-import type {Operations} from '../../operation'
-import {fabricPurchaseOperations} from './fabricPurchase'
+import {permissionMap} from '@/core/permissionMap'
+import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
+import type {Operations, Right} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {invalidate, save} from '../common'
+import {batchPurchase} from './batchPurchase'
+import {detailList} from './detailList'
+import {billList, fullBill, fullOrder, orderList} from './facts'
+import {lastPricesOf, lastPricesOfSeveral} from './lastPrices'
+import {finishOrder, shareOrder} from './orders'
 
-export const purchaseArea: Operations[] = [fabricPurchaseOperations]
+const {fabrics, accessorieser, fin} = permissionMap.workbench
+const {fabricPuchase, accessoriesPurchase, take} = permissionMap.homePage.produce
+
+/** Fabric and accessories are bought alike, each by its own people. */
+function purchasing(
+  material: Material,
+  {purchaseOrder, purchaseSaleOrder, purchaseByOrder}: typeof fabrics,
+  forPlan: Right,
+) {
+  const orders = {right: [purchaseOrder, purchaseByOrder, forPlan]}
+  const bills = {right: [purchaseSaleOrder, purchaseOrder, purchaseByOrder, fin.finBill]}
+  const buyers = {right: [...orders.right, purchaseSaleOrder]}
+  return {
+    orderList: orderList(material, orders),
+    fullOrder: fullOrder(material, orders),
+    saveOrder: save(orderTable(material), {
+      add: [purchaseOrder.add, forPlan],
+      update: [purchaseOrder.update, purchaseOrder.add],
+    }),
+    voidOrder: invalidate(orderTable(material), purchaseOrder.invaild),
+    finishOrder: finishOrder(material, {right: purchaseOrder.end}),
+    shareOrder: shareOrder(material, orders),
+    orderPrices: lastPricesOf(material, 'order', buyers),
+    billList: billList(material, bills),
+    detailList: detailList(material, bills),
+    fullBill: fullBill(material, bills),
+    saveBill: save(billTable(material), {
+      add: [purchaseSaleOrder.add, purchaseOrder.purin],
+      update: material === 'fabric' ? purchaseSaleOrder.update : [purchaseSaleOrder.update, purchaseSaleOrder.add],
+    }),
+    voidBill: invalidate(billTable(material), purchaseSaleOrder.invaild),
+    billPrices: lastPricesOf(material, 'bill', buyers),
+  }
+}
+
+/** Who orders for a plan; what comes into stock or goes to a factory at once is further work of its own. */
+function buyingAtOnce(sent: Sent, {who}: Books): Right[] {
+  const buyers = [fabrics.purchaseOrder.add, fabricPuchase]
+  const further = sent.is('autoTakenOut') ? take : sent.is('autoWarehousing') && fabrics.purchaseOrder.purin
+  return further && buyers.some(who.may) ? [further] : buyers
+}
+
+const fabric = purchasing('fabric', fabrics, fabricPuchase)
+const accessories = purchasing('accessories', accessorieser, accessoriesPurchase)
+
+const fabricOperations = {
+  'qz-fact-erp-fabric-pur-order-list': fabric.orderList,
+  'qz-fact-erp-fabric-pur-order-getFull': fabric.fullOrder,
+  'qz-fact-erp-fabric-pur-order-saveBill': fabric.saveOrder,
+  'qz-fact-erp-fabric-pur-order-deleteBill': fabric.voidOrder,
+  'qz-fact-erp-fabric-pur-order-terminalBill': fabric.finishOrder,
+  'qz-fact-erp-fabric-pur-order-sharePurOrder': fabric.shareOrder,
+  'qz-fact-erp-fabric-pur-order-getBatchLastPrice': fabric.orderPrices,
+  'qz-fact-erp-fabric-pur-order-getProvidersBatchLastPrice': lastPricesOfSeveral({
+    right: [fabrics.purchaseOrder, fabricPuchase],
+  }),
+  'qz-fact-erp-fabric-pur-order-batchSave': {
+    right: buyingAtOnce,
+    run: batchPurchase,
+  },
+  'qz-fact-erp-fabric-pur-bill-list': fabric.billList,
+  'qz-fact-erp-fabric-pur-bill-detail-list': fabric.detailList,
+  'qz-fact-erp-fabric-pur-bill-getFull': fabric.fullBill,
+  'qz-fact-erp-fabric-pur-bill-saveBill': fabric.saveBill,
+  'qz-fact-erp-fabric-pur-bill-deleteBill': fabric.voidBill,
+  'qz-fact-erp-fabric-pur-bill-detail-getBatchLastPrice': fabric.billPrices,
+} satisfies Operations
+
+const accessoriesOperations = {
+  'qz-fact-erp-accessories-pur-order-list': accessories.orderList,
+  'qz-fact-erp-accessories-pur-order-getFull': accessories.fullOrder,
+  'qz-fact-erp-accessories-pur-order-saveBill': accessories.saveOrder,
+  'qz-fact-erp-accessories-pur-order-deleteBill': accessories.voidOrder,
+  'qz-fact-erp-accessories-pur-order-terminalBill': accessories.finishOrder,
+  'qz-fact-erp-accessories-pur-order-sharePurOrder': accessories.shareOrder,
+  'qz-fact-erp-accessories-pur-order-getBatchLastPrice': accessories.orderPrices,
+  'qz-fact-erp-accessories-pur-bill-list': accessories.billList,
+  'qz-fact-erp-accessories-pur-bill-detail-list': accessories.detailList,
+  'qz-fact-erp-accessories-pur-bill-getFull': accessories.fullBill,
+  'qz-fact-erp-accessories-pur-bill-saveBill': accessories.saveBill,
+  'qz-fact-erp-accessories-pur-bill-deleteBill': accessories.voidBill,
+  'qz-fact-erp-accessories-pur-bill-detail-getBatchLastPrice': accessories.billPrices,
+} satisfies Operations
+
+export const purchaseArea: Operations[] = [fabricOperations, accessoriesOperations]

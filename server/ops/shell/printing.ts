@@ -2,6 +2,12 @@ import {permissionMap} from '@/core/permissionMap'
 import {billSheet, type Layout} from '../../docs/billSheet'
 import {type Document, documentAddress, publish, published} from '../../docs/document'
 import {planSheet} from '../../docs/planSheet'
+import {
+  accessoriesPurBillLayout,
+  accessoriesPurOrderLayout,
+  fabricPurBillLayout,
+  fabricPurOrderLayout,
+} from '../../docs/purchaseLayouts'
 import {barcodeLabels, washLabels} from '../../docs/styleLabels'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
@@ -13,7 +19,14 @@ import {Refusal} from '../../store/refusal'
 import {list} from '../common'
 
 const {produce} = permissionMap.homePage
-const {basic, fabrics, fin} = permissionMap.workbench
+const {basic, fabrics, accessorieser, fin} = permissionMap.workbench
+
+const purchasing = ({purchaseSaleOrder, purchaseOrder, purchaseByOrder}: typeof fabrics | typeof accessorieser) => [
+  purchaseSaleOrder,
+  purchaseOrder,
+  purchaseByOrder,
+  fin.finBill,
+]
 
 /** The user's own configuration: an id from outside may be anybody's. */
 const own = (books: Books, id: number) => books.where('printConfig', {id, clientDeviceNo: books.who.userId, flag: 1})[0]
@@ -73,15 +86,17 @@ export const printingOperations = {
     },
   },
 
-  'qz-fact-erp-trade-printFabricPurInBill': printBill(
-    'fabricPurBill',
-    [fabrics.purchaseSaleOrder, fabrics.purchaseOrder, fabrics.purchaseByOrder, fin.finBill],
-    {
-      facts: {providerId: '供应商', invId: '仓库', purTime: '入库日期', buyerId: '采购人', remark: '备注'},
-      columns: {fabricId: '面料', colorId: '色号', batchNo: '批次', num: '数量', price: '单价', total: '金额'},
-      texts: 3,
-      totals: {num: 'totalNum', total: 'totalSum'},
-    },
+  'qz-fact-erp-trade-printFabricPurOrder': printBill('fabricPurOrder', purchasing(fabrics), fabricPurOrderLayout),
+  'qz-fact-erp-trade-printFabricPurInBill': printBill('fabricPurBill', purchasing(fabrics), fabricPurBillLayout),
+  'qz-fact-erp-trade-printAccessoriesPurOrder': printBill(
+    'accessoriesPurOrder',
+    purchasing(accessorieser),
+    accessoriesPurOrderLayout,
+  ),
+  'qz-fact-erp-trade-printAccessoriesPurInBill': printBill(
+    'accessoriesPurBill',
+    purchasing(accessorieser),
+    accessoriesPurBillLayout,
   ),
   'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
   'qz-fact-erp-produce-plan-createBoom': {

@@ -1,0 +1,54 @@
+import type {Layout} from './billSheet'
+
+const ordered = {
+  providerId: '供应商',
+  invId: '仓库',
+  purTime: '采购日期',
+  deliveryDate: '预计到货',
+  buyerId: '采购人',
+  remark: '备注',
+} as const
+const received = {
+  providerId: '供应商',
+  partnerBillNo: '供应商单号',
+  invId: '仓库',
+  purTime: '入库日期',
+  buyerId: '采购人',
+  remark: '备注',
+} as const
+const orderLine = {remark: '备注', num: '数量', price: '单价', total: '金额'} as const
+/** What was bought, in its unit and for how much, and what came into stock of it. */
+const receivedLine = {
+  originalNumUnitId: '单位',
+  originalNum: '采购数量',
+  price: '单价',
+  total: '金额',
+  num: '入库数量',
+} as const
+const orderTotals = {num: 'totalNum', total: 'totalSum'} as const
+const receivedTotals = {originalNum: 'totalNum', total: 'totalSum'} as const
+
+export const fabricPurOrderLayout: Layout<'fabricPurOrder'> = {
+  facts: ordered,
+  columns: {fabricId: '面料', colorId: '色号', ...orderLine},
+  texts: 3,
+  totals: orderTotals,
+}
+export const accessoriesPurOrderLayout: Layout<'accessoriesPurOrder'> = {
+  facts: ordered,
+  columns: {accessoriesId: '辅料', spec2Id: '颜色', spec1Id: '规格', ...orderLine},
+  texts: 4,
+  totals: orderTotals,
+}
+export const fabricPurBillLayout: Layout<'fabricPurBill'> = {
+  facts: received,
+  columns: {fabricId: '面料', colorId: '色号', batchNo: '批次', ...receivedLine},
+  texts: 4,
+  totals: receivedTotals,
+}
+export const accessoriesPurBillLayout: Layout<'accessoriesPurBill'> = {
+  facts: received,
+  columns: {accessoriesId: '辅料', spec2Id: '颜色', spec1Id: '规格', ...receivedLine},
+  texts: 4,
+  totals: receivedTotals,
+}

@@ -1,0 +1,59 @@
+import {DictCodes} from '@/core/enums'
+import {colorNumberType} from '../../fixed/dictTypes'
+import type {StockMove} from '../../ledger/post'
+import type {Books} from '../../store/books'
+import {name, type Row, sql} from '../../store/db'
+import {ref} from '../../store/fields'
+import type {Table} from '../../store/kind'
+import type * as kinds from '..'
+import {skuFields} from '../material/skus'
+
+export type Material = 'fabric' | 'accessories'
+
+/** The tables of both are alike but for the columns that name the goods: their rules read them as those of fabric. */
+export const orderTable = (material: Material) => `${material}PurOrder` as 'fabricPurOrder'
+export const billTable = (material: Material) => `${material}PurBill` as 'fabricPurBill'
+export type RulesOf<T extends Table> = (typeof kinds)[T]['rules']
+
+/** What was ordered is received, whoever and whatever was disabled since. */
+export const isForOrder = ({relBillId}: Row) => !!relBillId
+
+/** How the lines of bills name what they buy, and what else differs between the two. */
+export const goods = {
+  fabric: {
+    fabricId: ref('fabric', {need: '面料', specs: ['colorId'], retired: isForOrder}),
+    colorId: ref('dict', {of: colorNumberType, title: '色号'}),
+  },
+  accessories: {
+    accessoriesId: ref('accessories', {need: '辅料', specs: ['spec1Id', 'spec2Id'], retired: isForOrder}),
+    spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '规格'}),
+    spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '颜色'}),
+  },
+}
+export const unitTypes = {fabric: DictCodes.FabricUnit, accessories: DictCodes.AccessoriesUnit}
+export const warehouseTypes = {fabric: 1, accessories: 2}
+const matTypes = {fabric: 1, accessories: 2} as const
+
+/** A line that names a material and its SKU. */
+export type GoodsLine = {id?: number} & {
+  [K in 'fabricId' | 'accessoriesId' | 'colorId' | 'spec1Id' | 'spec2Id']?: number | null
+}
+
+export const matIdOf = (material: Material, line: GoodsLine) => line[`${material}Id`] ?? 0
+
+/** The same as the ledgers have it. */
+export function skuOf(material: Material, line: GoodsLine): Pick<StockMove, 'matType' | 'matId' | 'spec1' | 'spec2'> {
+  const [spec1 = 0, spec2 = 0] = skuFields[material].map(field => line[field] ?? 0)
+  return {matType: matTypes[material], matId: matIdOf(material, line), spec1, spec2}
+}
+
+export const isSameSku = (material: Material, a: GoodsLine, b: GoodsLine) =>
+  JSON.stringify(skuOf(material, a)) === JSON.stringify(skuOf(material, b))
+
+/** Where this user last put such goods, else the first warehouse that is made for them. */
+export function usualWarehouse({db, who}: Books, table: Table, material: Material): number | undefined {
+  const fitting = sql`inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${warehouseTypes[material]}`
+  const last = db.get(sql`select invId from ${name(table)} bill join inventory on inventory.id = invId
+    where ${fitting} and bill.createdBy = ${who.userId} and bill.flag > 0 order by bill.id desc limit 1`)
+  return last?.invId ?? db.get(sql`select id from inventory where ${fitting} order by id limit 1`)?.id
+}

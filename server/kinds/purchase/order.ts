@@ -1,0 +1,85 @@
+import {ServerBillType} from '@/core/enums'
+import {states} from '../../fixed/states'
+import {receiptState, receivedOf} from '../../ledger/purchases'
+import type {Books} from '../../store/books'
+import {code, day, files, money, price, qty, ref, text} from '../../store/fields'
+import type {Rules} from '../../store/kind'
+import {amountOf, sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {momentOf, today} from '../../time'
+import {conversionSettings, unitsOf} from '../material/units'
+import {planFor} from '../produce/planState'
+import {
+  type GoodsLine,
+  isSameSku,
+  type Material,
+  matIdOf,
+  orderTable,
+  type RulesOf,
+  usualWarehouse,
+  warehouseTypes,
+} from './goods'
+
+export const finished = 3
+
+/** What was ordered from a supplier. It books nothing itself: purchase-ins say what has come of it. */
+export const orderFields = (material: Material) => ({
+  providerId: ref('provider', {need: '供应商', search: true}),
+  buyerId: ref('staff', {title: '采购人'}),
+  invId: ref('inventory', {need: '仓库', of: warehouseTypes[material]}),
+  deliveryDate: day({title: '预计到货日期', order: true}),
+  purTime: day({title: '采购日期', order: true}),
+  remark: text({search: true}),
+  srcType: code({0: '直接采购', 1: '按生产计划'}, {title: '来源', once: true}),
+  producePlanId: ref('producePlan', {title: '生产计划', search: true, once: true}),
+  attachmentDocId: files(),
+  totalNum: qty({computed: true, order: true}),
+  totalSum: money({computed: true, order: true}),
+  receiptFlag: code(states.receiptFlag, {computed: true}),
+})
+
+export const orderLine = {
+  num: qty({amount: '采购数量'}),
+  price: price({title: '单价'}),
+  remark: text(),
+  total: money({computed: true}),
+}
+
+export function orderRules(material: Material) {
+  const table = orderTable(material)
+  const rules: RulesOf<'fabricPurOrder'> = {
+    start: books => ({invId: usualWarehouse(books, table, material)}),
+    work(order, {details}, books, old) {
+      if (!old && order.producePlanId) planFor(books, order.producePlanId, ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
+      refuseWithoutRate(books, material, details)
+      for (const line of details) line.total = amountOf(line.num, line.price)
+      order.totalNum = sum(details.map(line => line.num))
+      order.totalSum = sum(details.map(line => line.total))
+      order.purTime ??= today()
+      if (order.purTime !== old?.purTime) order.billTime = momentOf(order.purTime)
+      if (!old) return
+
+      const received = receivedOf(books.db, [order.id])
+      for (const before of books.lines(table, 'details', order.id)) {
+        const line = details.find(line => line.id === before.id)
+        if (line && received.get(line.id) && !isSameSku(material, line, before))
+          throw new Refusal('已入库的明细不能换成别的货品，请删除后重新添加')
+      }
+      if (order.receiptFlag !== finished) order.receiptFlag = receiptState(details, received)
+    },
+  }
+  return rules as Rules<any, any>
+}
+
+const noRate = {fabric: '请先维护该面料单位的换算关系', accessories: '请先维护该辅料单位的换算关系'}
+
+/** What is bought in one unit and kept in another can't be bought until somebody has said how they convert. */
+export function refuseWithoutRate(books: Books, material: Material, lines: GoodsLine[]) {
+  const settings = conversionSettings(books)
+  if (!settings[material]) return
+  const records = books.referred(material, lines, `${material}Id`)
+  for (const line of lines) {
+    const record = records.get(matIdOf(material, line)) ?? {}
+    if (unitsOf(material, record, settings).rate === undefined) throw new Refusal(noRate[material])
+  }
+}

@@ -1,0 +1,163 @@
+import {ServerBillType} from '@/core/enums'
+import {airGapOf} from '@/core/material/arithmetic'
+import {stockQuantity, type Units} from '@/core/material/units'
+import {numberUtil} from '@/core/numberUtil'
+import {receiptState, receivedOf} from '../../ledger/purchases'
+import type {Books} from '../../store/books'
+import {code, day, int, money, price, qty, rate, ref, text} from '../../store/fields'
+import type {ListsOf, RecordOf, Rules} from '../../store/kind'
+import {amountOf, fromInt, sum, toInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {momentOf, today} from '../../time'
+import {parameterValue} from '../basedata/parameter'
+import {conversionSettings, unitsOf} from '../material/units'
+import {planFor} from '../produce/planState'
+import {
+  billTable,
+  isForOrder,
+  isSameSku,
+  type Material,
+  matIdOf,
+  orderTable,
+  type RulesOf,
+  skuOf,
+  unitTypes,
+  usualWarehouse,
+  warehouseTypes,
+} from './goods'
+import {finished, refuseWithoutRate} from './order'
+
+const [direct, forPlan, forOrder, returned] = [0, 1, 2, 4]
+
+const {accDiv, toFixed} = numberUtil
+
+/** Goods of a supplier come into a warehouse, for an order or without one; below zero they go back to him. */
+export const purchaseInFields = (material: Material) => ({
+  providerId: ref('provider', {need: '供应商', search: true, retired: isForOrder}),
+  partnerBillNo: text({search: true}),
+  buyerId: ref('staff', {title: '采购人', retired: isForOrder}),
+  invId: ref('inventory', {need: '仓库', of: warehouseTypes[material]}),
+  purTime: day({title: '入库日期', order: true}),
+  remark: text({search: true}),
+  srcType: code({0: '直接入库', 1: '按生产计划', 2: '按订货单', 4: '返厂'}, {title: '来源', once: true}),
+  relBillVer: int({once: true}),
+  producePlanId: ref('producePlan', {title: '生产计划', search: true, once: true}),
+  /** In the purchase unit. */
+  totalNum: qty({computed: true, order: true, signed: true}),
+  totalSum: money({computed: true, order: true, signed: true}),
+})
+
+export const purchaseInLine = (material: Material) => ({
+  /** What is added to the stock, in its unit; `originalNum` and `price` are in the purchase unit. */
+  num: qty({amount: '数量', signed: true}),
+  originalNum: qty({amount: '采购数量', signed: true}),
+  originalNumUnitId: ref('dict', {of: unitTypes[material], title: '单位'}),
+  stockConversionRate: rate({title: '换算率'}),
+  airGap: rate({title: '空差'}),
+  price: price({title: '单价'}),
+  stockPrice: price({computed: true}),
+  batchNo: text(),
+  remark: text(),
+  total: money({computed: true, signed: true}),
+})
+
+type Bill = RecordOf<'fabricPurBill'>
+
+export function purchaseInRules(material: Material, types: {bought: number; returned: number}) {
+  const [table, orders] = [billTable(material), orderTable(material)]
+  const rules: RulesOf<'fabricPurBill'> = {
+    type: bill => (bill.srcType === returned ? types.returned : types.bought),
+    start: books => ({invId: usualWarehouse(books, table, material)}),
+    work(bill, {details}, books, old) {
+      if (!old) linkNew(bill, orders, books)
+      if (bill.relBillId) joinOrder(material, bill.relBillId, details, books)
+      else for (const line of details) line.relBillDetId = null
+      reckon(material, details, new Map(books.lines(table, 'details', bill.id).map(line => [line.id, line])), books)
+
+      bill.totalNum = sum(details.map(line => line.originalNum))
+      bill.totalSum = sum(details.map(line => line.total))
+      const isReturn = bill.totalSum < 0 || (!bill.totalSum && bill.totalNum < 0)
+      if (isReturn || bill.srcType === returned) bill.srcType = isReturn ? returned : direct
+      bill.purTime ??= today()
+      if (bill.purTime !== old?.purTime) bill.billTime = momentOf(bill.purTime)
+    },
+    post: ({id, invId, providerId, relBillId, totalSum}, {details}) => ({
+      stock: details.map(line => ({...skuOf(material, line), batchNo: line.batchNo, holder: invId, num: line.num})),
+      money: [{account: 'traded', owner: providerId, forBill: id, cents: totalSum}],
+      progress: details.flatMap(({relBillDetId: part, originalNum: num}) =>
+        relBillId ? [{forBill: relBillId, step: 'received', part, num}] : [],
+      ),
+    }),
+    // Whoever still sees the order as it was can't receive the same goods once more.
+    after({relBillId}, _lines, books) {
+      if (!relBillId) return
+      const {receiptFlag} = books.find(orders, relBillId)
+      const state = receiptState(books.lines(orders, 'details', relBillId), receivedOf(books.db, [relBillId]))
+      books.change(orders, relBillId, {receiptFlag: receiptFlag === finished ? finished : state})
+    },
+  }
+  return rules as Rules<any, any>
+}
+
+type Line = ListsOf<'fabricPurBill'>['details'][number]
+
+/** Where the goods belong: to an order as its reader saw it, to a plan, or to nothing. */
+function linkNew(bill: Bill, orders: 'fabricPurOrder', books: Books) {
+  if (!bill.relBillId) {
+    if (bill.producePlanId) planFor(books, bill.producePlanId, ServerBillType.BILL_TYPE_FABRIC_PUR_BILL)
+    bill.srcType = bill.producePlanId ? forPlan : direct
+    return
+  }
+  const order = books.find(orders, bill.relBillId)
+  if (order.receiptFlag === finished) throw new Refusal(`订货单${order.billNo}已终结，不能再入库`)
+  if (bill.relBillVer !== order.ver) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  bill.srcType = forOrder
+  bill.producePlanId = order.producePlanId
+}
+
+/** Each line serves the order's line of the same goods, also one that was split off to another batch. */
+function joinOrder(material: Material, orderId: number, lines: Line[], books: Books) {
+  const ordered = books.lines(orderTable(material), 'details', orderId)
+  for (const line of lines) {
+    const fitting = ordered.filter(other => isSameSku(material, line, other))
+    const served = fitting.find(other => other.id === line.relBillDetId) ?? fitting[0]
+    if (!served) throw new Refusal('订货单里没有这些货品，请另开入库单')
+    line.relBillDetId = served.id
+  }
+}
+
+/** What lines add to the stock, and what they cost. What an edit leaves as it was isn't converted anew. */
+function reckon(material: Material, lines: Line[], before: Map<number, Line>, books: Books) {
+  refuseWithoutRate(
+    books,
+    material,
+    lines.filter(line => !before.has(line.id)),
+  )
+  const settings = conversionSettings(books)
+  const records = books.referred(material, lines, `${material}Id`)
+  const hasBatches = material === 'fabric' && parameterValue(books, 'enable_fabric_batch_stock') === '1'
+  for (const line of lines) {
+    const old = before.get(line.id)
+    line.originalNum ||= line.num
+    const units = unitsOf(material, records.get(matIdOf(material, line)) ?? {}, settings)
+    if (old && isAsBefore(line, old)) Object.assign(line, {num: old.num, stockConversionRate: old.stockConversionRate})
+    else convert(line, units)
+    line.total = amountOf(line.originalNum, line.price)
+    line.stockPrice = line.num ? toInt(toFixed(accDiv(fromInt(line.total, 2), fromInt(line.num, 4)), 3), 4) : 0
+    if (!hasBatches) line.batchNo = old?.batchNo ?? null
+  }
+}
+
+const gapOf = ({airGap}: Line) => airGapOf(fromInt(airGap ?? 0, 6))
+
+const isAsBefore = (line: Line, old: Line) =>
+  line.originalNum === old.originalNum &&
+  gapOf(line) === gapOf(old) &&
+  [null, line.stockConversionRate].includes(old.stockConversionRate)
+
+/** The line keeps the rate: the material's may be another one day. */
+function convert(line: Line, {isConverted, rate}: Units) {
+  if (isConverted) line.stockConversionRate ||= toInt(rate, 6, '换算率')
+  const used = {isConverted, rate: fromInt(line.stockConversionRate ?? 0, 6)}
+  line.num = toInt(stockQuantity(fromInt(line.originalNum, 4), used, gapOf(line)), 4, '入库数量')
+}

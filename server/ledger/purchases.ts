@@ -1,0 +1,29 @@
+import type {Books} from '../store/books'
+import {anyOf, type Db, name, type Sql, sql} from '../store/db'
+
+type Material = 'fabric' | 'accessories'
+
+/** What has come of each line of these orders, in the purchase unit. */
+export const receivedOf = (db: Db, orderIds: number[]): Map<number, number> =>
+  new Map(
+    db
+      .all(sql`select part, num from progress where forBill ${anyOf(orderIds)} and step = 'received' and num <> 0`)
+      .map(({part, num}) => [part, num]),
+  )
+
+/** 0 nothing received, 1 part, 2 each line in full. One line too many never hides another that is missing. */
+export function receiptState(lines: {id: number; num: number}[], received: Map<number, number>): number {
+  if (!lines.some(line => received.get(line.id))) return 0
+  return lines.every(line => (received.get(line.id) ?? 0) >= line.num) ? 2 : 1
+}
+
+const specs = {fabric: sql`colorId spec1, 0 spec2`, accessories: sql`spec1Id spec1, spec2Id spec2`}
+
+/** The lines of valid orders that goods are still awaited for: `num` of them, in the purchase unit. */
+export const awaited = ({who}: Books, material: Material, which: Sql = sql`true`): Sql => sql`
+  (select orders.id, orders.invId, orders.producePlanId, ${name(`${material}Id`)} matId, ${specs[material]},
+    line.num - ifnull(progress.num, 0) num
+  from ${name(`${material}PurOrder`)} orders join ${name(`${material}PurOrder_details`)} line on line.billId = orders.id
+    left join progress on forBill = orders.id and step = 'received' and part = line.id
+  where orders.factoryId = ${who.factoryId} and orders.flag > 0 and receiptFlag in (0, 1)
+    and line.num > ifnull(progress.num, 0) and ${which})`

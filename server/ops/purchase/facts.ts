@@ -1,0 +1,81 @@
+import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
+import {receivedOf} from '../../ledger/purchases'
+import type {SignedIn} from '../../operation'
+import type {Books} from '../../store/books'
+import {addPictures} from '../../store/captions'
+import {anyOf, type Row, sql} from '../../store/db'
+import {fromInt, sum} from '../../store/num'
+import {getFull, list} from '../common'
+import {addMaterials} from '../material/facts'
+
+type Reading = Pick<SignedIn, 'right'>
+
+/** The style that a bill's material was bought for, where it was bought for a plan. */
+function addStyles(bills: Row[], books: Books) {
+  const plans = books.referred('producePlan', bills, 'producePlanId')
+  const styles = books.referred('style', [...plans.values()], 'productId')
+  for (const bill of bills) {
+    const style = styles.get(plans.get(bill.producePlanId)?.productId ?? 0)
+    if (!style) continue
+    Object.assign(bill, {productCode: style.label, productImgIds: style.imgIds ?? ''})
+    if (style.imgIds) addPictures(bill, 'productImgIds', books.who)
+  }
+}
+
+export const billList = (material: Material, {right}: Reading) => list(billTable(material), {right, more: addStyles})
+
+export const orderList = (material: Material, {right}: Reading) =>
+  list(orderTable(material), {
+    right,
+    more(orders, books) {
+      addStyles(orders, books)
+      const received = books.db.all(sql`select forBill, sum(num) num from progress
+        where forBill ${anyOf(orders.map(order => order.id))} and step = 'received' group by forBill`)
+      const nums = new Map(received.map(row => [row.forBill, row.num]))
+      for (const order of orders)
+        Object.assign(order, {orderNo: order.billNo, receiptNum: fromInt(nums.get(order.id) ?? 0, 4)})
+    },
+  })
+
+/** What the lines of bills say of their material, with the SKU's id and how its units convert. */
+export function addGoods(material: Material, lines: Row[], books: Books) {
+  addMaterials(lines, material, books)
+  const records: Map<number, Row> = books.referred(material, lines, `${material}Id`)
+  const skus = books.db.all(
+    material === 'fabric'
+      ? sql`select id, billId matId, colorId spec1, null spec2 from fabric_details where billId ${anyOf(records.keys())}`
+      : sql`select id, billId matId, spec1Id spec1, spec2Id spec2 from accessories_details where billId ${anyOf(records.keys())}`,
+  )
+  const keyOf = (...parts: unknown[]) => parts.map(part => part ?? 0).join()
+  const ids = new Map(skus.map(sku => [keyOf(sku.matId, sku.spec1, sku.spec2), sku.id]))
+  for (const line of lines) {
+    const matId = line[`${material}Id`]
+    line[`${material}SkuId`] = ids.get(keyOf(matId, line.colorId ?? line.spec1Id, line.spec2Id))
+    const rate = records.get(matId)?.stockConversionRate
+    if (line.stockConversionRate === undefined && rate) line.stockConversionRate = fromInt(rate, 6)
+  }
+}
+
+export const fullBill = (material: Material, {right}: Reading) =>
+  getFull(billTable(material), {right, more: ({details}, books) => addGoods(material, details, books)})
+
+/** With what of each line has come, and what is still open. */
+export const fullOrder = (material: Material, {right}: Reading) =>
+  getFull(orderTable(material), {
+    right,
+    more({mainBean, details}, books) {
+      addGoods(material, details, books)
+      mainBean.orderNo = mainBean.billNo
+      const stored = mainBean.id ? books.lines(orderTable(material), 'details', mainBean.id) : []
+      const received = receivedOf(books.db, [mainBean.id ?? 0])
+      const nums = new Map(stored.map(line => [line.id, line.num]))
+      for (const line of details) {
+        const got = received.get(line.id) ?? 0
+        Object.assign(line, {
+          receiptNum: fromInt(got, 4),
+          diffNum: fromInt(Math.max((nums.get(line.id) ?? 0) - got, 0), 4),
+        })
+      }
+      mainBean.receiptNum = fromInt(sum(received.values()), 4)
+    },
+  })

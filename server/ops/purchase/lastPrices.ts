@@ -1,0 +1,70 @@
+import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
+import type {SignedIn} from '../../operation'
+import type {Books} from '../../store/books'
+import {anyOf, name, type Row, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+
+type Asked = {providerId: number; ids: number[]}
+
+/** What a supplier asked last for each SKU, in his orders or purchase-ins, beside the material's own price. */
+function lastPrices(books: Books, material: Material, table: string, {providerId, ids}: Asked): Row[] {
+  const {db, who} = books
+  const matId = name(`${material}Id`)
+  const [skus, specs] =
+    material === 'fabric'
+      ? [sql`fabric_details`, sql`sku.colorId is line.colorId`]
+      : [sql`accessories_details`, sql`sku.spec1Id is line.spec1Id and sku.spec2Id is line.spec2Id`]
+  // With max() SQLite takes the other columns from the row in which the largest value stands.
+  const found =
+    db.all(sql`select sku.billId matId, sku.id skuId, line.price, max(bill.billTime || printf('%016d', line.id))
+    from ${name(`${table}_details`)} line join ${name(table)} bill on bill.id = line.billId
+      join ${skus} sku on sku.billId = line.${matId} and ${specs}
+    where line.${matId} ${anyOf(ids)} and line.price > 0 and bill.flag > 0
+      and +bill.factoryId = ${who.factoryId} and +bill.providerId = ${providerId}
+    group by sku.id`)
+  const last = Map.groupBy(found, row => row.matId)
+  const prices = (rows: Row[]) =>
+    rows.map(row => ({[`${material}SkuId`]: row.skuId, price: fromInt(row.price ?? 0, 4)}))
+  const own = db.all(sql`select id, purPrice from ${name(material)}
+    where +factoryId = ${who.factoryId} and id ${anyOf(ids)} order by id`)
+  return own.map(({id, purPrice}) => ({
+    [`${material}Id`]: id,
+    providerId,
+    originPrice: fromInt(purPrice, 4),
+    ...(material === 'accessories' && {
+      originPriceDetails: prices(db.all(sql`select id skuId, price from accessories_details where billId = ${id}`)),
+    }),
+    details: prices(last.get(id) ?? []),
+  }))
+}
+
+const answer = (rows: Row[]) => ({rows, total: rows.length})
+
+type Source = 'order' | 'bill'
+const tables = {order: orderTable, bill: billTable}
+
+/** Of one supplier: `fabricIds` or `accessoriesIds`. */
+export const lastPricesOf = (material: Material, source: Source, {right}: Pick<SignedIn, 'right'>): SignedIn => ({
+  right,
+  run: (sent, books) =>
+    answer(
+      lastPrices(books, material, tables[source](material), {
+        providerId: sent.id('providerId'),
+        ids: sent.ids(`${material}Ids`),
+      }),
+    ),
+})
+
+/** Of several suppliers at once, each for his own fabrics. */
+export const lastPricesOfSeveral = ({right}: Pick<SignedIn, 'right'>): SignedIn => ({
+  right,
+  run: (sent, books) =>
+    answer(
+      sent.list('details').flatMap(asked =>
+        lastPrices(books, 'fabric', orderTable('fabric'), {
+          providerId: asked.id('providerId'),
+          ids: asked.ids('fabricIds'),
+        }),
+      ),
+    ),
+})

@@ -1,0 +1,329 @@
+import {expect, test} from 'vitest'
+import {DictCodes} from '@/core/enums'
+import {awaited} from '../../server/ledger/purchases'
+import {type Row, sql} from '../../server/store/db'
+import {today} from '../../server/time'
+import {checkSums, testFactory} from './factory'
+
+/** Cloth K is bought by the kilogram and kept by the metre, 4 m each; buttons by the pack of 100. */
+function purchasing() {
+  const factory = testFactory()
+  const {ask, books, db} = factory
+  const entry = (typeId: string, codeName: string, more = {}) => {
+    const known = books.where('dict', {typeId, codeName})[0]
+    return known?.id ?? books.save('dict', {mainBean: {typeId, codeName, ...more}}).id
+  }
+  for (const code of ['enable_fabric_pur_in_unit_conversion', 'enable_accessories_pur_in_unit_conversion'] as const)
+    books.save('parameter', {mainBean: {code, val: '1'}})
+  books.save('parameter', {mainBean: {code: 'fabric_base_num_unit', val: String(entry(DictCodes.FabricUnit, '米'))}})
+  const [red, blue] = ['r', 'b'].map(name => entry('13002', name))
+  const supplier = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
+  const cloth = books.save('fabric', {
+    mainBean: {
+      code: 'K',
+      name: '布',
+      typeId: 1,
+      numUnit: entry(DictCodes.FabricUnit, '千克'),
+      stockConversionRate: 4,
+      price: 18,
+    },
+    details: [{colorId: red}, {colorId: blue}],
+  }).id
+  const [mm, black] = [
+    entry(DictCodes.AccessoriesSpec, '15mm'),
+    entry(DictCodes.AccessoriesColor, '黑', {parentCode: '1'}),
+  ]
+  const buttons = books.save('accessories', {
+    mainBean: {
+      code: 'N',
+      name: '纽扣',
+      numUnitIds: entry(DictCodes.AccessoriesUnit, '个'),
+      purchaseNumUnitId: entry(DictCodes.AccessoriesUnit, '包'),
+      stockConversionRate: 100,
+      spec1Ids: mm,
+      spec2Ids: black,
+    },
+    details: [{spec1Id: mm, spec2Id: black, price: 9}],
+  }).id
+  const [cloths, trims] = [1, 2].map(typeId => books.save('inventory', {mainBean: {name: `仓${typeId}`, typeId}}).id)
+  const header = {providerId: supplier, invId: cloths}
+  const order = (details: Row[], more: Row = {}): Row =>
+    ask('fabric-pur-order-saveBill', {jsonParam: {mainBean: {...header, srcType: '0', ...more}, details}})
+  const full = (id: number): Row => ask('fabric-pur-order-getFull', {id, wrapper: true})
+  const line = (colorId: number | undefined, num: number | string, price: number | string = 20) => ({
+    fabricId: cloth,
+    colorId,
+    num,
+    price,
+  })
+  /** As the editor receives an order: its open lines, under their own ids. */
+  const receive = (id: number, quantities: Record<number, Row>, more: Row = {}): Row => {
+    const {mainBean, details} = full(id)
+    return ask('fabric-pur-bill-saveBill', {
+      jsonParam: {
+        mainBean: {...header, srcType: '2', relBillId: id, relBillVer: mainBean.ver, ...more},
+        details: details
+          .filter((line: Row) => quantities[line.colorId])
+          .map((line: Row) => ({
+            fabricId: line.fabricId,
+            colorId: line.colorId,
+            price: line.price,
+            relBillDetId: line.id,
+            ...quantities[line.colorId],
+          })),
+      },
+    })
+  }
+  const stock = () =>
+    Object.fromEntries(
+      db
+        .all(sql`select spec1, sum(num) num from stock where matId = ${cloth} group by spec1`)
+        .map(row => [row.spec1 === red ? 'r' : 'b', row.num / 10_000]),
+    )
+  const awaiting = () =>
+    db.all(sql`select * from ${awaited(books, 'fabric')} order by spec1`).map(({spec1, num}) => [spec1, num / 10_000])
+  const owed = () => ask('fin-trader-acct-list', {traderId: supplier}).rows[0]?.tradeMoney
+  return {
+    ...factory,
+    red,
+    blue,
+    supplier,
+    cloth,
+    buttons,
+    mm,
+    black,
+    cloths,
+    trims,
+    header,
+    order,
+    full,
+    line,
+    receive,
+    stock,
+    awaiting,
+    owed,
+  }
+}
+
+test('an order is received in parts; a slip that is made void was never received', () => {
+  const {db, red = 0, blue = 0, order, full, line, receive, stock, awaiting, owed, ask} = purchasing()
+  const {id} = order([line(red, 8), line(blue, '4')])
+  expect(awaiting()).toEqual([
+    [red, 8],
+    [blue, 4],
+  ])
+  expect(full(id)).toMatchObject({
+    mainBean: {orderNo: expect.stringContaining('MD'), totalNum: 12, totalSum: 240, receiptFlag: 0},
+    details: [
+      {fabricCode: 'K', fabricType: 1, fabricUnitName: '千克', stockConversionRate: 4, diffNum: 8, receiptNum: 0},
+      {diffNum: 4, qzCaption: {colorId: 'b'}},
+    ],
+  })
+
+  const first = receive(id, {
+    [red]: {originalNum: 5, airGap: '95', num: 19},
+    [blue]: {originalNum: 4, airGap: '100', num: 16},
+  })
+  expect([stock(), awaiting(), owed()]).toEqual([{r: 19, b: 16}, [[red, 3]], 180])
+  const slip = receive(id, {[red]: {originalNum: 30, num: 120}})
+  const row = () => ask('fabric-pur-order-list', {id, wrapper: true}).rows[0]
+  expect(row()).toMatchObject({receiptFlag: 2, receiptNum: 39, qzCaption: {receiptFlag: '全部入库'}})
+  expect([stock().r, awaiting(), owed()]).toEqual([139, [], 780])
+
+  ask('fabric-pur-bill-deleteBill', {id: slip.id})
+  expect(row()).toMatchObject({receiptFlag: 1, receiptNum: 9})
+  receive(id, {[red]: {originalNum: 3.5, num: 14}})
+  expect([row().receiptFlag, stock(), awaiting(), owed()]).toEqual([2, {r: 33, b: 16}, [], 250])
+  expect(() => ask('fabric-pur-order-deleteBill', {id})).toThrow('以此为依据')
+
+  // The bill says what of the order has come, also after a batch was split off and a price corrected.
+  const bill = ask('fabric-pur-bill-getFull', {id: first.id, wrapper: true})
+  expect(bill.mainBean).toMatchObject({srcType: 2, relBillId: id, totalNum: 9, totalSum: 180})
+  expect(bill.details[0]).toMatchObject({originalNum: 5, num: 19, stockPrice: 5.263, stockConversionRate: 4})
+  const [r, b] = bill.details
+  const edit = (details: Row[]) =>
+    ask('fabric-pur-bill-saveBill', {
+      jsonParam: {mainBean: {...bill.mainBean, relBillId: undefined, srcType: '0', billTime: undefined}, details},
+    })
+  expect(() =>
+    edit([
+      {...r, colorId: blue},
+      {...b, colorId: red},
+      {...b, id: undefined, colorId: 1},
+    ]),
+  ).toThrow()
+  edit([{...r, originalNum: 3}, {...r, id: undefined, relBillDetId: undefined, originalNum: 2, price: 30}, b])
+  expect([row().receiptNum, stock(), awaiting(), owed()]).toEqual([12.5, {r: 33, b: 16}, [], 270])
+  checkSums(db)
+})
+
+test('nobody receives from an old view, a finished order or without a rate', () => {
+  const {ask, books, red = 0, blue = 0, cloth, supplier, order, full, line, receive, awaiting, stock} = purchasing()
+  const {id} = order([line(red, 8), line(blue, 4)])
+  const {ver} = full(id).mainBean
+  receive(id, {[red]: {originalNum: 1}})
+  expect(() => receive(id, {[red]: {originalNum: 1}}, {relBillVer: ver})).toThrow('刷新')
+
+  // A line that was received from keeps its goods; an edit leaves the order's source and its pictures.
+  const {mainBean, details} = full(id)
+  const save = (lines: Row[]) => ask('fabric-pur-order-saveBill', {jsonParam: {mainBean, details: lines}})
+  expect(() => save([{...details[0], colorId: blue}, details[1]])).toThrow('已入库')
+  expect(() => save([details[1]])).toThrow('以此为依据')
+  expect(() =>
+    save([
+      {...details[0], num: 0},
+      {...details[1], num: ''},
+    ]),
+  ).toThrow('请输入采购数量')
+  save([
+    {...details[0], num: 1},
+    {...details[1], colorId: red, num: 2},
+  ])
+  expect(awaiting()).toEqual([[red, 2]])
+
+  // What was ordered comes, although nobody buys there any more.
+  books.setFlag('provider', supplier, 0)
+  receive(id, {[red]: {originalNum: 1}})
+  expect(() => order([line(red, 1)])).toThrow('已停用')
+  books.setFlag('provider', supplier, 1)
+  ask('fabric-pur-order-terminalBill', {id})
+  expect([awaiting(), full(id).mainBean.receiptFlag]).toEqual([[], 3])
+  expect(() => receive(id, {[red]: {originalNum: 1}})).toThrow('已终结')
+  expect(() => ask('fabric-pur-order-terminalBill', {id})).toThrow('已终结')
+
+  const before = stock()
+  const unknown = books.save('fabric', {
+    mainBean: {code: 'U', name: '无换算', typeId: 1, numUnit: books.find('fabric', cloth).numUnit},
+    details: [{colorId: red}],
+  }).id
+  expect(() => order([{...line(red, 1), fabricId: unknown}])).toThrow('请先维护该面料单位的换算关系')
+  expect(stock()).toEqual(before)
+})
+
+test('goods go back to their supplier, and no edit turns one into the other', () => {
+  const {ask, red = 0, header, line, stock, owed} = purchasing()
+  const save = (mainBean: Row, num: number, price = 20, more: Row = {}): Row =>
+    ask('fabric-pur-bill-saveBill', {
+      jsonParam: {mainBean: {...header, ...mainBean}, details: [{...line(red, num, price), originalNum: num, ...more}]},
+    })
+  save({}, 10)
+  const back = save({}, -2)
+  expect(() => save({}, -9)).toThrow('库存不足')
+  expect([stock(), owed()]).toEqual([{r: 32}, 160])
+  const list = (srcTypes: string) => ask('fabric-pur-bill-list', {srcTypes, wrapper: true}).rows
+  expect(list('4')).toMatchObject([{id: back.id, srcType: 4, totalNum: -2, qzCaption: {srcType: '返厂'}}])
+  expect(list('0,2')).toHaveLength(1)
+  expect(ask('fin-provider-payable-invoice', {billType: 2300}).rows).toMatchObject([{billId: back.id, restMoney: -40}])
+  const {mainBean, details} = ask('fabric-pur-bill-getFull', {id: back.id})
+  expect(() => save(mainBean, 2, 20, {id: details[0].id})).toThrow('另一种单据')
+  expect(save({}, -1, 0).id && list('4')).toHaveLength(2)
+})
+
+test('accessories are bought by the pack; last prices are those of the supplier’s latest bill', () => {
+  const {
+    ask,
+    db,
+    books,
+    red = 0,
+    blue = 0,
+    cloth,
+    buttons,
+    mm,
+    black,
+    supplier,
+    trims,
+    order,
+    line,
+    header,
+  } = purchasing()
+  const bought = {accessoriesId: buttons, spec1Id: mm, spec2Id: black}
+  const save = (kind: string, details: Row[], more: Row = {}): Row =>
+    ask(`accessories-pur-${kind}-saveBill`, {jsonParam: {mainBean: {...header, invId: trims, ...more}, details}})
+  const {id} = save('order', [{...bought, num: 3, price: 10}])
+  const [{id: lineId, ...ordered}] = ask('accessories-pur-order-getFull', {id, wrapper: true}).details
+  expect(ordered).toMatchObject({
+    accessoriesPurchaseUnitName: '包',
+    stockConversionRate: 100,
+    qzCaption: {numUnit: '个'},
+  })
+  const {ver: relBillVer} = ask('accessories-pur-order-getFull', {id}).mainBean
+  save('bill', [{...bought, originalNum: 3, price: 11, relBillDetId: lineId}], {relBillId: id, relBillVer})
+  expect(db.get(sql`select num from stock where matId = ${buttons}`)?.num).toBe(3_000_000)
+  expect(() => save('order', [{...bought, num: 1}], {invId: header.invId})).toThrow('不是辅料仓')
+
+  const price = (kind: string) =>
+    ask(`accessories-pur-${kind}getBatchLastPrice`, {accessoriesIds: `${buttons},${buttons}`, providerId: supplier})
+      .rows
+  const sku = books.linesOf('accessories', 'details', buttons)[0]?.id
+  expect(price('order-')).toMatchObject([
+    {accessoriesId: buttons, originPriceDetails: [{accessoriesSkuId: sku, price: 9}], details: [{price: 10}]},
+  ])
+  expect(price('bill-detail-')).toMatchObject([{details: [{accessoriesSkuId: sku, price: 11}]}])
+
+  order([line(red, 1, 21), line(blue, 1, 25)], {purTime: today(-1)})
+  order([line(red, 1, 19)], {purTime: today(-3)})
+  const late = order([line(red, 1, 99)])
+  ask('fabric-pur-order-deleteBill', {id: late.id})
+  const {rows} = ask('fabric-pur-order-getProvidersBatchLastPrice', {
+    jsonParam: {
+      details: [
+        {providerId: supplier, fabricIds: cloth},
+        {providerId: supplier + 1, fabricIds: [cloth]},
+      ],
+    },
+  })
+  expect(rows).toMatchObject([
+    {fabricId: cloth, originPrice: 18, providerId: supplier, details: [{price: 21}, {price: 25}]},
+    {originPrice: 18, details: []},
+  ])
+
+  const found = (searchToken: string) =>
+    ask('accessories-pur-bill-detail-list', {searchToken, flag: 1, purTimeLte: `${today()} 23:59:59`}).rows
+  expect(found('纽')).toMatchObject([{accessoriesName: '纽扣', num: 300, total: 33, qzCaption: {spec2Id: '黑'}}])
+  expect([found('S').length, found('拉链').length]).toEqual([1, 0])
+})
+
+test('a plan’s fabric is ordered from each supplier at once, and received if it is there already', () => {
+  const {ask, books, db, red = 0, blue = 0, cloth, supplier, cloths, header, stock, line} = purchasing()
+  const color = books.save('dict', {mainBean: {typeId: '601', codeName: '红'}}).id
+  const size = books.save('dict', {mainBean: {typeId: '605', codeName: 'M'}}).id
+  const product = {name: '衬衫', code: 'T1', spec1Ids: String(color), spec2Ids: String(size)}
+  const productId = books.save('style', {mainBean: product}).id
+  const producePlanId = ask('produce-plan-saveFull', {
+    jsonParam: {
+      producePlan: {productId, plannedDeliveryDate: today(3)},
+      products: [{spec1Id: color, spec2Id: size, num: 20}],
+    },
+  }).id
+  const trade = (...details: Row[]) => ({
+    mainBean: {providerId: supplier, invId: cloths, srcType: 1, producePlanId, deliveryDate: today()},
+    partnerPurBillNo: 'X9',
+    details,
+  })
+  const buy = (trades: Row[], more: Row = {}) => ask('fabric-pur-order-batchSave', {jsonParam: {trades, ...more}})
+  const atOnce = {autoWarehousing: 1, purInDate: today()}
+  expect(() => buy([trade(line(red, 5))])).toThrow('未生效')
+  ask('produce-plan-makeEffective', {id: producePlanId})
+  // All or nothing: the second supplier's line is wrong.
+  expect(() => buy([trade(line(red, 5)), trade(line(productId, 5))], atOnce)).toThrow()
+  expect(ask('fabric-pur-order-list').total).toBe(0)
+
+  buy([trade({...line(red, 5), airGap: 95, purBillNum: '19'}, line(blue, '4')), trade(line(red, 1))], atOnce)
+  expect(stock()).toEqual({r: 23, b: 16})
+  const orders = ask('fabric-pur-order-list', {producePlanId, searchToken: 'T1', wrapper: true}).rows
+  expect(orders).toMatchObject([
+    {receiptFlag: 2, receiptNum: 1, productCode: 'T1', srcType: 1},
+    {receiptFlag: 2, receiptNum: 9},
+  ])
+  expect(ask('fabric-pur-bill-list', {relBillId: orders[0].id, pageSize: 0}).rows).toMatchObject([
+    {partnerBillNo: 'X9'},
+  ])
+  expect(() => ask('produce-plan-makeIneffective', {id: producePlanId})).toThrow('以此为依据')
+  expect(ask('fabric-pur-order-getFull', {id: '0', wrapper: true}).mainBean).toMatchObject({invId: header.invId})
+  expect(ask('fabric-pur-order-sharePurOrder', {id: orders[0].id}).share).toMatchObject({
+    url: expect.stringMatching(/document\/[\w-]{20}\.pdf$/),
+    desc: expect.stringContaining('S MD'),
+  })
+  expect(books.find('fabric', cloth).purPrice).toBe(180_000)
+  checkSums(db)
+})
