@@ -39,10 +39,12 @@ export function openHouse(file: string, {print, notices = () => ({}), fill}: Ope
   return house
 }
 
-function foundFactory(house: House) {
+/** Answers its id. One server may hold several. */
+export function foundFactory(house: House, mobile = ownerMobile): number {
   const {db} = house
   const factoryId = newId(db)
   db.run(sql`insert into factory(id, epid, unitId, uniCode, partialCode, tenantName)
     values(${factoryId}, ${randomUUID()}, ${String(newId(db))}, ${`HF${factoryId}`}, ${String(factoryId)}, '我的制衣厂')`)
-  furnish(new Books(house, serverOf(factoryId)), ownerMobile)
+  furnish(new Books(house, serverOf(factoryId)), mobile)
+  return factoryId
 }

@@ -1,5 +1,6 @@
 import type {FastifyInstance, FastifyRequest} from 'fastify'
 import type {Files} from '../files'
+import {anyFunction} from '../operation'
 import {sentBy} from '../sent'
 import {findUser, userOf} from '../sessions'
 import {picture} from '../store/captions'
@@ -22,6 +23,7 @@ export function fileRoutes(server: FastifyInstance, db: Db, files: Files) {
   server.post('/v3/upload.do', {bodyLimit: 30_000_000}, async request => {
     const sent = sentBy(request.query as Row)
     const who = findUser(db, sent.text('sessionid') || sent.text('sessionId'), addressOf(request))
+    if (!who.may(anyFunction)) throw new Refusal('您没有上传文件的权限，请联系管理员', 'no_right')
     // The field is named after the file, so whatever comes first is meant.
     const part = request.isMultipart() ? await request.file() : undefined
     const bytes = part ? await part.toBuffer() : request.body
