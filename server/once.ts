@@ -1,7 +1,7 @@
 import {createHash} from 'node:crypto'
 import type {Sent} from './sent'
 import type {Who} from './sessions'
-import {nameOfAny} from './store/captions'
+import {titleOfAny} from './store/captions'
 import {type Db, type Row, sql} from './store/db'
 import {Refusal} from './store/refusal'
 import {now} from './time'
@@ -33,7 +33,7 @@ export function once<T>(db: Db, operation: string, sent: Sent, {userId}: Who, wo
   if (done) {
     const answer = JSON.parse(done.answer)
     if (!done.content || done.content === print) return answer
-    const saved = answer.billNo ?? (answer.id ? nameOfAny(db, answer.id) : '')
+    const saved = answer.id ? titleOfAny(db, answer.id) : ''
     throw new Refusal(`之前提交的内容已保存${saved && `为“${saved}”`}，请打开它再修改`, 'saved_before')
   }
   const answer = work()

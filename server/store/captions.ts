@@ -39,12 +39,19 @@ export function namesOf(db: Db, table: string, ids: Iterable<number>): Map<numbe
 }
 
 /** The name of whatever has this id: ids are unique across all tables. For messages only. */
-export function nameOfAny(db: Db, id: number): string {
-  for (const {table} of allTables()) {
-    const found = namesOf(db, table, [id]).get(id)
-    if (found) return found
+export const nameOfAny = (db: Db, id: number): string => findAny(db, id)?.name ?? String(id)
+
+/** The same after what it is: "供应商锦绣纺织". */
+export function titleOfAny(db: Db, id: number): string {
+  const {title, name} = findAny(db, id) ?? {}
+  return title ? `${title}${name}` : ''
+}
+
+function findAny(db: Db, id: number) {
+  for (const {table, kind} of allTables()) {
+    const name = namesOf(db, table, [id]).get(id)
+    if (name) return {title: kind.title, name}
   }
-  return String(id)
 }
 
 /** The addresses of the pictures whose ids stand in this field. */

@@ -1,266 +1,99 @@
 import fc from 'fast-check'
 import {afterAll, beforeAll, expect, test, vi} from 'vitest'
-import type {Answer} from '../../server/api'
-import {type Row, sql} from '../../server/store/db'
-import {checkSums, purchaseData, type TestFactory, testFactory} from './factory'
+import {type KindName, kinds, worldOf} from './bills'
+import {type Ask, checkSums, failingDisk, type TestFactory, testFactory} from './factory'
+import {checkSavedAgain, checkVoids} from './life'
+import {type Bill, kindOf, Model} from './model'
 
-type Line = {fabric: number; color: number; num: number; price: number}
-type Content = {provider: number; warehouse: number; lines: Line[]}
-type Bill = Content & {id: number; ver: number; isVoid: boolean; lineIds: number[]}
-type Payment = {id: number; provider: number; total: number; isVoid: boolean; settled: {bill: Bill; cents: number}[]}
-
-const content = {
-  provider: fc.nat(1),
-  warehouse: fc.nat(1),
-  lines: fc.array(
-    fc.record({fabric: fc.nat(2), color: fc.nat(1), num: fc.integer({min: 1, max: 999_999}), price: fc.nat(99_999)}),
-    {
-      minLength: 1,
-      maxLength: 4,
-    },
-  ),
-}
-/** The write at which the disk fails, if any. */
-const failsAt = fc.option(fc.nat(30), {nil: undefined, freq: 3})
-/** Whether the answer gets lost, so that the same is sent again. */
-const isLost = fc.boolean()
-const chosen = fc.nat(12)
-const step = fc.oneof(
-  fc.record({type: fc.constant('buy' as const), ...content, isLost, failsAt}),
-  fc.record({type: fc.constant('edit' as const), ...content, chosen, isStale: fc.boolean(), failsAt}),
-  fc.record({type: fc.constant('void' as const), chosen, failsAt}),
-  fc.record({type: fc.constant('settle' as const), chosen, percent: fc.nat(130), isStale: fc.boolean(), failsAt}),
-  fc.record({type: fc.constant('pay' as const), provider: fc.nat(1), cents: fc.nat(9_999_999), isLost, failsAt}),
-  fc.record({type: fc.constant('voidPayment' as const), chosen, failsAt}),
-)
+const stepOf = (kind: KindName) =>
+  fc.record({
+    kind: fc.constant(kind),
+    does: fc.constantFrom('make', 'make', kindOf(kind).isEditable ? 'edit' : 'make', 'remove'),
+    content: kindOf(kind).content,
+    chosen: fc.nat(20),
+    /** The answer is lost, so that the same is sent again. */
+    isLost: fc.boolean(),
+    /** Somebody else was faster. */
+    isStale: fc.nat(4).map(chance => !chance),
+    /** The write at which the disk fails, if any. */
+    failsAt: fc.option(fc.nat(30), {nil: undefined, freq: 3}),
+  })
+const step = fc.oneof(...Object.keys(kinds).map(kind => stepOf(kind as KindName)))
+type Step = typeof step extends fc.Arbitrary<infer S> ? S : never
 
 // Failures are injected: their reports would only fill the screen.
 beforeAll(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterAll(() => void vi.restoreAllMocks())
 
-const amountOf = ({num, price}: Line) => Number((BigInt(num) * BigInt(price) + 500_000n) / 1_000_000n)
-const totalOf = (bill: Content) => bill.lines.reduce((sum, line) => sum + amountOf(line), 0)
-
-const surplusOf = ({total, settled}: Payment) => total - settled.reduce((sum, part) => sum + part.cents, 0)
-
-/** The same books once more, in plain sums over valid bills. */
-class Model {
-  bills: Bill[] = []
-  payments: Payment[] = []
-  keys = 0
-
-  settledOn = (bill: Bill) =>
-    this.payments
-      .filter(payment => !payment.isVoid)
-      .flatMap(payment => payment.settled)
-      .reduce((sum, part) => sum + (part.bill === bill ? part.cents : 0), 0)
-
-  /** What a supplier was paid for no bill yet. */
-  ahead = (provider: number) =>
-    this.payments
-      .filter(payment => !payment.isVoid && payment.provider === provider)
-      .reduce((sum, payment) => sum + surplusOf(payment), 0)
-
-  open = (provider: number) =>
-    this.bills
-      .filter(bill => !bill.isVoid && bill.provider === provider)
-      .reduce((sum, bill) => sum + totalOf(bill) - this.settledOn(bill), 0)
-
-  isPaid = (bill: Bill) =>
-    this.payments.some(payment => !payment.isVoid && payment.settled.some(part => part.bill === bill))
-
-  stock() {
-    const stock = new Map<string, number>()
-    for (const bill of this.bills)
-      for (const {fabric, color, num} of bill.isVoid ? [] : bill.lines) {
-        const key = `${fabric}/${color}/${bill.warehouse}`
-        stock.set(key, (stock.get(key) ?? 0) + num)
-      }
-    return stock
-  }
-  debt = (provider: number) =>
-    this.bills.reduce((sum, bill) => sum + (bill.isVoid || bill.provider !== provider ? 0 : totalOf(bill)), 0) -
-    this.payments.reduce((sum, pay) => sum + (pay.isVoid || pay.provider !== provider ? 0 : pay.total), 0)
-}
-
-test('any sequence of purchases, edits, payments, voids, repeats and failures keeps the books', () => {
+test('any sequence of new, edited and void bills of all kinds, of repeats and failures keeps the books', () => {
   const met = new Map<string, number>()
   fc.assert(
-    fc.property(fc.array(step, {maxLength: 25, size: 'max'}), sequence => {
+    fc.property(fc.array(step, {minLength: 10, maxLength: 50, size: 'max'}), sequence => {
       const factory = testFactory()
-      const data = purchaseData(factory)
-      const model = new Model()
+      const model = new Model(worldOf(factory), factory.db)
       const ask = failingDisk(factory)
       for (const step of sequence) {
-        const outcome = perform(step, model, data, ask)
+        const outcome = `${step.kind} ${step.does}: ${perform(step, model, factory, ask)}`
         met.set(outcome, (met.get(outcome) ?? 0) + 1)
-        checkSums(factory.db)
-        checkModel(factory, model, data)
+        model.check()
       }
+      checkSums(factory.db)
+      checkVoids(factory)
+      checkSavedAgain(factory)
       factory.db.close()
     }),
-    {numRuns: 120},
+    {numRuns: 80},
   )
-  // Each road was taken, so none of the checks above was idle.
-  expect([...met.keys()].sort()).toEqual(['done', 'failed', 'nothing', 'refused', 'repeated', 'stale'].sort())
+  // Each kind was made, refused and made void, so none of the checks above was idle.
+  for (const kind of Object.keys(kinds))
+    for (const outcome of ['make: done', 'make: failed', 'remove: done'])
+      expect([...met.keys()]).toContain(`${kind} ${outcome}`)
 }, 60_000)
 
-type Step = typeof step extends fc.Arbitrary<infer S> ? S : never
-type Data = ReturnType<typeof purchaseData>
-type Ask = (operation: string, fields: Row, failsAt?: number) => Answer | undefined
+function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): string {
+  const {kind, does, chosen, failsAt} = step
+  const {db} = factory
+  const {on = {}, save, remove, request, makes} = kindOf(kind)
+  const pick = (kind: string, place: number) => {
+    const bills = model.bills.filter(bill => bill.kind === kind)
+    return bills[place % bills.length]
+  }
+  const verOf = ({kind, id}: Bill) => db.get({text: `select ver from "${kind}" where id = ?`, values: [id]})?.ver
+  const old = does === 'make' ? undefined : pick(kind, chosen)
+  if (does !== 'make' && !old) return 'nothing'
 
-function perform(step: Step, model: Model, data: Data, ask: Ask): string {
-  const wire = (bill: Content, head: Row, ids: number[] = []) => ({
-    jsonParam: {
-      mainBean: {providerId: data.providers[bill.provider], invId: data.warehouses[bill.warehouse], ...head},
-      details: bill.lines.map(({fabric, color, num, price}, i) => ({
-        ...(ids[i] && {id: ids[i]}),
-        fabricId: data.fabrics[fabric],
-        colorId: data.colors[color],
-        num: String(num / 10_000),
-        price: price / 10_000,
-      })),
-    },
-  })
-  const lineIds = (id: number) => ask('fabric-pur-bill-getFull', {id})?.data.details.map((line: Row) => line.id)
-  const bill = 'chosen' in step ? model.bills[step.chosen % model.bills.length] : undefined
+  if (does === 'remove' && old) {
+    const gone = model.goesWith(old) ?? []
+    const without = model.bills.map(bill => (gone.includes(bill) ? {...bill, isVoid: true} : bill))
+    const isRight = gone.length > 0 && model.allows(without)
+    const answer = ask(remove, {id: old.id}, failsAt)
+    if (!answer) return 'failed'
+    expect([kind, does, answer.msg, answer.code === 0]).toEqual([kind, does, answer.msg, isRight])
+    if (isRight) model.bills = without
+    return isRight ? 'done' : 'refused'
+  }
+
+  const content = {...step.content}
+  for (const [field, other] of Object.entries(on)) {
+    const earlier = old ? old.content[field] : pick(other as string, content[field])
+    if (!earlier) return 'nothing'
+    content[field] = {...earlier, ver: verOf(earlier)}
+  }
+  const bill: Bill = {kind, id: old?.id ?? 0, content, isVoid: false}
+  const rests = model.refs(bill).every(([, {id}]) => model.bills.some(other => other.id === id && !other.isVoid))
+  const next = old ? model.bills.map(other => (other === old ? bill : other)) : [...model.bills, bill]
+  const isRight = rests && !old?.isVoid && !(old && step.isStale) && model.allows(next)
+
+  const head = old ? {id: old.id, ver: verOf(old) - (step.isStale ? 1 : 0)} : {}
+  const jsonParam = request(content, model.world, head)
   const hashKey = `key${model.keys++}`
-
-  if (step.type === 'buy') {
-    const save = () => ask('fabric-pur-bill-saveBill', wire(step, {hashKey}), step.failsAt)
-    const answer = save()
-    if (!answer) return 'failed'
-    expect(answer.code).toBe(0)
-    if (step.isLost) expect(save()?.data).toEqual(answer.data)
-    model.bills.push({...step, ...answer.data, isVoid: false, lineIds: lineIds(answer.data.id)})
-    return step.isLost ? 'repeated' : 'done'
-  }
-
-  if (step.type === 'pay') {
-    const {provider, cents} = step
-    const head = {
-      traderId: data.providers[provider],
-      acctId: data.accounts[0],
-      totalMoney: String(cents / 100),
-      hashKey,
-    }
-    const [open, ahead] = [model.open(provider), model.ahead(provider)]
-    const save = () => ask('fin-provider-pay-bill-saveFull', {jsonParam: {mainBean: head}}, step.failsAt)
-    const answer = save()
-    if (!answer) return 'failed'
-    expect(answer.code).toBe(cents ? 0 : -1)
-    if (!cents) return 'refused'
-    if (step.isLost) expect(save()?.data).toEqual(answer.data)
-    const {details} = (ask('fin-provider-pay-bill-getFull', {id: answer.data.id}) as Answer).data
-    const settled = details.map(({relBillId, payMoney}: Row) => {
-      const bill = model.bills.find(bill => bill.id === relBillId) as Bill
-      bill.ver++
-      return {bill, cents: Math.round(payMoney * 100)}
-    })
-    model.payments.push({id: answer.data.id, provider, total: cents, isVoid: false, settled})
-    // What was paid ahead goes first; then the sum is used up on open bills before any of it is paid ahead.
-    expect(model.ahead(provider)).toBe(Math.max(cents + ahead - open, 0))
-    expect(model.open(provider)).toBe(Math.max(open - cents - ahead, 0))
-    return 'done'
-  }
-
-  if (step.type === 'voidPayment') {
-    const payment = model.payments[step.chosen % model.payments.length]
-    if (!payment) return 'nothing'
-    const answer = ask('fin-provider-pay-bill-deleteBill', {id: payment.id}, step.failsAt)
-    if (!answer) return 'failed'
-    // What it has paid ahead may have been used since.
-    const isRight = !payment.isVoid && model.ahead(payment.provider) >= surplusOf(payment)
-    expect(answer.code).toBe(isRight ? 0 : -1)
-    if (!isRight) return 'refused'
-    payment.isVoid = true
-    for (const {bill} of payment.settled) bill.ver++
-    return 'done'
-  }
-
-  if (!bill) return 'nothing'
-  const ver = bill.ver - ('isStale' in step && step.isStale ? 1 : 0)
-
-  if (step.type === 'settle') {
-    const rest = totalOf(bill) - model.settledOn(bill)
-    const cents = Math.round((rest * step.percent) / 100)
-    const mainBean = {traderId: data.providers[bill.provider], acctId: data.accounts[0]}
-    const details = [{relBillId: bill.id, relBillVer: ver, payMoney: cents / 100, favorMoney: '0'}]
-    const answer = ask('fin-provider-pay-bill-saveFull', {jsonParam: {mainBean, details}}, step.failsAt)
-    if (!answer) return 'failed'
-    const isRight = !step.isStale && !bill.isVoid && cents > 0 && cents <= rest
-    expect(answer.code).toBe(isRight ? 0 : -1)
-    if (!isRight) return answer.msgId === 'stale' ? 'stale' : 'refused'
-    bill.ver++
-    const settled = [{bill, cents}]
-    model.payments.push({id: answer.data.id, provider: bill.provider, total: cents, isVoid: false, settled})
-    return 'done'
-  }
-
-  if (step.type === 'void') {
-    const answer = ask('fabric-pur-bill-deleteBill', {id: bill.id}, step.failsAt)
-    if (!answer) return 'failed'
-    const isRight = !bill.isVoid && !model.isPaid(bill)
-    expect(answer.code).toBe(isRight ? 0 : -1)
-    if (!isRight) return 'refused'
-    Object.assign(bill, {isVoid: true, ver: bill.ver + 1})
-    return 'done'
-  }
-
-  const sent = wire(step, {id: bill.id, ver}, bill.lineIds)
-  const answer = ask('fabric-pur-bill-saveBill', sent, step.failsAt)
+  const answer = ask(save, {jsonParam, hashKey}, failsAt)
   if (!answer) return 'failed'
-  const settled = model.settledOn(bill)
-  const fits = settled === 0 || (settled <= totalOf(step) && step.provider === bill.provider)
-  const isRight = !step.isStale && !bill.isVoid && fits
-  expect(answer.code).toBe(isRight ? 0 : -1)
+  expect([kind, does, answer.msg, answer.code === 0]).toEqual([kind, does, answer.msg, isRight])
   if (!isRight) return answer.msgId === 'stale' ? 'stale' : 'refused'
-  const before = bill.lineIds
-  const {provider, warehouse, lines} = step
-  Object.assign(bill, {provider, warehouse, lines, ver: answer.data.ver, lineIds: lineIds(bill.id)})
-  const kept = Math.min(before.length, lines.length)
-  expect(bill.lineIds.slice(0, kept)).toEqual(before.slice(0, kept))
-  return 'done'
-}
-
-/** Lets the n-th write of a request fail and checks that the request then left no trace. */
-function failingDisk({db, answer, sessionId}: TestFactory): Ask {
-  let writesLeft = Number.POSITIVE_INFINITY
-  const run = db.run.bind(db)
-  db.run = query => {
-    if (writesLeft-- === 0) throw new Error('disk')
-    return run(query)
-  }
-  const tables = db.all(sql`select name from sqlite_master where type = 'table'`).map(table => table.name)
-  const everything = () => JSON.stringify(tables.map(table => db.all({text: `select * from "${table}"`, values: []})))
-  return (operation, fields, failsAt) => {
-    const before = failsAt === undefined ? '' : everything()
-    writesLeft = failsAt ?? Number.POSITIVE_INFINITY
-    const result = answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
-    writesLeft = Number.POSITIVE_INFINITY
-    if (result.code === -500) {
-      expect(failsAt).toBeDefined()
-      expect(everything()).toBe(before)
-      return
-    }
-    return result
-  }
-}
-
-function checkModel({db}: TestFactory, model: Model, {providers, warehouses, fabrics, colors, accounts}: Data) {
-  const stock = model.stock()
-  for (const {matId, spec1, holder, num} of db.all(sql`select * from stock`)) {
-    const key = `${fabrics.indexOf(matId)}/${colors.indexOf(spec1)}/${warehouses.indexOf(holder)}`
-    expect(num).toBe(stock.get(key) ?? 0)
-  }
-  const sumOf = (owner = 0) =>
-    db.get(sql`select ifnull(sum(iif(account = 'traded', cents, -cents)), 0) cents from balance where owner = ${owner}`)
-      ?.cents
-  for (const [i, provider] of providers.entries()) expect(sumOf(provider)).toBe(model.debt(i))
-  const paid = model.payments.reduce((sum, payment) => sum + (payment.isVoid ? 0 : payment.total), 0)
-  expect(-sumOf(accounts[0])).toBe(100_000 - paid)
-  for (const bill of model.bills) {
-    const row = db.get(sql`select ver, flag from bill where id = ${bill.id}`)
-    expect({...row}).toEqual({ver: bill.ver, flag: bill.isVoid ? -1 : 1})
-  }
+  if (step.isLost) expect(ask(save, {jsonParam, hashKey})?.data).toEqual(answer.data)
+  bill.id = answer.data.id
+  const made = makes?.(bill, factory) ?? []
+  model.bills = [...next, ...made.map(more => ({...more, kind: more.kind as KindName, isVoid: false}))]
+  return step.isLost ? 'repeated' : 'done'
 }

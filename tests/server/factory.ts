@@ -1,5 +1,5 @@
 import {expect} from 'vitest'
-import {createApi} from '../../server/api'
+import {type Answer, createApi} from '../../server/api'
 import {openHouse, ownerMobile} from '../../server/house'
 import type {House} from '../../server/operation'
 import {operations} from '../../server/ops'
@@ -75,4 +75,30 @@ export function checkSums(db: Db) {
     join (select billId, sum(num) said from fabricPurBill_details group by 1) line on line.billId = bill.id
     where ifnull(booked, 0) <> iif(flag < 0, 0, said)`)
   expect(wrongBookings).toEqual([])
+}
+
+export type Ask = (operation: string, fields: Row, failsAt?: number) => Answer | undefined
+
+/** Lets the n-th write of a request fail and checks that the request then left no trace. */
+export function failingDisk({db, answer, sessionId}: TestFactory): Ask {
+  let writesLeft = Number.POSITIVE_INFINITY
+  const run = db.run.bind(db)
+  db.run = query => {
+    if (writesLeft-- === 0) throw new Error('disk')
+    return run(query)
+  }
+  const tables = db.all(sql`select name from sqlite_master where type = 'table'`).map(table => table.name)
+  const everything = () => JSON.stringify(tables.map(table => db.all({text: `select * from "${table}"`, values: []})))
+  return (operation, fields, failsAt) => {
+    const before = failsAt === undefined ? '' : everything()
+    writesLeft = failsAt ?? Number.POSITIVE_INFINITY
+    const result = answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
+    writesLeft = Number.POSITIVE_INFINITY
+    if (result.code === -500) {
+      expect(failsAt).toBeDefined()
+      expect(everything()).toBe(before)
+      return
+    }
+    return result
+  }
 }

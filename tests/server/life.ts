@@ -3,7 +3,7 @@ import {ledgers} from '../../server/ledger/tables'
 import {type Db, type Row, sql} from '../../server/store/db'
 import {Refusal} from '../../server/store/refusal'
 import {allTables} from '../../server/store/tables'
-import {testFactory} from './factory'
+import {type TestFactory, testFactory} from './factory'
 
 /** A factory whose records have short names, by which steps speak of them. */
 export function begin() {
@@ -25,12 +25,13 @@ export function begin() {
   return {...factory, call, id, names}
 }
 export type Life = ReturnType<typeof begin>
+type Booked = {db: Db; names?: Map<number, string>}
 
 const movesOf = (db: Db, table: string, after: number) =>
   db.all({text: `select * from ${table} where id > ? order by id`, values: [after]})
 
 /** Where the ledgers stand. */
-export const marks = ({db}: Life) =>
+export const marks = ({db}: Booked) =>
   ['stock_move', 'progress_move', 'money_move'].map(
     table => db.get({text: `select ifnull(max(id), 0) last from ${table}`, values: []})?.last as number,
   )
@@ -39,7 +40,7 @@ export const marks = ({db}: Life) =>
  * What was booked since then, one text for each row that comes to something: "K r MW +19", "ordered P RM +10",
  * "traded S I1 +180". q2 and q3 are defective and scrap.
  */
-export function booked({db, names}: Life, [stock = 0, progress = 0, money = 0]: number[]): string[] {
+export function booked({db, names = new Map()}: Booked, [stock = 0, progress = 0, money = 0]: number[]): string[] {
   const sums = new Map<string, number>()
   const add = (words: (string | number)[], amount: number) => {
     const text = words
@@ -65,7 +66,7 @@ export function booked({db, names}: Life, [stock = 0, progress = 0, money = 0]: 
 class Undone extends Error {}
 
 /** A valid bill that is saved again as it is books nothing; some can't be edited at all. */
-export function checkSavedAgain(life: Life) {
+export function checkSavedAgain(life: TestFactory) {
   const {books, db} = life
   for (const {table, kind, lists} of allTables()) {
     if (!kind.voids) continue
@@ -86,7 +87,7 @@ export function checkSavedAgain(life: Life) {
 }
 
 /** What a void bill has booked was taken back, row by row. */
-export function checkVoids({db}: Life) {
+export function checkVoids({db}: Booked) {
   for (const {table} of allTables().filter(({kind}) => kind.voids))
     for (const {moves, keys, amount} of Object.values(ledgers)) {
       const text = `select billId from ${moves} move join "${table}" bill on bill.id = billId where flag < 0

@@ -143,7 +143,7 @@ test('a key saves one content: the same again is answered as before, another one
     })
   const first = pay(5, {hashKey: 'a'})
   expect(pay(5, {hashKey: 'a'})).toEqual(first)
-  expect(() => pay(6, {hashKey: 'a'})).toThrow(`已保存为“${first.billNo}”`)
+  expect(() => pay(6, {hashKey: 'a'})).toThrow(`已保存为“付款单${first.billNo}”`)
   expect(pay(6, {}, {shahKey: 'b'})).toEqual(pay(6, {}, {shahKey: 'b'}))
   expect(db.get(sql`select count(*) n from providerPayBill`)?.n).toBe(2)
 })

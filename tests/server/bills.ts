@@ -1,0 +1,180 @@
+import fc from 'fast-check'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
+import {purchaseData, type TestFactory} from './factory'
+import type {Bill, Sums} from './model'
+
+/** The records that bills name, by their places in these lists. */
+export function worldOf(factory: TestFactory) {
+  const {ask, books} = factory
+  const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
+  const [colors, sizes] = [
+    [entry('601', '黑色'), entry('601', '本白')],
+    [entry('605', 'S'), entry('605', 'M')],
+  ]
+  const product = {name: '衬衫', spec1Ids: colors.join(), spec2Ids: sizes.join()}
+  const styles = [1, 2].map(i => ask('mat-product-saveFull', {jsonParam: {product: {...product, code: `A${i}`}}}).id)
+  const garmentWarehouses = [1, 2].map(i => books.save('inventory', {mainBean: {name: `成品仓${i}`, typeId: 4}}).id)
+  // New plans are in production at once.
+  books.save('parameter', {mainBean: {code: 'produce_plan_replenish_mode', val: '1'}})
+  const cells = colors.flatMap(spec1Id => sizes.map(spec2Id => ({spec1Id, spec2Id})))
+  return {...purchaseData(factory), styles, cells, garmentWarehouses}
+}
+export type World = ReturnType<typeof worldOf>
+
+export type Amount = [key: (string | number)[], amount: number]
+
+export type Kind<C = any> = {
+  /** What somebody may enter: small numbers, which name records of the world by their places. */
+  content: fc.Arbitrary<C>
+  /** Of which kind the earlier bills are to which it refers: the numbers under these names become bills. */
+  on?: Partial<Record<keyof C, string>>
+  /** One of these, of which it is a part: it is made void with that. */
+  partOf?: keyof C
+  save: string
+  /** The request. `head` belongs into its header: the id and version of an edited bill. */
+  request: (content: any, world: World, head: Row) => Row
+  /** Without it the bill can't be edited. */
+  isEditable?: true
+  remove: string
+  /** What it books, worked out by hand: `stock`, `progress` and `money` with their keys in this order. */
+  books: (content: any, world: World, id: number) => Amount[]
+  /** Bills that the same save makes, by their kind and with their content. */
+  makes?: (bill: Bill, factory: TestFactory) => {kind: string; id: number; content: any}[]
+}
+const kind = <C>(kind: Kind<C>) => kind
+
+const num = fc.integer({min: 1, max: 99})
+const lines = <T>(line: fc.Arbitrary<T>) => fc.array(line, {minLength: 1, maxLength: 4})
+const cellsOf = ({cells}: World, nums: number[]) => nums.map((num, i) => ({...cells[i], num}))
+const cellNums = (max: number) => fc.array(fc.nat(max), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
+
+const tenThousandths = 10_000
+
+/** One entry for each kind of bill. */
+export const kinds = {
+  fabricPurBill: kind({
+    content: fc.record({
+      provider: fc.nat(1),
+      warehouse: fc.nat(1),
+      lines: lines(fc.record({fabric: fc.nat(2), color: fc.nat(1), num, price: num})),
+    }),
+    save: 'fabric-pur-bill-saveBill',
+    isEditable: true,
+    remove: 'fabric-pur-bill-deleteBill',
+    request: ({provider, warehouse, lines}, {providers, warehouses, fabrics, colors}, head) => ({
+      mainBean: {providerId: providers[provider], invId: warehouses[warehouse], ...head},
+      details: lines.map(({fabric, color, ...line}: Row) => ({
+        fabricId: fabrics[fabric],
+        colorId: colors[color],
+        ...line,
+      })),
+    }),
+    books: ({provider, warehouse, lines}, {providers, warehouses, fabrics, colors}, id) => [
+      ...lines.map(
+        ({fabric, color, num}: Row): Amount => [
+          ['stock', fabrics[fabric] ?? 0, colors[color] ?? 0, 0, warehouses[warehouse] ?? 0, 1],
+          num * tenThousandths,
+        ],
+      ),
+      [
+        ['money', 'traded', providers[provider] ?? 0, id],
+        lines.reduce((sum: number, {num, price}: Row) => sum + num * price * 100, 0),
+      ],
+    ],
+  }),
+
+  providerPayBill: kind({
+    content: fc.record({bill: fc.nat(), yuan: fc.integer({min: 1, max: 9999})}),
+    on: {bill: 'fabricPurBill'},
+    save: 'fin-provider-pay-bill-saveFull',
+    remove: 'fin-provider-pay-bill-deleteBill',
+    request: ({bill, yuan}, {providers, accounts}) => ({
+      mainBean: {traderId: providers[bill.content.provider], acctId: accounts[0]},
+      details: [{relBillId: bill.id, relBillVer: bill.ver, payMoney: yuan}],
+    }),
+    books: ({bill, yuan}, {providers, accounts}) => [
+      [['money', 'paid', providers[bill.content.provider] ?? 0, bill.id], yuan * 100],
+      [['money', 'cash', accounts[0] ?? 0, 0], -yuan * 100],
+    ],
+  }),
+
+  producePlan: kind({
+    content: fc.record({style: fc.nat(1), nums: cellNums(20)}),
+    save: 'produce-plan-saveFull',
+    remove: 'produce-plan-delete',
+    request: ({style, nums}, world) => ({
+      producePlan: {productId: world.styles[style], plannedDeliveryDate: today()},
+      products: cellsOf(world, nums),
+    }),
+    books: () => [],
+    makes: (plan, {books}) => {
+      const [record] = books.where('planRecord', {planId: plan.id})
+      return record ? [{kind: 'planRecord', id: record.id, content: {plan, nums: plan.content.nums}}] : []
+    },
+  }),
+
+  planRecord: kind({
+    content: fc.record({plan: fc.nat(), nums: cellNums(20)}),
+    on: {plan: 'producePlan'},
+    partOf: 'plan',
+    save: 'produce-plan-record-replenishPlan',
+    isEditable: true,
+    remove: 'produce-plan-record-delete',
+    request: ({plan, nums}, world, head) => ({
+      mainBean: {planId: plan.id, ...head},
+      details: cellsOf(world, nums),
+    }),
+    books: ({plan, nums}, world) =>
+      cellsOf(world, nums).map(({spec1Id = 0, spec2Id = 0, num}) => [
+        ['progress', 'ordered', plan.id, 0, spec1Id, spec2Id, 0, 0],
+        num * tenThousandths,
+      ]),
+  }),
+
+  planStockIn: kind({
+    content: fc.record({
+      plan: fc.nat(),
+      warehouse: fc.nat(1),
+      nums: cellNums(6),
+      quality: fc.integer({min: 1, max: 3}),
+    }),
+    on: {plan: 'producePlan'},
+    save: 'trade-inv-produce-plan-saveFull',
+    remove: 'trade-inv-produce-plan-deleteBill',
+    request: ({plan, warehouse, nums, quality}, world) => ({
+      mainBean: {producePlanId: plan.id},
+      details: cellsOf(world, nums).map(line => ({
+        ...line,
+        producePlanId: plan.id,
+        invId: world.garmentWarehouses[warehouse],
+        qualityFlag: quality,
+      })),
+    }),
+    books: ({plan, warehouse, nums, quality}, world) =>
+      cellsOf(world, nums).flatMap(({spec1Id = 0, spec2Id = 0, num}): Amount[] => {
+        const [style = 0, holder = 0] = [world.styles[plan.content.style], world.garmentWarehouses[warehouse]]
+        return [
+          [['stock', style, spec1Id, spec2Id, holder, quality], num * tenThousandths],
+          [['progress', 'stockedIn', plan.id, 0, spec1Id, spec2Id, 0, quality], num * tenThousandths],
+        ]
+      }),
+  }),
+} satisfies Record<string, Kind<any>>
+
+export type KindName = keyof typeof kinds
+
+/** What may not come to more than what: beside these only "nothing below 0" and "no more paid than owed" hold for all. */
+export const limits: ((sums: Sums) => Map<string, number>)[] = [
+  // Stocked in, of what was ordered.
+  sums => {
+    const open = new Map<string, number>()
+    for (const [key, sum] of sums) {
+      const [ledger, step, plan, , spec1, spec2] = key.split(' ')
+      if (ledger !== 'progress' || (step !== 'ordered' && step !== 'stockedIn')) continue
+      const cell = [plan, spec1, spec2].join()
+      open.set(cell, (open.get(cell) ?? 0) + (step === 'ordered' ? sum : -sum))
+    }
+    return open
+  },
+]

@@ -1,0 +1,87 @@
+import {expect} from 'vitest'
+import type {Db} from '../../server/store/db'
+import {type Kind, type KindName, kinds, limits, type World} from './bills'
+
+/** `content` has the earlier bills that it names as they were when it was made. */
+export type Bill = {kind: KindName; id: number; content: any; isVoid: boolean}
+/** By ledger and keys, joined by blanks. */
+export type Sums = Map<string, number>
+
+export const kindOf = (name: string): Kind => kinds[name as KindName]
+
+/** The books once more, in plain sums over valid bills. */
+export class Model {
+  bills: Bill[] = []
+  /** Each save has one of its own. */
+  keys = 0
+  private start: Sums
+
+  constructor(
+    readonly world: World,
+    private db: Db,
+  ) {
+    this.start = this.ledger()
+  }
+
+  /** The earlier bills to which one refers, by the field. */
+  refs = (bill: Pick<Bill, 'kind' | 'content'>): [string, Bill][] =>
+    Object.keys(kindOf(bill.kind).on ?? {}).map(field => [field, bill.content[field]])
+
+  private isOn = (bill: Bill, earlier: Bill, asPart: boolean) =>
+    !bill.isVoid &&
+    this.refs(bill).some(([field, {id}]) => id === earlier.id && (field === kindOf(bill.kind).partOf) === asPart)
+
+  /** What is made void with a bill, itself included; nothing if a later one rests on any of it. */
+  goesWith(bill: Bill): Bill[] | undefined {
+    if (bill.isVoid || this.bills.some(other => this.isOn(other, bill, false))) return
+    const parts = this.bills.filter(other => this.isOn(other, bill, true)).map(part => this.goesWith(part))
+    return parts.includes(undefined) ? undefined : [bill, ...parts.flatMap(part => part ?? [])]
+  }
+
+  private sumsOf(bills: Bill[]): Sums {
+    const sums = new Map(this.start)
+    for (const {kind, id, content} of bills.filter(bill => !bill.isVoid))
+      for (const [key, amount] of kindOf(kind).books(content, this.world, id)) {
+        const name = key.join(' ')
+        sums.set(name, (sums.get(name) ?? 0) + amount)
+      }
+    return sums
+  }
+
+  /** Whether these bills may stand in place of the present ones: a limit stops only what makes things worse. */
+  allows(bills: Bill[]): boolean {
+    const [before, after] = [this.sumsOf(this.bills), this.sumsOf(bills)]
+    const fell = (was: Sums, is: Sums) =>
+      [...new Set([...was.keys(), ...is.keys()])].filter(key => {
+        const sum = is.get(key) ?? 0
+        return sum < 0 && sum < (was.get(key) ?? 0)
+      })
+    const isFree = (key: string) => /^money (traded|cash)/.test(key)
+    if (fell(before, after).some(key => !isFree(key))) return false
+    if (limits.some(limit => fell(limit(before), limit(after)).length)) return false
+    return [...after].every(([key, paid]) => {
+      const [, owner, bill] = /^money paid (\d+) ([1-9]\d*)$/.exec(key) ?? []
+      return !owner || paid <= (after.get(`money traded ${owner} ${bill}`) ?? 0)
+    })
+  }
+
+  private ledger(): Sums {
+    const rows = this.db.all({
+      text: `select concat_ws(' ', 'stock', matId, spec1, spec2, holder, quality) key, sum(num) sum from stock group by 1
+        union all select concat_ws(' ', 'progress', step, forBill, part, spec1, spec2, holder, quality), num from progress
+        union all select concat_ws(' ', 'money', account, owner, forBill), cents from balance`,
+      values: [],
+    })
+    return new Map(rows.map(({key, sum}) => [key, sum]))
+  }
+
+  /** The server's ledgers say the same, and so does each bill's state. */
+  check() {
+    const own = (sums: Sums) => [...sums].filter(([, sum]) => sum).sort()
+    expect(own(this.ledger())).toEqual(own(this.sumsOf(this.bills)))
+    for (const {kind, id, isVoid} of this.bills) {
+      const flag = this.db.get({text: `select flag from "${kind}" where id = ?`, values: [id]})?.flag
+      expect([kind, id, flag < 0]).toEqual([kind, id, isVoid])
+    }
+  }
+}
