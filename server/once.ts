@@ -1,8 +1,8 @@
 import {createHash} from 'node:crypto'
 import type {Sent} from './sent'
 import type {Who} from './sessions'
-import {titleOfAny} from './store/captions'
 import {type Db, type Row, sql} from './store/db'
+import {titleOfAny} from './store/names'
 import {Refusal} from './store/refusal'
 import {now} from './time'
 

@@ -1,7 +1,7 @@
 import type {Who} from '../sessions'
 import {anyOf, type Db, name, type Row, sql} from './db'
 import {idsIn} from './fields'
-import {allTables, type Column, captionOf} from './tables'
+import {type Column, captionOf} from './tables'
 
 /** The names behind the ids, as `qzCaption` under the field's own name, and the addresses of pictures. */
 export function addCaptions(db: Db, columns: Column[], rows: Row[], who: Who, flags?: Record<number, string>) {
@@ -36,22 +36,6 @@ export function namesOf(db: Db, table: string, ids: Iterable<number>): Map<numbe
   if (!wanted.size) return new Map()
   const rows = db.all(sql`select id, ${name(captionOf(table))} caption from ${name(table)} where id ${anyOf(wanted)}`)
   return new Map(rows.map(row => [row.id, String(row.caption ?? '')]))
-}
-
-/** The name of whatever has this id: ids are unique across all tables. For messages only. */
-export const nameOfAny = (db: Db, id: number): string => findAny(db, id)?.name ?? String(id)
-
-/** The same after what it is: "供应商锦绣纺织". */
-export function titleOfAny(db: Db, id: number): string {
-  const {title, name} = findAny(db, id) ?? {}
-  return title ? `${title}${name}` : ''
-}
-
-function findAny(db: Db, id: number) {
-  for (const {table, kind} of allTables()) {
-    const name = namesOf(db, table, [id]).get(id)
-    if (name) return {title: kind.title, name}
-  }
 }
 
 /** The addresses of the pictures whose ids stand in this field. */

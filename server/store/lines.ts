@@ -1,7 +1,7 @@
 import {idFrom} from '../sent'
 import type {Books} from './books'
-import {nameOfAny} from './captions'
 import type {Row} from './db'
+import {nameOfAny} from './names'
 import {Refusal} from './refusal'
 import {seenBy} from './seen'
 import type {Column, TableInfo} from './tables'

@@ -59,7 +59,11 @@ export function refuseReferrer(db: Db, table: string, ids: number[], self: numbe
     const pointer = sql`${name(isLine ? 'line' : 'owner')}.${name(column)}`
     const found = db.get(sql`select owner.${name(captionOf(owner))} caption from ${name(owner)} owner ${line}
       where ${pointer} ${anyOf(ids)} and owner.flag >= 0 and owner.id <> ${self} limit 1`)
-    if (found)
-      throw new Refusal(holds ?? `${infoOf(owner).kind.title}${found.caption}以此为依据，请先作废它`, 'referred')
+    if (!found) continue
+    const {title, voids} = infoOf(owner).kind
+    const why = voids
+      ? `${title}${found.caption}以此为依据，请先作废它`
+      : `${title}“${found.caption}”正在使用，不能去掉`
+    throw new Refusal(holds ?? why, 'referred')
   }
 }

@@ -1,10 +1,13 @@
 import {expect, test} from 'vitest'
+import {perform} from '../../server/api'
 import {post} from '../../server/ledger/post'
-import {Sent} from '../../server/sent'
+import {disable, save} from '../../server/ops/common'
+import {Sent, sentBy} from '../../server/sent'
 import type {Books} from '../../server/store/books'
 import {sql} from '../../server/store/db'
 import {ref, text} from '../../server/store/fields'
 import {record} from '../../server/store/kind'
+import {nameOfAny} from '../../server/store/names'
 import {migrate} from '../../server/store/schema'
 import {newId} from '../../server/store/write'
 import {purchaseData, testFactory} from './factory'
@@ -26,6 +29,7 @@ test('a list pages, filters, searches and orders as it is asked to', () => {
   ])
   expect(list({pageNo: 1, pageSize: 5}).total).toBe(21)
 
+  expect(new Sent({flags: '0,1,0'}).codes('flags')).toEqual([0, 1])
   expect(names({searchToken: '%_'})).toEqual(['100%_棉'])
   expect(names({searchToken: '1_'})).toEqual([])
   expect(names({names: '员工3,员工5', orderBy: 'name'})).toEqual(['员工3', '员工5'])
@@ -124,6 +128,7 @@ test('a new bill takes only what is enabled, of the right kind and made; an old 
   const edit = {id: bill.id, ver: bill.ver, billTime: '2027-03-04 08:00:00'}
   const moves = () => books.db.get(sql`select count(*) n from stock_move`)?.n
   const before = moves()
+  expect(nameOfAny(books.db, details[0]?.id ?? 0)).toBe('面料0 色号0')
   const {ver} = buy(edit, details)
   expect(moves()).toBe(before)
   const payment = {relBillId: bill.id, relBillVer: ver, payMoney: 10}
@@ -146,6 +151,27 @@ test('a key saves one content: the same again is answered as before, another one
   expect(() => pay(6, {hashKey: 'a'})).toThrow(`已保存为“付款单${first.billNo}”`)
   expect(pay(6, {}, {shahKey: 'b'})).toEqual(pay(6, {}, {shahKey: 'b'}))
   expect(db.get(sql`select count(*) n from providerPayBill`)?.n).toBe(2)
+})
+
+test('who may change a record can depend on the record', () => {
+  const {house, books} = testFactory()
+  const [cheap, dear, both] = [{id: 'cheap'}, {id: 'dear'}, {id: 'both'}]
+  const rightOf = (typeId: unknown) => (Number(typeId) === 1 ? cheap : dear)
+  const operation = save('provider', {add: header => rightOf(header.int('typeId')), update: old => rightOf(old.typeId)})
+  const remove = disable('provider', old => [rightOf(old.typeId), both])
+  const as = (...rights: string[]) => ({
+    ...books.who,
+    may: ({id}: {id: string}) => ['anyFunction', ...rights].includes(id),
+  })
+  const ask = (who: typeof books.who, jsonParam: object, what = operation) =>
+    perform(house, 'qz-fact-erp-provider-save', what, sentBy({jsonParam}), who) as {id: number}
+  const [first, second] = [1, 2].map(typeId => ask(as('cheap', 'dear'), {name: `${typeId}`, typeId}).id)
+  expect(() => ask(as('cheap'), {name: '3', typeId: 2})).toThrow('权限')
+  // What is stored decides, not what is sent.
+  expect(() => ask(as('cheap'), {id: second, name: '2', typeId: 1})).toThrow('权限')
+  expect(() => ask(as('cheap'), {ids: [first, second]}, remove)).toThrow('权限')
+  ask(as('both'), {ids: [first, second]}, remove)
+  expect(books.where('provider', {flag: 0})).toHaveLength(2)
 })
 
 test('an older database gets the fields that are new', () => {

@@ -3,10 +3,11 @@ import type {Operations} from '../../operation'
 import {Refusal} from '../../store/refusal'
 import {invalidate, save} from '../common'
 
-const {wattingForPurin} = permissionMap.workbench.order
+const {order, production} = permissionMap.workbench
+const {wattingForPurin} = order
 const {purin} = permissionMap.homePage.produce
 
-const saveStockIn = save('planStockIn', {add: [purin, wattingForPurin.add]})
+const saveStockIn = save('planStockIn', {add: [purin, production.batchPurIn.add]})
 
 export const planStockOperations = {
   'qz-fact-erp-trade-inv-produce-plan-saveFull': {

@@ -133,7 +133,7 @@ export const planOperations = {
     },
   }),
   'qz-fact-erp-produce-plan-getFull': {right: anyFunction, run: getFull},
-  'qz-fact-erp-produce-plan-saveFull': {right: productorder.add, run: saveFull},
+  'qz-fact-erp-produce-plan-saveFull': {right: [productorder.add, shoporder.transformPlan], run: saveFull},
   'qz-fact-erp-produce-plan-modifyProducePlan': {right: [produce.edit, productorder.update], run: modify},
   // The app offers this step by the right to take it back.
   'qz-fact-erp-produce-plan-makeEffective': step(planState.notEffective, planState.producing, [

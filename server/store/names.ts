@@ -1,0 +1,30 @@
+import {namesOf} from './captions'
+import {type Db, name, sql} from './db'
+import {allTables} from './tables'
+
+/** What a message calls whatever has this id: ids are unique across all tables. Of a line it names the goods. */
+export const nameOfAny = (db: Db, id: number): string => findAny(db, id)?.name ?? goodsOf(db, id) ?? String(id)
+
+/** The same after what it is: "供应商锦绣纺织". */
+export function titleOfAny(db: Db, id: number): string {
+  const {title, name} = findAny(db, id) ?? {}
+  return title ? `${title}${name}` : ''
+}
+
+function findAny(db: Db, id: number) {
+  for (const {table, kind} of allTables()) {
+    const name = namesOf(db, table, [id]).get(id)
+    if (name) return {title: kind.title, name}
+  }
+}
+
+function goodsOf(db: Db, lineId: number): string | undefined {
+  for (const {table, columns} of allTables().flatMap(info => info.lists)) {
+    const goods = columns.find(column => column.specs)
+    const line = goods && db.get(sql`select * from ${name(table)} where id = ${lineId}`)
+    if (line)
+      return [goods.name, ...(goods.specs ?? [])]
+        .flatMap(field => (line[field] ? nameOfAny(db, line[field]) : []))
+        .join(' ')
+  }
+}
