@@ -1,0 +1,56 @@
+import type {GroupColumn} from '@/component/lists/group-by-view'
+import {MaterialType} from '@/core/enums'
+import type {MaterialSkuLine} from '@/core/material/skuLine'
+import type {ColumnName} from './purposes'
+
+type Look = {
+  materialType: MaterialType
+  /** Any of the lines: it names the units. */
+  line?: MaterialSkuLine
+  /** Quantities below 0 can be typed: the keyboard must have the sign. */
+  canReturn?: boolean
+  /** Titles to press, for one value for all lines. */
+  hasBatchEntry?: boolean
+}
+
+type Built = Omit<GroupColumn, 'key' | 'width'>
+
+const typed = (title: string, placeholder: string, more: Partial<Built> = {}): Built => ({
+  title,
+  type: 'input',
+  placeholder,
+  keyboardType: 'numeric',
+  ...more,
+})
+
+function built(name: ColumnName, {line, canReturn, hasBatchEntry}: Look): Built {
+  const per = (unit?: string) => (line?.units.isConverted && unit ? `/${unit}` : '')
+  const batchEdit = hasBatchEntry
+  const keyboardType = canReturn ? 'numbers-and-punctuation' : 'numeric'
+  const columns: Record<ColumnName, Built> = {
+    batchNo: typed('批号', '输入批号', {keyboardType: 'default'}),
+    price: typed('单价', '输入单价', {batchEdit}),
+    num: typed(`数量${per(line?.purchaseUnitName)}`, '输入数量', {batchEdit, keyboardType}),
+    stockNum: {title: `入库${per(line?.stockUnitName)}`},
+    total: {title: '小计'},
+    invNum: {title: '库存'},
+    purchaseNum: {title: '待入库'},
+    dosage: typed('用量', '输入用量'),
+    attrition: typed('损耗(%)', '输入损耗'),
+  }
+  return columns[name]
+}
+
+/** The lines' own columns, by what they show, after those that say of which colour and specification a line is. */
+export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
+  const isFabric = look.materialType === MaterialType.Fabric
+  const specs: GroupColumn[] = isFabric
+    ? [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}]
+    : [
+        {title: '颜色', key: 'spec2', width: 60},
+        {title: '规格', key: 'spec1', width: 60},
+      ]
+  const room = 335 - specs.reduce((sum, column) => sum + column.width, 0)
+  const width = Math.max(60, Math.floor(room / names.length))
+  return [...specs, ...names.map(name => ({key: name, width, ...built(name, look)}))]
+}

@@ -1,0 +1,119 @@
+import {observable} from 'mobx'
+import type {MaterialSkuLine} from '@/core/material/skuLine'
+import {stockNumOf, totalOf} from '@/core/material/skuLine'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {noNumber, plainSigns} from '@/core/typedNumber'
+
+const {isNumber, plus} = numberUtil
+
+/** What can be typed into a line. */
+export type TypedField = 'num' | 'price' | 'airGap' | 'batchNo' | 'rem' | 'dosage' | 'attrition'
+const texts: TypedField[] = ['batchNo', 'rem']
+
+/** A line with what follows from it, so that a table draws only the cells that change. */
+export type LineRow = MaterialSkuLine & {readonly total: string; readonly stockNum: string}
+
+const rowOf = (line: MaterialSkuLine): LineRow =>
+  observable(
+    {
+      ...line,
+      get total(): string {
+        return totalOf(this)
+      },
+      get stockNum(): string {
+        return stockNumOf(this)
+      },
+    },
+    undefined,
+    {deep: false},
+  )
+
+export const nameOfLine = ({name, spec1, spec2}: MaterialSkuLine) => [name, spec2, spec1].filter(Boolean).join(' ')
+
+/**
+ * Lines of materials that a bill or a sheet fills in: `lines = new MaterialLines()`. They are copies, so what is typed
+ * reaches nobody else before it is taken.
+ */
+@store
+export class MaterialLines {
+  rows: LineRow[] = []
+  /** How often the user has changed something: what a form's `entered` tells. */
+  edits = 0
+
+  /** Begins anew, as with what was loaded. */
+  fill(lines: MaterialSkuLine[]) {
+    this.rows = lines.map(rowOf)
+  }
+  /** What a sheet has answered. */
+  add(lines: MaterialSkuLine[]) {
+    this.edits++
+    this.rows = [...this.rows, ...lines.map(rowOf)]
+  }
+  replace(row: LineRow, line: MaterialSkuLine) {
+    this.edits++
+    this.rows = this.rows.map(shown => (shown === row ? rowOf(line) : shown))
+  }
+  remove(row: LineRow) {
+    this.edits++
+    this.rows = this.rows.filter(shown => shown !== row)
+  }
+
+  /** What is no number stays to be seen, and `check` refuses it. */
+  set(row: LineRow, field: TypedField, typed: string) {
+    this.edits++
+    row[field] = texts.includes(field) ? typed : plainSigns(typed).trim()
+  }
+  setAll(rows: LineRow[], field: TypedField, typed: string) {
+    for (const row of rows) this.set(row, field, typed)
+  }
+
+  /** A further batch of the same colour, right behind it. */
+  addBatch(row: LineRow) {
+    const place = this.rows.indexOf(row) + 1
+    const batch = rowOf({...row, id: undefined, num: '', batchNo: ''})
+    this.edits++
+    this.rows = [...this.rows.slice(0, place), batch, ...this.rows.slice(place)]
+  }
+  removeBatch(row: LineRow) {
+    if (this.rows.filter(({skuId}) => skuId === row.skuId).length === 1)
+      throw new Error(`【${row.spec1}】最少需要有一条明细`)
+    this.remove(row)
+  }
+
+  /** By material, in the order in which each came. */
+  get groups(): LineRow[][] {
+    return [...Map.groupBy(this.rows, ({matId}) => String(matId)).values()]
+  }
+  /** How much of each material stands in the lines, by its id: what pickers show as 已选. */
+  get taken(): Map<string, number> {
+    const sums = new Map<string, number>()
+    for (const {matId, num} of this.rows) if (isNumber(num)) sums.set(String(matId), plus(sums.get(String(matId)), num))
+    return sums
+  }
+  get totalNum() {
+    return this.sum(row => row.num)
+  }
+  get totalSum() {
+    return this.sum(row => row.total)
+  }
+  private sum(of: (row: LineRow) => string) {
+    return this.rows.map(of).filter(isNumber).reduce<number>(plus, 0)
+  }
+
+  /** Fails with the message for the user where something typed is no number, or none that a line can have. */
+  check({canReturn = false} = {}) {
+    for (const row of this.rows)
+      for (const field of ['num', 'price', 'airGap', 'dosage', 'attrition'] as const) {
+        const typed = row[field]
+        if (!typed) continue
+        if (!isNumber(typed)) throw new Error(`${nameOfLine(row)}：${noNumber}`)
+        if (Number(typed) < 0 && !(canReturn && field === 'num')) throw new Error(`${nameOfLine(row)}：不能小于0`)
+      }
+  }
+
+  /** Plain copies, for whoever takes them. */
+  toLines(rows = this.rows): MaterialSkuLine[] {
+    return rows.map(({total, stockNum, ...line}) => line)
+  }
+}
