@@ -1,6 +1,7 @@
 import type {ComponentType} from 'react'
 import {basedataScreens} from '@/basedata/screens'
 import {financeScreens} from '@/finance/screens'
+import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
 import {partnerScreens} from '@/partner/screens'
 import {comingScreens} from '@/shell/comingScreens'
@@ -14,6 +15,7 @@ const screens = {
   ...shellScreens,
   ...basedataScreens,
   ...financeScreens,
+  ...materialScreens,
   ...mineScreens,
   ...partnerScreens,
 }

@@ -6,9 +6,10 @@ import type {Swatch} from './swatches'
 
 const [cloth, yarn] = [1, 2]
 
-type ExampleFabric = {
-  code: string
-  swatch: Swatch
+/** How its picture is drawn. */
+type Pictured = {code: string; swatch: Swatch; color: string}
+
+type ExampleFabric = Pictured & {
   name: string
   typeId: number
   unit: string
@@ -22,6 +23,7 @@ type ExampleFabric = {
 export const fabrics: ExampleFabric[] = [
   {
     code: 'ML26',
+    color: '#8DA4B9',
     swatch: 'yarn',
     name: '26支美丽诺羊毛纱',
     typeId: yarn,
@@ -34,6 +36,7 @@ export const fabrics: ExampleFabric[] = [
   },
   {
     code: 'BF28',
+    color: '#8A3B4A',
     swatch: 'yarn',
     name: '28支包芯纱',
     typeId: yarn,
@@ -46,6 +49,7 @@ export const fabrics: ExampleFabric[] = [
   },
   {
     code: 'WY32',
+    color: '#6B7453',
     swatch: 'cloth',
     name: '32支精梳棉毛圈布',
     typeId: cloth,
@@ -58,6 +62,7 @@ export const fabrics: ExampleFabric[] = [
   },
   {
     code: 'LW32',
+    color: '#2D3B5E',
     swatch: 'rib',
     name: '32支精梳棉罗纹',
     typeId: cloth,
@@ -70,6 +75,7 @@ export const fabrics: ExampleFabric[] = [
   },
   {
     code: 'NJ40',
+    color: '#90A6BA',
     swatch: 'cloth',
     name: '40支牛津纺',
     typeId: cloth,
@@ -81,6 +87,7 @@ export const fabrics: ExampleFabric[] = [
   },
   {
     code: 'XW21',
+    color: '#A8693C',
     swatch: 'cloth',
     name: '21支弹力斜纹布',
     typeId: cloth,
@@ -92,11 +99,7 @@ export const fabrics: ExampleFabric[] = [
   },
 ]
 
-type ExampleAccessory = {
-  code: string
-  swatch: Swatch
-  /** Of the picture. */
-  color: string
+type ExampleAccessory = Pictured & {
   name: string
   unit: string
   classId: string
@@ -179,7 +182,7 @@ export const accessories: ExampleAccessory[] = [
 
 /** What suppliers offer: the fabrics in all colour numbers of their cards, the accessories in sizes and colours. */
 export function materials({save, id, entry, house}: Example) {
-  for (const {unit, price, card, classId, swatch, ...fabric} of fabrics.toReversed()) {
+  for (const {unit, price, card, classId, swatch, color, ...fabric} of fabrics.toReversed()) {
     const colorCardId = entry(colorCardType as DictCodes, card)
     const numbers = house.db.all(sql`select id from dict where parentCode = ${String(colorCardId)} order by id`)
     const providerId = house.db.get(sql`select providerId from dict where id = ${colorCardId}`)?.providerId

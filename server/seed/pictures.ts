@@ -4,35 +4,24 @@ import {sheetXlsx} from '../docs/xlsx'
 import type {Files} from '../files'
 import type {House} from '../operation'
 import type {Books} from '../store/books'
-import {anyOf, name, sql} from '../store/db'
+import {name, sql} from '../store/db'
+import {idsIn} from '../store/fields'
 import {Example} from './example'
 import {garmentSvg, logoSvg} from './garments'
 import {accessories, fabrics} from './materials'
 import {styles} from './styles'
 import {swatchSvg} from './swatches'
 
-type Drawn = {code: string; draw: (color: string) => string}
+type Drawing = {table: 'style' | 'fabric' | 'accessories'; code: string; draw: (color: string) => string}
 
-/** What is drawn in its first colour, and in which column of comma-joined ids that stands. */
-const drawings: {table: 'style' | 'fabric' | 'accessories'; colors: string; drawn: Drawn[]}[] = [
-  {
-    table: 'style',
-    colors: 'spec1Ids',
-    drawn: styles.map(({code, garment}) => ({code, draw: color => garmentSvg(garment, color)})),
-  },
-  {
-    table: 'fabric',
-    colors: 'colorIds',
-    drawn: fabrics.map(({code, swatch}) => ({code, draw: color => swatchSvg(swatch, color)})),
-  },
-  {
-    table: 'accessories',
-    colors: 'spec2Ids',
-    drawn: accessories.map(({code, swatch, color}) => ({code, draw: () => swatchSvg(swatch, color)})),
-  },
+/** Garments are drawn in the style's first colour. */
+const drawings: Drawing[] = [
+  ...styles.map(({code, garment}): Drawing => ({table: 'style', code, draw: color => garmentSvg(garment, color)})),
+  ...fabrics.map(({code, swatch, color}): Drawing => ({table: 'fabric', code, draw: () => swatchSvg(swatch, color)})),
+  ...accessories.map(
+    ({code, swatch, color}): Drawing => ({table: 'accessories', code, draw: () => swatchSvg(swatch, color)}),
+  ),
 ]
-
-const colorOf = (props: string | null): string => JSON.parse(props ?? '{}').hexColor ?? '#8CA3B8'
 
 const png = (svg: string) => sharp(Buffer.from(svg)).png().toBuffer()
 
@@ -43,22 +32,29 @@ const png = (svg: string) => sharp(Buffer.from(svg)).png().toBuffer()
 export async function drawExamples(house: House, files: Files) {
   const {books} = new Example(house)
   const {factoryId} = books.who
-  const drawn = drawings.flatMap(({table, colors, drawn}) => {
-    const missing = house.db.all(sql`select ${name(table)}.id, code, props from ${name(table)}
-      join dict on dict.id = cast(${name(colors)} as integer)
-      where code ${anyOf(drawn.map(({code}) => code))} and imgIds is null and ${name(table)}.ver = 1`)
-    return missing.map(async ({id, code, props}) => {
-      const svg = drawn.find(drawing => drawing.code === code)?.draw(colorOf(props)) ?? ''
-      return {table, id, imgIds: await files.save(factoryId, `${code}.png`, await png(svg))}
-    })
+  const drawn = drawings.flatMap(({table, code, draw}) => {
+    const found = house.db.get(sql`select id from ${name(table)}
+      where factoryId = ${factoryId} and code = ${code} and imgIds is null and ver = 1`)
+    return found
+      ? [{table, code, id: found.id as number, svg: draw(table === 'style' ? firstColor(books, found.id) : '')}]
+      : []
   })
   if (!drawn.length) return
   const logo = await files.save(factoryId, '南口制衣厂.png', await png(logoSvg))
   house.db.run(sql`update factory set headImgId = ${logo} where id = ${factoryId} and headImgId is null`)
-  for (const {table, id, imgIds} of await Promise.all(drawn)) {
+  const saved = drawn.map(async ({code, svg, ...record}) => ({
+    ...record,
+    imgIds: await files.save(factoryId, `${code}.png`, await png(svg)),
+  }))
+  for (const {table, id, imgIds} of await Promise.all(saved)) {
     const more = table === 'style' ? {processSheetDocId: await writeTechSheet(books, files, id)} : {}
     books.change(table, id, {imgIds, ...more})
   }
+}
+
+function firstColor(books: Books, styleId: number): string {
+  const [color = 0] = idsIn(books.find('style', styleId).spec1Ids)
+  return books.find('dict', color).props?.hexColor ?? '#8CA3B8'
 }
 
 /** No screen makes one. */

@@ -6,12 +6,10 @@ export const comingScreens = {
   print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
   material: [
     'ChooseFabricScreen',
-    'FabricInvScreen',
     'MatEditScreen',
     'FabricEditScreen',
     'FabricDetailScreen',
     'MatSelectScreen',
-    'MatManageScreen',
     'MatDetailScreen',
     'MatFabricEditScreen',
     'MatMaterialSettingScreen',

@@ -50,7 +50,7 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
         {title: '颜色', key: 'spec2', width: 60},
         {title: '规格', key: 'spec1', width: 60},
       ]
-  const room = 335 - specs.reduce((sum, column) => sum + column.width, 0)
+  const room = 351 - specs.reduce((sum, column) => sum + column.width, 0)
   const width = Math.max(60, Math.floor(room / names.length))
   return [...specs, ...names.map(name => ({key: name, width, ...built(name, look)}))]
 }

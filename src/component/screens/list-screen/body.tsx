@@ -45,6 +45,8 @@ export type ListTable<S> = {
   /** Told by other screens that the list is out of date. */
   refreshesOn?: EventTypes
   row: (row: RowOf<S>, at: ListAt<S>, place: number) => ReactNode
+  /** Several rows beside each other, as tiles. It can't change while the list is shown. */
+  tiles?: number
   /** The button at the foot; `undefined` where the role may not add. */
   add?: (at: ListAt<S>) => {title: string; open: () => void} | undefined
   /** A further page shows the busy sign too. */
@@ -106,6 +108,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
       {!table.headScrolls && head}
       <RefreshListView
         data={store.source as RowOf<S>[]}
+        numColumns={table.tiles}
         refreshState={store.refreshState}
         failure={store.failure}
         onHeaderRefresh={reload}

@@ -1,0 +1,8 @@
+export {AccessoriesCopy, MatEditModuleStore} from './bill-of-materials/matEditModuleStore'
+export {type LineRow, MaterialLines} from './lines/materialLines'
+export {MaterialLineTable} from './lines/materialLineTable'
+export type {ColumnName, LinePurpose} from './lines/purposes'
+export {pickMaterialLines} from './lines/skuSheet'
+export type {MaterialRow} from './material-list/materialListStore'
+export {MaterialHeading} from './materialHeading'
+export type {ProductListRow} from './style-list/styleListStore'

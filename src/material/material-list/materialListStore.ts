@@ -1,0 +1,144 @@
+import {AccessoriesApi, DictApi, FabricApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {DictCodes, type DictType, MaterialType} from '@/core/enums'
+import type {Numeric} from '@/core/numberUtil'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
+import {BatchStore} from '../picker/batchStore'
+import {FabricInvFilterStore} from './filterStore'
+
+/** A fabric or an accessory as its list answers it, and as a picker hands it over. */
+export type MaterialRow = {
+  id: number
+  code?: string
+  name: string
+  flag: number
+  /** Of fabric: 1 cloth, 2 yarn. */
+  typeId?: number
+  stockConversionRate?: number
+  purPrice?: number
+  invNum?: Numeric
+  imgIds?: string
+  qzCaption?: Record<string, string | undefined>
+  qzDocCaptions?: {imgIds?: PictureAddresses[]}
+}
+
+export type ListMode = 'manage' | 'inv' | 'choose' | 'matUseAge'
+
+export const sortSource = [
+  {title: '默认排序'},
+  {title: '按创建时间(最早)', orderBy: 'createdDate'},
+  {title: '按创建时间(最晚)', orderBy: 'createdDate desc'},
+  {title: '按款号', orderBy: 'code'},
+]
+
+const {fabric, accessories} = permissionMap.workbench.basic
+
+@store
+export class FabricInvStore extends BatchStore<MaterialRow> {
+  materialType = MaterialType.Fabric
+  mode: ListMode = 'manage'
+  /** Cloth or yarn, where the caller has said which. */
+  typeId?: string
+  sortIndex = 0
+  categorys: DictType[] = [{codeName: '全部类别'}]
+  categoryId?: string
+
+  constructor(
+    private fabricApi: FabricApi,
+    private accessoriesApi: AccessoriesApi,
+    public filterStore: FabricInvFilterStore,
+    private permissionSvc: PermissionSvc,
+    private bizParamsStore: BizParamsStore,
+    private dictApi: DictApi,
+    private docSvc: DocSvc,
+    private matEditModuleStore: MatEditModuleStore,
+  ) {
+    super()
+  }
+
+  setUp(materialType: MaterialType, mode: ListMode, typeId?: string) {
+    this.materialType = materialType
+    this.mode = mode
+    this.typeId = typeId
+    this.filterStore.setUp(materialType, mode === 'inv')
+  }
+
+  get isAccessories() {
+    return this.materialType === MaterialType.Accessories
+  }
+  /** What this kind of material is called here. */
+  get kindName() {
+    return this.isAccessories ? '辅料' : this.bizParamsStore.mainMaterialName
+  }
+  get isPicker() {
+    return this.mode === 'choose' || this.mode === 'matUseAge'
+  }
+  private get rights() {
+    return this.isAccessories ? accessories : fabric
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(this.rights.add.id)
+  }
+  get canDisable() {
+    return this.permissionSvc.hasPermission(this.rights.disabled.id)
+  }
+  private get api() {
+    return this.isAccessories ? this.accessoriesApi : this.fabricApi
+  }
+  protected get flagShown() {
+    return this.filterStore.getParam().flag as string | undefined
+  }
+  get invId() {
+    return this.filterStore.getParam().invId
+  }
+
+  setSort(place: number) {
+    this.sortIndex = place
+  }
+  setCategory(place: number) {
+    this.categoryId = this.categorys[place]?.codeValue
+  }
+  protected params() {
+    const {orderBy} = sortSource[this.sortIndex] ?? {}
+    const {categoryId: classId, typeId} = this
+    return {...super.params(), ...(classId && {classId}), ...(typeId && {typeId}), ...(orderBy && {orderBy})}
+  }
+  protected request(query: object) {
+    return this.isAccessories ? this.accessoriesApi.fetchAccessoriesList(query) : this.fabricApi.fetchFabricList(query)
+  }
+  protected setFlags(isEnabled: boolean, ids: string) {
+    return isEnabled ? this.api.batchEnable({ids}) : this.api.batchDisable({ids})
+  }
+
+  async fetchClass() {
+    const typeId = this.isAccessories ? DictCodes.AccessoriesClass : DictCodes.FabricClass
+    const {data} = await this.dictApi.fetchDictList<{rows?: DictType[]}>({
+      flag: 1,
+      typeId,
+      wrapper: 'true',
+      pageSize: 0,
+    })
+    this.addCategorys(data?.rows ?? [])
+  }
+  private addCategorys(rows: DictType[]) {
+    this.categorys = [...this.categorys, ...rows]
+  }
+
+  /** By any colour of the style whose materials are being set. */
+  isUsed({id}: MaterialRow) {
+    const {choosedFabrics, choosedAccessories} = this.matEditModuleStore
+    return (this.isAccessories ? choosedAccessories : choosedFabrics).includes(String(id))
+  }
+  picturesOf(row: MaterialRow) {
+    return this.docSvc.getImageUrlsBy(row)
+  }
+  /** Cloth is counted in one unit; yarn and accessories each in their own. */
+  stockText({typeId, invNum}: MaterialRow) {
+    const unit = !this.isAccessories && String(typeId) === '1' ? this.bizParamsStore.fabricBaseNumUnit.name : ''
+    return `库存${invNum ?? 0}${unit}`
+  }
+}

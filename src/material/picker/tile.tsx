@@ -1,0 +1,101 @@
+import {observer} from 'mobx-react-lite'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {TickCircle} from '@/component/basics/check-box'
+import {Tag} from '@/component/basics/tag'
+import {DefaultTheme, layoutMetrics, Screen} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {ImageThumbView} from '@/component/pictures/image-thumb-view'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
+import type {Numeric} from '@/core/numberUtil'
+
+const {colors, radius} = DefaultTheme
+
+/** How many stand beside each other, and how wide each is. */
+export const tileColumns = layoutMetrics.isPadSize() ? 5 : 3
+const gap = 12
+const width = (Screen.width - gap * (tileColumns + 1)) / tileColumns
+
+/**
+ * How much of each record its caller has taken already, by id. A picker stays open meanwhile: as a function of the
+ * caller's store it is always up to date.
+ */
+export type Taken = ReadonlyMap<string, Numeric> | (() => ReadonlyMap<string, Numeric>)
+export const takenOf = (taken: Taken | undefined, id: number | string) =>
+  (typeof taken === 'function' ? taken() : taken)?.get(String(id))
+
+export type Shown = {
+  code?: string
+  name?: string
+  pictures: ImageUrlItem[]
+  /** Along the picture's foot. */
+  band?: string
+  /** The band says that it is taken. */
+  isTaken?: boolean
+  isDisabled?: boolean
+  /** Whether it is ticked, where records are being ticked. */
+  isTicked?: boolean
+}
+
+/** A style or a material to pick: its picture, its code, its name. */
+export const Tile = observer(({shown, onPress}: {shown: Shown; onPress: () => void}) => {
+  const {code, name, pictures, band, isTaken, isDisabled, isTicked} = shown
+  return (
+    <Pressable
+      role={isTicked === undefined ? 'button' : 'checkbox'}
+      aria-checked={isTicked}
+      onPress={onPress}
+      style={({pressed}) => [styles.tile, pressed && {opacity: 0.6}]}
+    >
+      <View style={[styles.picture, isDisabled && {opacity: 0.5}]}>
+        <ImageThumbView disableBrowser url={pictures} style={StyleSheet.absoluteFill} />
+        {!!band && (
+          <View style={[styles.band, isTaken && {backgroundColor: colors.redColor}]}>
+            <Txt size={11} figures numberOfLines={1} color="#fff">
+              {band}
+            </Txt>
+          </View>
+        )}
+      </View>
+      {isDisabled && (
+        <View style={styles.off}>
+          <Tag text="已停用" tone="off" />
+        </View>
+      )}
+      <View style={styles.text}>
+        <View style={{flex: 1}}>
+          <Txt size={13} bold numberOfLines={1}>
+            {code}
+          </Txt>
+          <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+            {name}
+          </Txt>
+        </View>
+        {isTicked !== undefined && <TickCircle isTicked={isTicked} />}
+      </View>
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  tile: {width, marginLeft: gap, marginTop: gap},
+  picture: {
+    width,
+    height: width,
+    overflow: 'hidden',
+    borderRadius: radius.radiusSm,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+  band: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    height: 20,
+    paddingHorizontal: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(0, 0, 0, 0.45)',
+  },
+  off: {position: 'absolute', top: 4, left: 4},
+  text: {minHeight: 40, paddingTop: 4, flexDirection: 'row', alignItems: 'center', gap: 4},
+})

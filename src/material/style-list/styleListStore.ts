@@ -1,0 +1,106 @@
+import {ProductApi, ProductListApi} from '@/core/api'
+import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {ChooseMatType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {PermissionCtrlBitOptions, SensitiveSvc} from '@/core/sensitiveSvc'
+import {store} from '@/core/store'
+import {sortSource} from '../material-list/materialListStore'
+import {BatchStore} from '../picker/batchStore'
+import {MatFilterStore} from './filterStore'
+
+/** A style as its list answers it, and as the picker hands it over. */
+export type ProductListRow = {
+  id: number
+  code?: string
+  name: string
+  flag: number
+  imgIds?: string
+  spec1Ids?: string
+  spec2Ids?: string
+  costPrice?: number
+  salePrice?: number
+  /** 0 while it has no fabrics, or no accessories. */
+  fabricConfigFlag?: number
+  accessoriesConfigFlag?: number
+  qzCaption?: Record<string, string | undefined>
+  qzDocCaptions?: {imgIds?: PictureAddresses[]}
+}
+
+const {matCode} = permissionMap.workbench.basic
+
+@store
+export class MatManageStore extends BatchStore<ProductListRow> {
+  chooseMatType?: ChooseMatType
+  sortIndex = 0
+
+  constructor(
+    private productApi: ProductApi,
+    public filterStore: MatFilterStore,
+    private permissionSvc: PermissionSvc,
+    private sensitiveSvc: SensitiveSvc,
+    private docSvc: DocSvc,
+  ) {
+    super()
+  }
+
+  setUp(chooseMatType?: ChooseMatType) {
+    this.chooseMatType = chooseMatType
+  }
+  setSort(place: number) {
+    this.sortIndex = place
+  }
+
+  get canAdd() {
+    return this.chooseMatType !== ChooseMatType.repair && this.permissionSvc.hasPermission(matCode.add.id)
+  }
+  get canDisable() {
+    return this.permissionSvc.hasPermission(matCode.disabled.id)
+  }
+  get canReadCost() {
+    return this.sensitiveSvc.isNotSensitive(ProductListApi, 'costPrice', PermissionCtrlBitOptions.READ)
+  }
+  protected get flagShown() {
+    return this.filterStore.getParam().flag as string | undefined
+  }
+
+  protected params() {
+    const {orderBy} = sortSource[this.sortIndex] ?? {}
+    const isRepair = this.chooseMatType === ChooseMatType.repair
+    return {...super.params(), ...(orderBy && {orderBy}), ...(isRepair && {defectNumGt: 0})}
+  }
+  /** Goods that go back for repair are picked from the styles of which there are defective ones. */
+  protected async request(query: {pageNo?: number}) {
+    if (this.chooseMatType === ChooseMatType.repair) return this.productApi.productInvBySpu(query)
+    if (query.pageNo === 1) await this.sensitiveSvc.getApiColumnConfig(ProductListApi)
+    return this.productApi.fetchProductList(query)
+  }
+  /** Ticks would be lost. */
+  async fetchData(isHeader = true) {
+    if (!this.isBatchOper) await super.fetchData(isHeader)
+  }
+  async refresh() {
+    if (!this.isBatchOper) await super.refresh()
+  }
+
+  protected setFlags(isEnabled: boolean, ids: string) {
+    return isEnabled ? this.productApi.batchEnable({ids}) : this.productApi.batchDisable({ids})
+  }
+  /** It stays where it is, so that a slip is soon mended. */
+  async toggleStatus(row: ProductListRow) {
+    const id = String(row.id)
+    const isEnabled = row.flag === 1
+    await (isEnabled ? this.productApi.disableProduct({id}) : this.productApi.enableProduct({id}))
+    this.replaceRow({...row, flag: isEnabled ? 0 : 1})
+  }
+
+  async costSheet({id}: ProductListRow): Promise<string> {
+    const {data} = await this.productApi.exportCostPdf({id})
+    if (!data?.val) throw new Error('获取成本核算表失败！')
+    return data.val
+  }
+
+  picturesOf(row: ProductListRow) {
+    return this.docSvc.getImageUrlsBy(row)
+  }
+}

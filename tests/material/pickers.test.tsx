@@ -1,0 +1,144 @@
+// @vitest-environment happy-dom
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {runInAction} from 'mobx'
+import {beforeEach, expect, test} from 'vitest'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {MaterialType} from '@/core/enums'
+import {container, useGlobalData} from '@/core/inject'
+import {MaterialLines} from '@/material/lines/materialLines'
+import {MaterialSkuSheetStore, type SkuSheetParams} from '@/material/lines/skuSheetStore'
+import {materialScreens} from '@/material/screens'
+import type {ParameterCode} from '../../server/kinds/basedata/parameter'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+
+const {Fabric} = MaterialType
+
+let app: Phone
+let fabricId: number
+let colors: number[]
+let invId: number
+let providerId: number
+
+beforeEach(async () => {
+  app = await openPhone()
+  const save = (table: any, mainBean: object, lines = {}) => app.books.save(table, {mainBean, ...lines} as never).id
+  providerId = save('provider', {name: '锦绣', typeId: 1})
+  invId = save('inventory', {name: '面料仓', typeId: 1})
+  colors = ['142#', '103#'].map(codeName => save('dict', {typeId: '13002', codeName}))
+  const [, kilogram] = app.books.where('dict', {typeId: '13003'})
+  const bought = {numUnit: kilogram?.id, stockConversionRate: 1.2}
+  fabricId = save(
+    'fabric',
+    {code: 'WY32', name: '毛圈布', typeId: 1, ...bought},
+    {purchaseProperties: [{providerId, price: 20}], details: colors.map(colorId => ({colorId}))},
+  )
+})
+
+/** The factory's switches, as the app hears of them when it starts. */
+async function turnOn(...codes: ParameterCode[]) {
+  for (const code of codes) app.books.save('parameter', {mainBean: {code, val: '1'}})
+  await useGlobalData(BizParamsStore).fetchBizParam()
+  await useGlobalData(BizParamsStore).fetchFabricBaseNumUnit()
+}
+
+async function sheetFor(params: Omit<SkuSheetParams, 'materialType' | 'id'>) {
+  const sheet = container.resolve(MaterialSkuSheetStore)
+  sheet.setUp({materialType: Fabric, id: fabricId, ...params})
+  await sheet.fetchData()
+  return sheet
+}
+
+test('what is bought by the kilogram is stocked in by the metre', async () => {
+  await turnOn('enable_fabric_pur_in_unit_conversion')
+  const skuId = app.books.lines('fabric', 'details', fabricId)[0]?.id
+  const prices = {rows: [{fabricId, details: [{fabricSkuId: skuId, price: 21.5}]}]}
+  app.answers['qz-fact-erp-fabric-pur-bill-detail-getBatchLastPrice'] = {code: 0, data: prices}
+  const sheet = await sheetFor({purpose: 'purchaseIn', providerId})
+  const [first, second] = sheet.lines.rows
+  if (!first || !second) throw new Error('no lines')
+  expect(sheet.columns).toEqual(['price', 'num', 'stockNum', 'total'])
+  expect([first.price, second.price, first.purchaseUnitName, first.stockUnitName]).toEqual(['21.5', '20', '千克', '米'])
+
+  expect(sheet.take).toThrow('请输入数量')
+  sheet.lines.set(first, 'num', '１０')
+  expect([first.total, first.stockNum]).toEqual(['215', '12'])
+  sheet.setAirGap('95')
+  expect([first.stockNum, second.airGap]).toEqual(['11.4', '95'])
+  sheet.setAirGap('150')
+  expect([sheet.airGap, first.stockNum]).toEqual(['100', '12'])
+  sheet.lines.set(second, 'num', '-5')
+  expect(sheet.take).toThrow('毛圈布 103#：不能小于0')
+  sheet.lines.set(second, 'num', '5斤')
+  expect(sheet.take).toThrow('毛圈布 103#：请输入正确的数字')
+  sheet.lines.set(second, 'num', '0')
+  const taken = sheet.take()
+  expect(taken).toMatchObject([{matId: fabricId, skuId, num: '10', airGap: '100'}])
+  // The caller's line is its own until the sheet answers.
+  const again = container.resolve(MaterialSkuSheetStore)
+  again.setUp({purpose: 'purchaseIn', materialType: Fabric, line: taken[0]})
+  if (again.material) again.lines.set(again.material, 'num', '99')
+  expect([taken[0]?.num, again.airGap, again.take()[0]?.num]).toEqual(['10', '100', '99'])
+
+  app.books.save('fabric', {mainBean: {id: fabricId, stockConversionRate: ''}}, {keepsAll: true})
+  const unknown = await sheetFor({purpose: 'order'})
+  unknown.lines.setAll(unknown.shown, 'num', '1')
+  expect(unknown.take).toThrow('请先维护该面料单位的换算关系')
+})
+
+test('batches: one line for each that is there, or as many as are typed', async () => {
+  await turnOn('enable_fabric_batch_stock')
+  const line = {fabricId, colorId: colors[0], num: 4}
+  app.books.save('fabricPurBill', {
+    mainBean: {providerId, invId},
+    details: [
+      {...line, batchNo: 'A'},
+      {...line, batchNo: 'B'},
+    ],
+  })
+  const out = await sheetFor({purpose: 'out', invId})
+  expect(out.lines.rows).toMatchObject([{batchNo: 'A', invNum: 4}, {batchNo: 'B'}, {spec1: '103#', invNum: '0'}])
+  expect(out.columns).toEqual(['batchNo', 'invNum', 'num'])
+
+  const into = await sheetFor({purpose: 'in', invId})
+  expect(into.columns).toEqual(['batchNo', 'num'])
+  const [first] = into.lines.rows
+  if (!first) throw new Error('no lines')
+  into.lines.addBatch(first)
+  expect(into.lines.rows.map(row => row.spec1)).toEqual(['142#', '142#', '103#'])
+  into.lines.removeBatch(first)
+  expect(() => into.lines.removeBatch(into.lines.rows[0] as never)).toThrow('【142#】最少需要有一条明细')
+})
+
+test('a picker stays open and shows what its caller has taken by then', async () => {
+  const sheet = await sheetFor({purpose: 'order'})
+  const bill = new MaterialLines()
+  const picked: object[] = []
+  const onSelectHandler = (row: object) => picked.push(row)
+  const FabricInvScreen = materialScreens.FabricInvScreen()
+  const {push} = openScreens({FabricInvScreen})
+  push('FabricInvScreen', {materialType: Fabric, type: 'choose', onSelectHandler, selectSKU: () => bill.taken})
+  fireEvent.click(await screen.findByText('毛圈布'))
+  expect(picked).toMatchObject([{id: fabricId, stockConversionRate: 1.2}])
+  expect(screen.queryByText(/已选/)).toBeNull()
+  runInAction(() => bill.add(sheet.lines.toLines().map(line => ({...line, num: '1.1'}))))
+  await screen.findByText('已选2.2')
+  await press('完成')
+  await waitFor(() => expect(screen.queryByText('毛圈布')).toBeNull())
+})
+
+test('many at once are disabled all or none, and leave the list', async () => {
+  const FabricInvScreen = materialScreens.FabricInvScreen()
+  openScreens({FabricInvScreen}).push('FabricInvScreen', {materialType: Fabric, type: 'manage'})
+  await screen.findByText('毛圈布')
+  fireEvent.click(screen.getByLabelText('更多'))
+  fireEvent.click(await screen.findByText('批量停用'))
+  await press('停用')
+  await screen.findByText('清先选择需要批量【停用】的面料')
+  await press('确定')
+  fireEvent.click(screen.getByText('毛圈布'))
+  await press('停用')
+  await screen.findByText('是否批量【停用】选中的1个面料')
+  await press('确定')
+  await waitFor(() => expect(screen.queryByText('毛圈布')).toBeNull())
+  expect(app.books.find('fabric', fabricId).flag).toBe(0)
+})
