@@ -1,6 +1,6 @@
 /**
- * What a keystroke costs in a quantity grid of 30 colours and 12 sizes, on a processor slowed four times. It uses the
- * app as `npm run build:test` has built it, or the one at the address given.
+ * What a keystroke costs on a processor slowed four times: in a quantity grid of 30 colours and 12 sizes, and in a bill
+ * of 300 lines. It uses the app as `npm run build:test` has built it.
  */
 import {chromium, type Page} from 'playwright-core'
 import {startServer} from '../server/main'
@@ -10,34 +10,59 @@ const frame = 16
 const slowdown = 4
 
 const server = await startServer({web: 'dist/test', seed: false})
-const address = process.argv[2] ?? `${server.url}/gallery/大表`
 const browser = await chromium.launch({executablePath: chromiumPath})
-const page = await browser.newPage({viewport: {width: 375, height: 812}, hasTouch: true, locale: 'zh-CN'})
-await page.goto(address)
-const first = page.getByRole('spinbutton').first()
-await first.waitFor()
-await noteStart(page)
-await first.tap()
-await page.getByRole('button', {name: '整行同数'}).waitFor()
-await noteEnd(page)
-const devtools = await page.context().newCDPSession(page)
-await devtools.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
+const digits = Array(15).fill(['5', '8', 'Backspace', 'Backspace']).flat()
 
+const grid = await open('大表', 'keydown')
+const first = grid.getByRole('spinbutton').first()
+await first.tap()
+await grid.getByRole('button', {name: '整行同数'}).waitFor()
+await noteEnd(grid, 'keydown')
+await slow(grid)
 const isQuick = [
-  await report('a digit', Array(15).fill(['5', '8', 'Backspace', 'Backspace']).flat()),
-  await report('to the next cell', Array(60).fill('Tab')),
-  await report('to the next row', [...Array(25).fill('ArrowDown'), ...Array(25).fill('ArrowUp')]),
-].every(Boolean)
+  await report(grid, 'a digit in a grid', digits, frame / 2),
+  await report(grid, 'to the next cell', Array(60).fill('Tab')),
+  await report(grid, 'to the next row', [...Array(25).fill('ArrowDown'), ...Array(25).fill('ArrowUp')]),
+]
+await grid.close()
+
+const bill = await open('长单据', 'input')
+await bill.getByLabel('数量').nth(150).tap()
+await noteEnd(bill, 'input')
+// The first digit makes it an unsaved bill.
+await bill.keyboard.type('1')
+await slow(bill)
+isQuick.push(await report(bill, 'a digit in a bill of 300 lines', digits))
+
 await browser.close()
 await server.close()
-process.exitCode = isQuick ? 0 : 1
+process.exitCode = isQuick.every(Boolean) ? 0 : 1
 
-async function report(name: string, keys: string[]) {
+async function open(example: string, event: string) {
+  const page = await browser.newPage({viewport: {width: 375, height: 812}, hasTouch: true, locale: 'zh-CN'})
+  await page.goto(`${server.url}/gallery/${example}`)
+  await page
+    .getByRole(event === 'input' ? 'textbox' : 'spinbutton')
+    .first()
+    .waitFor()
+  // The first to hear of a key.
+  await page.evaluate(() => {
+    window.addEventListener('keydown', () => Object.assign(window, {pressed: performance.now()}), true)
+  })
+  return page
+}
+
+async function slow(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
+}
+
+async function report(page: Page, name: string, keys: string[], most = frame) {
   const times = (await timesOf(page, keys)).sort((a, b) => a - b)
   const at = (part: number) => times[Math.floor((times.length - 1) * part)] ?? Number.NaN
-  const isQuick = at(0.5) <= frame
+  const isQuick = at(0.5) <= most
   console.log(
-    `${name}: ${at(0.5).toFixed(1)} ms, nine in ten below ${at(0.9).toFixed(1)} ms; a frame has ${frame} ms${isQuick ? '' : ': TOO SLOW'}`,
+    `${name}: ${at(0.5).toFixed(1)} ms, nine in ten below ${at(0.9).toFixed(1)} ms; it has ${most} ms${isQuick ? '' : ': TOO SLOW'}`,
   )
   return isQuick
 }
@@ -55,19 +80,12 @@ async function timesOf(page: Page, keys: string[]): Promise<number[]> {
   return page.evaluate(() => (window as any).times)
 }
 
-/** The first to hear of a key. */
-function noteStart(page: Page) {
-  return page.evaluate(() => {
-    window.addEventListener('keydown', () => Object.assign(window, {pressed: performance.now()}), true)
-  })
-}
-
-/** The last to hear of it, when the grid has dealt with it; then the next frame is drawn. */
-function noteEnd(page: Page) {
-  return page.evaluate(() => {
+/** The last to hear of it, when the app has dealt with it; then the next frame is drawn. */
+function noteEnd(page: Page, event: 'keydown' | 'input') {
+  return page.evaluate(event => {
     const {port1, port2} = new MessageChannel()
     const own = window as any
-    port1.onmessage = () => own.times.push(own.handled + performance.now() - own.began)
+    port1.onmessage = () => own.times?.push(own.handled + performance.now() - own.began)
     const listen = {
       handleEvent() {
         own.handled = performance.now() - own.pressed
@@ -77,6 +95,6 @@ function noteEnd(page: Page) {
         })
       },
     }
-    window.addEventListener('keydown', listen, true)
-  })
+    window.addEventListener(event, listen, event === 'keydown')
+  }, event)
 }

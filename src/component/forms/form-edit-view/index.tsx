@@ -21,10 +21,12 @@ type Props = {
 export const FormEditView = ({store, ...props}: Props & {store?: FormStore<any>}) =>
   store ? <Form {...props} store={store} /> : <FormWithOwnStore {...props} />
 
+type CardsProps = {store: FormStore<any>; shows?: (group?: string) => boolean}
+
 /** The same as cards, one for each group of its rows. */
-export const FormCards = observer(({store}: {store: FormStore<any>}) => {
+export const FormCards = observer(({store, shows = () => true}: CardsProps) => {
   const rows = store.enabledSource
-  const groups = [...new Set(rows.map(({group}) => group))]
+  const groups = [...new Set(rows.map(({group}) => group))].filter(shows)
   return groups.map(name => (
     <Card key={name ?? ''}>
       {rows

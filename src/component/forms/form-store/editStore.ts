@@ -4,6 +4,7 @@ import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {type ApiResult, QXError} from '@/core/request/client'
 import {SaveKey} from '@/core/saveKey'
+import {textOf} from '@/core/textOf'
 import type {FormItem, FormItemFields} from './formItem'
 import {FormStore} from './formStore'
 import {newsOf} from './news'
@@ -175,8 +176,6 @@ export abstract class EditStore<Key extends string = string, R extends object = 
     return news
   }
 }
-
-const textOf = (entered: unknown) => JSON.stringify(entered) ?? ''
 
 const valuesOf = <Key extends string>({
   value,

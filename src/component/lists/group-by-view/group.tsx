@@ -3,6 +3,7 @@ import {observer} from 'mobx-react-lite'
 import {Fragment} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
+import {LongList} from '@/component/basics/long-list'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -38,7 +39,7 @@ type GroupProps = Look & {group: RowGroup}
 export const Group = observer(({group, ...look}: GroupProps) => (
   <View style={{flexDirection: 'row'}}>
     <GroupHead {...look} group={group} />
-    <View style={{flexGrow: 1}}>
+    <LongList style={{flexGrow: 1}}>
       {group.details.map((row, place) => {
         const index = group.places[place] ?? 0
         return (
@@ -48,7 +49,7 @@ export const Group = observer(({group, ...look}: GroupProps) => (
           </Fragment>
         )
       })}
-    </View>
+    </LongList>
   </View>
 ))
 

@@ -2,6 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {Fragment, type ReactNode, useLayoutEffect, useMemo, useRef} from 'react'
 import {ScrollView, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
+import {LongList} from '@/component/basics/long-list'
 import {DefaultTheme} from '@/component/basics/theme'
 import {ColumnHeading} from '@/component/quantities/data-table-view/cells'
 import {widthScale} from '@/component/quantities/data-table-view/column'
@@ -50,7 +51,7 @@ const Table = observer((props: Props & {store: Store}) => {
   const scale = widthScale(props.widthByScreen)
   const look = {columns: uiConfig, scale, handlers, can, renderCustome, groupRowMinHeight, rowHeight}
   const table = (
-    <View style={{flexGrow: 1}}>
+    <LongList style={{flexGrow: 1}}>
       <Header {...props} columns={uiConfig} scale={scale} />
       {source.map(group => (
         <Fragment key={`${typeof group.key} ${group.key}`}>
@@ -58,7 +59,7 @@ const Table = observer((props: Props & {store: Store}) => {
           <Group {...look} group={group} />
         </Fragment>
       ))}
-    </View>
+    </LongList>
   )
   return (
     <View style={[styles.frame, containerStyle]}>

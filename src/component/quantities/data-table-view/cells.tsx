@@ -1,15 +1,11 @@
-import {type KeyboardTypeOptions, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
+import type {ComponentProps} from 'react'
+import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {Toast} from '@/component/dialogs/toast'
-import {useTyped} from '@/component/forms/input'
-import {focusNextField} from '@/component/forms/next-field'
-import {RightTextInput} from '@/component/forms/right-text-input'
+import {TypedInput} from '@/component/forms/typed-input'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
-import {numberUtil} from '@/core/numberUtil'
-import {isNumberKeyboard, noNumber} from '@/core/typedNumber'
 import {askQuantity} from './askQuantity'
 import type {TableColumn} from './column'
 
@@ -46,45 +42,10 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
   )
 }
 
-type InputProps = {
-  /** Names the field. */
-  label: string
-  text: string
-  placeholder: string
-  keyboardType?: KeyboardTypeOptions
-  style?: StyleProp<TextStyle>
-  onChangeText: (text: string) => void
-  onBlur?: () => void
-}
-
-/** A field in a table. Enter leads to the next one. */
-export function InputCell({label, text, style, onChangeText, onBlur, ...rest}: InputProps) {
-  const field = useTyped(text)
-  const isWrong = isNumberKeyboard(rest.keyboardType) && !numberUtil.isValidNumber(field.text)
-  return (
-    <RightTextInput
-      {...rest}
-      aria-label={label}
-      aria-invalid={isWrong}
-      selectTextOnFocus
-      onSubmitEditing={focusNextField}
-      submitBehavior="submit"
-      returnKeyType="next"
-      value={field.text}
-      onChangeText={typed => {
-        field.type(typed)
-        onChangeText(typed)
-      }}
-      onBlur={() => {
-        // Its owner did not take it.
-        if (isWrong && field.text !== text) Toast.show(noNumber)
-        field.end()
-        onBlur?.()
-      }}
-      style={[styles.input, style, isWrong && {color: colors.redColor}]}
-    />
-  )
-}
+/** A field in a table. */
+export const InputCell = ({style, ...rest}: ComponentProps<typeof TypedInput>) => (
+  <TypedInput {...rest} style={[styles.input, style]} />
+)
 
 type ProductProps = {pictures?: ImageUrlItem[]; code: unknown; name: unknown}
 

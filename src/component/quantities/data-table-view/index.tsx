@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {LongList} from '@/component/basics/long-list'
 import {DefaultTheme} from '@/component/basics/theme'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {type DataTableColumn, type TableRow, tableWidths, widthScale} from './column'
@@ -153,9 +154,11 @@ function Rows({rows, header, renderRow, bounds = false, scrolledY, ...rest}: Row
   return (
     <ScrollView {...scrolling} nestedScrollEnabled keyboardShouldPersistTaps="handled">
       {header}
-      {rows.map((row, place) => (
-        <View key={keyOf(row, place)}>{renderRow(row, place)}</View>
-      ))}
+      <LongList>
+        {rows.map((row, place) => (
+          <View key={keyOf(row, place)}>{renderRow(row, place)}</View>
+        ))}
+      </LongList>
     </ScrollView>
   )
 }

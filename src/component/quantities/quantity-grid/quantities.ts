@@ -1,6 +1,6 @@
 import {cellKey, named} from '@/component/quantities/size-table-input/templates'
-import {sum} from '@/component/quantities/size-table-input/totals'
 import {store} from '@/core/store'
+import {sum} from '@/core/sum'
 import {noNumber, plainNumber, quantityProblem, wholeNumber} from '@/core/typedNumber'
 
 /** A style's colours and sizes: ids and names in the order in which they are shown, with commas between them. */
@@ -55,7 +55,7 @@ export class Quantities {
   hints?: Cells
   /** What was typed and is no quantity: it stays to be seen, and nothing is saved until it is mended. */
   private wrong = new Map<string, string>()
-  /** How often the user has changed something: what a form's `entered` tells. */
+  /** How often the user has changed something. Forms compare what is `entered`. */
   edits = 0
   readonly decimals: boolean
   private onChange?: Options['onChange']
@@ -104,6 +104,14 @@ export class Quantities {
 
   clear() {
     for (const [key, quantity] of this.cells) if (quantity) this.set(key, '')
+  }
+
+  /** What a form hands out as its own `entered`, and takes back by `enter` when somebody else has saved meanwhile. */
+  get entered(): Record<string, string> {
+    return Object.fromEntries([...this.cells, ...this.wrong])
+  }
+  enter(entered: Record<string, string>) {
+    for (const [key, text] of Object.entries(entered)) this.set(key, text)
   }
 
   get colors() {

@@ -1,15 +1,7 @@
 import {computed, type IComputedValue} from 'mobx'
-import {numberUtil} from '@/core/numberUtil'
+import {sum} from '@/core/sum'
 import type {GridLayout} from './grid'
 import type {Texts} from './typing'
-
-/** Exact. Whole numbers need no decimals, and are nearly all there is. */
-export const sum = (quantities: (string | number | undefined)[]) =>
-  quantities.reduce<number>((total, text) => {
-    const quantity = Number(text || 0)
-    if (Number.isSafeInteger(total + quantity) && Number.isInteger(quantity)) return total + quantity
-    return Number.isFinite(quantity) ? numberUtil.plus(total, quantity) : total
-  }, 0)
 
 export type Totals = {rows: IComputedValue<number>[]; columns: IComputedValue<number>[]; all: IComputedValue<number>}
 

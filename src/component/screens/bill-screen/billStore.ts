@@ -1,5 +1,9 @@
+import {moneyAmount, type Validator} from '@/component/forms/validated-input/checks'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
-import {numberUtil} from '@/core/numberUtil'
+import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
+
+type NumberField = string | {title: string; check?: Validator}
 
 export type BillLine = {id?: Id; [field: string]: any}
 
@@ -14,6 +18,12 @@ export abstract class BillStore<Key extends string = string, Line extends BillLi
   /** Bills have a field for the key that makes a save count once; other records carry it beside. */
   protected hasKeyInHeader = true
 
+  /**
+   * The lines' fields that hold numbers, by what they are called: `{num: '数量'}`, or `{num: {title: '件数', check: int}}` with
+   * a check of its own. What was typed there and is none is refused at the save.
+   */
+  protected numbers: {[Field in keyof Line]?: NumberField} = {}
+
   /** A line as the screen has it. */
   protected lineOf(detail: any): Line {
     return detail
@@ -21,6 +31,11 @@ export abstract class BillStore<Key extends string = string, Line extends BillLi
   /** A line as it is sent; `undefined` leaves it out. */
   protected lineToSend(line: Line, _place: number): object | undefined {
     return line
+  }
+
+  /** Says in a message which line is meant. */
+  protected nameOf(_line: Line, place: number): string {
+    return `第${place + 1}行`
   }
 
   protected get entered(): unknown {
@@ -41,15 +56,33 @@ export abstract class BillStore<Key extends string = string, Line extends BillLi
     this.lines = [...this.lines, ...more]
   }
   changeLine(place: number, fields: Partial<Line>) {
-    this.lines = this.lines.map((line, i) => (i === place ? {...line, ...fields} : line))
+    // In its place, so that only its own row is drawn anew.
+    Object.assign(this.lines[place] ?? {}, fields)
+  }
+  /** One value for a whole column. */
+  changeAll(fields: Partial<Line>) {
+    for (const line of this.lines) Object.assign(line, fields)
   }
   removeLine(place: number) {
     this.lines = this.lines.filter((_, i) => i !== place)
   }
   /** An exact sum over the lines. What is no number yet, since it is being typed, counts as nothing. */
   total(field: keyof Line & string): number {
-    const numbers = this.lines.map(line => line[field]).filter(numberUtil.isNumber)
-    return numbers.reduce<number>(numberUtil.plus, 0)
+    return sum(this.lines.map(line => line[field]))
+  }
+  /** With its numbers as they are sent: 1.50 is 1.5, １２ is 12. */
+  private checked(line: Line, place: number): Line {
+    const sent = {...line}
+    for (const [field, named] of Object.entries(this.numbers) as [keyof Line, NumberField][]) {
+      const text = sent[field]
+      if (typeof text !== 'string' || text === '') continue
+      const {title, check = moneyAmount} = typeof named === 'string' ? {title: named} : named
+      const number = plainNumber(text)
+      const problem = check(number ?? text)?.errorMsg
+      if (problem) throw new Error(`${this.nameOf(line, place)} ${title}：${problem}`)
+      sent[field] = number as Line[keyof Line]
+    }
+    return sent
   }
 
   protected headerName = 'mainBean'
@@ -59,7 +92,7 @@ export abstract class BillStore<Key extends string = string, Line extends BillLi
   }
   protected content(time: string) {
     const mainBean = this.header(time)
-    const details = this.lines.flatMap((line, place) => this.lineToSend(line, place) ?? [])
+    const details = this.lines.flatMap((line, place) => this.lineToSend(this.checked(line, place), place) ?? [])
     if (!details.length && this.noLines) throw new Error(this.noLines)
     return {mainBean, details}
   }

@@ -1,16 +1,18 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {observer} from 'mobx-react-lite'
-import type {ReactNode} from 'react'
+import {memo, type ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DividerLineH} from '@/component/basics/divider-line'
+import {LongList} from '@/component/basics/long-list'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {alertConfirm} from '@/component/dialogs/alert'
 import {SortableRows} from '@/component/lists/sortable-rows'
 import {SwipeRow} from '@/component/lists/swipe-row'
 import type {At} from '@/component/screens/screen'
-import type {BillStore} from './billStore'
+import type {BillLine, BillStore} from './billStore'
 
 type LineOf<S> = S extends BillStore<any, infer L> ? L : never
 
@@ -19,6 +21,8 @@ export type LinesTable<S> = {
   /** Brings more lines, which `open` hands to the store; without it the lines are given and stay. */
   add?: {title: string; open: (at: At<S>) => unknown}
   row: (line: LineOf<S>, place: number, at: At<S>) => ReactNode
+  /** Asked before a line is removed, where it would be a loss: '确认删除吗?'. */
+  removal?: (line: LineOf<S>) => string | undefined
   /** Where the order counts: the lines, which then all have an id, are dragged. Tells a line's name. */
   sortedBy?: (line: LineOf<S>) => string
 }
@@ -47,7 +51,7 @@ export const Lines = observer(({table, at}: Props) => {
             rows={lines.slice()}
             keyOf={line => String(line.id)}
             nameOf={sortedBy}
-            renderRow={(line, place) => table.row(line as never, place, at)}
+            renderRow={(line, place) => <LineContent table={table} at={at} line={line} place={place} />}
             onSort={setLines}
             onRemove={removeLine}
           />
@@ -65,18 +69,42 @@ export const Lines = observer(({table, at}: Props) => {
   )
 })
 
-const PlainRows = observer(({table: {add, row}, at}: Props) => {
-  const {lines, removeLine} = at.store
-  return lines.map((line, place) => (
-    <SwipeRow
-      // The id of one line must not be the place of another.
-      key={line.id ?? `new ${place}`}
-      rightItems={add ? [{text: '删除', type: 'delete', onPress: () => removeLine(place)}] : []}
-    >
+const PlainRows = observer(({table, at}: Props) => (
+  <LongList>
+    {at.store.lines.map((line, place) => (
+      <LineRow key={keyOf(line)} table={table} at={at} line={line} place={place} />
+    ))}
+  </LongList>
+))
+
+const keys = new WeakMap<BillLine, number>()
+let lastKey = 0
+
+/** A line stays the same row when others before it go. */
+function keyOf(line: BillLine) {
+  const key = keys.get(line) ?? ++lastKey
+  keys.set(line, key)
+  return key
+}
+
+type LineProps = Props & {line: BillLine; place: number}
+
+/** By itself, so that a key that is typed draws one line anew and not the whole bill. */
+const LineContent = observer(({table, at, line, place}: LineProps) => table.row(line as never, place, at))
+
+const LineRow = memo(({table, at, line, place}: LineProps) => {
+  const {add, removal} = table
+  const {removeLine} = at.store
+  async function remove() {
+    const question = removal?.(line as never)
+    if (!question || (await alertConfirm(question))) removeLine(at.store.lines.indexOf(line))
+  }
+  return (
+    <SwipeRow rightItems={add ? [{text: '删除', type: 'delete', onPress: remove}] : []}>
       {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}
-      {row(line as never, place, at)}
+      <LineContent table={table} at={at} line={line} place={place} />
     </SwipeRow>
-  ))
+  )
 })
 
 const styles = StyleSheet.create({

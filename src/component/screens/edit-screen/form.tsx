@@ -5,7 +5,7 @@ import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {FormCards} from '@/component/forms/form-edit-view'
 import type {EditStore, RecordParams} from '@/component/forms/form-store'
-import type {At} from '@/component/screens/screen'
+import {type At, type Told, told} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {type SaveTable, useSave, type Way} from './useSave'
@@ -16,8 +16,12 @@ export type FormTable<S> = SaveTable<S> & {
   setUp?: (at: At<S>) => void
   /** Which record is meant, where the `id` that was brought is another's, or a new one begins with something. */
   record?: (at: At<S>) => RecordParams
-  /** Of the button at the foot. */
-  save?: string
+  /** Of the button at the foot, which can tell a total: 确认外发（100）. */
+  save?: Told<string, S>
+  /** A second button that saves, in its own way: with sharing, with the settlement behind it. */
+  otherSave?: SaveTable<S> & {title: Told<string, S>; disabled?: Told<boolean, S>}
+  /** The group of rows that stands below everything else. */
+  lastGroup?: string
   /** Over the first row: who it is about, chips, tabs. */
   above?: (at: At<S>) => ReactNode
   /** Below the rows: pictures, lines. */
@@ -52,22 +56,36 @@ export const FormBody = observer(({at, table, style}: Props & {style?: StyleProp
     contentContainerStyle={{paddingBottom: 12}}
   >
     {table.above?.(at)}
-    <FormCards store={at.store} />
+    <FormCards store={at.store} shows={group => !table.lastGroup || group !== table.lastGroup} />
     {table.below?.(at)}
+    {table.lastGroup && <FormCards store={at.store} shows={group => group === table.lastGroup} />}
   </KeyboardScroll>
 ))
 
-export const FormFoot = observer(({at, table, onSave}: Props & {onSave: () => void}) => {
+type FootProps = Props & {onSave: (other?: SaveTable<any>) => void}
+
+export const FormFoot = observer(({at, table, onSave}: FootProps) => {
   const {isReady, isSaving, canSave} = at.store
   if (!canSave) return null
+  const {otherSave, save = '保存'} = table
+  const isDead = !isReady || isSaving
   return (
     <Footer>
       {table.foot?.(at)}
+      {otherSave && (
+        <PrimaryButton
+          plain
+          title={told(otherSave.title, at)}
+          disabled={isDead || told(otherSave.disabled ?? false, at)}
+          onPress={() => onSave(otherSave)}
+          containerStyle={{flex: 1}}
+        />
+      )}
       <PrimaryButton
-        title={table.save ?? '保存'}
-        disabled={!isReady || isSaving}
-        onPress={onSave}
-        containerStyle={{flex: 1}}
+        title={told(save, at)}
+        disabled={isDead}
+        onPress={() => onSave()}
+        containerStyle={{flex: otherSave ? 2 : 1}}
       />
     </Footer>
   )

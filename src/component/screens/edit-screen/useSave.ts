@@ -10,6 +10,8 @@ import type {ApiResult} from '@/core/request/client'
 import {SavedBefore} from '@/core/saveKey'
 
 export type SaveTable<S> = {
+  /** Asked before it is saved. */
+  question?: Told<string, S>
   /** Said when it is saved; what follows waits until that has gone. */
   saved?: string | ((answer: ApiResult) => string)
   /** What the caller is told: its `completionHandler`, and its `quickAddHandler` where it wants a new record back. */
@@ -30,7 +32,7 @@ export type Way = {
  * Saves what the store holds: one press, one record. The button is dead, and the form stays, until all that follows
  * is done.
  */
-export function useSave<S extends EditStore<any, any>>(at: At<S>, table: SaveTable<S>, {finish, reopen}: Way) {
+export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTable<S>, {finish, reopen}: Way) {
   const {store} = at
   useEffect(
     () => () => {
@@ -39,7 +41,7 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, table: SaveTab
     [store],
   )
 
-  async function follow({answer, news}: Outcome) {
+  async function follow({answer, news}: Outcome, table: SaveTable<S>) {
     const result = table.result?.(answer, at)
     const closes = told(table.closes ?? true, at)
     const message = typeof table.saved === 'function' ? table.saved(answer) : table.saved
@@ -51,14 +53,17 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, table: SaveTab
     return isClosed
   }
 
-  return async function save() {
+  /** `other` is what a second button does in another way. */
+  return async function save(other?: SaveTable<S>) {
     if (store.isSaving) return
     store.setSaving(true)
     Keyboard.dismiss()
+    const table = {...usual, ...other}
     let isClosed = false
     try {
+      if (table.question && !(await alertConfirm(told(table.question, at)))) return
       const saved = await busy(() => outcomeOf(store))
-      isClosed = !!saved && (await follow(saved.value))
+      isClosed = !!saved && (await follow(saved.value, table))
     } finally {
       // A closing form can be seen for a moment longer; its button stays dead.
       if (!isClosed) store.setSaving(false)

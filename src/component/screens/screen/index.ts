@@ -1,5 +1,5 @@
 import {StackActions, useNavigation, useRoute} from '@react-navigation/native'
-import {useState} from 'react'
+import {useMemo, useState} from 'react'
 import {useLocalStore} from '@/core/inject'
 
 /** Every route adds its name here, so that a misspelt one is found before the app runs. */
@@ -28,7 +28,12 @@ export function useAt<Store>(setUp?: (at: At<Store>) => void, given?: object): A
   const store = useLocalStore<Store>()
   const navigation = useNavigation() as unknown as ScreenNavigation
   const {params} = useRoute()
-  const at = {store, navigation, params: {...params, ...given}, close: useClose()}
+  const close = useClose()
+  // The same object as long as nothing in it has changed: rows that are given it are then not drawn anew.
+  const at = useMemo(
+    () => ({store, navigation, params: {...params, ...given}, close}),
+    [store, navigation, params, given],
+  )
   useState(() => setUp?.(at))
   return at
 }
