@@ -4,12 +4,13 @@ import type {Who} from './sessions'
 import {type Db, type Row, sql} from './store/db'
 import {titleOfAny} from './store/names'
 import {Refusal} from './store/refusal'
+import {textFrom} from './store/wire'
 import {now} from './time'
 
 /** The key by which a save counts once stands in the record's header, whatever its name, or beside it. */
 function hashKeyOf({fields}: Sent): string {
   const places = [fields, ...Object.values(fields)] as (Row | null | undefined)[]
-  return String(places.map(place => place?.hashKey || place?.shahKey).find(Boolean) ?? '')
+  return textFrom(places.map(place => place?.hashKey || place?.shahKey).find(Boolean) ?? '', 'hashKey')
 }
 
 /** What every request has beside its content. */

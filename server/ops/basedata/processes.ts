@@ -61,7 +61,7 @@ export const processOperations = {
   },
 
   'qz-fact-erp-process-template-list': {
-    right: adders,
+    right: anyFunction,
     run(sent) {
       const [type, name] = [sent.int('productionType'), sent.text('searchToken')]
       const rows = processTemplates.filter(

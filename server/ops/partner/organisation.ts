@@ -71,7 +71,7 @@ export const organisationOperations = {
   'qz-fact-erp-inventory-disable': disable('inventory', storehouse.disable),
 
   'qz-fact-erp-staff-list': list('staff', {right: anyFunction, where: staffConditions, more: addProcessNames}),
-  'qz-fact-erp-staff-getStaff': get('staff', {right: [staffManger, worker], more: addProcessNames}),
+  'qz-fact-erp-staff-getStaff': get('staff', {right: keeperOf, more: addProcessNames}),
   'qz-fact-erp-staff-saveStaff': {
     right: (sent, books) => keeperOf(sent, books)[sent.id('id') ? 'update' : 'add'],
     run(sent, books) {

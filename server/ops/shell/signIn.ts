@@ -12,6 +12,7 @@ import {
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
+import {textFrom} from '../../store/wire'
 import {now} from '../../time'
 
 const staffWith = ({db}: House, mobile: string): Row | undefined =>
@@ -77,10 +78,10 @@ export const signInOperations = {
   'qz-fact-erp-device-info-save': {
     right: everyone,
     run(sent, {db, who}) {
-      const cid = sent.text('cid')
+      const cid = textFrom(sent.text('cid'), 'cid')
       if (!cid) return
-      const {deviceType, osType, osVersion, deviceName} = sent.fields
-      const facts = JSON.stringify({deviceType, osType, osVersion, deviceName})
+      const known = ['deviceType', 'osType', 'osVersion', 'deviceName']
+      const facts = JSON.stringify(Object.fromEntries(known.map(key => [key, textFrom(sent.text(key), key)])))
       db.run(sql`insert into device values(${cid}, ${who.userId}, ${facts}, ${now()})
         on conflict do update set userId = excluded.userId, facts = excluded.facts, at = excluded.at`)
     },
