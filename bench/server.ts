@@ -6,10 +6,13 @@ import {operations} from '../server/ops'
 import {serverOf, startSession} from '../server/sessions'
 import {Books} from '../server/store/books'
 import {type Row, sql} from '../server/store/db'
+import {today} from '../server/time'
+import {billCount, fill} from './fill'
 
-const billCount = 100_000
 const clients = 50
 const seconds = 3
+/** In milliseconds: what a screen opens with, and what adds up a year. */
+const [aScreen, aYear] = [50, 300]
 
 const data = mkdtempSync(`${tmpdir()}/bench-`)
 const {url, house, close} = await startServer({data})
@@ -17,37 +20,12 @@ const {db} = house
 const owner = db.get(sql`select id, factoryId from staff`) as {id: number; factoryId: number}
 const sessionId = startSession(db, owner)
 const answer = createApi(house, operations)
-const books = new Books(house, serverOf(owner.factoryId, owner.id))
+const {providers, fabrics, warehouses, colors} = fill(new Books(house, serverOf(owner.factoryId, owner.id)))
 
-const providers = Array.from(
-  {length: 50},
-  (_, i) => books.save('provider', {mainBean: {name: `供应商${i}`, typeId: 1}}).id,
-)
-const fabrics = Array.from(
-  {length: 50},
-  (_, i) => books.save('fabric', {mainBean: {code: `F${i}`, name: `面料${i}`}}).id,
-)
-const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
-
-/** Fifty lines of a purchase, as the app sends them. */
-const purchase = (i: number) => ({
-  mainBean: {providerId: providers[i % 50], invId, remark: '加急', hashKey: `bench${i}`},
-  details: fabrics.map(fabricId => ({fabricId, num: '12.5', price: '18.4', batchNo: 'A1'})),
-})
-
-function fillWithBills() {
-  const first = answer({apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', sessionId, jsonParam: purchase(0)}).data.id
-  const columns = db
-    .all(sql`select name from pragma_table_info('fabricPurBill')`)
-    .map(column => column.name)
-    .filter(name => !['id', 'billNo', 'billTime', 'providerId'].includes(name))
-    .join(', ')
-  db.exec(`
-    with recursive counter(i) as (select 1 union all select i + 1 from counter where i < ${billCount})
-    insert into fabricPurBill(id, billNo, billTime, providerId, ${columns})
-      select 1000000 + i, 'MR' || i, datetime('2026-01-01', '+' || (i * 5) || ' minutes'), ${providers[0]} + i % 50, ${columns}
-      from counter, fabricPurBill where id = ${first};
-    update last_id set id = 2000000; analyze`)
+/** A line that is missed is said, and the others are measured all the same. */
+function judge(what: string, isMet: boolean) {
+  console.log(isMet ? `      ${what}` : `MISSED ${what}`)
+  if (!isMet) process.exitCode = 1
 }
 
 /** The middle of many runs, in milliseconds; the candidates take turns, so that both meet the same weather. */
@@ -62,10 +40,64 @@ function medians(runs: number, ...works: (() => void)[]): number[] {
   return times.map(list => list.sort((a, b) => a - b)[list.length >> 1] ?? 0)
 }
 
-const shown = (ms = 0) => `${ms.toFixed(2)} ms`
+const shown = (ms = 0) => `${ms.toFixed(ms < 10 ? 2 : 0)} ms`
+
+const [trader, fabric] = [providers[3], fabrics[35]]
+const page = {pageNo: 1, pageSize: 20, wrapper: true}
+const month = (key: string) => ({[`${key}Gte`]: today(-29), [`${key}Lte`]: `${today()} 23:59:59`})
+const year = (key: string) => ({[`${key}Gte`]: today(-364), [`${key}Lte`]: `${today()} 23:59:59`})
+
+/** What screens ask for as they open, are searched, or look back on a year. */
+const screens: [title: string, operation: string, sent: Row, limit?: number][] = [
+  ['purchase-ins', 'fabric-pur-bill-list', {...page, flag: 1, ...month('purTime')}],
+  [
+    'purchase-ins of a supplier',
+    'fabric-pur-bill-list',
+    {...page, flag: 1, ...month('purTime'), searchToken: '供应商7'},
+  ],
+  ['purchase-ins, line by line', 'fabric-pur-bill-detail-list', {...page, flag: 1, ...month('purTime')}],
+  ['purchase-ins of an order', 'fabric-pur-bill-list', {relBillId: 1, pageSize: 0, wrapper: true}],
+  ['open purchase orders', 'fabric-pur-order-list', {...page, flag: 1, receiptFlags: '0,1', ...month('purTime')}],
+  ['last prices', 'fabric-pur-order-getBatchLastPrice', {fabricIds: fabric, providerId: trader}],
+  ['fabrics', 'mat-fabric-list', {...page, flag: 1}],
+  ['a fabric’s stock', 'inv-fabricInvSkuRealTime', {matIds: fabric, pageSize: 0}],
+  ['payables by trader', 'fin-trader-acct-list', {...page, traderType: 2}],
+  ['a trader’s account', 'fin-trader-acct-list', {traderType: 2, traderId: trader, wrapper: true}],
+  [
+    'his payables',
+    'fin-provider-payable-invoice',
+    {...page, traderId: trader, traderType: 2, flag: 1, ...month('billTime')},
+  ],
+  ['his payments', 'fin-provider-pay-bill-list', {...page, traderId: trader, traderType: 2, ...month('billTime')}],
+  ['receivables', 'fin-client-receivable-invoice', {...page, flag: 1, payFlags: '0,1', ...month('orderTime')}],
+  ['payments', 'fin-provider-pay-bill-list', {...page, flag: 1, ...month('billTime')}],
+  ['accounts', 'fin-account-list', page],
+  ['account flow', 'fin-account-flow-list', {...page, ...month('billTime')}],
+  ['home: stock', 'inv-invRealTimeSum', {}],
+  ['home: what is due', 'overdue-getOverdueList', {pageSize: 1, wrapper: true}],
+  ['plans', 'produce-plan-findBill', {...page, flags: '0,1', extendPartBit: 16}],
+  ['a year of purchase-ins', 'fabric-pur-bill-list', {...page, ...year('purTime')}, aYear],
+  [
+    'a year of a trader',
+    'fin-provider-payable-invoice',
+    {...page, traderId: trader, flag: 1, ...year('billTime')},
+    aYear,
+  ],
+  ['a year of account flow', 'fin-account-flow-list', {...page, ...year('billTime')}, aYear],
+  ['a year’s statement', 'fin-report-trader-statement-pdf-get', {traderId: trader, ...year('billTime')}, aYear],
+]
+
+function measureScreens() {
+  for (const [title, operation, sent, limit = aScreen] of screens) {
+    const ask = () => answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...sent})
+    const {code, msg} = ask()
+    const [time = 0] = medians(15, () => JSON.stringify(ask()))
+    judge(`${title}: ${code ? msg : shown(time)}`, code === 0 && time <= limit)
+  }
+}
 
 function compareLists() {
-  const query = {apiKey: 'qz-fact-erp-fabric-pur-bill-list', sessionId, pageNo: 1, pageSize: 20, wrapper: true}
+  const query = {apiKey: 'qz-fact-erp-fabric-pur-bill-list', sessionId, ...page}
   const bare = () => {
     const rows = db.all(sql`select bill.*, (select name from provider where id = providerId) providerName,
       (select name from inventory where id = invId) invName, (select name from staff where id = bill.createdBy) createdName
@@ -74,17 +106,23 @@ function compareLists() {
     return JSON.stringify({rows, total})
   }
   const [ours = 0, sqlite = 1] = medians(300, () => JSON.stringify(answer(query)), bare)
-  console.log(
-    `20 of ${billCount} bills: ${shown(ours)}; bare SQLite ${shown(sqlite)}; ratio ${(ours / sqlite).toFixed(2)}`,
-  )
-  if (ours / sqlite > 1.2) process.exitCode = 1
+  const ratio = ours / sqlite
+  judge(`20 bills: ${shown(ours)}; bare SQLite ${shown(sqlite)}; ratio ${ratio.toFixed(2)}`, ratio <= 1.2)
 }
+
+/** Fifty lines of a purchase, as the app sends them. */
+const purchase = (i: number) => ({
+  mainBean: {providerId: providers[i % 50], invId: warehouses[0], remark: '加急', hashKey: `bench${i}`},
+  details: fabrics
+    .slice(0, 50)
+    .map(fabricId => ({fabricId, colorId: colors[i % 10], originalNum: '12.5', num: '12.5', price: '18.4'})),
+})
 
 function measureSaves() {
   let i = 1
-  const save = () =>
-    answer({apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', sessionId, jsonParam: purchase(i++)}).code === 0
-  console.log(`a save of 50 lines with all it books: ${shown(medians(200, save)[0])}`)
+  const save = () => answer({apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', sessionId, jsonParam: purchase(i++)}).code
+  const isSaved = save() === 0
+  judge(`a save of 50 lines with all it books: ${shown(medians(200, save)[0])}`, isSaved)
 }
 
 async function crowd() {
@@ -98,7 +136,7 @@ async function crowd() {
       const isWrite = i % 5 === 0
       const answer = isWrite
         ? await post({apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', jsonParam: purchase(1e6 + number * 1e5 + i)})
-        : await post({apiKey: 'qz-fact-erp-fabric-pur-bill-list', pageNo: 1 + (i % 9), pageSize: 20, wrapper: true})
+        : await post({apiKey: 'qz-fact-erp-fabric-pur-bill-list', ...page, pageNo: 1 + (i % 9)})
       if (answer.code !== 0) errors++
       else if (isWrite) writes++
       else reads++
@@ -106,15 +144,14 @@ async function crowd() {
   }
   await Promise.all(Array.from({length: clients}, client))
   const speed = Math.round((reads + writes) / seconds)
-  console.log(
-    `${clients} clients: ${speed} requests a second, ${reads} lists, ${writes} saves of 50 lines, ${errors} errors`,
-  )
-  if (errors) process.exitCode = 1
+  judge(`${clients} clients: ${speed} requests a second, ${reads} lists, ${writes} saves, ${errors} errors`, !errors)
 }
 
-fillWithBills()
+console.log(`${billCount} purchase-ins with ${10 * billCount} movements:`)
+measureScreens()
 compareLists()
 measureSaves()
 await crowd()
 await close()
 rmSync(data, {recursive: true})
+if (process.exitCode) console.error('Some lines were missed: see MISSED above.')

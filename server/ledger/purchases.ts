@@ -19,11 +19,21 @@ export function receiptState(lines: {id: number; num: number}[], received: Map<n
 
 const specs = {fabric: sql`colorId spec1, 0 spec2`, accessories: sql`spec1Id spec1, spec2Id spec2`}
 
-/** The lines of valid orders that goods are still awaited for: `num` of them, in the purchase unit. */
-export const awaited = ({who}: Books, material: Material, which: Sql = sql`true`): Sql => sql`
+/** The lines of valid orders on which these materials are still awaited: `num` of them, in the purchase unit. */
+export const awaited = ({who}: Books, material: Material, matIds: number[]): Sql => sql`
   (select orders.id, orders.invId, orders.producePlanId, ${name(`${material}Id`)} matId, ${specs[material]},
     line.num - ifnull(progress.num, 0) num
-  from ${name(`${material}PurOrder`)} orders join ${name(`${material}PurOrder_details`)} line on line.billId = orders.id
+  from ${name(`${material}PurOrder_details`)} line join ${name(`${material}PurOrder`)} orders on orders.id = line.billId
     left join progress on forBill = orders.id and step = 'received' and part = line.id
-  where orders.factoryId = ${who.factoryId} and orders.flag > 0 and receiptFlag in (0, 1)
-    and line.num > ifnull(progress.num, 0) and ${which})`
+  where ${name(`${material}Id`)} ${anyOf(matIds)} and orders.flag > 0 and receiptFlag in (0, 1)
+    and +orders.factoryId = ${who.factoryId} and line.num > ifnull(progress.num, 0))`
+
+const titles = {fabric: '面料采购', accessories: '辅料采购'}
+
+/** Valid orders of which something is still to come, until a day. */
+export const dueOrders =
+  (material: Material) =>
+  (factoryId: number, until: string): Sql =>
+    sql`
+    select ${titles[material]} bizTypeName, billNo, deliveryDate day, totalNum from ${name(`${material}PurOrder`)}
+    where factoryId = ${factoryId} and flag > 0 and receiptFlag in (0, 1) and deliveryDate <= ${until}`

@@ -36,11 +36,11 @@ export const paidAhead = (db: Db, factoryId: number, traderId: number): number =
 
 /**
  * Each trader with what his valid bills came to, what was paid and given up, and what of it was paid ahead, for no bill
- * yet. The bills are summed up once, from the index alone.
+ * yet. The bills are summed up once, from the index alone; with a `traderId` only his.
  */
-export const traderAccounts = (factoryId: number): Sql => sql`
+export const traderAccounts = (factoryId: number, traderId = 0): Sql => sql`
   (with bills as materialized (select owner, sum(paid + favor + rest) traded, sum(paid) paid, sum(favor) favor
-    from invoice where factoryId = ${factoryId} group by owner)
+    from invoice where factoryId = ${factoryId} ${traderId ? sql`and owner = ${traderId}` : sql``} group by owner)
   select trader.*, ifnull(traded, 0) traded, ifnull(paid, 0) + ifnull(cents, 0) paid, ifnull(favor, 0) favor,
     ifnull(cents, 0) ahead
   from trader left join bills on bills.owner = trader.id

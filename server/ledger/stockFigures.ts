@@ -1,6 +1,7 @@
 import type {Books} from '../store/books'
 import {anyOf, type Row, sql} from '../store/db'
 import {sum} from '../store/num'
+import {awaited} from './purchases'
 
 type Material = 'fabric' | 'accessories'
 const matTypes = {fabric: 1, accessories: 2}
@@ -25,27 +26,33 @@ export type SkuStock = {
   spec2: number
   num: number
   batches: {batchNo: string; num: number}[]
+  /** Ordered for this warehouse and still to come, in the purchase unit. */
+  awaited: number
 }
 
 type Asked = {matIds?: number[]; skuIds?: number[]; invId?: number}
 
-/** Of many SKUs at once: what of each is in each warehouse, and in which batches. */
+/** Of many SKUs at once: what of each is in each warehouse, in which batches, and what is still to come. */
 export function skuStock(books: Books, material: Material, {matIds = [], skuIds = [], invId = 0}: Asked): SkuStock[] {
   const asked = skuIds.length ? sql`id ${anyOf(skuIds)}` : sql`matId ${anyOf(matIds)}`
   const skus = books.db.all(sql`select id, matId, spec1, spec2 from sku where ${asked}`)
   const keyOf = ({matId, spec1, spec2}: Row) => `${matId}_${spec1}_${spec2}`
   const ids = new Map(skus.map(sku => [keyOf(sku), sku.id as number]))
+  const wanted = skuIds.length ? skus.map(sku => sku.matId) : matIds
 
   const rows = books.db.all(sql`select matId, holder invId, spec1, spec2, batchNo, sum(num) num
     from ${inWarehouses(books, invId)} and matType = ${matTypes[material]}
-    and matId ${anyOf(skuIds.length ? skus.map(sku => sku.matId) : matIds)}
+    and matId ${anyOf(wanted)}
     group by matId, holder, spec1, spec2, batchNo having sum(num) <> 0 order by matId, holder, spec1, spec2, batchNo`)
-  const stocked = Map.groupBy(rows, row => `${keyOf(row)}_${row.invId}`)
-  return [...stocked.values()].flatMap(batches => {
-    const [{matId, invId, spec1, spec2} = {}] = batches as [Row]
+  const coming = books.db.all(sql`select matId, invId, spec1, spec2, sum(num) awaited
+    from ${awaited(books, material, wanted)} where ${invId} in (0, invId) group by matId, invId, spec1, spec2`)
+  const places = Map.groupBy([...rows, ...coming], row => `${keyOf(row)}_${row.invId}`)
+  return [...places.values()].flatMap(found => {
+    const [{matId, invId, spec1, spec2} = {}] = found as [Row]
     const skuId = ids.get(`${matId}_${spec1}_${spec2}`) ?? 0
     if (skuIds.length && !skuId) return []
+    const batches = found.flatMap(({batchNo, num}) => (num ? {batchNo, num} : []))
     const num = sum(batches.map(batch => batch.num))
-    return [{skuId, matId, invId, spec1, spec2, num, batches: batches.map(({batchNo, num}) => ({batchNo, num}))}]
+    return [{skuId, matId, invId, spec1, spec2, num, batches, awaited: found.at(-1)?.awaited ?? 0}]
   })
 }

@@ -1,6 +1,5 @@
 import {expect, test} from 'vitest'
 import {DictCodes} from '@/core/enums'
-import {awaited} from '../../server/ledger/purchases'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {checkSums, testFactory} from './factory'
@@ -81,7 +80,9 @@ function purchasing() {
         .map(row => [row.spec1 === red ? 'r' : 'b', row.num / 10_000]),
     )
   const awaiting = () =>
-    db.all(sql`select * from ${awaited(books, 'fabric')} order by spec1`).map(({spec1, num}) => [spec1, num / 10_000])
+    ask('inv-fabricInvSkuRealTime', {matIds: cloth, invId: cloths})
+      .rows.filter((row: Row) => row.purchaseNum)
+      .map((row: Row) => [row.spec1Id, row.purchaseNum])
   const owed = () => ask('fin-trader-acct-list', {traderId: supplier}).rows[0]?.tradeMoney
   return {
     ...factory,

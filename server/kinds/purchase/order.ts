@@ -35,7 +35,8 @@ export const orderFields = (material: Material) => ({
   attachmentDocId: files(),
   totalNum: qty({computed: true, order: true}),
   totalSum: money({computed: true, order: true}),
-  receiptFlag: code(states.receiptFlag, {computed: true}),
+  /** With `order` the index has it: open orders are few among many. */
+  receiptFlag: code(states.receiptFlag, {computed: true, order: true}),
 })
 
 export const orderLine = {

@@ -1,10 +1,12 @@
+import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {accountTypes} from '../../kinds/finance/finAccount'
 import type {Operations} from '../../operation'
 import type {Books} from '../../store/books'
-import {anyOf, type Row, sql} from '../../store/db'
+import {namesOf} from '../../store/captions'
+import {anyOf, contains, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
-import {cents, codeOf, idOf, report} from '../../store/report'
+import {cents, codeOf, report} from '../../store/report'
 import {enable, get, invalidate, list, save} from '../common'
 
 const {fin, order} = permissionMap.workbench
@@ -15,10 +17,29 @@ const readers = [balanceAccount, fin.finBill, fin.recBill, fin.recPayBill, fin.p
 /** For who keeps the accounts; others only choose one. */
 function addBalances(rows: Row[], {db, who}: Books) {
   if (!who.may(balanceAccount)) return
-  const sums = db.all(sql`select owner, sum(cents) cents from balance
-    where account = 'cash' and owner ${anyOf(rows.map(row => row.id))} group by owner`)
+  const sums = db.all(sql`select owner, cents from balance where factoryId = ${who.factoryId}
+    and owner ${anyOf(rows.map(row => row.id))} and account = 'cash' and forBill = 0`)
   const balances = new Map(sums.map(({owner, cents}) => [owner, cents]))
   for (const row of rows) row.balMoney = fromInt(balances.get(row.id) ?? 0, 2)
+}
+
+/** The payments and receipts that have moved accounts, with whom they were settled. */
+const payments = sql`(select id, traderId, traderType from providerPayBill
+  union all select id, traderId, traderType from clientPayBill)`
+
+function addTraders(rows: Row[], {db}: Books) {
+  const found = db.all(sql`select * from ${payments} where id ${anyOf(rows.map(row => row.finBillId))}`)
+  const traders = new Map(found.map(payment => [payment.id, payment]))
+  const names = namesOf(
+    db,
+    'trader',
+    found.map(payment => payment.traderId),
+  )
+  for (const row of rows) {
+    const {traderId, traderType} = traders.get(row.finBillId) ?? {}
+    Object.assign(row, {traderId, traderType})
+    row.qzCaption.traderId = names.get(traderId) ?? ''
+  }
 }
 
 export const accountOperations = {
@@ -29,27 +50,32 @@ export const accountOperations = {
   'qz-fact-erp-fin-account-delete': invalidate('finAccount', balanceAccount.invaild),
   'qz-fact-erp-fin-account-flow-list': {
     right: balanceAccount,
-    run: (sent, books) =>
-      report(books, sent, {
+    run(sent, books) {
+      const token = sent.text('searchToken')
+      const hasTrader = sql`(select traderId from ${payments} where id = billId) in
+        (select id from trader where name ${contains(token)})`
+      const answer = report(books, sent, {
         columns: {
-          finBillId: sql`move.billId`,
+          finBillId: sql`billId`,
           acctId: sql`owner`,
           acctName: sql`account.name`,
           payType: codeOf(accountTypes)`account.typeId`,
           createdDate: sql`move.at`,
           money: cents`cents`,
-          traderId: idOf('trader')`trader.id`,
-          traderType: sql`trader.traderType`,
         },
         // Each valid payment or receipt has moved its account once.
-        from: sql`money_move move join bill on bill.id = billId join finAccount account on account.id = owner
-          join trader on trader.id = ifnull(
-            (select traderId from providerPayBill where id = billId), (select traderId from clientPayBill where id = billId))`,
-        where: [sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and bill.flag > 0`],
+        from: sql`money_move move join bill on bill.id = billId join finAccount account on account.id = owner`,
+        where: [
+          sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and bill.flag > 0
+            and billType in (${ServerBillType.BILL_TYPE_PROVIDER_PAY_BILL}, ${ServerBillType.BILL_TYPE_CLIENT_PAY_BILL})`,
+          ...(token ? [sql`(account.name ${contains(token)} or ${hasTrader})`] : []),
+        ],
         filters: {acctId: sql`owner`},
         ranges: {billTime: sql`move.time`},
-        search: [sql`account.name`, sql`trader.name`],
         order: sql`move.id desc`,
-      }),
+      })
+      addTraders(answer.rows, books)
+      return answer
+    },
   },
 } satisfies Operations

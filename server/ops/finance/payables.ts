@@ -78,7 +78,7 @@ export const payableOperations = {
           favorMoney: cents`favor`,
           balMoney: cents`paid + favor - traded`,
         },
-        from: traderAccounts(books.who.factoryId),
+        from: traderAccounts(books.who.factoryId, sent.id('traderId')),
         filters: {traderType: sql`traderType`, traderId: sql`id`},
         search: [sql`name`],
         order: sql`traded - paid - favor desc, id`,

@@ -55,15 +55,17 @@ const materialStock = (material: 'fabric' | 'accessories'): SignedIn => ({
         ? {name: spec?.codeName ?? '', colorNumHex: hexColorIn(spec?.props) ?? ''}
         : (spec?.codeName ?? '')
     }
-    const answered = rows.map(({num, spec1, spec2, batches, ...row}) => ({
+    const answered = rows.map(({num, spec1, spec2, batches, awaited, ...row}) => ({
       ...row,
       spec1Id: spec1,
       spec2Id: spec2,
       invNum: fromInt(num, 4),
-      purchaseNum: 0,
-      ...(hasBatches && {
-        batchInvNum: batches.map(batch => ({batchNo: batch.batchNo || '0', invNum: fromInt(batch.num, 4)})),
-      }),
+      purchaseNum: fromInt(awaited, 4),
+      // An empty list would make the SKU disappear.
+      ...(hasBatches &&
+        batches.length && {
+          batchInvNum: batches.map(batch => ({batchNo: batch.batchNo || '0', invNum: fromInt(batch.num, 4)})),
+        }),
       qzCaption: {
         invId: warehouses.get(row.invId),
         spec1Id: captionOf(spec1),

@@ -1,5 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {planProgress} from '../../ledger/planProgress'
+import {dueOrders} from '../../ledger/purchases'
 import {anyFunction, noRows, type Operations, type Right} from '../../operation'
 import {type Db, join, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
@@ -21,6 +22,8 @@ const dueBills: ((factoryId: number, until: string) => Sql)[] = [
       join (select planId, sum(ordered) totalNum, max(ordered - stockedIn) missing
         from ${planProgress(due)} group by planId) on planId = id where missing > 0`
   },
+  dueOrders('fabric'),
+  dueOrders('accessories'),
 ]
 
 /** Qualified goods in the factory's own warehouses. */
