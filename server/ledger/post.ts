@@ -89,6 +89,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const stock = (posting.stock ?? []).map(move => ({...move, quality: move.quality ?? 1}))
   const stockChanges = addDifference(db, bill, ledgers.stock, stock)
   refuseOtherGoods(db, stockChanges)
+  refuseBatches(db, stockChanges)
   for (const change of stockChanges) if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf)
 
   const money = posting.money ?? []
@@ -168,6 +169,15 @@ function refuseOtherGoods(db: Db, changes: Row[]) {
       where id ${anyOf(new Set(moves.map(move => move.holder)))} and typeId <> ${typeId}`)
     if (other) throw new Refusal(`“${other.name}”不是${name}，请重新选择仓库`)
   }
+}
+
+/** Where stock is no longer kept by batch, not even a void brings a batch back: nobody would see it. */
+function refuseBatches(db: Db, changes: Row[]) {
+  const batch = changes.find(change => change.batchNo && change.num > 0)
+  if (!batch) return
+  const isKept = db.get(sql`select 1 from parameter
+    where factoryId = ${batch.factoryId} and code = 'enable_fabric_batch_stock' and val = '1'`)
+  if (!isKept) throw new Refusal(`面料库存已不区分批次，请先打开该参数，再处理批次${batch.batchNo}`)
 }
 
 function refuseShortage(db: Db, change: Row, nameOf: Name) {

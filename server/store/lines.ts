@@ -35,7 +35,8 @@ export function mergeLines(
       const id = oldLine?.id ?? newId(books.db)
       const merged = {...fromWire(oldLine ? changed : columns, line, oldLine, () => keepsAll), id, billId}
       if (seen.has(id) || (keys.length && seen.has(keyOf(merged)))) {
-        const names = keys.map(key => nameOfAny(books.db, (merged as Row)[key.name]))
+        const values = keys.map(key => ({value: (merged as Row)[key.name], ref: key.ref})).filter(({value}) => value)
+        const names = values.map(({value, ref}) => (ref ? nameOfAny(books.db, value) : value))
         throw new Refusal(`${names.join(' ') || '明细'}重复`)
       }
       seen.add(id).add(keyOf(merged))

@@ -7,12 +7,12 @@ const names: Record<number, string> = {1: '计划', 2: '面料', 3: '红', 4: 'M
 
 /** Books for a bill as its kind would, or not at all. */
 function ledger() {
-  const {db, owner} = testFactory()
+  const {db, owner, books} = testFactory()
   const book = (id: number, posting: Posting, type = 1000) =>
     db.transaction(() =>
       post(db, {id, factoryId: owner.factoryId, type, time: '2027-01-02 08:00:00'}, posting, id => names[id] ?? ''),
     )
-  return {db, book}
+  return {db, book, books}
 }
 
 test('only a count sets stock below zero, and what is below may rise', () => {
@@ -30,6 +30,19 @@ test('only a count sets stock below zero, and what is below may rise', () => {
   // What others have used since can't be taken back, not even by the count itself.
   book(14, {stock: [at(5, 30_000)]})
   expect(() => book(10, {})).toThrow('库存不足')
+})
+
+test('without batches no stock gets one again', () => {
+  const {db, book, books} = ledger()
+  const {id, ver} = books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  const off = () => books.save('parameter', {mainBean: {id, ver, code: 'enable_fabric_batch_stock', val: '0'}})
+  const batch = (num: number) => ({stock: [{matType: 1 as const, matId: 2, batchNo: 'A1', holder: 5, num}]})
+  book(10, batch(50_000))
+  expect(off).toThrow('还有分批次的面料库存')
+  book(11, batch(-50_000))
+  off()
+  expect(() => book(11, {})).toThrow('再处理批次A1')
+  expect(db.get(sql`select sum(num) num from stock`)?.num).toBe(0)
 })
 
 test('a transfer stands in flows with its two sides, each under its own type', () => {

@@ -90,12 +90,17 @@ parameter.rules = {
     const isCounted = code === 'fabric_base_num_unit' && val !== old?.val && hasFabric(books)
     if (isCounted) throw new Refusal('已有面料库存，不能更改库存单位')
     const isSwitched = code === 'enable_fabric_pur_in_unit_conversion' && (val === '1') !== (old?.val === '1')
+    if (code === 'enable_fabric_batch_stock' && val !== '1' && hasBatches(books))
+      throw new Refusal('还有分批次的面料库存，不能关闭')
     if (isSwitched && hasOtherUnits(books)) throw new Refusal('已有面料库存按其他单位计数，不能更改换算设置')
   },
 }
 
 const hasFabric = ({db, who}: Books) =>
   !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and matType = 1 and num <> 0`)
+
+const hasBatches = ({db, who}: Books) =>
+  !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and batchNo <> '' and num <> 0`)
 
 /** Cloth in stock that would all at once be counted in another unit. */
 const hasOtherUnits = (books: Books) =>
