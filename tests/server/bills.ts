@@ -1,4 +1,5 @@
 import fc from 'fast-check'
+import {DictCodes} from '@/core/enums'
 import type {Row} from '../../server/store/db'
 import {today} from '../../server/time'
 import {purchaseData, type TestFactory} from './factory'
@@ -18,7 +19,14 @@ export function worldOf(factory: TestFactory) {
   // New plans are in production at once.
   books.save('parameter', {mainBean: {code: 'produce_plan_replenish_mode', val: '1'}})
   const cells = colors.flatMap(spec1Id => sizes.map(spec2Id => ({spec1Id, spec2Id})))
-  return {...purchaseData(factory), styles, cells, garmentWarehouses}
+  const [size, color] = [entry(DictCodes.AccessoriesSpec, '15mm'), entry(DictCodes.AccessoriesColor, '黑')]
+  const trims = ['纽扣', '拉链'].map(name => {
+    const accessory = {name, spec1Ids: size, spec2Ids: color}
+    return {accessoriesId: books.save('accessories', {mainBean: accessory}).id, spec1Id: size, spec2Id: color}
+  })
+  const trimWarehouse = books.save('inventory', {mainBean: {name: '辅料仓', typeId: 2}}).id
+  const client = books.save('client', {mainBean: {name: '云裳'}}).id
+  return {...purchaseData(factory), styles, cells, garmentWarehouses, trims, trimWarehouse, client}
 }
 export type World = ReturnType<typeof worldOf>
 
@@ -97,6 +105,84 @@ export const kinds = {
       [['money', 'paid', providers[bill.content.provider] ?? 0, bill.id], yuan * 100],
       [['money', 'cash', accounts[0] ?? 0, 0], -yuan * 100],
     ],
+  }),
+
+  accessoriesPurOrder: kind({
+    content: fc.record({provider: fc.nat(1), nums: fc.tuple(num, num), price: num}),
+    save: 'accessories-pur-order-saveBill',
+    remove: 'accessories-pur-order-deleteBill',
+    request: ({provider, nums, price}, {providers, trims, trimWarehouse}) => ({
+      mainBean: {providerId: providers[provider], invId: trimWarehouse},
+      details: trims.map((trim, i) => ({...trim, num: nums[i], price})),
+    }),
+    books: () => [],
+    makes: (order, {books}) => {
+      const lines = books.lines('accessoriesPurOrder', 'details', order.id)
+      order.content.lineOf = Object.fromEntries(lines.map(line => [line.accessoriesId, line.id]))
+      return []
+    },
+  }),
+
+  /** Of an order. More may come than was ordered, but only what is on it. */
+  accessoriesPurBill: kind({
+    content: fc.record({order: fc.nat(), nums: fc.tuple(fc.nat(30), num)}),
+    on: {order: 'accessoriesPurOrder'},
+    save: 'accessories-pur-bill-saveBill',
+    isEditable: true,
+    remove: 'accessories-pur-bill-deleteBill',
+    request: ({order, nums}, {providers, trims, trimWarehouse}, head) => ({
+      mainBean: {
+        providerId: providers[order.content.provider],
+        invId: trimWarehouse,
+        relBillId: order.id,
+        relBillVer: order.ver,
+        ...head,
+      },
+      details: trims.map((trim, i) => ({...trim, originalNum: nums[i], price: order.content.price})),
+    }),
+    books: ({order, nums}, {providers, trims, trimWarehouse}, id) => {
+      const {provider, price, lineOf} = order.content
+      const came = trims.map((trim, i) => ({...trim, num: nums[i]}))
+      return [
+        ...came.flatMap(({accessoriesId, spec1Id, spec2Id, num}): Amount[] => [
+          [['stock', accessoriesId, spec1Id, spec2Id, trimWarehouse, 1], num * tenThousandths],
+          [['progress', 'received', order.id, lineOf[accessoriesId], 0, 0, 0, 0], num * tenThousandths],
+        ]),
+        [['money', 'traded', providers[provider] ?? 0, id], came.reduce((sum, {num}) => sum + num * price * 100, 0)],
+      ]
+    },
+  }),
+
+  balanceAdjust: kind({
+    content: fc.record({yuan: num}),
+    save: 'fin-trader-balance-adjust-save',
+    remove: 'fin-trader-balance-adjust-delete',
+    request: ({yuan}, {client}) => ({traderId: client, money: yuan}),
+    books: ({yuan}, {client}, id) => [[['money', 'traded', client, id], yuan * 100]],
+  }),
+
+  clientPayBill: kind({
+    content: fc.record({bill: fc.nat(), yuan: num}),
+    on: {bill: 'balanceAdjust'},
+    save: 'fin-client-pay-bill-saveFull',
+    remove: 'fin-client-pay-bill-deleteBill',
+    request: ({bill, yuan}, {client, accounts}) => ({
+      mainBean: {traderId: client, acctId: accounts[0]},
+      details: [{relBillId: bill.id, relBillVer: bill.ver, payMoney: yuan}],
+    }),
+    books: ({bill, yuan}, {client, accounts}) => [
+      [['money', 'paid', client, bill.id], yuan * 100],
+      [['money', 'cash', accounts[0] ?? 0, 0], yuan * 100],
+    ],
+  }),
+
+  advanceReceipt: kind({
+    content: fc.record({yuan: num}),
+    save: 'advance-receipt-bill-saveBill',
+    isEditable: true,
+    remove: 'advance-receipt-bill-deleteBill',
+    request: ({yuan}, {client}, head) => ({clientId: client, money: yuan, ...head}),
+    books: ({yuan}, {client}) => [[['money', 'paid', client, 0], yuan * 100]],
   }),
 
   producePlan: kind({
