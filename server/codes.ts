@@ -7,7 +7,7 @@ const pause = 60 * seconds
 const valid = 5 * 60 * seconds
 const codeTries = 5
 const passwordTries = 5
-/** Wrong passwords and codes from one address: a whole factory may share one. */
+/** Wrong passwords from one address, and as many wrong codes: a whole factory may share one. */
 const addressTries = 30
 
 type Code = {text: string; sentAt: number; triesLeft: number; isUsed: boolean}
@@ -15,12 +15,15 @@ type Code = {text: string; sentAt: number; triesLeft: number; isUsed: boolean}
 /** One-time codes and the count of wrong tries. In memory only: a restart forgets them. */
 export class Codes {
   private codes = new Map<string, Code>()
-  private byMobile: Tries
-  private byAddress: Tries
+  private passwordsByMobile: Tries
+  private passwordsByAddress: Tries
+  /** Counted apart: whoever is told to take a code instead must be able to. */
+  private codesByAddress: Tries
 
   constructor(private clock = Date.now) {
-    this.byMobile = new Tries(passwordTries, clock)
-    this.byAddress = new Tries(addressTries, clock)
+    this.passwordsByMobile = new Tries(passwordTries, clock)
+    this.passwordsByAddress = new Tries(addressTries, clock)
+    this.codesByAddress = new Tries(addressTries, clock)
   }
 
   make(mobile: string): string {
@@ -34,23 +37,23 @@ export class Codes {
 
   /** Refuses anything but the newest code, in time and for the first time. Wrong ones of strangers count by address. */
   use(mobile: string, text: string, ip?: string) {
-    if (ip && !this.byAddress.count(ip)) throw new Refusal('验证码错误次数过多，请15分钟后再试')
+    if (ip && !this.codesByAddress.count(ip)) throw new Refusal('验证码错误次数过多，请15分钟后再试')
     const code = this.codes.get(mobile)
     if (!code || code.isUsed || code.sentAt + valid < this.clock() || code.triesLeft < 1)
       throw new Refusal('验证码已失效，请重新获取')
     code.triesLeft--
     if (text !== code.text) throw new Refusal('验证码错误')
     code.isUsed = true
-    if (ip) this.byAddress.takeBack(ip)
+    if (ip) this.codesByAddress.takeBack(ip)
   }
 
   /** Counts wrong passwords by mobile number and by address, and refuses more tries for a while. */
   async tryPassword(mobile: string, ip: string, isRight: () => Promise<boolean>) {
     // Counted before the answer is known: many tries may come at once.
-    if (!this.byAddress.count(ip) || !this.byMobile.count(mobile))
+    if (!this.passwordsByAddress.count(ip) || !this.passwordsByMobile.count(mobile))
       throw new Refusal('密码错误次数过多，请15分钟后再试或用验证码登录')
     if (!(await isRight())) throw new Refusal('手机号或密码错误')
-    this.byMobile.forget(mobile)
-    this.byAddress.takeBack(ip)
+    this.passwordsByMobile.forget(mobile)
+    this.passwordsByAddress.takeBack(ip)
   }
 }

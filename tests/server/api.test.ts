@@ -36,10 +36,11 @@ test('who guesses is stopped by his address too, whatever numbers he tries', asy
   let time = 0
   const codes = new Codes(() => time)
   const guess = (i: number, ip = '10.0.0.1') => codes.tryPassword(`1380000${1000 + i}`, ip, async () => false)
-  for (let i = 0; i < 20; i++) await expect(guess(i)).rejects.toThrow('手机号或密码错误')
+  for (let i = 0; i < 29; i++) await expect(guess(i)).rejects.toThrow('手机号或密码错误')
   await codes.tryPassword('13800000001', '10.0.0.1', async () => true)
-  for (let i = 0; i < 10; i++) expect(() => codes.use(`${i}`, '123456', '10.0.0.1')).toThrow('失效')
+  await expect(guess(29)).rejects.toThrow('手机号或密码错误')
   await expect(guess(30)).rejects.toThrow('15分钟')
+  for (let i = 0; i < 30; i++) expect(() => codes.use(`${i}`, '123456', '10.0.0.1')).toThrow('失效')
   expect(() => codes.use('1', '123456', '10.0.0.1')).toThrow('15分钟')
   await expect(guess(30, '10.0.0.2')).rejects.toThrow('手机号或密码错误')
   time += 15 * 60_000 + 1

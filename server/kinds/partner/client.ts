@@ -15,7 +15,7 @@ export const client = record({
     level: code(levels, {title: '客户等级'}),
     phone: text({search: true, seenBy: sellers}),
     addressDetail: text({seenBy: sellers}),
-    remark: text(),
+    remark: text({seenBy: sellers}),
   },
   unique: ['name'],
 })

@@ -26,7 +26,7 @@ export const processingFactory = record({
     needleTypes: ids('dict', {of: DictCodes.PinType, title: '针型', search: true}),
     phone: text({search: true, seenBy: employers}),
     addressDetail: text({seenBy: employers}),
-    remark: text(),
+    remark: text({seenBy: employers}),
     /** What it can be given to do. */
     processIds: ids('process', {title: '工序'}),
     bankCard: text({seenBy: payers}),

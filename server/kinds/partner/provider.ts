@@ -29,7 +29,7 @@ export const provider = record({
     typeId: code({1: '面料供应商', 2: '辅料供应商', 3: '成衣供应商'}, {need: '供应商类型'}),
     phone: text({search: true, seenBy: buyers}),
     addressDetail: text({seenBy: buyers}),
-    remark: text(),
+    remark: text({seenBy: buyers}),
     bankCard: text({seenBy: payers}),
     bankName: text({seenBy: payers}),
   },
