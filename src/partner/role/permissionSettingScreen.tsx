@@ -23,7 +23,7 @@ const {colors} = DefaultTheme
 /** What a role may do in the app: one tab for each of its areas, finer from column to column. */
 const PermissionSetting = observer(() => {
   const {store} = useAt<PermissionSettingStore>(({store, params}) => store.setId(params.id))
-  const {permissions, levels, canSave} = store
+  const {permissions, levels, canSave, canReset} = store
   const {failure} = useLoading(store.loadPermissions)
   useLeaveGuard({hasChanged: store.hasChanged})
 
@@ -33,7 +33,7 @@ const PermissionSetting = observer(() => {
       <NavigationHeader
         titleItem="权限设置"
         rightItem={
-          canSave && (
+          canReset && (
             <TextButton title="重置" color={colors.redColor} onPress={() => busy(store.initPositionPermissions)} />
           )
         }

@@ -46,6 +46,10 @@ export class PermissionSettingStore {
   get canSave() {
     return this.permissions.length > 0 && this.permissionSvc.hasPermission(permissionMap.mine.roleManger.update.id)
   }
+  /** It gives the general manager every function again, which only he may do. */
+  get canReset() {
+    return this.canSave && this.userStore.isGM
+  }
   get hasChanged() {
     return this.canSave && this.getAllSelectedTargetids().join() !== this.saved
   }
