@@ -3,13 +3,13 @@ import {accounts} from './accounts'
 import {company} from './company'
 import {dictionaries} from './dictionaries'
 import {Example} from './example'
-import {fabricStock} from './fabrics'
 import {materials} from './materials'
 import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
-import {supplierPayments} from './payments'
+import {examplePayments} from './payments'
 import {examplePlans} from './plans'
 import {processes} from './processes'
+import {examplePurchases} from './purchases'
 import {exampleStyles} from './styles'
 
 /** Each part enters its own records; later ones find those of earlier ones by name. */
@@ -22,8 +22,8 @@ const parts: ((example: Example) => void)[] = [
   organisation,
   company,
   materials,
-  fabricStock,
-  supplierPayments,
+  examplePurchases,
+  examplePayments,
   exampleStyles,
   examplePlans,
 ]

@@ -9,6 +9,7 @@ const staff = [
   {name: '吴海波', code: '004', phone: '13800000004', role: '裁床师傅', department: '裁床车间'},
   {name: '徐静', code: '005', phone: '13800000005', role: '设计师', department: '业务部'},
   {name: '陈雨薇', code: '006', phone: '13800000006', role: '总经理', department: '总经办'},
+  {name: '何志远', code: '007', phone: '13800000007', role: '业务员', department: '业务部'},
 ]
 
 const workers: [name: string, phone: string, processes: string[], bankCard?: string][] = [

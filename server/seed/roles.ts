@@ -4,6 +4,11 @@ import {codesOf} from '../functions'
 const {homePage, workbench, dashboard, statistics, mine} = permissionMap
 const {basic, order, process, selfProduce, production} = workbench
 
+const receiving = ({purchaseOrder}: typeof workbench.fabrics | typeof workbench.accessorieser) => [
+  purchaseOrder,
+  purchaseOrder.purin,
+]
+
 /** What each may do. Only the general manager sees money. */
 export const rolesWithCodes = {
   生产经理: codesOf(
@@ -37,8 +42,20 @@ export const rolesWithCodes = {
       order.pickingout,
       order.wattingForPurin,
       production,
+      workbench.deliver,
     ],
-    [workbench.purchase, workbench.provider.supplier, mine.storehouse],
+    [
+      workbench.sale,
+      workbench.purchase,
+      ...receiving(workbench.fabrics),
+      ...receiving(workbench.accessorieser),
+      workbench.provider.supplier,
+      mine.storehouse,
+    ],
+  ),
+  业务员: codesOf(
+    [homePage.stock.clothing, order.saleOrder, order.shoporder, workbench.deliver, workbench.provider.client],
+    [workbench.sale, workbench.goods, basic.matCode],
   ),
   裁床师傅: codesOf([selfProduce.cutSheet], [selfProduce.pack, homePage.stock.fabric]),
 }

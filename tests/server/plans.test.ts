@@ -198,7 +198,7 @@ test('the home figures are those of their lists', () => {
   const count = (text: string) => db.get({text, values: []})?.n
   expect(ask('inv-invRealTimeSum')).toEqual({
     fabricInvNum: count('select sum(totalNum) / 10000.0 n from fabricPurBill'),
-    accessoriesInvNum: 0,
+    accessoriesInvNum: count('select sum(totalNum) / 10000.0 n from accessoriesPurBill'),
     matProductInvNum: count('select sum(totalQualifiedNum) / 10000.0 n from planStockIn'),
   })
 
@@ -222,5 +222,5 @@ test('the home figures are those of their lists', () => {
   ask('produce-plan-delete', {id})
   expect([waiting(), overdue().total]).toEqual([before, total - 1])
   const days = ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.surplusDays)
-  expect(days).toEqual([-3, 0])
+  expect(days).toEqual([-3, -2, 0, 3])
 })

@@ -40,10 +40,18 @@ test('each example role signs in and sees its own apps', () => {
   })
   expect(apps(keeper)).toEqual({
     production: ['invout', 'produceBatchPurIn'],
-    purchase: ['productPurIn', 'fabricPurchase', 'accessoriesPurchase'],
+    purchase: [
+      'productPurIn',
+      'FabricPurchaseOrder',
+      'AccessoriesPurchaseOrder',
+      'fabricPurchase',
+      'accessoriesPurchase',
+    ],
+    sale: ['deliver'],
     inv: [...stock, 'moveout', 'invAdjust', 'fabricProcess', 'defectiveRepair'],
     provider: ['provider'],
   })
+  expect(apps('13800000007')).toMatchObject({sale: ['shoporder', 'order', 'deliver'], provider: ['client']})
   expect(apps(cutter)).toEqual({inv: ['fabric'], selfProduce: ['cutsheet', 'cutsheetPack']})
   expect(apps(designer)).toEqual({
     goods: ['matNew', 'mat', 'fabric', 'accessories'],
