@@ -52,6 +52,9 @@ export type SignedIn = Restricted & {
  */
 export type Waiting = Restricted & {wait: (sent: Sent, books: Books) => Promise<unknown>}
 
+/** An operation of which the app's compiler knows what may be asked and what is answered. Neither is ever there. */
+export type Described<Asks, Answers> = SignedIn & {asks?: Asks; answers?: Answers}
+
 /** For `others`. */
 export const noRows = {rows: [], total: 0}
 

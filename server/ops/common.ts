@@ -1,12 +1,17 @@
-import type {Right, SignedIn} from '../operation'
+import type {Described, Right, SignedIn} from '../operation'
 import type {Sent} from '../sent'
 import type {Books} from '../store/books'
 import type {Row, Sql} from '../store/db'
-import type {Draft, RecordOf, Table} from '../store/kind'
+import type {Answered, Draft, FullAnswered, Query, RecordOf, Table} from '../store/kind'
+import {filterNames} from '../store/list'
+import type {Saved} from '../store/save'
+import {tellUnknown} from '../store/unknown'
 
 type Reading = Pick<SignedIn, 'right' | 'others'>
 
-type Listing<T extends Table> = Reading & {
+type Listing<T extends Table, Also> = Reading & {
+  /** What the app may ask beside the filters that the description gives. */
+  also?: readonly Also[]
   /** Conditions that the description doesn't give. */
   where?: (sent: Sent, books: Books) => Sql[]
   sum?: (keyof RecordOf<T> & string)[]
@@ -14,10 +19,16 @@ type Listing<T extends Table> = Reading & {
   more?: (rows: Row[], books: Books, sent: Sent) => void
 }
 
-export const list = <T extends Table>(table: T, {right, others, where, sum, more}: Listing<T>): SignedIn => ({
+type Rows<T extends Table> = {rows: Answered<T>[]; total: number; sum?: Row}
+
+export const list = <T extends Table, const Also extends string = never>(
+  table: T,
+  {right, others, also = [], where, sum, more}: Listing<T, Also>,
+): Described<Query<T> & {[K in Also]?: unknown}, Rows<T>> => ({
   right,
   others,
   run(sent, books) {
+    tellUnknown(`${table} list`, sent.fields, filterNames(table), also)
     const answer = books.list(table, sent, {where: where?.(sent, books), sum})
     more?.(answer.rows, books, sent)
     return answer
@@ -27,7 +38,9 @@ export const list = <T extends Table>(table: T, {right, others, where, sum, more
 type Detail = Reading & {more?: (data: Row & {mainBean: Row}, books: Books, sent: Sent) => void}
 
 /** `mainBean` and its lines; with the id "0" the defaults of a new one. */
-export const getFull = (table: Table, {right, more}: Detail): SignedIn => ({
+type One = {id: unknown; wrapper?: boolean | string}
+
+export const getFull = <T extends Table>(table: T, {right, more}: Detail): Described<One, FullAnswered<T>> => ({
   right,
   run(sent, books) {
     const data = books.get(table, sent.id('id'), sent)
@@ -39,7 +52,7 @@ export const getFull = (table: Table, {right, more}: Detail): SignedIn => ({
 type Single = Reading & {more?: (rows: Row[], books: Books, sent: Sent) => void}
 
 /** The record itself, without a header around it. */
-export const get = (table: Table, {right, more}: Single): SignedIn => ({
+export const get = <T extends Table>(table: T, {right, more}: Single): Described<One, Answered<T>> => ({
   right,
   run(sent, books) {
     const {mainBean} = books.get(table, sent.id('id'), sent)
@@ -59,7 +72,10 @@ type Saving<T extends Table> =
 const rightsTo = <T extends Table>(right: ByRecord<T>, table: T, id: number, books: Books) =>
   typeof right === 'function' ? right(books.find(table, id)) : right
 
-export const save = <T extends Table>(table: T, {add, update = add as Rights}: Saving<T>): SignedIn => ({
+export const save = <T extends Table>(
+  table: T,
+  {add, update = add as Rights}: Saving<T>,
+): Described<{jsonParam: unknown; hashKey?: string}, Saved> => ({
   right(sent, books) {
     const header = headerOf(sent)
     const id = header.id('id')

@@ -28,3 +28,7 @@ for (const table of areas.flat())
     if (Object.hasOwn(operations, key)) throw new Error(`${key} is built twice`)
     Object.assign(operations, {[key]: operation})
   }
+
+type In<Tables, Key> = Tables extends {[K in Key & string]: infer O} ? O : never
+/** An operation by its name, for the app's compiler. */
+export type OperationOf<Key> = In<(typeof areas)[number][number], Key>

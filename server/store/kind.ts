@@ -31,6 +31,27 @@ export type RecordOf<T extends Table> = T extends Table
   : never
 export type ListsOf<T extends Table> = (typeof kinds)[T] extends Kind<any, infer L> ? LinesOf<L> : never
 
+type Filled<R> = {[K in keyof R as null extends R[K] ? never : K]: R[K]}
+type MayBeEmpty<R> = {[K in keyof R as null extends R[K] ? K : never]?: Told<NonNullable<R[K]>>}
+/** Some of what is only kept comes back as JSON text. */
+type Told<V> = V extends object ? V | string : V
+type Captions<R> = {
+  qzCaption?: {[K in keyof R]?: string}
+  qzDocCaptions?: {[K in keyof R]?: Record<string, string[]>[]}
+}
+type Wire<R> = Filled<R> & MayBeEmpty<R> & Captions<R>
+/** A record as the app gets it: decimals are plain numbers, empty fields are absent, names stand in `qzCaption`. */
+export type Answered<T extends Table> = Wire<RecordOf<T>>
+/** The same with its lines beside it. */
+export type FullAnswered<T extends Table> = {mainBean: Answered<T>} & {
+  [L in keyof ListsOf<T>]: ListsOf<T>[L] extends (infer R)[] ? Wire<R>[] : never
+}
+
+/** What the app may ask of a list: see `makeFilters`. */
+export type Query<T extends Table> = {
+  [K in keyof RecordOf<T> & string as K | `${K}Gte` | `${K}Lte` | `${K}s`]?: unknown
+} & {searchToken?: string; orderBy?: string; pageNo?: number; pageSize?: number; wrapper?: boolean | string}
+
 /** What to save, as it comes over the wire: decimals are plain numbers or text. */
 export type Draft<T extends Table> =
   (typeof kinds)[T] extends Kind<infer F, infer L>
@@ -67,6 +88,8 @@ type Description<F extends Fields, L extends Lists> = {
   needsVer?: true
   /** Lists are in this field's order unless they ask for another. Default: newest first. */
   sort?: NoInfer<keyof F & string>
+  /** What the app sends although nothing here needs it. */
+  ignores?: string[]
   /** The names of the values of `flag`. */
   flags?: Record<number, string>
   /** It can be made void for good, with all that it has booked. Bills always can. */

@@ -72,6 +72,9 @@ export function referredBy(table: string, text: string, who: Who): Sql {
   return sql`select id from ${name(table)} where ${join(places, ' or ')}`
 }
 
+/** All that a list of this table understands. */
+export const filterNames = (table: string) => [...filtersOf(infoOf(table)).keys(), 'pageNo', 'pageSize', 'orderBy']
+
 export function conditionsOf(info: TableInfo, sent: Sent, who: Who): Sql[] {
   const conditions: Sql[] = []
   for (const [key, filter] of filtersOf(info)) {

@@ -10,6 +10,7 @@ import {checkRefs} from './refs'
 import {Refusal} from './refusal'
 import {seenBy} from './seen'
 import type {TableInfo} from './tables'
+import {tellUnknownFields} from './unknown'
 import {fromWire} from './wire'
 import {insert, newBillNo, newId, refuseReferrer, register, update} from './write'
 
@@ -25,6 +26,7 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
   const {table, kind, own} = info
   const sent: Row = draft.mainBean ?? {}
   const id = idFrom(sent.id)
+  tellUnknownFields(info, draft)
   const old = id ? freshRow(books, info, id, sent.ver, !!kind.needsVer) : undefined
   const keeps = (field: string) => keepsAll || kind.keeps === true || !!kind.keeps?.includes(field)
   const record = fromWire(old ? seenBy(who, own) : own, sent, old, keeps) as Stored

@@ -36,7 +36,14 @@ class SupplierForm extends FormStore {
       {key: 'name', title: '供应商名称', type: input, isRequired: true, value: '绍兴锦绣纺织有限公司', group: '1'},
       {key: 'linkMan', title: '联系人', type: input, group: '1'},
       {key: 'mobile', title: '手机号码', type: input, keyboardType: 'phone-pad' as const, group: '1'},
-      {key: 'providerId', title: '上级供应商', type: choose, dataKey: 'fabricprovider', showClear: true, group: '1'},
+      {
+        key: 'providerId',
+        title: '上级供应商',
+        type: choose,
+        dataKey: 'fabricprovider' as const,
+        showClear: true,
+        group: '1',
+      },
       {
         key: 'settle',
         title: '结算方式',

@@ -65,8 +65,11 @@ export class PrintStore {
   ) {}
 
   async fetchPrinterConfigs() {
-    const {data} = await this.userApi.printConfigList({clientDeviceNo: this.userStore.user.userId, flag: 1})
-    const rows: PrinterConfig[] = data?.rows ?? []
+    const {data} = await this.userApi.printConfigList<{rows?: PrinterConfig[]}>({
+      clientDeviceNo: this.userStore.user.userId,
+      flag: 1,
+    })
+    const rows = data?.rows ?? []
     this.setPrinterConfigs(rows.length ? rows : undefined)
     return this.printerConfigs
   }

@@ -135,8 +135,8 @@ test('a chooser of cards hears of the new one, which belongs to its own supplier
   await press('保存')
   await waitFor(() => expect(handler).toHaveBeenCalledTimes(2))
   const {rows} = (await container.resolve(DictApi).fetchColorCardList({providerId: supplier.id})).data
-  const added = rows.find((card: {id: number}) => card.id !== id)
-  expect(handler.mock.lastCall).toEqual([{id: added.id, codeValue: added.codeValue, name: '新卡'}])
+  const added = rows.find(card => card.id !== id)
+  expect(handler.mock.lastCall).toEqual([{id: added?.id, codeValue: added?.codeValue, name: '新卡'}])
 })
 
 test('a colour that is added for a fabric belongs to the fabric too, or is not there at all', async () => {

@@ -14,7 +14,7 @@ const sent = vi.fn()
 let rows: (record?: any) => FormItemFields[]
 
 @store
-class OrderStore extends EditStore {
+class OrderStore extends EditStore<string> {
   protected hasDefaults = true
   protected rows(record?: object) {
     return rows(record)

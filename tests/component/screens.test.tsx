@@ -86,7 +86,7 @@ test('what is saved is not saved again when printing it fails', async () => {
   const written = vi.fn()
   const print = vi.fn().mockRejectedValueOnce(new Error('打印机未连接')).mockResolvedValue(undefined)
   @store
-  class TicketStore extends EditStore {
+  class TicketStore extends EditStore<string> {
     protected rows() {
       return [inputRow('name', '名称', '票')]
     }
@@ -213,7 +213,7 @@ test('lines are put in order and saved in it; leaving them unsaved asks', async 
 
 test('the total of a bill is exact, also while one of its quantities is being typed', () => {
   @store
-  class PurchaseStore extends BillStore {
+  class PurchaseStore extends BillStore<never> {
     protected rows() {
       return []
     }

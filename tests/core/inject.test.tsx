@@ -51,6 +51,12 @@ test('an app-wide store lives until the sign-out, and tells who wants to know', 
   expect(() => useGlobalData(Unmarked)).toThrow('Unmarked must be decorated with singleton!')
 })
 
+test('a store that lacks its decorator is refused, also where it extends one that has it', () => {
+  class Lists extends PlanStore {}
+  expect(() => withLocalStore(() => null, Unmarked)).toThrow('Unmarked lacks @store')
+  expect(() => new Lists(new Session(), new PlanModule())).toThrow('Lists lacks @store')
+})
+
 test('each screen has a store of its own; the screens of a module share one until the last has closed', () => {
   const seen: {own: PlanStore; module: PlanModule}[] = []
   function Screen() {

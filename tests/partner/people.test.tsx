@@ -5,7 +5,7 @@ import {StaffApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
 import {StaffDetailScreen, StaffListScreen} from '@/partner/staff'
-import {StaffDetailStore} from '@/partner/staff/staffStores'
+import {type Staff, StaffDetailStore} from '@/partner/staff/staffStores'
 import {WorkerDetailScreen, WorkerListScreen} from '@/partner/worker'
 import {WorkerDetailStore} from '@/partner/worker/workerStores'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
@@ -18,8 +18,9 @@ beforeEach(async () => {
 })
 
 type Form = StaffDetailStore | WorkerDetailStore
-const enter = (form: Form, fields: Record<string, string>) => {
-  for (const [key, value] of Object.entries(fields)) form.updateItemPropsForKey(key, {value, paramValue: value})
+const enter = (form: Form, fields: {[K in keyof Staff]?: string}) => {
+  for (const [key, value] of Object.entries(fields))
+    form.updateItemPropsForKey(key as keyof Staff, {value, paramValue: value})
 }
 
 test('a staff member needs all of his form, in its order; his number is saved without spaces', async () => {

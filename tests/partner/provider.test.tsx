@@ -4,6 +4,7 @@ import {beforeEach, expect, test, vi} from 'vitest'
 import {RefreshState} from '@/component/lists/refresh-list-view'
 import {container} from '@/core/inject'
 import {ProviderDetailScreen, ProviderListScreen} from '@/partner/provider'
+import type {Provider} from '@/partner/provider/kinds'
 import {ProviderFormStore} from '@/partner/provider/providerFormStore'
 import {ProviderListStore} from '@/partner/provider/providerListStore'
 import {acceptInvitation} from '../../server/invitations'
@@ -21,9 +22,9 @@ beforeEach(async () => {
 
 const supplier = (name: string, typeId = 1) => books.save('provider', {mainBean: {name, typeId}})
 const lastSent = (operation: string) => app.sent.findLast(({apiKey}) => apiKey === `qz-fact-erp-${operation}`)
-const enter = (form: ProviderFormStore, fields: Record<string, unknown>) => {
+const enter = (form: ProviderFormStore, fields: {[K in keyof Provider | 'process']?: unknown}) => {
   for (const [key, value] of Object.entries(fields))
-    form.updateItemPropsForKey(key, {value: String(value), paramValue: String(value)})
+    form.updateItemPropsForKey(key as keyof Provider, {value: String(value), paramValue: String(value)})
 }
 async function factoryForm(opening: {id?: number; processItem?: object} = {}) {
   const form = container.resolve(ProviderFormStore)
@@ -99,7 +100,7 @@ test('a form sends what is empty as empty, and a disabled record is only looked 
   await expect(open()).rejects.toThrow('供应商类型')
   delete app.answers['qz-fact-erp-direct-codes']
   const form = await open()
-  expect(['level', 'typeId'].map(key => form.itemPropsForKey(key, 'paramValue'))).toEqual(['3', '2'])
+  expect((['level', 'typeId'] as const).map(key => form.itemPropsForKey(key, 'paramValue'))).toEqual(['3', '2'])
   enter(form, {phone: ''})
   const answer = await form.save()
   const sent = {name: '锦绣', code: '', level: '3', typeId: '2', phone: '', bankCard: '0062', bankName: ''}

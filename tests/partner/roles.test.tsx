@@ -114,8 +114,10 @@ test('who is given an entry of the workbench is given the group in which he find
   expect(store.getAllSelectedTargetids()).toEqual([permissionMap.workbench.id, id])
 })
 
+const managerId = async () => String((await roles()).find(({code}) => code === 'gm')?.id)
+
 test('a role keeps its rights when its tree could not be loaded, and from whoever may only look', async () => {
-  const gm = String((await roles()).find((role: {code: string}) => role.code === 'gm').id)
+  const gm = await managerId()
   const rights = (await codesOf(gm)).length
   app.answers['qz-fact-erp-func-tree'] = refusal
   const navigation = openScreens(screens)
@@ -135,7 +137,7 @@ test('a role keeps its rights when its tree could not be loaded, and from whoeve
 })
 
 test('a reset begins anew: at the first tab, without what was ticked, and with what it gave the user himself', async () => {
-  const gm = String((await roles()).find((role: {code: string}) => role.code === 'gm').id)
+  const gm = await managerId()
   const {id} = permissionMap.workbench.provider
   const codes = (await codesOf(gm)).filter(code => code !== id)
   await container.resolve(UserApi).savePositionPermissions({jsonParam: {roleId: gm, funcCodes: codes}})

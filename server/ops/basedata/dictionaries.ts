@@ -19,6 +19,8 @@ const {colorManger, sizeManger} = permissionMap.workbench.basic
 const typeOf = (sent: Sent, books: Books) =>
   sent.id('id') ? books.find('dict', sent.id('id')).typeId : sent.text('typeId')
 
+const names = ['codeNameLike', 'bizCodeNameLike'] as const
+
 /** `codeNameLike` looks in the name, `bizCodeNameLike` also in the user's own code. */
 const like = (sent: Sent): Sql[] => [
   ...(sent.has('codeNameLike') ? [sql`codeName ${contains(sent.text('codeNameLike'))}`] : []),
@@ -27,7 +29,7 @@ const like = (sent: Sent): Sql[] => [
 const nameOrCode = (text: string) => sql`(codeName ${contains(text)} or ifnull(bizCode, '') ${contains(text)})`
 
 const listOf = (typeId: string) =>
-  list('dict', {right: anyFunction, where: sent => [sql`typeId = ${typeId}`, ...like(sent)]})
+  list('dict', {right: anyFunction, also: names, where: sent => [sql`typeId = ${typeId}`, ...like(sent)]})
 
 const setFlag = (flag: number): SignedIn => ({
   right: (sent, books) => rightTo('disabled', typeOf(sent, books)),
@@ -46,7 +48,7 @@ function saveOrEnable(sent: Sent, books: Books) {
 }
 
 export const dictionaryOperations = {
-  'qz-fact-erp-dict-list': list('dict', {right: anyFunction, where: like}),
+  'qz-fact-erp-dict-list': list('dict', {right: anyFunction, also: names, where: like}),
   'qz-fact-erp-dict-get': get('dict', {right: anyFunction}),
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),

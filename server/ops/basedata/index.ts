@@ -3,4 +3,4 @@ import {dictionaryOperations} from './dictionaries'
 import {processOperations} from './processes'
 import {sizeGroupOperations} from './sizeGroups'
 
-export const basedataArea: Operations[] = [dictionaryOperations, processOperations, sizeGroupOperations]
+export const basedataArea = [dictionaryOperations, processOperations, sizeGroupOperations] satisfies Operations[]

@@ -5,10 +5,10 @@ import {payableOperations} from './payables'
 import {paymentOperations} from './payments'
 import {statementOperations} from './statement'
 
-export const financeArea: Operations[] = [
+export const financeArea = [
   accountOperations,
   adjustmentOperations,
   payableOperations,
   paymentOperations,
   statementOperations,
-]
+] satisfies Operations[]

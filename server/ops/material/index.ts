@@ -3,4 +3,4 @@ import {materialOperations} from './materials'
 import {stockOperations} from './stock'
 import {styleOperations} from './styles'
 
-export const materialArea: Operations[] = [styleOperations, materialOperations, stockOperations]
+export const materialArea = [styleOperations, materialOperations, stockOperations] satisfies Operations[]

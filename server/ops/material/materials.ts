@@ -22,6 +22,7 @@ const noRate = {fabric: '请填写面料单位的换算关系', accessories: '�
 const materialList = (material: Material) =>
   list(material, {
     right: anyFunction,
+    also: ['invId', 'typeId'],
     more(rows, books, sent) {
       const ids = rows.map(row => row.id)
       const stock = stockOf(books, ids, sent.id('invId'))

@@ -3,4 +3,4 @@ import {columnRightOperations} from './columnRights'
 import {companyOperations} from './company'
 import {parameterOperations} from './parameters'
 
-export const mineArea: Operations[] = [columnRightOperations, companyOperations, parameterOperations]
+export const mineArea = [columnRightOperations, companyOperations, parameterOperations] satisfies Operations[]

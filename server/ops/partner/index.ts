@@ -3,4 +3,4 @@ import {organisationOperations} from './organisation'
 import {partnerOperations} from './partners'
 import {roleOperations} from './roles'
 
-export const partnerArea: Operations[] = [organisationOperations, partnerOperations, roleOperations]
+export const partnerArea = [organisationOperations, partnerOperations, roleOperations] satisfies Operations[]

@@ -70,7 +70,12 @@ export const organisationOperations = {
   'qz-fact-erp-inventory-enable': enable('inventory', storehouse.disable),
   'qz-fact-erp-inventory-disable': disable('inventory', storehouse.disable),
 
-  'qz-fact-erp-staff-list': list('staff', {right: anyFunction, where: staffConditions, more: addProcessNames}),
+  'qz-fact-erp-staff-list': list('staff', {
+    right: anyFunction,
+    also: ['authFlag', 'roleCode'],
+    where: staffConditions,
+    more: addProcessNames,
+  }),
   'qz-fact-erp-staff-getStaff': get('staff', {right: keeperOf, more: addProcessNames}),
   'qz-fact-erp-staff-saveStaff': {
     right: (sent, books) => keeperOf(sent, books)[sent.id('id') ? 'update' : 'add'],
@@ -86,12 +91,14 @@ export const organisationOperations = {
   /** Workers who can do a process; without one, all workers. */
   'qz-fact-erp-staff-listByProcess': list('staff', {
     right: anyFunction,
+    also: ['processId'],
     where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
     more: addProcessNames,
   }),
   /** The processes that a worker can do. */
   'qz-fact-erp-staff-process-byStaff': list('process', {
     right: anyFunction,
+    also: ['staffId'],
     where: (sent, books) => [sql`id ${anyOf(idsIn(books.find('staff', sent.id('staffId')).processIds))}`],
   }),
 

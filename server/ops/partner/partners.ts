@@ -80,6 +80,7 @@ export const partnerOperations = {
   /** Factories that do all of the given processes. */
   'qz-fact-erp-product-process-factory-findWithVuzavad': list('processingFactory', {
     right: anyFunction,
+    also: ['processId'],
     where(sent) {
       const ids = [...sent.ids('processIds'), ...sent.ids('processId')]
       return ids.length ? [hasAll('processIds', ids)] : []

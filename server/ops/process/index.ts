@@ -1,4 +1,4 @@
 import type {Operations} from '../../operation'
 import {planStockOperations} from './planStock'
 
-export const processArea: Operations[] = [planStockOperations]
+export const processArea = [planStockOperations] satisfies Operations[]

@@ -3,4 +3,4 @@ import {orderDemandOperations} from './orderDemands'
 import {planRecordOperations} from './planRecords'
 import {planOperations} from './plans'
 
-export const produceArea: Operations[] = [orderDemandOperations, planOperations, planRecordOperations]
+export const produceArea = [orderDemandOperations, planOperations, planRecordOperations] satisfies Operations[]

@@ -126,6 +126,7 @@ export const planOperations = {
   'qz-fact-erp-produce-plan-findBill': list('producePlan', {
     right: anyFunction,
     others: noRows,
+    also: ['planTimeGte', 'planTimeLte', 'extendPartBit'],
     where: sent => rangeOf(sent, 'planTime', sql`billTime`),
     more(plans, books, sent) {
       addFacts(plans, books)

@@ -94,4 +94,4 @@ const accessoriesOperations = {
   'qz-fact-erp-accessories-pur-bill-detail-getBatchLastPrice': accessories.billPrices,
 } satisfies Operations
 
-export const purchaseArea: Operations[] = [fabricOperations, accessoriesOperations]
+export const purchaseArea = [fabricOperations, accessoriesOperations] satisfies Operations[]

@@ -3,4 +3,4 @@ import {homeOperations} from './home'
 import {printingOperations} from './printing'
 import {signInOperations} from './signIn'
 
-export const shellArea: Operations[] = [signInOperations, homeOperations, printingOperations]
+export const shellArea = [signInOperations, homeOperations, printingOperations] satisfies Operations[]

@@ -18,6 +18,8 @@ import {statisticOperations} from './operations/statistic'
 import {userOperations} from './operations/user'
 import {apiTable} from './table'
 
+/** Records as the server answers them: `type Client = Answered<'client'>`. */
+export type {Answered, FullAnswered} from '../../../server/store/kind'
 export type {ApiMethod} from './table'
 
 /** What the app asks at its start: without an answer the user would have to sign in anew. */

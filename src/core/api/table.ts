@@ -1,7 +1,14 @@
 import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
+import type {OperationOf} from '../../../server/ops'
 
 /** One operation of the server. It depends on no object, so it may be handed around and called later. */
-export type ApiMethod = <T = any>(params?: object) => Promise<ApiResult<T>>
+export type ApiMethod<Answers = any, Asks = any> = <T = Answers>(params?: Asks) => Promise<ApiResult<T>>
+
+/** What may be asked and what is answered comes from the server's own descriptions: a misspelt field doesn't compile. */
+type MethodOf<Key> =
+  OperationOf<Key> extends {asks?: infer Asks; answers?: infer Answers}
+    ? ApiMethod<unknown extends Answers ? any : NonNullable<Answers>, unknown extends Asks ? any : NonNullable<Asks>>
+    : ApiMethod
 
 type Extra = RequestOptions & {
   method?: 'get' | 'post'
@@ -28,5 +35,5 @@ export function apiTable<const Names extends Record<string, string>>(
     constructor() {
       Object.assign(this, methods)
     }
-  } as new () => {readonly [K in keyof Names]: ApiMethod}
+  } as new () => {readonly [K in keyof Names]: MethodOf<Names[K]>}
 }

@@ -2,24 +2,14 @@ import {inputRow, quickRow} from '@/component/forms/form-store'
 import {isDisabledRow, oneOfRow, SearchFilterStore} from '@/component/lists/search-filter-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
-import {ClientApi} from '@/core/api'
+import {type Answered, ClientApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {levelOptions, levels} from '../levels'
 
 const rights = permissionMap.workbench.provider.client
 
-export type Client = {
-  id: number
-  name: string
-  code?: string
-  level?: number
-  phone?: string
-  addressDetail?: string
-  remark?: string
-  flag: number
-  qzCaption?: {level?: string}
-}
+export type Client = Answered<'client'>
 
 @store
 export class ClientFilterStore extends SearchFilterStore {
@@ -51,7 +41,7 @@ export class ClientListStore extends MasterStore<Client> {
 }
 
 @store
-export class AddClientStore extends EditStore {
+export class AddClientStore extends EditStore<keyof Client, Client> {
   protected rights = rights
 
   constructor(private clientApi: ClientApi) {

@@ -1,21 +1,13 @@
 import {chooseRow, inputRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
-import {StaffApi} from '@/core/api'
+import {type Answered, StaffApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
 const {department: rights} = permissionMap.mine
 
-export type Department = {
-  id: number
-  code?: string
-  name: string
-  parentId?: number
-  flag: number
-  ver?: number
-  qzCaption?: {parentId?: string}
-}
+export type Department = Answered<'department'>
 
 @store
 export class DepartmentManageStore extends MasterStore<Department> {
@@ -43,7 +35,7 @@ export const infoOf = ({id, ver, code, name, parentId, qzCaption}: Department) =
 })
 
 @store
-export class DepartmentDetailStore extends EditStore {
+export class DepartmentDetailStore extends EditStore<keyof Department, ReturnType<typeof infoOf>> {
   protected rights = rights
 
   constructor(private staffApi: StaffApi) {
@@ -64,7 +56,7 @@ export class DepartmentDetailStore extends EditStore {
     ]
   }
   protected async read(id: Id) {
-    const answer = await this.staffApi.fetchDepartmentList<{rows: Department[]}>({id, wrapper: 'true'})
+    const answer = await this.staffApi.fetchDepartmentList({id, wrapper: 'true'})
     return {...answer, data: answer.data.rows.map(infoOf)[0]}
   }
   protected write(request: SaveRequest) {

@@ -1,4 +1,4 @@
-import type {DwxxApi} from '@/core/api'
+import type {Answered, DwxxApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 
 /** Whom the factory buys from, or whom it gives work to. */
@@ -33,20 +33,4 @@ export const kinds = {
 }
 
 /** A supplier or, with `needleTypes` and `relTenantId`, a processing factory. */
-export type Provider = {
-  id: number
-  name: string
-  code?: string
-  level?: number
-  typeId: number
-  needleTypes?: string
-  phone?: string
-  addressDetail?: string
-  remark?: string
-  bankCard?: string
-  bankName?: string
-  flag: number
-  /** The factory's own account, once it has accepted an invitation; 0 before. */
-  relTenantId?: number
-  qzCaption?: {typeId?: string; level?: string; needleTypes?: string}
-}
+export type Provider = Answered<'provider'> & Partial<Answered<'processingFactory'>>

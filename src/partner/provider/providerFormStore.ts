@@ -31,7 +31,7 @@ export type Opening = {
 type Loaded = Provider & {processes?: Named[]}
 
 @store
-export class ProviderFormStore extends EditStore {
+export class ProviderFormStore extends EditStore<keyof Provider | 'process', Loaded> {
   providerListType: ProviderListType = 'Provider'
   providerTypeList: readonly DirectCode[] = []
   initialProcessItem?: Named

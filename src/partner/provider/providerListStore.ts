@@ -36,7 +36,7 @@ export class ProviderFilterStore extends SearchFilterStore {
       type: SearchType.SearchTypeMutilSelectChoose,
       title: '工序',
       placeholder: '选择工序',
-      chooseConfig: {title: '工序', key: 'process'},
+      chooseConfig: {title: '工序', key: 'process' as const},
     }
     this.setRows([isDisabledRow(), ...(this.isProcessingVuzavad ? [ofFactories] : ofSuppliers)])
   }

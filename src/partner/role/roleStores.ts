@@ -1,14 +1,14 @@
 import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
-import {StaffApi} from '@/core/api'
+import {type Answered, StaffApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
 const {roleManger} = permissionMap.mine
 
 /** A group of staff with the same rights. */
-export type Role = {id: number; name: string; flag: number}
+export type Role = Answered<'role'>
 
 @store
 export class RoleManageStore extends MasterStore<Role> {
@@ -27,7 +27,7 @@ export class RoleManageStore extends MasterStore<Role> {
 }
 
 @store
-export class RoleManageDetailStore extends EditStore {
+export class RoleManageDetailStore extends EditStore<keyof Role, Role> {
   protected rights = roleManger
 
   constructor(private staffApi: StaffApi) {

@@ -1,7 +1,7 @@
 import {chooseRow, inputRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
-import {StaffApi} from '@/core/api'
+import {type Answered, StaffApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import validUtil from '@/core/validUtil'
@@ -9,17 +9,7 @@ import validUtil from '@/core/validUtil'
 const {staffManger} = permissionMap.mine
 
 /** Somebody of a department, with one or more roles. */
-export type Staff = {
-  id: number
-  code?: string
-  name: string
-  phone?: string
-  depId?: number
-  /** Joined by commas. */
-  roleIds?: string
-  flag: number
-  qzCaption?: {depId?: string; roleIds?: string}
-}
+export type Staff = Answered<'staff'>
 
 @store
 export class StaffListStore extends MasterStore<Staff> {
@@ -52,7 +42,7 @@ export class StaffListStore extends MasterStore<Staff> {
 const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 
 @store
-export class StaffDetailStore extends EditStore {
+export class StaffDetailStore extends EditStore<keyof Staff, Staff> {
   protected rights = staffManger
 
   constructor(private staffApi: StaffApi) {

@@ -8,23 +8,14 @@ import {
 } from '@/component/lists/search-filter-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
-import {StaffApi} from '@/core/api'
+import {type Answered, StaffApi} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
 const {storehouse} = permissionMap.mine
 
-export type Inventory = {
-  id: number
-  name: string
-  depId: number
-  /** What it holds: "1" fabric, "2" accessories, "4" finished goods. */
-  typeId: string
-  remark?: string
-  flag: number
-  qzCaption?: {depId?: string; typeId?: string}
-}
+export type Inventory = Answered<'inventory'>
 
 @store
 export class InvFilterStore extends SearchFilterStore {
@@ -58,7 +49,7 @@ export class InvManageStore extends MasterStore<Inventory> {
 }
 
 @store
-export class InvDetailStore extends EditStore {
+export class InvDetailStore extends EditStore<keyof Inventory, Inventory> {
   protected rights = storehouse
 
   constructor(private staffApi: StaffApi) {

@@ -2,7 +2,7 @@ import {chooseRow, inputRow, joined, type Named} from '@/component/forms/form-st
 import {InputValidatorType} from '@/component/forms/validated-input'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
-import {StaffApi} from '@/core/api'
+import {type Answered, StaffApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
@@ -10,16 +10,9 @@ const {worker: rights} = permissionMap.mine
 const staffType = 2
 
 /** Somebody who is paid by the piece, with what he can do and where his wages go. */
-export type Worker = {
-  id: number
-  name: string
-  phone?: string
-  /** Both joined by commas. */
-  processIds?: string
+export type Worker = Answered<'staff'> & {
+  /** Joined by commas. */
   processNames?: string
-  bankCard?: string
-  bankName?: string
-  flag: number
 }
 
 @store
@@ -49,7 +42,7 @@ export class WorkerListStore extends MasterStore<Worker> {
 }
 
 @store
-export class WorkerDetailStore extends EditStore {
+export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
   protected rights = rights
 
   constructor(private staffApi: StaffApi) {

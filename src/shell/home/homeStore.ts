@@ -68,7 +68,7 @@ export class HomeStore {
   async fetchProducePlan() {
     const load = ++this.newestPlanLoad
     try {
-      const {data} = await this.produceApi.produceList({
+      const {data} = await this.produceApi.produceList<{rows?: PlanRow[]}>({
         wrapper: 'true',
         pageNo: 1,
         pageSize: 4,

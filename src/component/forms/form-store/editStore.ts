@@ -27,7 +27,7 @@ export type RecordParams = {
  * One record that is entered or changed. A store names its rows, and how its record is read and saved; a record opened
  * by its id can be saved only after it has come. Subclasses carry `@store`.
  */
-export abstract class EditStore<Key extends string = string, R extends object = any> extends FormStore<Key> {
+export abstract class EditStore<Key extends string, R extends object = any> extends FormStore<Key> {
   /** Nothing for a new one. */
   id?: Id
   /** As the server gave it. */

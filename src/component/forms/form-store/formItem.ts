@@ -1,6 +1,7 @@
 import {observable} from 'mobx'
 import {isValidElement, type ReactNode} from 'react'
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
+import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
 import {refusalOf} from '@/component/forms/validated-input/checks'
 import type {Adding, Choosing, ScreenNames} from '@/component/screens/screen'
 
@@ -61,7 +62,7 @@ export type FormItem<Key extends string = string> = {
   valueCheckProcessHandler: ((text: string) => {errorMsg?: string; value?: string} | undefined) | null
   group?: string
   /** Which records the chooser offers; the row's `key` names them where this is absent. */
-  dataKey?: string
+  dataKey?: BaseDataSelectType
   queryCondition?: Record<string, unknown>
   excludeIds?: unknown[]
   /** Several are chosen: `value` has their names, `paramValue` their ids, both joined by commas. */

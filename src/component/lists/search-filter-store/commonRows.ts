@@ -1,4 +1,5 @@
 import {observable, runInAction} from 'mobx'
+import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
 import type {CacheSvc} from '@/core/cacheSvc'
 import {DateUtils} from '@/core/date'
 import {type FilterOption, type SearchFilterRow, SearchType} from './searchFilterRow'
@@ -55,7 +56,7 @@ export const eitherRow = (key: string, title: string, values: FilterOption[]): S
 export const chooseRow = (
   key: string,
   title: string,
-  chooser: string,
+  chooser: BaseDataSelectType,
   queryCondition?: Record<string, unknown>,
 ): SearchFilterRow => ({
   key,

@@ -1,3 +1,5 @@
+import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
+
 export enum SearchType {
   SearchTypeDate = 0,
   SearchTypeMutilSelect = 1,
@@ -42,7 +44,7 @@ export type SearchFilterRow = {
   keyboardType?: 'default' | 'phone-pad' | 'number-pad' | 'numeric' | 'decimal-pad' | 'numbers-and-punctuation'
   dropDownDatas?: {name: string; paramValue?: string; isSelected?: boolean}[]
   /** `title` is the chooser's subject, `key` the kind of record it offers. */
-  chooseConfig?: {title: string; key: string; queryCondition?: Record<string, unknown>}
+  chooseConfig?: {title: string; key: BaseDataSelectType; queryCondition?: Record<string, unknown>}
 }
 
 export type FilterParams = Record<string, string>

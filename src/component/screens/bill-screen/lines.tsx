@@ -1,6 +1,6 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {observer} from 'mobx-react-lite'
-import {memo, type ReactNode} from 'react'
+import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DividerLineH} from '@/component/basics/divider-line'
@@ -11,7 +11,7 @@ import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {SortableRows} from '@/component/lists/sortable-rows'
 import {SwipeRow} from '@/component/lists/swipe-row'
-import type {At} from '@/component/screens/screen'
+import type {At, Drawn} from '@/component/screens/screen'
 import type {BillLine, BillStore} from './billStore'
 
 type LineOf<S> = S extends BillStore<any, infer L> ? L : never
@@ -20,7 +20,7 @@ export type LinesTable<S> = {
   title?: string
   /** Brings more lines, which `open` hands to the store; without it the lines are given and stay. */
   add?: {title: string; open: (at: At<S>) => unknown}
-  row: (line: LineOf<S>, place: number, at: At<S>) => ReactNode
+  row: (line: LineOf<S>, place: number, at: At<S>) => Drawn
   /** Asked before a line is removed, where it would be a loss: '确认删除吗?'. */
   removal?: (line: LineOf<S>) => string | undefined
   /** Where the order counts: the lines, which then all have an id, are dragged. Tells a line's name. */

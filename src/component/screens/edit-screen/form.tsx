@@ -1,11 +1,11 @@
 import {observer} from 'mobx-react-lite'
-import {type ReactNode, useRef} from 'react'
+import {useRef} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {FormCards} from '@/component/forms/form-edit-view'
 import type {EditStore, RecordParams} from '@/component/forms/form-store'
-import {type At, type Told, told} from '@/component/screens/screen'
+import {type At, type Drawn, type Told, told} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {type SaveTable, useSave, type Way} from './useSave'
@@ -23,11 +23,11 @@ export type FormTable<S> = SaveTable<S> & {
   /** The group of rows that stands below everything else. */
   lastGroup?: string
   /** Over the first row: who it is about, chips, tabs. */
-  above?: (at: At<S>) => ReactNode
+  above?: (at: At<S>) => Drawn
   /** Below the rows: pictures, lines. */
-  below?: (at: At<S>) => ReactNode
+  below?: (at: At<S>) => Drawn
   /** At the foot, before the button: totals, a lesser button. */
-  foot?: (at: At<S>) => ReactNode
+  foot?: (at: At<S>) => Drawn
 }
 
 type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}

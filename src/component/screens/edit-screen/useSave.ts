@@ -74,7 +74,7 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
 /** `news`: what was saved is not what the form shows. */
 type Outcome = {answer: ApiResult; news?: string}
 
-async function outcomeOf(store: EditStore): Promise<Outcome> {
+async function outcomeOf(store: EditStore<any, any>): Promise<Outcome> {
   try {
     return {answer: await store.save()}
   } catch (error) {

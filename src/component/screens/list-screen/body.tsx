@@ -10,7 +10,7 @@ import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import type {SearchFilterStore} from '@/component/lists/search-filter-store'
 import {openFilter} from '@/component/lists/search-filter-view'
-import {type At, type Told, told, useAt} from '@/component/screens/screen'
+import {type At, type Drawn, type Told, told, useAt} from '@/component/screens/screen'
 import {EventTypes, emitter} from '@/core/events'
 
 export type ListAt<S> = At<S> & {
@@ -31,7 +31,7 @@ export type ListTable<S> = {
   /** Puts 筛选 behind the search field, where this answers true, and not into the header. */
   filtersBySearch?: (at: ListAt<S>) => boolean
   /** Above the search. */
-  top?: (at: ListAt<S>) => ReactNode
+  top?: (at: ListAt<S>) => Drawn
   /** Chips that narrow the list, each with what a choice does; the list then loads anew. */
   chips?: (at: ListAt<S>) => Chip[]
   /** Before the chips, over what follows. */
@@ -39,12 +39,12 @@ export type ListTable<S> = {
   /** The chips' line has the search as well, behind a button. */
   searchesInChips?: boolean
   /** Between the search and the rows: tabs, totals. */
-  head?: (at: ListAt<S>) => ReactNode
+  head?: (at: ListAt<S>) => Drawn
   /** All that stands above the rows scrolls away with them. */
   headScrolls?: boolean
   /** Told by other screens that the list is out of date. */
   refreshesOn?: EventTypes
-  row: (row: RowOf<S>, at: ListAt<S>, place: number) => ReactNode
+  row: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
   /** Several rows beside each other, as tiles. It can't change while the list is shown. */
   tiles?: number
   /** The button at the foot; `undefined` where the role may not add. */
@@ -52,7 +52,7 @@ export type ListTable<S> = {
   /** A further page shows the busy sign too. */
   busyPages?: boolean
   /** Other buttons beside it. */
-  foot?: (at: ListAt<S>) => ReactNode
+  foot?: (at: ListAt<S>) => Drawn
 }
 
 /** A list that is empty says itself what has failed. A dialog would say it twice. */

@@ -3,6 +3,7 @@ import {type ReactNode, useEffect} from 'react'
 import {Page} from '@/component/basics/page'
 import {FilterButton} from '@/component/lists/filter-button'
 import {NavigationHeader} from '@/component/screens/navigation-header'
+import type {Drawn} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
 import {filter, isFilterSet, type ListAt, ListBody, type ListStore, type ListTable, useList} from './body'
 
@@ -14,7 +15,7 @@ export type ListScreenTable<S> = ListTable<S> & {
   /** Leaves out the header's way home. */
   hasNoHome?: boolean
   /** At the header's right; 筛选 stands behind it where the store has a `filterStore`. */
-  right?: (at: ListAt<S>) => ReactNode
+  right?: (at: ListAt<S>) => Drawn
 }
 
 export type StoreClass<S> = new (...args: any[]) => S

@@ -65,7 +65,12 @@ export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
   return (
     <>
       {hasLine && <DividerLineH style={{marginLeft: r(12)}} />}
-      <Pressable role="button" onPress={onPress} style={({pressed}) => [styles.row, pressed && styles.pressed]}>
+      {/* A button in a button is no valid HTML. */}
+      <Pressable
+        role={side && !isOff ? undefined : 'button'}
+        onPress={onPress}
+        style={({pressed}) => [styles.row, pressed && styles.pressed]}
+      >
         <View style={{flex: 1, gap: 2}}>
           <View style={styles.title}>
             <Txt

@@ -1,5 +1,5 @@
 import {StackActions, useNavigation, useRoute} from '@react-navigation/native'
-import {useMemo, useState} from 'react'
+import {type ReactElement, useMemo, useState} from 'react'
 import {useLocalStore} from '@/core/inject'
 
 /** Every route adds its name here, so that a misspelt one is found before the app runs. */
@@ -7,6 +7,12 @@ import {useLocalStore} from '@/core/inject'
 export interface ScreenNames {}
 
 export type ScreenNavigation = {push: (screen: keyof ScreenNames, params?: object) => void; goBack: () => void}
+
+/**
+ * What a table has drawn. A text needs its `Txt`: React Native fails over a bare one, also over the 0 or the empty text
+ * that `count && …` leaves.
+ */
+export type Drawn = ReactElement | readonly Drawn[] | false | null | undefined
 
 /** What a screen's table is told wherever it says something as a function. */
 export type At<Store, Params = any> = {
