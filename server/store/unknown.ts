@@ -1,5 +1,4 @@
 import type {Row} from './db'
-import {short} from './num'
 import type {TableInfo} from './tables'
 
 /** What any request may hold; names that were answered may come back with a record. */
@@ -8,20 +7,21 @@ const common = [
   ...['qzCaption', 'qzDocCaptions'],
 ]
 
-const told = new Set<string>()
+let tell: ((slip: string) => void) | undefined
 
 /**
- * A field that nobody here knows is a slip of the app's: what was entered in it is lost, or the list isn't filtered.
- * Said once, where a developer reads it; tests fail on it.
+ * Tests of the app hear of every field that nobody here knows: what was entered in it would be lost, a list would not be
+ * filtered by it.
  */
+export function onUnknownField(listener: typeof tell) {
+  tell = listener
+}
+
 export function tellUnknown(place: string, sent: Row, ...known: Iterable<string>[]) {
+  if (!tell) return
   const names = new Set([...common, ...known.flatMap(some => [...some])])
-  for (const name of Object.keys(sent)) {
-    const slip = `${place}: no field ${short(name)}`
-    if (names.has(name) || sent[name] === undefined || told.has(slip) || told.size > 1000) continue
-    told.add(slip)
-    console.error(slip)
-  }
+  for (const name of Object.keys(sent))
+    if (!names.has(name) && sent[name] !== undefined) tell(`${place}: no field ${name}`)
 }
 
 /** The same for a record with its lines. */

@@ -1,6 +1,7 @@
 import {type BrowserContextOptions, chromium, type Page} from 'playwright-core'
 import {afterAll, expect} from 'vitest'
 import {startServer} from '../../server/main'
+import {onUnknownField} from '../../server/store/unknown'
 import {chromiumPath} from '../../tools/chromium'
 
 export type Phone = {page: Page; errors: string[]}
@@ -21,6 +22,7 @@ const cameraShows = (film: string) => [
 
 /** A real server with the example factory, and a browser to use it with. Both end with the test file. */
 export async function startApp({seed = true, film = ''} = {}) {
+  onUnknownField(slip => console.error(slip))
   const printed: string[] = []
   const server = await startServer({port: 0, web: 'dist/test', seed, print: line => printed.push(line)})
   const browser = await chromium.launch({

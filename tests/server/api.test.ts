@@ -1,5 +1,5 @@
 import fc from 'fast-check'
-import {expect, onTestFinished, test, vi} from 'vitest'
+import {expect, test} from 'vitest'
 import {apiKeys, operations as tables} from '@/core/api/operations'
 import {perform} from '../../server/api'
 import {Codes} from '../../server/codes'
@@ -112,14 +112,7 @@ test('what the app can ask for and nobody has built yet is refused, and known', 
   console.log(`${missing.length} of ${apiKeys.length} operations are still missing: ${byTable.flat().join(', ')}`)
 })
 
-/** The server tells of every field that it doesn't know. */
-function allowsOddFields() {
-  const errors = vi.spyOn(console, 'error').mockReturnValue()
-  onTestFinished(() => errors.mockRestore())
-}
-
 test('nothing is too long, too deep or too odd to be answered', async () => {
-  allowsOddFields()
   const {answer, sessionId} = testFactory()
   const nested = (depth: number): unknown => JSON.parse('['.repeat(depth) + ']'.repeat(depth))
   const many = Array.from({length: 5000}, (_, i) => i + 1)
@@ -142,7 +135,6 @@ test('nothing is too long, too deep or too odd to be answered', async () => {
 })
 
 test('any text in any parameter gets an answer or a refusal', async () => {
-  allowsOddFields()
   const factory = testFactory()
   const {house, db, books} = factory
   const ids = Object.values(purchaseData(factory)).flat()

@@ -13,11 +13,13 @@ import {setUpRequests} from '@/shell/requestSetUp'
 import {createApi} from '../../server/api'
 import {openHouse, ownerMobile} from '../../server/house'
 import {operations} from '../../server/ops'
+import {onUnknownField} from '../../server/store/unknown'
 
 /** The app's stores beside a real server with a new factory in it; nothing is stored on the phone yet. */
 export function appWithServer() {
   const house = openHouse(':memory:')
   const answer = createApi(house, operations)
+  onUnknownField(slip => console.error(slip))
   const sent: any[] = []
   const answers: Record<string, {code: number; msg?: string; data?: unknown}> = {}
   for (const name of ['qxlog', 'qxnetworklog']) vi.stubGlobal(name, () => {})

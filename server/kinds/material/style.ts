@@ -14,8 +14,6 @@ import {accessoryUsage, fabricUsage} from './usageFields'
 /** A model of garment, in its colours and sizes. */
 export const style = record({
   title: '款号',
-  /** Worked out for each answer, and sent back with it. */
-  ignores: ['costPrice', 'price', 'fabricUnit', 'accessoriesUnit'],
   fields: {
     code: text({search: true, order: true}),
     /** By which others call it: the code, or without one the name. */
