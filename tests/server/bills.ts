@@ -39,6 +39,8 @@ export type Kind<C = any> = {
   on?: Partial<Record<keyof C, string>>
   /** One of these, of which it is a part: it is made void with that. */
   partOf?: keyof C
+  /** Where it is kept, if not under its own name. */
+  table?: string
   save: string
   /** The request. `head` belongs into its header: the id and version of an edited bill. */
   request: (content: any, world: World, head: Row) => Row
@@ -53,20 +55,23 @@ export type Kind<C = any> = {
 const kind = <C>(kind: Kind<C>) => kind
 
 const num = fc.integer({min: 1, max: 99})
-const lines = <T>(line: fc.Arbitrary<T>) => fc.array(line, {minLength: 1, maxLength: 4})
 const cellsOf = ({cells}: World, nums: number[]) => nums.map((num, i) => ({...cells[i], num}))
 const cellNums = (max: number) => fc.array(fc.nat(max), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
 
 const tenThousandths = 10_000
 
-/** One entry for each kind of bill. */
-export const kinds = {
-  fabricPurBill: kind({
+/** Fabric that comes in, or goes back to the supplier. */
+const purchase = (num: fc.Arbitrary<number>, maxLength: number) =>
+  kind({
     content: fc.record({
       provider: fc.nat(1),
       warehouse: fc.nat(1),
-      lines: lines(fc.record({fabric: fc.nat(2), color: fc.nat(1), num, price: num})),
+      lines: fc.array(fc.record({fabric: fc.nat(1), color: fc.nat(1), num, price: fc.nat(99)}), {
+        minLength: 1,
+        maxLength,
+      }),
     }),
+    table: 'fabricPurBill',
     save: 'fabric-pur-bill-saveBill',
     isEditable: true,
     remove: 'fabric-pur-bill-deleteBill',
@@ -90,7 +95,12 @@ export const kinds = {
         lines.reduce((sum: number, {num, price}: Row) => sum + num * price * 100, 0),
       ],
     ],
-  }),
+  })
+
+/** One entry for each kind of bill. */
+export const kinds = {
+  fabricPurBill: purchase(num, 4),
+  returned: purchase(fc.integer({min: -30, max: -1}), 1),
 
   providerPayBill: kind({
     content: fc.record({bill: fc.nat(), yuan: fc.integer({min: 1, max: 9999})}),

@@ -28,7 +28,7 @@ afterAll(() => void vi.restoreAllMocks())
 test('any sequence of new, edited and void bills of all kinds, of repeats and failures keeps the books', () => {
   const met = new Map<string, number>()
   fc.assert(
-    fc.property(fc.array(step, {minLength: 10, maxLength: 50, size: 'max'}), sequence => {
+    fc.property(fc.array(step, {minLength: 40, maxLength: 80, size: 'max'}), sequence => {
       const factory = testFactory()
       const model = new Model(worldOf(factory), factory.db)
       const ask = failingDisk(factory)
@@ -42,23 +42,30 @@ test('any sequence of new, edited and void bills of all kinds, of repeats and fa
       checkSavedAgain(factory)
       factory.db.close()
     }),
-    {numRuns: 80},
+    {numRuns: 40},
   )
-  // Each kind was made, refused and made void, so none of the checks above was idle.
-  for (const kind of Object.keys(kinds))
-    for (const outcome of ['make: done', 'make: failed', 'remove: done'])
-      expect([...met.keys()]).toContain(`${kind} ${outcome}`)
+  // Each kind was made and each road taken, so none of the checks above was idle.
+  const outcomes = [...met.keys()]
+  for (const kind of Object.keys(kinds)) expect(outcomes.join()).toMatch(new RegExp(`\\b${kind} make: (done|repeated)`))
+  for (const outcome of [
+    'edit: done',
+    'edit: stale',
+    'remove: done',
+    'remove: refused',
+    'make: failed',
+    'make: refused',
+  ])
+    expect(outcomes.join()).toContain(outcome)
 }, 60_000)
 
 function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): string {
   const {kind, does, chosen, failsAt} = step
-  const {db} = factory
   const {on = {}, save, remove, request, makes} = kindOf(kind)
   const pick = (kind: string, place: number) => {
     const bills = model.bills.filter(bill => bill.kind === kind)
     return bills[place % bills.length]
   }
-  const verOf = ({kind, id}: Bill) => db.get({text: `select ver from "${kind}" where id = ?`, values: [id]})?.ver
+  const verOf = ({kind, id}: Bill) => model.rowOf(kind, id).ver
   const old = does === 'make' ? undefined : pick(kind, chosen)
   if (does !== 'make' && !old) return 'nothing'
 

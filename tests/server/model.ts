@@ -1,5 +1,5 @@
 import {expect} from 'vitest'
-import type {Db} from '../../server/store/db'
+import type {Db, Row} from '../../server/store/db'
 import {type Kind, type KindName, kinds, limits, type World} from './bills'
 
 /** `content` has the earlier bills that it names as they were when it was made. */
@@ -22,6 +22,9 @@ export class Model {
   ) {
     this.start = this.ledger()
   }
+
+  rowOf = (kind: string, id: number): Row =>
+    this.db.get({text: `select flag, ver from "${kindOf(kind).table ?? kind}" where id = ?`, values: [id]}) ?? {}
 
   /** The earlier bills to which one refers, by the field. */
   refs = (bill: Pick<Bill, 'kind' | 'content'>): [string, Bill][] =>
@@ -80,7 +83,7 @@ export class Model {
     const own = (sums: Sums) => [...sums].filter(([, sum]) => sum).sort()
     expect(own(this.ledger())).toEqual(own(this.sumsOf(this.bills)))
     for (const {kind, id, isVoid} of this.bills) {
-      const flag = this.db.get({text: `select flag from "${kind}" where id = ?`, values: [id]})?.flag
+      const flag = this.rowOf(kind, id).flag
       expect([kind, id, flag < 0]).toEqual([kind, id, isVoid])
     }
   }
