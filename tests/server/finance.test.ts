@@ -65,7 +65,7 @@ test('a lump sum settles returns, then the oldest bills, and uses up what was pa
   expect(() => pay({totalMoney: 0})).toThrow('应大于0')
   const range = {startBillTime: `${today()} 00:00:00`, endBillTime: `${today()} 23:59:59`}
   expect(() => pay({totalMoney: 100.01}, range)).toThrow('超过了这些单据的未付金额100')
-  const used = pay({totalMoney: '0', acctId: ''}, range)
+  const used = pay({totalMoney: '', acctId: card}, range)
   expect([lines(used), rests(next)]).toEqual([[[next, 75]], [25]])
   expect(() => ask('fin-provider-pay-bill-deleteBill', {id: ahead})).toThrow('预付金额不足，还差75')
   pay({totalMoney: 20, favorMoney: 5}, range)

@@ -28,15 +28,17 @@ function pay(sent: Sent, books: Books) {
   const header = sent.part('mainBean')
   if (sent.list('details').length) return books.save('providerPayBill', chosen(sent))
   const traderId = header.id('traderId')
-  const money = (key: string, title: string) => toInt(header.text(key) || 0, 2, title)
+  // Nothing typed is 0, not what the lines come to: they may be paid from what was paid ahead.
+  const [totalMoney, favorMoney] = [header.text('totalMoney') || '0', header.text('favorMoney') || '0']
   const details = spread(books, {
     traderId,
-    total: money('totalMoney', '付款金额'),
-    favor: money('favorMoney', '优惠金额'),
+    total: toInt(totalMoney, 2, '付款金额'),
+    favor: toInt(favorMoney, 2, '优惠金额'),
     from: sent.text('startBillTime'),
     to: sent.text('endBillTime'),
   })
-  return books.save('providerPayBill', {mainBean: {...header.fields, ...payeeBank(books, traderId)}, details})
+  const mainBean = {...header.fields, totalMoney, favorMoney, ...payeeBank(books, traderId)}
+  return books.save('providerPayBill', {mainBean, details})
 }
 
 function receive(sent: Sent, books: Books) {
