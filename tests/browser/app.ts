@@ -62,9 +62,10 @@ export async function startApp({seed = true, film = ''} = {}) {
     return sent()
   }
 
-  async function signIn({page}: Phone, mobile = server.ownerMobile) {
-    await page.goto(server.url)
-    await page.getByLabel('手机号').fill(mobile)
+  /** `stays`: on the login page that is open already. */
+  async function signIn({page}: Phone, mobile = server.ownerMobile, {stays = false} = {}) {
+    if (!stays) await page.goto(server.url)
+    await page.getByRole('textbox', {name: '手机号'}).fill(mobile)
     await page.getByRole('button', {name: '发送验证码'}).click()
     await page.getByLabel('验证码', {exact: true}).fill(await codeFor(mobile))
     const agreed = page.getByRole('checkbox')

@@ -93,3 +93,43 @@ test('two roles see two apps, and a right that is taken away is gone at once', a
   await expect.poll(() => button(designer, '新增客户').count()).toBe(0)
   expect([...owner.errors, ...designer.errors]).toEqual([])
 }, 60_000)
+
+test('the next user meets nothing of the last one by going back, and each back press does something', async () => {
+  const phone = await factory.newPhone()
+  const {page, errors} = phone
+  const button = (name: string) => page.getByRole('button', {name, exact: true}).last()
+  const path = () => page.evaluate(() => location.pathname)
+  await factory.signIn(phone, '13800000006')
+  await openTab(phone, '工作台')
+  await button('客户').click()
+  await button('新增客户').click()
+  await page.getByRole('textbox', {name: '客户名称'}).waitFor()
+
+  // After a reload the form is gone, and its page shows the list as the one before does.
+  await page.reload()
+  await button('新增客户').waitFor()
+  await page.goBack()
+  await page.getByPlaceholder('请输入名称搜索').waitFor()
+
+  await openTab(phone, '我的')
+  await button('设置').click()
+  await page.getByText('退出登录').click()
+  await page.getByRole('alertdialog').getByRole('button', {name: '确定'}).click()
+  await button('发送验证码').waitFor()
+  // As an old link or the browser's own memory would have it.
+  await page.evaluate(() => history.replaceState(history.state, '', '/ClientListScreen'))
+  await factory.signIn(phone, '13800000002', {stays: true})
+  await openTab(phone, '工作台')
+  expect(await path()).toBe('/tab/WorkbenchScreen')
+  await button('工序管理').click()
+  await page.getByText('选择常用的工序').waitFor()
+  await page.goBack()
+  await page.getByPlaceholder('请输入名称搜索').waitFor()
+  // Nothing of this user's lies further back: the browser leaves the app, and comes back to it.
+  await page.goBack()
+  await expect.poll(() => page.url()).toBe('about:blank')
+  await page.goForward()
+  await page.getByRole('tab', {name: '我的'}).waitFor()
+  expect(await path()).not.toContain('Client')
+  expect(errors).toEqual([])
+}, 60_000)

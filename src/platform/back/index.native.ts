@@ -7,3 +7,6 @@ export function onBack(handler: (by: BackBy) => boolean): () => void {
   const listener = BackHandler.addEventListener('hardwareBackPress', () => handler('back'))
   return () => listener.remove()
 }
+
+/** A phone keeps no pages of the last user. */
+export function beginVisit() {}

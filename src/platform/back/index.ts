@@ -1,3 +1,7 @@
+import {beginVisit, deadEnd, markPages, note} from './pages'
+
+export {beginVisit}
+
 /** Escape closes what floats, but leaves no screen. */
 export type BackBy = 'back' | 'escape'
 type Handler = (by: BackBy) => boolean
@@ -26,6 +30,7 @@ function goByItself(this: History, delta?: number) {
 function goneBack(event: PopStateEvent) {
   if (isOwnStep) {
     isOwnStep = false
+    note()
   } else if (isReturning) {
     isReturning = false
     event.stopImmediatePropagation()
@@ -33,10 +38,20 @@ function goneBack(event: PopStateEvent) {
     // Set before they are asked: what they open stands on the page that is returned to.
     isReturning = true
     isReturning = isHandled('back')
-    if (!isReturning) return
-    event.stopImmediatePropagation()
-    go.call(history, 1)
+    if (isReturning) {
+      event.stopImmediatePropagation()
+      go.call(history, 1)
+    } else moveOn(event)
   }
+}
+
+/** Every press of the browser's back shows something else, or leaves the app. */
+function moveOn(event: PopStateEvent) {
+  const way = event.isTrusted && deadEnd()
+  if (way) {
+    event.stopImmediatePropagation()
+    go.call(history, way)
+  } else note()
 }
 
 function pressed(event: KeyboardEvent) {
@@ -46,6 +61,7 @@ function pressed(event: KeyboardEvent) {
 if (typeof document !== 'undefined') {
   window.addEventListener('popstate', goneBack)
   history.go = goByItself
+  markPages()
   window.addEventListener('keydown', pressed)
 }
 

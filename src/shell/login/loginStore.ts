@@ -4,6 +4,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {request} from '@/core/request/client'
 import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
+import {beginVisit} from '@/platform/back'
 import {enterSession} from '@/shell/enterSession'
 import {MessageSvc} from '@/shell/push/messageSvc'
 import {codePauseSeconds, countDown} from './countdown'
@@ -114,6 +115,8 @@ export class LoginStore {
     keep(kLastLoginMobile, this.mobile)
     keep(kLoginDataKey, data)
     keep(kServiceIsRead, true)
+    // The address may be the last user's.
+    beginVisit()
     await enterSession(this, data as LoginInfo)
   }
 

@@ -1,6 +1,6 @@
 import type {LinkingOptions, NavigationState, PartialState} from '@react-navigation/native'
-import {Platform} from 'react-native'
 import {onGlobalDataClear} from '@/core/inject'
+import {beginVisit} from '@/platform/back'
 import {routes} from '@/routes'
 
 type State = PartialState<NavigationState> | NavigationState
@@ -55,11 +55,7 @@ function remember(state: State, path: string) {
 }
 
 // Whoever signs in next begins at home, not on the last user's screen.
-onGlobalDataClear(() => {
-  if (Platform.OS !== 'web') return
-  sessionStorage.removeItem(memory)
-  history.replaceState(history.state, '', '/')
-})
+onGlobalDataClear(beginVisit)
 
 type Kept = {name: string; params?: object; tab?: string}
 

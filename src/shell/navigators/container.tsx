@@ -10,7 +10,7 @@ type Props = {
   linking?: LinkingOptions<object>
 }
 
-/** Before sign-in the address stays that of the screen to come, and the browser's back still goes back by a screen. */
+/** Before sign-in no screen has an address; the browser's back still goes back by a screen. */
 const withoutAddresses: LinkingOptions<object> = {
   prefixes: [],
   getPathFromState: () => location.pathname + location.search,
