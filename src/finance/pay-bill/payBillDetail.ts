@@ -1,10 +1,12 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
-import {FinApi} from '@/core/api'
+import {FinApi, type FullAnswered} from '@/core/api'
 import {store} from '@/core/store'
 
+type PayBill = FullAnswered<'providerPayBill'>
+
 @store
-export class PayBillDetailStore extends DetailStore {
+export class PayBillDetailStore extends DetailStore<PayBill['mainBean'], PayBill['details'][number]> {
   constructor(private finApi: FinApi) {
     super()
   }

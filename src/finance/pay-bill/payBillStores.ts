@@ -1,6 +1,6 @@
 import {chooseRow, dateRangeRow, isVoidRow, SearchFilterStore} from '@/component/lists/search-filter-store'
 import {BillListStore} from '@/component/screens/bill-list'
-import {FinApi, RecApi} from '@/core/api'
+import {type Answered, FinApi, RecApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
@@ -20,8 +20,11 @@ export class PayBillFilterStore extends SearchFilterStore {
   }
 }
 
+/** To a supplier or factory, or from a client. */
+type PayBill = Answered<'providerPayBill' | 'clientPayBill'>
+
 @store
-export class PayBillStore extends BillListStore {
+export class PayBillStore extends BillListStore<PayBill> {
   protected invalidRight = permissionMap.workbench.fin.recPayBill.invalid
 
   constructor(

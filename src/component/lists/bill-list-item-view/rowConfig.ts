@@ -17,13 +17,26 @@ export type BillRowEntry = {
   hidden?: boolean
 }
 
+/** Where a value stands in a record: `money`, `qzCaption.providerId`. Of a record that nobody has described, anywhere. */
+export type PathIn<R> = string extends keyof R
+  ? string
+  : {
+      [K in keyof R & string]: NonNullable<R[K]> extends infer V
+        ? V extends readonly unknown[]
+          ? K
+          : V extends object
+            ? `${K}.${keyof V & string}`
+            : K
+        : never
+    }[keyof R & string]
+
 /** One line of a card. */
-export type BillRowConfig = Omit<BillRowEntry, 'title' | 'type'> & {
+export type BillRowConfig<R = any> = Omit<BillRowEntry, 'title' | 'type'> & {
   type: 'billno' | 'normal' | 'boldValue' | 'custome' | 'header' | 'bottom'
   /** Of a line with several values: one entry for each. */
   title?: string | BillRowEntry[]
   /** Where the value stands in the record (`qzCaption.providerId`); for several values a list, by place. */
-  key?: string | string[]
+  key?: PathIn<R> | PathIn<R>[]
   /** Each value behind its own title, in place of all titles before all values. */
   seperate?: boolean
   contianerStyle?: StyleProp<ViewStyle>

@@ -19,7 +19,7 @@ type MenuItem = {title: string; icon?: LucideIcon; onPress: () => unknown}
 
 export type BillCardTable<S> = {
   /** The lines of a bill's card. */
-  card: (bill: RowOf<S>, at: ListAt<S>) => BillRowConfig[]
+  card: (bill: RowOf<S>, at: ListAt<S>) => BillRowConfig<RowOf<S>>[]
   /** What a tap opens, with the bill's `id` as text and a `completionHandler` that loads the list anew in its place. */
   screen?: (bill: RowOf<S>, at: ListAt<S>) => keyof ScreenNames | undefined
   /** What is told beside them, or in their place. */

@@ -21,13 +21,13 @@ export {DetailStore} from './detailStore'
 export type DetailTable<S> = {
   title: Told<string, S>
   /** The facts on top, described as the lines of a bill's card are. */
-  facts: (at: At<S>) => BillRowConfig[]
+  facts: (at: At<S>) => BillRowConfig<S extends DetailStore<infer R, any> ? R : any>[]
   /** Above them, where it is not 单据详情. */
   heading?: string
   /** Beside the heading; as a rule only a voided bill says so. */
   state?: (at: At<S>) => string | undefined
   /** A card for each line; the first one has the title. */
-  lines?: {title: string; card: (at: At<S>) => BillRowConfig[]}
+  lines?: {title: string; card: (at: At<S>) => BillRowConfig<S extends DetailStore<any, infer L> ? L : any>[]}
   /** What else stands below: titled cards in their order. */
   cards?: (at: At<S>) => ({title?: string; body: Drawn} | false | undefined)[]
   right?: (at: At<S>) => Drawn
