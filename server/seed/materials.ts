@@ -17,6 +17,7 @@ type ExampleFabric = Pictured & {
   /** The card with all its colour numbers. */
   card: string
   classId: string
+  ingredient: string
   [more: string]: unknown
 }
 
@@ -31,6 +32,7 @@ export const fabrics: ExampleFabric[] = [
     price: 138,
     card: '26支美丽诺羊毛',
     classId: '毛纱',
+    ingredient: '羊毛',
     yarnCount: '2/26',
     composition: '羊毛100%',
   },
@@ -44,6 +46,7 @@ export const fabrics: ExampleFabric[] = [
     price: 46,
     card: '26支美丽诺羊毛',
     classId: '毛纱',
+    ingredient: '粘胶',
     yarnCount: '2/28',
     composition: '粘胶50% 腈纶28% 锦纶22%',
   },
@@ -57,6 +60,7 @@ export const fabrics: ExampleFabric[] = [
     price: 23.5,
     card: '32支精梳棉 2026秋冬',
     classId: '针织布',
+    ingredient: '棉',
     fabricWidth: 185,
     airGap: 97,
   },
@@ -70,6 +74,7 @@ export const fabrics: ExampleFabric[] = [
     price: 28,
     card: '32支精梳棉 2026秋冬',
     classId: '罗纹',
+    ingredient: '棉',
     fabricWidth: 110,
     airGap: 97,
   },
@@ -83,6 +88,7 @@ export const fabrics: ExampleFabric[] = [
     price: 16.8,
     card: '梭织棉布 2026',
     classId: '梭织布',
+    ingredient: '棉',
     fabricWidth: 148,
   },
   {
@@ -95,6 +101,7 @@ export const fabrics: ExampleFabric[] = [
     price: 19.5,
     card: '梭织棉布 2026',
     classId: '梭织布',
+    ingredient: '棉',
     fabricWidth: 150,
   },
 ]
@@ -182,7 +189,7 @@ export const accessories: ExampleAccessory[] = [
 
 /** What suppliers offer: the fabrics in all colour numbers of their cards, the accessories in sizes and colours. */
 export function materials({save, id, entry, house}: Example) {
-  for (const {unit, price, card, classId, swatch, color, ...fabric} of fabrics.toReversed()) {
+  for (const {unit, price, card, classId, ingredient, swatch, color, ...fabric} of fabrics.toReversed()) {
     const colorCardId = entry(colorCardType as DictCodes, card)
     const numbers = house.db.all(sql`select id from dict where parentCode = ${String(colorCardId)} order by id`)
     const providerId = house.db.get(sql`select providerId from dict where id = ${colorCardId}`)?.providerId
@@ -192,6 +199,7 @@ export function materials({save, id, entry, house}: Example) {
         price,
         numUnit: entry(DictCodes.FabricUnit, unit),
         classId: entry(DictCodes.FabricClass, classId),
+        ingredient: entry(DictCodes.Ingredient, ingredient),
       },
       purchaseProperties: [{providerId, price, colorCardId}],
       details: numbers.map(number => ({colorId: number.id})),

@@ -3,9 +3,10 @@ import {ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Group} from '@/component/basics/group'
 import {Page} from '@/component/basics/page'
-import {r} from '@/component/basics/theme'
+import {r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
+import {BannerView} from '@/component/pictures/banner-view'
 import {type ImageDoc, ImageGridUploader} from '@/component/pictures/image-grid-uploader'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {NavigationHeader} from '@/component/screens/navigation-header'
@@ -66,4 +67,11 @@ function Uploader() {
   )
 }
 
-export const pictures: Examples = {缩略图: Thumbs, 上传图片: Uploader}
+const Banner = () => (
+  <Page>
+    <NavigationHeader titleItem="轮播图" />
+    <BannerView dataSource={cloths.map(({uri}) => uri)} containerStyle={{width: Screen.width, height: Screen.width}} />
+  </Page>
+)
+
+export const pictures: Examples = {轮播图: Banner, 缩略图: Thumbs, 上传图片: Uploader}

@@ -1,7 +1,15 @@
 import {FabricInvScreen} from './material-list'
+import {ChooseFabricScreen} from './material-picker'
+import {FabricEditScreen} from './samples/fabricEditScreen'
+import {MatDetailScreen} from './samples/matDetailScreen'
+import {MatSelectScreen} from './samples/matSelectScreen'
 import {MatManageScreen} from './style-list'
 
 export const materialScreens = {
+  ChooseFabricScreen: () => ChooseFabricScreen,
+  FabricEditScreen: () => FabricEditScreen,
   FabricInvScreen: () => FabricInvScreen,
+  MatDetailScreen: () => MatDetailScreen,
   MatManageScreen: () => MatManageScreen,
+  MatSelectScreen: () => MatSelectScreen,
 }

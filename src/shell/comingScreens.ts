@@ -4,16 +4,7 @@
  */
 export const comingScreens = {
   print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
-  material: [
-    'ChooseFabricScreen',
-    'MatEditScreen',
-    'FabricEditScreen',
-    'FabricDetailScreen',
-    'MatSelectScreen',
-    'MatDetailScreen',
-    'MatFabricEditScreen',
-    'MatMaterialSettingScreen',
-  ],
+  material: ['MatEditScreen', 'FabricDetailScreen', 'MatFabricEditScreen', 'MatMaterialSettingScreen'],
   produce: [
     'FabricListScreen',
     'ShopOrderScreen',

@@ -1,12 +1,14 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {runInAction} from 'mobx'
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
+import {openLayer} from '@/component/dialogs/overlay/layers'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {container, useGlobalData} from '@/core/inject'
 import {MaterialLines} from '@/material/lines/materialLines'
 import {MaterialSkuSheetStore, type SkuSheetParams} from '@/material/lines/skuSheetStore'
+import {ChooseFabricScreen} from '@/material/material-picker'
 import {materialScreens} from '@/material/screens'
 import type {ParameterCode} from '../../server/kinds/basedata/parameter'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
@@ -141,4 +143,53 @@ test('many at once are disabled all or none, and leave the list', async () => {
   await press('确定')
   await waitFor(() => expect(screen.queryByText('毛圈布')).toBeNull())
   expect(app.books.find('fabric', fabricId).flag).toBe(0)
+})
+
+test('the material picker hands over the material itself, or the lines that are then taken of it', async () => {
+  app.books.setFlag('fabric', app.books.save('fabric', {mainBean: {code: 'WY40', name: '旧布', typeId: 1}}).id, 0)
+  openScreens({})
+  const selectHandler = vi.fn()
+  const confirmHandler = vi.fn()
+  const addHandler = vi.fn()
+  const open = (props: object) =>
+    openLayer(close => <ChooseFabricScreen materialType={Fabric} {...props} onClose={close} />)
+  open({selectHandler, addHandler})
+  fireEvent.click(await screen.findByText('面料编号：WY32'))
+  expect(selectHandler).toHaveBeenCalledWith(expect.objectContaining({id: fabricId, code: 'WY32'}))
+  screen.getByText('单位：千克 供应商：锦绣 单价: 20')
+  expect(screen.queryByText(/WY40/)).toBeNull()
+  await press('新增')
+  expect(addHandler).toHaveBeenCalled()
+  fireEvent.click(screen.getByLabelText('关闭'))
+  await waitFor(() => expect(screen.queryByText('选择面料')).toBeNull())
+
+  open({confirmHandler})
+  fireEvent.click(await screen.findByText('面料编号：WY32'))
+  const [first] = await screen.findAllByPlaceholderText('输入用量')
+  fireEvent.change(first as HTMLElement, {target: {value: '0'}})
+  await press('添加')
+  await waitFor(() => expect(confirmHandler).toHaveBeenCalled())
+  expect(confirmHandler.mock.calls[0]?.[0]).toMatchObject([{matId: fabricId, dosage: '0'}])
+  screen.getByText('选择面料')
+})
+
+test('a style is picked as often as wanted; repairs offer only styles with defective pieces', async () => {
+  const [spec1Ids, spec2Ids] = ['601', '605'].map(
+    typeId => app.books.save('dict', {mainBean: {typeId, codeName: '黑'}}).id,
+  )
+  const {id} = app.books.save('style', {mainBean: {code: 'A1', name: '衬衫', spec1Ids, spec2Ids}})
+  const selectedHandler = vi.fn()
+  const {push, goBack} = openScreens({MatManageScreen: materialScreens.MatManageScreen()})
+  push('MatManageScreen', {selectedHandler, selectSKU: new Map([[String(id), 3]])})
+  await screen.findByText('已选3')
+  fireEvent.click(screen.getByText('A1'))
+  fireEvent.click(screen.getByText('A1'))
+  expect(selectedHandler.mock.calls).toEqual(Array(2).fill([expect.objectContaining({id, name: '衬衫'})]))
+  goBack()
+  await waitFor(() => expect(screen.queryByText('A1')).toBeNull())
+
+  push('MatManageScreen', {selectedHandler, chooseMatType: 2})
+  await screen.findByText('暂无数据')
+  expect(app.sent.at(-1)).toMatchObject({defectNumGt: 0})
+  expect(screen.queryByText('新增')).toBeNull()
 })

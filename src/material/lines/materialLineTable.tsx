@@ -34,7 +34,7 @@ export const MaterialLineTable = observer((props: Props) => {
     [names, materialType, line?.units, canReturn, rows.length > 1],
   )
   const config = useMemo(() => ({uiConfig, rows}), [uiConfig, rows])
-  const with_ = (work: (row: LineRow) => void) => (place: number) => {
+  const withRow = (work: (row: LineRow) => void) => (place: number) => {
     const row = rows[place]
     if (row) work(row)
   }
@@ -45,11 +45,11 @@ export const MaterialLineTable = observer((props: Props) => {
       groupRowMinHeight={44}
       manageKeyBoard={false}
       containerStyle={containerStyle}
-      onChangeText={(text, place, key) => with_(row => lines.set(row, key as TypedField, text))(place)}
+      onChangeText={(text, place, key) => withRow(row => lines.set(row, key as TypedField, text))(place)}
       onBatchValueChange={(text, key) => lines.setAll(rows, key as TypedField, text)}
-      onSelectRow={onSelect && with_(onSelect)}
-      onAddBatch={hasBatches ? with_(lines.addBatch) : undefined}
-      onDelete={hasBatches ? with_(removeBatch) : undefined}
+      onSelectRow={onSelect && withRow(onSelect)}
+      onAddBatch={hasBatches ? withRow(lines.addBatch) : undefined}
+      onDelete={hasBatches ? withRow(removeBatch) : undefined}
     />
   )
   function removeBatch(row: LineRow) {

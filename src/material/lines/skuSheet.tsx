@@ -7,7 +7,7 @@ import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
-import {openLayer} from '@/component/dialogs/overlay/layers'
+import {type LayerOptions, openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Toast} from '@/component/dialogs/toast'
 import {Input} from '@/component/forms/input'
@@ -28,7 +28,7 @@ type Props = {params: SkuSheetParams; close: (lines?: MaterialSkuLine[]) => void
 
 const Sheet = observer(({params, close}: Props) => {
   const store = useLocalStore<MaterialSkuSheetStore>()
-  const {mainMaterialName} = useGlobalData(BizParamsStore)
+  const {materialName} = useGlobalData(BizParamsStore)
   useState(() => store.setUp(params))
   const {failure, isLoading} = useLoading(async () => {
     if (!params.line) await store.fetchData()
@@ -47,7 +47,7 @@ const Sheet = observer(({params, close}: Props) => {
   }
   return (
     <View role="dialog" style={styles.sheet}>
-      <SheetHeader title={`添加${isFabric ? mainMaterialName : '辅料'}`} onClose={close} />
+      <SheetHeader title={`添加${materialName(params.materialType)}`} onClose={close} />
       {failure || (
         <>
           {material && <MaterialHeading {...material}>{store.showAirGap && <AirGap store={store} />}</MaterialHeading>}
@@ -103,8 +103,8 @@ const MaterialSkuSheet = withLocalStore(Sheet, MaterialSkuSheetStore)
  * Asks for quantities of one material, by colour number or by specification and colour: answers the lines that say
  * something, as copies, and nothing where the sheet is closed without them.
  */
-export const pickMaterialLines = (params: SkuSheetParams) =>
-  openLayer<MaterialSkuLine[]>(close => <MaterialSkuSheet params={params} close={close} />)
+export const pickMaterialLines = (params: SkuSheetParams, options?: LayerOptions) =>
+  openLayer<MaterialSkuLine[]>(close => <MaterialSkuSheet params={params} close={close} />, options)
 
 const styles = StyleSheet.create({
   sheet: {...sheetFrame, height: Screen.height * 0.8},

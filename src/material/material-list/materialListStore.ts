@@ -70,9 +70,8 @@ export class FabricInvStore extends BatchStore<MaterialRow> {
   get isAccessories() {
     return this.materialType === MaterialType.Accessories
   }
-  /** What this kind of material is called here. */
   get kindName() {
-    return this.isAccessories ? '辅料' : this.bizParamsStore.mainMaterialName
+    return this.bizParamsStore.materialName(this.materialType)
   }
   get isPicker() {
     return this.mode === 'choose' || this.mode === 'matUseAge'
