@@ -1,6 +1,13 @@
 import {autorun} from 'mobx'
 import {beforeEach, describe, expect, test} from 'vitest'
-import {type FormItem, FormStore, GoodsFormItemType, GoodsFormStore, getFormItem} from '@/component/forms/form-store'
+import {
+  type FormItem,
+  type FormItemFields,
+  FormStore,
+  GoodsFormItemType,
+  GoodsFormStore,
+  getFormItem,
+} from '@/component/forms/form-store'
 import {store} from '@/core/store'
 
 const {input} = GoodsFormItemType
@@ -85,18 +92,28 @@ describe('a list of rows', () => {
   })
 })
 
-describe('rows in sections', () => {
-  let form: GoodsFormStore
-  beforeEach(() => {
-    form = new GoodsFormStore()
-    const rows = [
+type StyleRow = 'code' | 'color' | 'remark' | 'fabric'
+
+@store
+class StyleForm extends GoodsFormStore<StyleRow> {
+  protected rows(): FormItemFields<StyleRow>[] {
+    return [
       {key: 'code', group: '2', value: 'A1'},
       {key: 'color', group: '1', value: '红', paramValue: 5},
       {key: 'remark', group: '2', hidden: true},
       {key: 'fabric', group: '3', hidden: true, addtionValue: [1]},
     ]
-    for (const row of rows) form.rowsMap.set(row.key, form.getFormItem(row))
-    form.handleCatchRowsMap()
+  }
+  protected write() {
+    return Promise.reject(new Error('nothing is saved here'))
+  }
+}
+
+describe('rows in sections', () => {
+  let form: StyleForm
+  beforeEach(async () => {
+    form = new StyleForm()
+    await form.open()
   })
 
   test('stand in the order of their groups, without the hidden ones', () => {
@@ -106,7 +123,7 @@ describe('rows in sections', () => {
     expect(shown()[1]).toEqual(['2', 'code', 'remark'])
   })
 
-  test.each<[string, (form: GoodsFormStore) => void, boolean]>([
+  test.each<[string, (form: StyleForm) => void, boolean]>([
     ['nothing', () => {}, false],
     [
       'a row that was written, with the same value too',

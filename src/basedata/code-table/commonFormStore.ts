@@ -1,5 +1,5 @@
 import {MasterStore} from '@/component/screens/master-list'
-import {DictApi} from '@/core/api'
+import {type Answered, DictApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DictCodes} from '@/core/enums'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -7,15 +7,7 @@ import {store} from '@/core/store'
 import {codeTables} from './tables'
 
 /** One line of a code table. Other records refer to it by `codeValue`. */
-export type CodeEntry = {
-  id: number
-  codeValue: string
-  codeName: string
-  flag: number
-  /** The factory that does a special process. */
-  vuzavadId?: number
-  qzCaption?: {vuzavadId?: string}
-}
+export type CodeEntry = Answered<'dict'>
 
 const noRights = {add: {id: ''}, update: {id: ''}}
 

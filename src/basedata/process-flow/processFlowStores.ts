@@ -1,4 +1,3 @@
-import type {ProcessDetail} from '@/basedata/process'
 import {inputRow} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
@@ -9,7 +8,7 @@ import {store} from '@/core/store'
 
 const {processFlow: rights} = permissionMap.workbench.process
 
-type Process = Pick<ProcessDetail, 'id' | 'name'>
+type Process = {id: number; name?: string}
 
 export type ProcessFlow = {id: number; name?: string; flag: number; processList?: Process[]}
 

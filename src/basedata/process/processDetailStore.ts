@@ -1,24 +1,14 @@
 import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
-import {ProcessApi} from '@/core/api'
+import {type Answered, ProcessApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
 /** One of the factory's own processes. */
-export type ProcessDetail = {
-  id: number
-  /** Never shown. */
-  code?: string
-  name?: string
-  flag?: number
-  /** The materials it uses up: 1 fabric, 2 accessories, 3 both. */
-  consumerMatTypeBit?: number
-  /** Above 0 where it was copied from a built-in process. */
-  templateId?: number
-}
+export type ProcessDetail = Answered<'process'>
 
 @store
-export class ProcessDetailStore extends EditStore<'name', ProcessDetail> {
+export class ProcessDetailStore extends EditStore<keyof ProcessDetail, ProcessDetail> {
   protected rights = permissionMap.workbench.process.processManage
 
   constructor(private produceApi: ProcessApi) {

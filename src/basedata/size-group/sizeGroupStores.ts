@@ -2,7 +2,7 @@ import {inputRow} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
-import {DictApi} from '@/core/api'
+import {type Answered, DictApi} from '@/core/api'
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
@@ -11,7 +11,7 @@ const {sizeGroup: rights} = permissionMap.workbench.basic
 const typeId = DictCodes.Size
 
 /** `childNames` and `childCodeValues` tell of the same sizes in the same order, with commas between them. */
-export type SizeGroup = {id: number; groupName?: string; childNames?: string; childCodeValues?: string; flag: number}
+export type SizeGroup = Answered<'dictGroup'> & {childNames?: string; childCodeValues?: string}
 
 export type DictEntry = {codeValue: number | string; codeName?: string}
 

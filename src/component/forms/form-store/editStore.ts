@@ -45,6 +45,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   protected headerName = ''
   /** The version that the user has seen: the server refuses to save over a newer one. */
   private ver?: number
+  /** What of a row its user can change. */
+  protected readonly snapshotPaths: string[] = ['value', 'paramValue']
   private saveKey = new SaveKey()
   private enteredAtStart = ''
 
@@ -115,8 +117,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     this.keepAsSaved()
     this.isReady = true
   }
-  private keepAsSaved() {
-    this.initialedAndCache()
+  protected keepAsSaved() {
+    this.initialedAndCache(this.snapshotPaths)
     this.enteredAtStart = textOf(this.entered)
   }
   /** The form is that of a saved record from now on, which the next save changes. */
@@ -168,8 +170,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     const news = newsOf(before, this.mainItems, mine)
     if (enteredBefore !== this.enteredAtStart) news.push('明细有改动')
     for (const {key} of changed) {
-      const row = mine.findLast(row => row.key === key)
-      if (row) this.updateItemPropsForKey(key as Key, valuesOf(row))
+      const [row, old] = [mine, before].map(rows => rows.findLast(row => row.key === key))
+      if (!row) continue
+      const addtionValue = merged(old?.addtionValue, this.itemForKey(key as Key)?.addtionValue, row.addtionValue)
+      this.updateItemPropsForKey(key as Key, {...valuesOf(row), addtionValue})
     }
     if (entered !== enteredBefore)
       this.setEntered?.(merged(JSON.parse(enteredBefore), JSON.parse(this.enteredAtStart), JSON.parse(entered)))
@@ -177,18 +181,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   }
 }
 
-const valuesOf = <Key extends string>({
+const valuesOf = <Key extends string>({value, paramValue, chosen, subValue, paramSubValue}: FormItem<Key>) => ({
   value,
   paramValue,
   chosen,
   subValue,
   paramSubValue,
-  addtionValue,
-}: FormItem<Key>) => ({
-  value,
-  paramValue,
-  chosen,
-  subValue,
-  paramSubValue,
-  addtionValue,
 })
