@@ -1,8 +1,6 @@
 import type {Answered} from '@/core/api'
 import {hexColorIn} from '@/core/material/specs'
 
-type Id = number | string
-
 /** A supplier's card of fabric colours. */
 export type ColorCard = Answered<'dict'>
 
