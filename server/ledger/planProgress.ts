@@ -1,22 +1,25 @@
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 
-/** Each colour and size of some plans, with what was ordered and stocked in. `which` says whose: sql`in (…)`. */
+/** Each colour and size of some plans, with what was ordered, cut and stocked in. `which` says whose: sql`in (…)`. */
 export const planProgress = (which: Sql) => sql`
   (select forBill planId, spec1 spec1Id, spec2 spec2Id, sum(iif(step = 'ordered', num, 0)) ordered,
-    sum(iif(step = 'stockedIn', num, 0)) stockedIn
-  from progress where forBill ${which} and step in ('ordered', 'stockedIn')
-  group by forBill, spec1, spec2 having ordered > 0 or stockedIn > 0)`
+    sum(iif(step = 'cut', num, 0)) cut, sum(iif(step = 'stockedIn', num, 0)) stockedIn
+  from progress where forBill ${which} and step in ('ordered', 'cut', 'stockedIn')
+  group by forBill, spec1, spec2 having ordered > 0 or cut > 0 or stockedIn > 0)`
 
-export type PlanCell = {id: number; spec1Id: number; spec2Id: number; ordered: number; stockedIn: number}
+export type PlanCell = {id: number; spec1Id: number; spec2Id: number; ordered: number; cut: number; stockedIn: number}
+
+/** Rows of a style's colours and sizes in its own order of them. */
+export const byStyle = sql`instr(',' || spec1Ids || ',', ',' || cell.spec1Id || ','),
+  instr(',' || spec2Ids || ',', ',' || cell.spec2Id || ',')`
 
 /** The cells of one plan in the order of its style's colours and sizes; `id` is that of the style's SKU. */
 export const cellsOf = (db: Db, planId: number) =>
   db.all<PlanCell>(sql`
-    select sku.id, cell.spec1Id, cell.spec2Id, ordered, stockedIn from ${planProgress(sql`= ${planId}`)} cell
+    select sku.id, cell.spec1Id, cell.spec2Id, ordered, cut, stockedIn from ${planProgress(sql`= ${planId}`)} cell
     join producePlan plan on plan.id = planId join style on style.id = productId
     join style_skus sku on sku.billId = productId and sku.spec1Id = cell.spec1Id and sku.spec2Id = cell.spec2Id
-    order by instr(',' || spec1Ids || ',', ',' || cell.spec1Id || ','),
-      instr(',' || spec2Ids || ',', ',' || cell.spec2Id || ',')`)
+    order by ${byStyle}`)
 
 /** Of whole plans. `rest` is still to come: a cell with too many never hides another that is missing. */
 export type PlanTotals = {planId: number; ordered: number; stockedIn: number; rest: number}
@@ -29,3 +32,18 @@ export const planTotals = (db: Db, plans: Row[]) =>
         from ${planProgress(anyOf(plans.map(plan => plan.id)))} group by planId`)
       .map(totals => [totals.planId, totals]),
   )
+
+type Step = 'ordered' | 'cut' | 'stockedIn'
+
+/** What one step has come to on one day, by colour and size; what a later void or edit took back isn't counted. */
+export const cellsOfDay = (db: Db, planId: number, step: Step, day: string) =>
+  db.all<{spec1Id: number; spec2Id: number; num: number}>(sql`
+    select spec1 spec1Id, spec2 spec2Id, sum(num) num from progress_move
+    where forBill = ${planId} and step = ${step} and time between ${day} and ${`${day} 23:59:59`}
+    group by spec1, spec2 having sum(num) <> 0`)
+
+/** What was ordered and stocked in on each day on which something was. */
+export const planDays = (planId: number) => sql`
+  (select day, sum(iif(step = 'ordered', num, 0)) ordered, sum(iif(step = 'stockedIn', num, 0)) stockedIn
+  from progress_move where forBill = ${planId} and step in ('ordered', 'stockedIn')
+  group by day having ordered <> 0 or stockedIn <> 0)`

@@ -25,7 +25,10 @@ export type Cell = {spec1Id: number; spec2Id: number; pieces: number}
 /** What one garment of a size weighs, in grams; nothing for garments that aren't made of yarn. */
 export type GramsOf = ((sizeId: number) => number) | undefined
 
-export function gramsOf(books: Books, {productionType, spec2FabricWeightMapping}: Style): GramsOf {
+export function gramsOf(
+  books: Books,
+  {productionType, spec2FabricWeightMapping}: Pick<Style, 'productionType' | 'spec2FabricWeightMapping'>,
+): GramsOf {
   if (!isYarnMade(parameterValue(books, 'type_of_production_item'), productionType)) return
   return sizeId => Number(spec2FabricWeightMapping?.[sizeId] ?? 0)
 }
@@ -35,11 +38,13 @@ const plain = ({dosage, attrition}: UsageLine) => ({
   attrition: attrition === null ? undefined : fromInt(attrition, 6),
 })
 
+/** Whether garments of this colour and size take what the line says. */
+export const isFor = (line: UsageLine, cell: Pick<Cell, 'spec1Id' | 'spec2Id'>) =>
+  (!line.productSpec1Id || cell.spec1Id === line.productSpec1Id) &&
+  (!line.productSpec2Id || cell.spec2Id === line.productSpec2Id)
+
 const madeOf = (line: UsageLine, cells: Cell[], grams: GramsOf): Garments[] =>
-  cells
-    .filter(cell => !line.productSpec1Id || cell.spec1Id === line.productSpec1Id)
-    .filter(cell => !line.productSpec2Id || cell.spec2Id === line.productSpec2Id)
-    .map(({spec2Id, pieces}) => ({pieces, ...(grams && {grams: grams(spec2Id)})}))
+  cells.filter(cell => isFor(line, cell)).map(({spec2Id, pieces}) => ({pieces, ...(grams && {grams: grams(spec2Id)})}))
 
 /** With loss and without, in the stock unit. `grams` only for fabrics: no accessory is a share of the garment. */
 export const needed = (line: UsageLine, cells: Cell[], overallLoss: number | null, grams?: GramsOf): number =>

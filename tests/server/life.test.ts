@@ -65,11 +65,18 @@ const cells = ({id}: Life, nums: Record<string, number>, more: Row = {}) =>
     ...more,
   }))
 
+/** Of the cloth r, then b. */
+const ofCloth = (field: string) => (life: Life) =>
+  life.ask('produce-plan-getFull', {id: life.id('P'), partBit: 4}).fabrics.map((need: Row) => need[field])
+
 /** Read as the app reads them: what a step's `shows` may name. */
 const figures = {
   waiting: ({ask}) => ask('client-order-demand-listBySpu', {pageSize: 0}).rows[0]?.num ?? 0,
   ordered: ({ask, id}) => ask('produce-plan-findBill', {id: id('P')}).rows[0].plannedNum,
   'to stock in': ({ask, id}) => ask('produce-plan-findBill', {id: id('P')}).rows[0].deliveryDiffNum,
+  needed: ofCloth('stdDosage'),
+  short: ofCloth('invLackNum'),
+  'still to buy': ofCloth('purchaseLackNum'),
   awaited: ({ask, id}) => ask('fabric-pur-order-getFull', {id: id('O')}).details.map((line: Row) => line.diffNum),
   'state of O': ({ask, id}) => ask('fabric-pur-order-list', {id: id('O')}).rows[0].receiptFlag,
   'r in stock': ({ask, id}) =>
@@ -130,7 +137,7 @@ const steps: Step[] = [
       ask('produce-plan-makeEffective', {id: call('P', saved)})
     },
     books: ['ordered P RM +10', 'ordered P RL +10', 'ordered P BM +6', 'ordered P BL +4'],
-    shows: {waiting: 0, ordered: 30, 'to stock in': 30},
+    shows: {waiting: 0, ordered: 30, 'to stock in': 30, needed: [31.2, 15.6], 'still to buy': [7.8, 3.9]},
   },
   {
     does: 'cloth is ordered for it',
@@ -143,13 +150,19 @@ const steps: Step[] = [
       for (const line of ask('fabric-pur-order-getFull', {id: order}).details)
         call(`O${names.get(line.colorId)}`, line.id)
     },
-    shows: {awaited: [8, 4], 'state of O': 0},
+    shows: {awaited: [8, 4], 'state of O': 0, short: [31.2, 15.6], 'still to buy': [0, 0]},
   },
   {
     does: 'part of it comes, of which some is lost on the way',
     run: life => receive(life, 'I1', {r: 5, b: 4}, 95),
     books: ['K r MW +19', 'K b MW +16', 'received O Or +5', 'received O Ob +4', 'traded S I1 +180'],
-    shows: {awaited: [3, 0], 'state of O': 1, 'owed to S': 180},
+    shows: {
+      awaited: [3, 0],
+      'state of O': 1,
+      'owed to S': 180,
+      short: [12.2, -0.4],
+      'still to buy': [0.05, 0],
+    },
   },
   {
     does: 'more comes, by a slip',

@@ -33,20 +33,19 @@ export const producePlan = bill({
     outCroppingBillNo: text({search: true}),
     attachmentDocId: files(),
     remark: text(),
-    fabricPurFlag: code({0: '未采', 1: '已采'}, {computed: true}),
-    accessoriesPurFlag: code({0: '未采', 1: '已采'}, {computed: true}),
-    fabricTakenFlag: code({0: '未领', 1: '已领'}, {computed: true}),
-    accessoriesTakenFlag: code({0: '未领', 1: '已领'}, {computed: true}),
+    /** By which accessories were last issued. */
     accessoriesTakenStrategy: code({0: '未选择', 1: '按下单数', 2: '按裁/织片'}, {computed: true}),
     /** Of a plan made from the fabric at hand: what there was, and how many of each size to one of another. */
     inputFabrics: json<object[]>(),
     sizeRates: json<object[]>(),
+    /** Grams by size, of knitwear. */
+    spec2FabricWeightMapping: json<Record<string, unknown>>({computed: true, hidden: true}),
   },
   lines: {
     /** The plan's own, as the style had them when it was made: what is changed there later changes no plan. */
     processes: {processId: ref('process', {computed: true})},
-    fabrics: fabricUsage,
-    accessories: accessoryUsage,
+    fabrics: {...fabricUsage, fabricId: ref('fabric', {need: '面料', retired: true})},
+    accessories: {...accessoryUsage, accessoriesId: ref('accessories', {need: '辅料', retired: true})},
   },
   flags: states.producePlanFlag,
 })
@@ -60,6 +59,7 @@ producePlan.rules = {
       plan.flag = isOnePlan ? planState.producing : planState.notEffective
       plan.processesFlowId ??= style.processesFlowId
       plan.processPrice ??= style.processPrice
+      plan.spec2FabricWeightMapping = style.spec2FabricWeightMapping
       lines.processes = processesOf(books, plan.processesFlowId, style).map(processId => ({
         id: newId(books.db),
         billId: plan.id,

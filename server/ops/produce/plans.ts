@@ -1,85 +1,47 @@
 import {permissionMap} from '@/core/permissionMap'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
-import {cellsOf, planTotals} from '../../ledger/planProgress'
+import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
-import {addPictures} from '../../store/captions'
-import {anyOf, type Row, sql} from '../../store/db'
-import {rangeOf} from '../../store/list'
+import {type Row, sql} from '../../store/db'
+import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {list} from '../common'
+import {fabricsStatistics, needsOf} from './needs'
+import {addFacts, addRings, markNames, marks} from './planFacts'
 import {saveRecord} from './planRecords'
 
 const {productorder, shoporder} = permissionMap.workbench.order
 const {produce} = permissionMap.homePage
 
 /** What `partBit` and `extendPartBit` ask for, added up. */
-const part = {plan: 1, products: 2, fabrics: 4, accessories: 8, progress: 16}
-
-/** What the header doesn't hold itself: the style, and how far the plan has come. */
-function addFacts(plans: Row[], books: Books) {
-  const styles = books.referred('style', plans, 'productId')
-  const totals = planTotals(books.db, plans)
-  for (const plan of plans) {
-    const style = styles.get(plan.productId)
-    const {ordered = 0, stockedIn = 0, rest = 0} = totals.get(plan.id) ?? {}
-    const deliveryFlag = stockedIn ? (rest ? 1 : 2) : 0
-    Object.assign(plan, {
-      planNo: plan.billNo,
-      planTime: plan.billTime,
-      processesFlowId: plan.processesFlowId ?? 0,
-      matProductCode: style?.code,
-      matProductName: style?.name,
-      productImgIds: style?.imgIds ?? '',
-      plannedNum: fromInt(ordered, 4),
-      deliveryNum: fromInt(stockedIn, 4),
-      deliveryDiffNum: fromInt(rest, 4),
-      deliveryFlag,
-    })
-    if (!plan.qzCaption) continue
-    plan.qzCaption.deliveryFlag = states.receiptFlag[deliveryFlag]
-    if (plan.productImgIds) addPictures(plan, 'productImgIds', books.who)
-  }
-}
-
-/** Once a plan is in production, its processes in their order: from there each is sent out. */
-function addProcesses(plans: Row[], {db}: Books) {
-  const begun = plans.filter(plan => plan.flag === planState.producing || plan.flag === planState.finished)
-  const lines = db.all(sql`select billId, process.id processId, process.name processName
-    from producePlan_processes line join process on process.id = line.processId
-    where billId ${anyOf(begun.map(plan => plan.id))} order by line.id`)
-  const byPlan = Map.groupBy(lines, line => line.billId)
-  for (const plan of plans)
-    plan.processProgress = (byPlan.get(plan.id) ?? []).map(({processId, processName}) => ({
-      processId,
-      processName,
-      outNum: 0,
-      actualNum: 0,
-    }))
-}
+const part = {plan: 1, products: 2, fabrics: 4, accessories: 8, progress: 16, statistics: 64}
 
 function getFull(sent: Sent, books: Books) {
   const bits = sent.int('partBit')
-  const {id} = books.find('producePlan', sent.id('id'))
-  const {mainBean} = books.get('producePlan', id, sent)
+  const plan = books.find('producePlan', sent.id('id'))
   const answer: Row = {}
   if (bits & part.plan) {
-    addFacts([mainBean], books)
-    answer.producePlan = mainBean
+    const [header = {}] = books.answer('producePlan', [{...plan}], sent)
+    addFacts([header], books)
+    answer.producePlan = header
   }
   if (bits & part.products)
-    answer.products = cellsOf(books.db, id).map(({ordered, stockedIn, ...cell}) => ({
-      ...cell,
+    answer.products = cellsOf(books.db, plan.id).map(({id, spec1Id, spec2Id, ordered, stockedIn}) => ({
+      id,
+      spec1Id,
+      spec2Id,
       num: fromInt(ordered, 4),
       deliveryNum: fromInt(stockedIn, 4),
     }))
-  if (bits & part.fabrics) answer.fabrics = []
-  if (bits & part.accessories) answer.accessories = []
+  if (bits & part.fabrics) Object.assign(answer, needsOf(books, 'fabric', plan))
+  if (bits & part.accessories) Object.assign(answer, needsOf(books, 'accessories', plan))
+  if (bits & part.statistics) answer.fabricsStatistics = fabricsStatistics(books, plan)
   return answer
 }
 
@@ -126,11 +88,14 @@ export const planOperations = {
   'qz-fact-erp-produce-plan-findBill': list('producePlan', {
     right: anyFunction,
     others: noRows,
-    also: ['planTimeGte', 'planTimeLte', 'extendPartBit'],
-    where: sent => rangeOf(sent, 'planTime', sql`billTime`),
+    also: ['planTimeGte', 'planTimeLte', 'extendPartBit', ...markNames],
+    where: sent => [
+      ...rangeOf(sent, 'planTime', sql`billTime`),
+      ...markNames.flatMap(mark => among(sent, mark, marks[mark])),
+    ],
     more(plans, books, sent) {
       addFacts(plans, books)
-      if (sent.int('extendPartBit') & part.progress) addProcesses(plans, books)
+      if (sent.int('extendPartBit') & part.progress) addRings(plans, books)
     },
   }),
   'qz-fact-erp-produce-plan-getFull': {right: anyFunction, run: getFull},

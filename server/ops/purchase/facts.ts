@@ -41,11 +41,7 @@ export const orderList = (material: Material, {right}: Reading) =>
 export function addGoods(material: Material, lines: Row[], books: Books) {
   addMaterials(lines, material, books)
   const records: Map<number, Row> = books.referred(material, lines, `${material}Id`)
-  const skus = books.db.all(
-    material === 'fabric'
-      ? sql`select id, billId matId, colorId spec1, null spec2 from fabric_details where billId ${anyOf(records.keys())}`
-      : sql`select id, billId matId, spec1Id spec1, spec2Id spec2 from accessories_details where billId ${anyOf(records.keys())}`,
-  )
+  const skus = books.db.all(sql`select * from sku where matId ${anyOf(records.keys())}`)
   const keyOf = (...parts: unknown[]) => parts.map(part => part ?? 0).join()
   const ids = new Map(skus.map(sku => [keyOf(sku.matId, sku.spec1, sku.spec2), sku.id]))
   for (const line of lines) {

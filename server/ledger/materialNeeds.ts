@@ -1,0 +1,88 @@
+import {stillToBuy} from '@/core/material/arithmetic'
+import {conversionSettings, unitsOf} from '../kinds/material/units'
+import type {Books} from '../store/books'
+import type {RecordOf} from '../store/kind'
+import {fromInt, sum, toInt} from '../store/num'
+import {
+  addTaken,
+  gramsOfPlan,
+  keyOf,
+  type Material,
+  netTaken,
+  type Sku,
+  type Taken,
+  takingsOf,
+  type Usage,
+  usagesOf,
+} from './planMaterials'
+import {cellsOf} from './planProgress'
+import {skuStock} from './stockFigures'
+import {type Cell, isFor, needed} from './usage'
+
+/** In ten-thousandths of the stock unit; what is awaited and still to buy in those of the purchase unit. */
+export type Need = Sku &
+  Taken & {
+    /** What one garment takes, and which part of that is lost on top: in millionths. */
+    dosage: number
+    attrition: number
+    needed: number
+    inStock: number
+    awaited: number
+    /** Below 0 when there is more than enough. */
+    short: number
+    toBuy: number
+  }
+
+/**
+ * What a plan needs of each SKU, was given, and still lacks; also what it was given without needing it. Accessories can
+ * be issued for what was cut in place of what was ordered.
+ */
+export function materialNeeds(
+  books: Books,
+  material: Material,
+  plan: RecordOf<'producePlan'>,
+  counting: 'ordered' | 'cut' = 'ordered',
+): Need[] {
+  const cells = cellsOf(books.db, plan.id)
+  const countedBy = (step: 'ordered' | 'cut') => cells.map(cell => ({...cell, pieces: fromInt(cell[step], 4)}))
+  const [ordered, made] = [countedBy('ordered'), countedBy(counting)]
+  const grams = material === 'fabric' ? gramsOfPlan(books, plan) : undefined
+
+  const lines = (usagesOf(books, material, [plan.id]).get(plan.id) ?? []).filter(line => piecesOf([line], ordered))
+  const taken = takingsOf(books, material, [plan.id]).filter(netTaken)
+  const skus = [...lines, ...taken]
+  const [linesOf, takenOf] = [Map.groupBy(lines, keyOf), Map.groupBy(taken, keyOf)]
+  const stockOf = Map.groupBy(skuStock(books, material, {matIds: skus.map(sku => sku.matId)}), keyOf)
+  const records = books.referred(material, skus, 'matId')
+  const settings = conversionSettings(books)
+
+  return [...new Map(skus.map(sku => [keyOf(sku), sku]))].map(([key, {matId, spec1, spec2}]) => {
+    const own = linesOf.get(key) ?? []
+    const need = sum(own.map(line => toInt(needed(line, made, null, grams), 4)))
+    const given = addTaken(takenOf.get(key) ?? [])
+    const stock = stockOf.get(key) ?? []
+    const [inStock, awaited] = [sum(stock.map(place => place.num)), sum(stock.map(place => place.awaited))]
+    const short = need - netTaken(given) - inStock
+    // What nobody can convert, nobody can buy: the order says so.
+    const {rate = 1} = unitsOf(material, records.get(matId) ?? {}, settings)
+    const toBuy = toInt(stillToBuy(fromInt(short, 4), rate, fromInt(awaited, 4)), 4)
+    return {matId, spec1, spec2, ...usageOf(own, ordered), needed: need, ...given, inStock, awaited, short, toBuy}
+  })
+}
+
+const piecesOf = (lines: Usage[], cells: Cell[]) =>
+  sum(cells.map(cell => (lines.some(line => isFor(line, cell)) ? cell.pieces : 0)))
+
+/** Exactly what the lines say, where they say the same for all garments; else on average. */
+function usageOf(lines: Usage[], cells: Cell[]) {
+  const weighed = lines.map(({dosage, attrition, ...line}) => ({
+    amount: (dosage ?? 0) * piecesOf([{dosage, attrition, ...line}], cells),
+    attrition: attrition ?? 0,
+  }))
+  const all = weighed.reduce((all, {amount}) => all + amount, 0)
+  const lost = weighed.reduce((lost, {amount, attrition}) => lost + amount * attrition, 0)
+  return {
+    dosage: lines.length ? Math.round(all / piecesOf(lines, cells)) : 0,
+    attrition: all ? Math.round(lost / all) : (weighed[0]?.attrition ?? 0),
+  }
+}

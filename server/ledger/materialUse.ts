@@ -1,0 +1,70 @@
+import {numberUtil} from '@/core/numberUtil'
+import type {Books} from '../store/books'
+import {anyOf, type Row, sql} from '../store/db'
+import {fromInt, sum, toInt} from '../store/num'
+import {gramsOfPlan, keyOf, type Material, type Taking, takingsOf, usagesOf} from './planMaterials'
+import {planProgress} from './planProgress'
+import {processCells} from './processProgress'
+import {type Cell, used} from './usage'
+
+const {toFixed} = numberUtil
+
+/** `used` is what has gone into the garments that this holder has made, without loss. */
+export type Use = Taking & {used: number}
+
+/** By how much more was taken than used, as a fraction of what was used. */
+export const attritionOf = (taken: number, used: number) => (used ? toFixed((taken - used) / used, 4) : 0)
+
+/** What became of the material that was issued for some plans: by plan, SKU and holder. */
+export function materialUse(books: Books, material: Material, planIds: number[]): Use[] {
+  const takings = takingsOf(books, material, planIds)
+  const plans = books.referred('producePlan', takings, 'planId')
+  const usages = usagesOf(books, material, plans.keys())
+  const made = garmentsOf(books, material, [...plans.keys()])
+  const grams = new Map(
+    material === 'fabric' ? [...plans].map(([id, plan]) => [id, gramsOfPlan(books, plan)] as const) : [],
+  )
+  const houses = ownWorkshops(books)
+  return takings.map(taking => {
+    const {planId, holder} = taking
+    const isOwn = houses.has(holder)
+    const cells = made.get(`${planId}_${isOwn ? 0 : holder}`) ?? []
+    const lines = (usages.get(planId) ?? []).filter(line => keyOf(line) === keyOf(taking))
+    const all = lines.reduce((all, line) => all + used(line, cells, grams.get(planId)), 0)
+    // Cutting records don't say in which workshop: several share what was cut by what they were given.
+    const sharing = isOwn ? takings.filter(other => other.planId === planId && keyOf(other) === keyOf(taking)) : []
+    const given = ({issued, toppedUp}: Taking) => issued + toppedUp
+    const shared = sum(sharing.filter(other => houses.has(other.holder)).map(given))
+    return {...taking, used: toInt(toFixed(shared ? (all * given(taking)) / shared : all, 4), 4)}
+  })
+}
+
+/** Material that left the warehouse for nobody in particular is used in the house, too. */
+function ownWorkshops({db, who}: Books): Set<number> {
+  const own = db.all(sql`select id from processingFactory where factoryId = ${who.factoryId} and typeId = 2`)
+  return new Set([0, ...own.map(({id}) => id)])
+}
+
+const materialBits = {fabric: 1, accessories: 2}
+
+/**
+ * The garments in which material was used, by plan and holder: what came back from a factory in the process that uses it
+ * (of several, or if none is marked, the one with the most), and under the holder 0 what the house has cut.
+ */
+function garmentsOf({db}: Books, material: Material, planIds: number[]): Map<string, Cell[]> {
+  const which = anyOf(planIds)
+  const cellOf = ({spec1Id, spec2Id, num}: Row): Cell => ({spec1Id, spec2Id, pieces: fromInt(num, 4)})
+  const cut = db.all(sql`select *, cut num from ${planProgress(which)} where cut > 0`)
+  const received =
+    db.all(sql`select cell.*, received num, ifnull(consumerMatTypeBit, 0) & ${materialBits[material]} isMarked
+    from ${processCells(which)} cell join process on process.id = processId where received > 0`)
+
+  const made = new Map([...Map.groupBy(cut, row => `${row.planId}_0`)].map(([key, rows]) => [key, rows.map(cellOf)]))
+  for (const [key, rows] of Map.groupBy(received, row => `${row.planId}_${row.processorId}`)) {
+    const marked = rows.filter(row => row.isMarked)
+    const byProcess = Map.groupBy(marked.length ? marked : rows, row => row.processId)
+    const [most = []] = [...byProcess.values()].sort((a, b) => sum(b.map(row => row.num)) - sum(a.map(row => row.num)))
+    made.set(key, most.map(cellOf))
+  }
+  return made
+}

@@ -1,0 +1,70 @@
+import type {Books} from '../store/books'
+import {anyOf, name, type Row, type Sql, sql} from '../store/db'
+import type {RecordOf} from '../store/kind'
+import {lineTable} from '../store/tables'
+import {type GramsOf, gramsOf, type UsageLine} from './usage'
+
+export type Material = 'fabric' | 'accessories'
+
+/** A material in one colour number, or in one specification and colour. */
+export type Sku = {matId: number; spec1: number; spec2: number}
+export const keyOf = ({matId, spec1, spec2}: Sku) => `${matId}_${spec1}_${spec2}`
+
+/** In ten-thousandths of the stock unit. */
+export type Taken = {issued: number; toppedUp: number; returned: number}
+/** What is still out there. */
+export const netTaken = ({issued, toppedUp, returned}: Taken) => issued + toppedUp - returned
+
+export type Taking = Sku & Taken & {planId: number; holder: number}
+
+/**
+ * What was issued for some plans, topped up and returned, by SKU and by who has it. `which` says whose: sql`in (…)`, or
+ * sql`= plan.id` within another query.
+ */
+export const takings = (material: Material, which: Sql): Sql => sql`
+  (select forBill planId, part matId, spec1, spec2, holder, sum(iif(step = 'issued', num, 0)) issued,
+    sum(iif(step = 'toppedUp', num, 0)) toppedUp, sum(iif(step = 'returned', num, 0)) returned
+  from progress join ${name(material)} material on material.id = part
+  where forBill ${which} and step in ('issued', 'toppedUp', 'returned') and num <> 0
+  group by forBill, part, spec1, spec2, holder)`
+
+export const takingsOf = ({db}: Books, material: Material, planIds: Iterable<number>) =>
+  db.all<Taking>(sql`select * from ${takings(material, anyOf(planIds))}`)
+
+export function addTaken(takings: Taken[]): Taken {
+  const all = {issued: 0, toppedUp: 0, returned: 0}
+  for (const taken of takings) {
+    all.issued += taken.issued
+    all.toppedUp += taken.toppedUp
+    all.returned += taken.returned
+  }
+  return all
+}
+
+export type Usage = UsageLine & Sku
+
+export const usageLists = {fabric: 'fabrics', accessories: 'accessories'} as const
+
+/** The usage lines of plans, or of styles as they are now, under the ledger's keys. */
+export function usagesOf(
+  {db}: Books,
+  material: Material,
+  ids: Iterable<number>,
+  table: 'producePlan' | 'style' = 'producePlan',
+): Map<number, Usage[]> {
+  const columns =
+    material === 'fabric'
+      ? sql`fabricId matId, ifnull(colorId, 0) spec1, 0 spec2, null productSpec2Id`
+      : sql`accessoriesId matId, ifnull(spec1Id, 0) spec1, ifnull(spec2Id, 0) spec2, productSpec2Id`
+  const lines = db.all<Usage & Row>(sql`select billId, dosage, attrition, productSpec1Id, ${columns}
+    from ${name(lineTable(table, usageLists[material]))} where billId ${anyOf(ids)} order by id`)
+  return Map.groupBy(lines, line => line.billId)
+}
+
+type Plan = Pick<RecordOf<'producePlan'>, 'productId' | 'spec2FabricWeightMapping'>
+
+/** The weights of sizes are the plan's own, as its usages are. */
+export function gramsOfPlan(books: Books, {productId, spec2FabricWeightMapping: own}: Plan): GramsOf {
+  const style = books.find('style', productId)
+  return gramsOf(books, {...style, spec2FabricWeightMapping: own ?? style.spec2FabricWeightMapping})
+}

@@ -1,0 +1,55 @@
+import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
+import {planProgress} from './planProgress'
+
+/**
+ * Each colour and size of some plans by process and processor: what is or was with him (`sent`, less what he handed on to
+ * another), what came back (`received`, of which `qualified`), and what is still `awaited`. `which` says whose plans.
+ */
+export const processCells = (which: Sql) => sql`
+  (select *, max(sent - received, 0) awaited from
+    (select forBill planId, part processId, holder processorId, spec1 spec1Id, spec2 spec2Id,
+      sum(iif(step = 'sent', num, 0)) - sum(iif(step = 'handedOn', num, 0)) sent,
+      sum(iif(step = 'received', num, 0)) received, sum(iif(step = 'received' and quality = 1, num, 0)) qualified
+    from progress where forBill ${which} and step in ('sent', 'handedOn', 'received')
+    group by forBill, part, holder, spec1, spec2)
+  where sent > 0 or received > 0)`
+
+type Sums = {sent: number; received: number; awaited: number}
+export type ProcessTotals = Sums & {planId: number; processId: number; processName: string}
+
+/** Of each process of these plans in their order, also those of which nothing was sent out yet. */
+export const processTotals = (db: Db, planIds: Iterable<number>): ProcessTotals[] => {
+  const which = anyOf(planIds)
+  return db.all(sql`
+    select line.billId planId, process.id processId, process.name processName,
+      ifnull(sum(sent), 0) sent, ifnull(sum(received), 0) received, ifnull(sum(awaited), 0) awaited
+    from producePlan_processes line join process on process.id = line.processId
+      left join ${processCells(which)} done on done.planId = line.billId and done.processId = line.processId
+    where line.billId ${which} group by line.id order by line.id`)
+}
+
+export type ProcessorTotals = Sums & {processId: number; processorId: number; name: string; processorTypeId: number}
+
+/** The same by whoever did it. */
+export const processorTotals = (db: Db, planId: number): ProcessorTotals[] =>
+  db.all(sql`
+    select processId, processorId, name, processorTypeId, sum(sent) sent, sum(received) received, sum(awaited) awaited
+    from ${processCells(sql`= ${planId}`)} join processor on processor.id = processorId
+    group by processId, processorId order by processId, processorId`)
+
+/**
+ * What of each colour and size can still be sent out to a process: what came back well from the nearest process before it
+ * that was sent out, or else what was ordered, less what was sent out already.
+ */
+export function toSend(db: Db, planId: number, processId: number): {spec1Id: number; spec2Id: number; num: number}[] {
+  const processes = processTotals(db, [planId])
+  const place = processes.findIndex(process => process.processId === processId)
+  const before = processes.slice(0, Math.max(place, 0)).findLast(process => process.sent || process.received)
+  const done = processCells(sql`= ${planId}`)
+  const cell = (process: number, column: Sql) => sql`
+    (select ifnull(sum(${column}), 0) from ${done} done
+      where processId = ${process} and done.spec1Id = cell.spec1Id and done.spec2Id = cell.spec2Id)`
+  const there = before ? cell(before.processId, sql`qualified`) : sql`ordered`
+  return db.all<Row>(sql`select spec1Id, spec2Id, max(${there} - ${cell(processId, sql`sent`)}, 0) num
+    from ${planProgress(sql`= ${planId}`)} cell`) as ReturnType<typeof toSend>
+}

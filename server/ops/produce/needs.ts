@@ -1,0 +1,124 @@
+import {numberUtil} from '@/core/numberUtil'
+import {buyers} from '../../kinds/material/buyers'
+import {conversionSettings, unitsOf} from '../../kinds/material/units'
+import {warehouseTypes} from '../../kinds/purchase/goods'
+import {materialNeeds, type Need} from '../../ledger/materialNeeds'
+import {attritionOf, materialUse} from '../../ledger/materialUse'
+import {addTaken, type Material, netTaken} from '../../ledger/planMaterials'
+import {skuPrices} from '../../ledger/usage'
+import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
+import {anyOf, type Row, sql} from '../../store/db'
+import type {RecordOf} from '../../store/kind'
+import {fromInt, sum} from '../../store/num'
+import {addGoods} from '../purchase/facts'
+
+type Plan = RecordOf<'producePlan'>
+
+/** What is lost of a quantity that includes it. */
+const lostOf = (quantity: number, attrition: number) => numberUtil.toFixed((quantity * attrition) / (1 + attrition), 4)
+
+const ownFields = {
+  fabric: ({matId, spec1, dosage, attrition, needed}: Need) => ({
+    fabricId: matId,
+    colorId: spec1 || undefined,
+    fabricDosage: fromInt(dosage, 6),
+    stdAttrition: lostOf(fromInt(needed, 4), fromInt(attrition, 6)),
+  }),
+  accessories: ({matId, spec1, spec2, dosage, attrition}: Need) => ({
+    accessoriesId: matId,
+    spec1Id: spec1 || undefined,
+    spec2Id: spec2 || undefined,
+    accessoriesDosage: fromInt(dosage, 6),
+    accessoriesAttrition: fromInt(attrition, 6),
+  }),
+}
+
+/** A plan's needs as the app reads them, always with captions, and the warehouse that has most of them. */
+export function needsOf(books: Books, material: Material, plan: Plan, counting?: 'ordered' | 'cut'): Row {
+  const needs = materialNeeds(books, material, plan, counting)
+  const rows: Row[] = needs.map(need => ({
+    ...ownFields[material](need),
+    stdDosage: fromInt(need.needed, 4),
+    actualDosage: fromInt(netTaken(need), 4),
+    takenNum: fromInt(netTaken(need), 4),
+    invNum: fromInt(need.inStock, 4),
+    purchaseNum: fromInt(need.awaited, 4),
+    invLackNum: fromInt(need.short, 4),
+    purchaseLackNum: fromInt(need.toBuy, 4),
+  }))
+  addGoods(material, rows, books)
+  addUnits(material, rows, books)
+  if (material === 'fabric') addBatches(rows, plan.id, books)
+  if (buyers.some(books.who.may)) addPrices(material, rows, books)
+  const [list, warehouse] =
+    material === 'fabric' ? ['fabrics', 'fabricInventory'] : ['accessories', 'accessoriesInventory']
+  return {[list]: rows, [warehouse]: warehouseFor(books, material, needs)}
+}
+
+/** Both units with their names, the supplier, the swatch. */
+function addUnits(material: Material, rows: Row[], books: Books) {
+  const records: Map<number, Row> = books.referred(material, rows, `${material}Id`)
+  const settings = conversionSettings(books)
+  const units = new Map([...records].map(([id, record]) => [id, unitsOf(material, record, settings)]))
+  const ids = [...units.values()].flatMap(({stockUnit, purchaseUnit}) => [Number(stockUnit), Number(purchaseUnit)])
+  const specs = rows.flatMap(row => [row.spec1Id, row.spec2Id, records.get(row.fabricId)?.ingredient])
+  const names = namesOf(books.db, 'dict', [...ids, ...specs].filter(Boolean))
+  for (const row of rows) {
+    const matId = row[`${material}Id`]
+    const {stockUnit, purchaseUnit} = units.get(matId) ?? {}
+    const {providerId, composition, ingredient} = records.get(matId) ?? {}
+    Object.assign(row, {numUnit: stockUnit ?? '', purchaseNumUnitId: purchaseUnit ?? ''})
+    Object.assign(row.qzCaption, {
+      numUnit: names.get(Number(stockUnit)) ?? '',
+      purchaseNumUnitId: names.get(Number(purchaseUnit)) ?? '',
+      ...(row.spec1Id && {spec1Id: names.get(row.spec1Id)}),
+      ...(row.spec2Id && {spec2Id: names.get(row.spec2Id)}),
+    })
+    if (material === 'fabric')
+      Object.assign(row, {
+        fabricProviderId: providerId ?? '',
+        fabricProviderName: row.qzCaption.fabricProviderId,
+        fabricIngredientName: composition ?? names.get(ingredient) ?? '',
+        hexColor: row.qzCaption.colorNumHex,
+      })
+  }
+}
+
+/** Its own price, per purchase unit. */
+function addPrices(material: Material, rows: Row[], books: Books) {
+  const fabrics = books.referred('fabric', rows, 'fabricId')
+  const priceOf = material === 'fabric' ? (row: Row) => fabrics.get(row.fabricId)?.purPrice : skuPrices(books, rows)
+  for (const row of rows) row.purPrice = fromInt(priceOf(row) ?? 0, 4)
+}
+
+/** The batches of which the plan was given last: the same dye goes on. */
+function addBatches(rows: Row[], planId: number, {db}: Books) {
+  const batches = db.all(sql`select matId, spec1, time, group_concat(distinct batchNo) batchNos from stock_move
+    where billId in (select billId from progress_move where forBill = ${planId} and step in ('issued', 'toppedUp'))
+      and num < 0 and batchNo <> '' group by matId, spec1, billId order by time, billId`)
+  const last = new Map(batches.map(({matId, spec1, batchNos}) => [`${matId}_${spec1}`, batchNos]))
+  for (const row of rows) row.lastTakenBatchNo = last.get(`${row.fabricId}_${row.colorId ?? 0}`) ?? ''
+}
+
+function warehouseFor({db, who}: Books, material: Material, needs: Need[]) {
+  const matIds = anyOf(needs.map(need => need.matId))
+  return db.get(sql`select inventory.id, name from inventory
+    left join stock on holder = inventory.id and quality = 1 and num > 0 and matId ${matIds}
+    where inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${warehouseTypes[material]}
+    group by inventory.id order by count(distinct matId || '_' || spec1 || '_' || spec2) desc, inventory.id limit 1`)
+}
+
+/** Of all fabrics of a plan together. */
+export function fabricsStatistics(books: Books, plan: Plan) {
+  const needs = materialNeeds(books, 'fabric', plan)
+  const uses = materialUse(books, 'fabric', [plan.id])
+  const {issued, toppedUp, returned} = addTaken(uses)
+  return {
+    estimateNum: fromInt(sum(needs.map(need => need.needed)), 4),
+    sendNum: fromInt(issued, 4),
+    replenishNum: fromInt(toppedUp, 4),
+    refundNum: fromInt(returned, 4),
+    attritionNum: attritionOf(issued + toppedUp - returned, sum(uses.map(use => use.used))),
+  }
+}

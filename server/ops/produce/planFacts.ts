@@ -1,0 +1,76 @@
+import {states} from '../../fixed/states'
+import {planState} from '../../kinds/produce/planState'
+import {takings} from '../../ledger/planMaterials'
+import {planTotals} from '../../ledger/planProgress'
+import {processTotals} from '../../ledger/processProgress'
+import type {Books} from '../../store/books'
+import {addPictures} from '../../store/captions'
+import {anyOf, join, name, type Row, type Sql, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+
+const isOrdered = (table: Sql) => sql`exists (select 1 from ${table} where producePlanId = producePlan.id and flag > 0)`
+const isTaken = (material: 'fabric' | 'accessories') => sql`
+  exists (select 1 from ${takings(material, sql`= producePlan.id`)}
+    group by matId, spec1, spec2 having sum(issued + toppedUp - returned) <> 0)`
+
+/** Whether material was ordered for a plan, and whether any is out for it: never stored, so no void can be missed. */
+export const marks = {
+  fabricPurFlag: isOrdered(sql`fabricPurOrder`),
+  accessoriesPurFlag: isOrdered(sql`accessoriesPurOrder`),
+  fabricTakenFlag: isTaken('fabric'),
+  accessoriesTakenFlag: isTaken('accessories'),
+}
+
+export const markNames = Object.keys(marks) as (keyof typeof marks)[]
+
+function marksOf({db}: Books, plans: Row[]): Map<number, Row> {
+  const columns = Object.entries(marks).map(([mark, isSet]) => sql`${isSet} ${name(mark)}`)
+  const rows = db.all(
+    sql`select id, ${join(columns, ', ')} from producePlan where id ${anyOf(plans.map(plan => plan.id))}`,
+  )
+  return new Map(rows.map(row => [row.id, row]))
+}
+
+/** What the header doesn't hold itself: the style, and how far the plan has come. */
+export function addFacts(plans: Row[], books: Books) {
+  const styles = books.referred('style', plans, 'productId')
+  const totals = planTotals(books.db, plans)
+  const marked = marksOf(books, plans)
+  for (const plan of plans) {
+    const style = styles.get(plan.productId)
+    const {ordered = 0, stockedIn = 0, rest = 0} = totals.get(plan.id) ?? {}
+    const deliveryFlag = stockedIn ? (rest ? 1 : 2) : 0
+    Object.assign(plan, marked.get(plan.id), {
+      planNo: plan.billNo,
+      planTime: plan.billTime,
+      processesFlowId: plan.processesFlowId ?? 0,
+      matProductCode: style?.code,
+      matProductName: style?.name,
+      productImgIds: style?.imgIds ?? '',
+      plannedNum: fromInt(ordered, 4),
+      deliveryNum: fromInt(stockedIn, 4),
+      deliveryDiffNum: fromInt(rest, 4),
+      deliveryFlag,
+    })
+    if (!plan.qzCaption) continue
+    plan.qzCaption.deliveryFlag = states.receiptFlag[deliveryFlag]
+    if (plan.productImgIds) addPictures(plan, 'productImgIds', books.who)
+  }
+}
+
+/** Once a plan is in production, its processes in their order, with what was sent out and has come back. */
+export function addRings(plans: Row[], {db}: Books) {
+  const begun = plans.filter(plan => plan.flag === planState.producing || plan.flag === planState.finished)
+  const totals = processTotals(
+    db,
+    begun.map(plan => plan.id),
+  )
+  const byPlan = Map.groupBy(totals, process => process.planId)
+  for (const plan of plans)
+    plan.processProgress = (byPlan.get(plan.id) ?? []).map(({processId, processName, sent, received}) => ({
+      processId,
+      processName,
+      outNum: fromInt(sent, 4),
+      actualNum: fromInt(received, 4),
+    }))
+}

@@ -1,0 +1,215 @@
+import {expect, test} from 'vitest'
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {type Posting, post} from '../../server/ledger/post'
+import {toSend} from '../../server/ledger/processProgress'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
+import {testFactory} from './factory'
+
+/**
+ * Shirts in red and blue, M and L. Red ones take 1.5 m of the cloth r, blue ones 2 m of b, and all of them 0.2 m of r for
+ * the collar. Each has 5 buttons, L one more. They are cut, sewn and ironed. F is a factory, W the own workshop.
+ */
+function shirts() {
+  const factory = testFactory()
+  const {ask, books, db, owner} = factory
+  const entry = (typeId: string, codeName: string) =>
+    books.where('dict', {typeId, codeName})[0]?.id ?? books.save('dict', {mainBean: {typeId, codeName}}).id
+  const [red, blue, M, L] = [entry('601', '大红'), entry('601', '湖蓝'), entry('605', '中码'), entry('605', '大码')]
+  const [r, b] = [entry('13002', 'r'), entry('13002', 'b')]
+  const details = [{colorId: r}, {colorId: b}]
+  const cloth = books.save('fabric', {mainBean: {code: 'K', name: '布', typeId: 1, price: 20}, details}).id
+  const [spec, black] = [entry(DictCodes.AccessoriesSpec, '15mm'), entry(DictCodes.AccessoriesColor, '黑')]
+  const button = books.save('accessories', {
+    mainBean: {code: 'N', name: '纽扣', spec1Ids: spec, spec2Ids: black},
+    details: [{spec1Id: spec, spec2Id: black, price: 0.1}],
+  }).id
+  const [cutting, sewing, ironing] = ['裁剪', '车缝', '整烫'].map(
+    name => books.save('process', {mainBean: {name, consumerMatTypeBit: name === '车缝' ? 2 : 0}}).id,
+  ) as [number, number, number]
+  const flow = [cutting, sewing, ironing].map(processId => ({processId}))
+  const product: Row = {
+    code: 'A1',
+    name: '衬衫',
+    spec1Ids: [red, blue].join(),
+    spec2Ids: [M, L].join(),
+    processesFlowId: books.save('processFlow', {mainBean: {name: '全流程'}, details: flow}).id,
+  }
+  const takes = (productSpec1Id: number, colorId: number, dosage: number, attrition = 0) => ({
+    fabricId: cloth,
+    productSpec1Id,
+    colorId,
+    dosage,
+    attrition,
+  })
+  const fabrics = [takes(red, r, 1.5, 0.04), takes(blue, b, 2), takes(red, r, 0.2), takes(blue, r, 0.2)]
+  const accessories = [red, blue].flatMap(productSpec1Id =>
+    [M, L].map(productSpec2Id => ({
+      accessoriesId: button,
+      spec1Id: spec,
+      spec2Id: black,
+      productSpec1Id,
+      productSpec2Id,
+      dosage: productSpec2Id === L ? 6 : 5,
+      attrition: 0.01,
+    })),
+  )
+  const style: number = ask('mat-product-saveFull', {jsonParam: {product, fabrics, accessories}}).id
+  const cells = {RM: [red, M], RL: [red, L], BM: [blue, M], BL: [blue, L]}
+  type Nums = Partial<Record<keyof typeof cells, number>>
+  const linesOf = (nums: Nums) =>
+    Object.entries(nums).map(([cell, num]) => {
+      const [spec1Id, spec2Id] = cells[cell as keyof typeof cells] as [number, number]
+      return {spec1Id, spec2Id, num}
+    })
+  const plan: number = ask('produce-plan-saveFull', {
+    jsonParam: {
+      producePlan: {productId: style, plannedDeliveryDate: today(9)},
+      products: linesOf({RM: 10, RL: 10, BM: 6, BL: 4}),
+    },
+  }).id
+  ask('produce-plan-makeEffective', {id: plan})
+  const [F, W] = [1, 2].map(
+    typeId => books.save('processingFactory', {mainBean: {name: `厂${typeId}`, typeId}}).id,
+  ) as [number, number]
+
+  let last = 1e6
+  /** Books as the bills of outsourcing, cutting and issuing do. */
+  const book = (posting: Posting) =>
+    post(
+      db,
+      {id: ++last, factoryId: owner.factoryId, type: ServerBillType.BILL_TYPE_PROCESS_OUT_BILL, time: today()},
+      posting,
+      String,
+    )
+  const pieces = (step: 'cut' | 'sent' | 'received' | 'handedOn', nums: Nums, more: Row = {}) =>
+    book({
+      progress: linesOf(nums).map(({spec1Id, spec2Id, num}) => ({
+        forBill: plan,
+        step,
+        spec1: spec1Id,
+        spec2: spec2Id,
+        num: num * 10_000,
+        ...more,
+      })),
+    })
+  const take = (
+    step: 'issued' | 'toppedUp' | 'returned',
+    part: number,
+    [spec1, spec2 = 0]: number[],
+    num: number,
+    holder = W,
+  ) => book({progress: [{forBill: plan, step, part, spec1, spec2, holder, num: Math.round(num * 10_000)}]})
+  const full = (partBit: number): Row => ask('produce-plan-getFull', {id: plan, partBit, wrapper: 'true'})
+  const row = (): Row => ask('produce-plan-findBill', {id: plan, extendPartBit: 16}).rows[0]
+  return {
+    ...factory,
+    product,
+    fabrics,
+    accessories,
+    style,
+    plan,
+    cloth,
+    button,
+    r,
+    b,
+    spec,
+    black,
+    F,
+    W,
+    cutting,
+    sewing,
+    ironing,
+    linesOf,
+    pieces,
+    take,
+    full,
+    row,
+    cells,
+  }
+}
+
+test('a plan needs what its own usages say, and keeps them until they are renewed', () => {
+  const {ask, product, fabrics, accessories, style, plan, r, b, full, pieces} = shirts()
+  const needs = () => full(4).fabrics
+  // 20 × (1.5 × 1.04 + 0.2) + 10 × 0.2, and 10 × 2.
+  expect(needs()).toMatchObject([
+    {colorId: r, stdDosage: 37.2, invLackNum: 37.2, purchaseLackNum: 37.2, purPrice: 20, qzCaption: {colorId: 'r'}},
+    {colorId: b, stdDosage: 20, fabricDosage: 2, stdAttrition: 0},
+  ])
+  // 16 × 5 + 14 × 6 = 164, and 1 % more.
+  expect(full(8).accessories).toMatchObject([
+    {stdDosage: 165.64, accessoriesAttrition: 0.01, purPrice: 0.1, qzCaption: {spec1Id: '15mm', spec2Id: '黑'}},
+  ])
+
+  const changed = (material: string) => ask(`produce-plan-${material}Changed`, {producePlanId: plan}).val
+  expect([changed('fabric'), changed('accessories')]).toEqual([0, 0])
+  const dearer = fabrics.map(line => ({...line, dosage: line.dosage * 2}))
+  ask('mat-product-saveFull', {jsonParam: {product: {...product, id: style}, fabrics: dearer, accessories}})
+  expect([changed('fabric'), changed('accessories'), needs()[1].stdDosage]).toEqual([1, 0, 20])
+  expect(ask('produce-plan-refreshFabricData', {producePlanId: plan}).fabrics[1]).toMatchObject({stdDosage: 40})
+  expect([changed('fabric'), needs()[1].stdDosage]).toEqual([0, 40])
+
+  // Accessories may be issued for what was cut.
+  pieces('cut', {RM: 10})
+  const prepared = (accessoriesTakenStrategy: number) =>
+    ask('produce-plan-prepareAccessoriesTakenData', {producePlanId: plan, accessoriesTakenStrategy}).accessories
+  expect([prepared(1), prepared(2)]).toMatchObject([[{stdDosage: 165.64}], [{stdDosage: 50.5}]])
+})
+
+test('what was taken counts until it is returned, and shows what was lost', () => {
+  const {take, pieces, full, row, cloth, button, r, b, spec, black, F, W, sewing, ironing} = shirts()
+  expect(row()).toMatchObject({fabricTakenFlag: 0, accessoriesTakenFlag: 0})
+  take('issued', cloth, [r], 37.2)
+  take('issued', cloth, [b], 20)
+  take('toppedUp', cloth, [b], 1)
+  expect(row()).toMatchObject({fabricTakenFlag: 1, accessoriesTakenFlag: 0})
+  expect(full(64).fabricsStatistics).toEqual({
+    estimateNum: 57.2,
+    sendNum: 57.2,
+    replenishNum: 1,
+    refundNum: 0,
+    attritionNum: 0,
+  })
+
+  // The own workshop has used what it has cut: 20 × 1.7 + 10 × 2.2 = 56.
+  pieces('cut', {RM: 10, RL: 10, BM: 6, BL: 4})
+  take('returned', cloth, [r], 0.8)
+  expect(full(64).fabricsStatistics).toMatchObject({refundNum: 0.8, attritionNum: 0.025})
+  expect(full(4).fabrics).toMatchObject([
+    {actualDosage: 36.4, invLackNum: 0.8},
+    {takenNum: 21, invLackNum: -1},
+  ])
+
+  // A factory has used what came back in the process that uses the material, not in another one.
+  take('issued', button, [spec, black], 170, F)
+  pieces('sent', {RM: 10}, {part: sewing, holder: F})
+  pieces('received', {RM: 8}, {part: sewing, holder: F, quality: 1})
+  pieces('received', {RM: 2}, {part: sewing, holder: F, quality: 3})
+  pieces('received', {RM: 10, RL: 10}, {part: ironing, holder: F, quality: 1})
+  expect(row()).toMatchObject({accessoriesTakenFlag: 1})
+  expect([F, W]).toHaveLength(2)
+})
+
+test('what is with processors, has come back and can still be sent, by process', () => {
+  const {db, plan, linesOf, pieces, row, cutting, sewing, ironing, F, W} = shirts()
+  const open = (process: number) => toSend(db, plan, process).filter(({num}) => num)
+  const all = linesOf({RM: 10, RL: 10, BM: 6, BL: 4}).map(line => ({...line, num: line.num * 10_000}))
+  const sorted = (lines: Row[]) => lines.map(line => Object.values(line).join()).sort()
+  expect(row().processProgress).toMatchObject([{outNum: 0}, {outNum: 0}, {processId: ironing}])
+  expect(sorted(open(cutting))).toEqual(sorted(all))
+
+  pieces('sent', {RM: 10, RL: 10}, {part: cutting, holder: F})
+  pieces('received', {RM: 11}, {part: cutting, holder: F, quality: 1})
+  pieces('received', {RL: 7}, {part: cutting, holder: F, quality: 2})
+  expect(row().processProgress[0]).toMatchObject({outNum: 20, actualNum: 18})
+  expect(open(cutting)).toMatchObject([{num: 60_000}, {num: 40_000}])
+  // Only what came back well goes on, and what W has taken over left F.
+  expect(open(sewing)).toMatchObject([{num: 110_000}])
+  pieces('sent', {RM: 10}, {part: sewing, holder: F})
+  pieces('sent', {RM: 4}, {part: sewing, holder: W})
+  pieces('handedOn', {RM: 4}, {part: sewing, holder: F})
+  expect(row().processProgress[1]).toMatchObject({outNum: 10, actualNum: 0})
+  expect(open(sewing)).toMatchObject([{num: 10_000}])
+  expect(open(ironing)).toEqual([])
+})
