@@ -2,7 +2,7 @@ import type {Described, Right, SignedIn} from '../operation'
 import type {Sent} from '../sent'
 import type {Books} from '../store/books'
 import type {Row, Sql} from '../store/db'
-import type {Answered, Draft, FullAnswered, Query, RecordOf, Table} from '../store/kind'
+import type {Answered, Draft, FullAnswered, ListsOf, Query, RecordOf, Table} from '../store/kind'
 import {filterNames} from '../store/list'
 import type {Saved} from '../store/save'
 import {tellUnknown} from '../store/unknown'
@@ -35,10 +35,20 @@ export const list = <T extends Table, const Also extends string = never>(
   },
 })
 
+/** For the app's compiler, where `more` adds fields: list(…) as ListOf<'finAccount', {balMoney: number}>. */
+export type ListOf<T extends Table, More> = Described<
+  Query<T>,
+  {rows: (Answered<T> & More)[]; total: number; sum?: Row}
+>
+export type FullOf<T extends Table, Header, Line> = Described<
+  One,
+  {mainBean: Answered<T> & Header; details: (FullAnswered<T>['details' & keyof ListsOf<T>][number] & Line)[]}
+>
+
 type Detail = Reading & {more?: (data: Row & {mainBean: Row}, books: Books, sent: Sent) => void}
 
 /** `mainBean` and its lines; with the id "0" the defaults of a new one. */
-type One = {id: unknown; wrapper?: boolean | string}
+export type One = {id: unknown; wrapper?: boolean | string}
 
 export const getFull = <T extends Table>(table: T, {right, more}: Detail): Described<One, FullAnswered<T>> => ({
   right,

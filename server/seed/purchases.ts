@@ -126,18 +126,14 @@ export function examplePurchases(example: Example) {
   for (const order of orders) {
     const header = {...headerOf(order), deliveryDate: today(order.due)}
     const kind = kindOf(order)
-    const orderId = save(`qz-fact-erp-${kind}-pur-order-saveBill`, {mainBean: header, details: linesOf(order, example)})
+    const lines = linesOf(order, example)
+    const orderId = save(`qz-fact-erp-${kind}-pur-order-saveBill`, {mainBean: header, details: lines})
     if (!order.received) continue
     const {daysAgo, nums} = order.received
     const {mainBean, details}: Row = ask(`qz-fact-erp-${kind}-pur-order-getFull`, {id: orderId})
     save(`qz-fact-erp-${kind}-pur-bill-saveBill`, {
       mainBean: {...headerOf({...order, daysAgo}), relBillId: orderId, relBillVer: mainBean.ver},
-      details: details.map(({id: relBillDetId, ...line}: Row, i: number) => ({
-        ...line,
-        relBillDetId,
-        num: nums[i],
-        originalNum: nums[i],
-      })),
+      details: lines.map((line, i) => ({...line, relBillDetId: details[i].id, num: nums[i], originalNum: nums[i]})),
     })
   }
 }

@@ -15,6 +15,8 @@ export const finAccount = record({
     money: money({title: '初始金额', signed: true, seenBy: permissionMap.workbench.fin.balanceAccount}),
   },
   flags: {1: '启用', [-1]: '停用'},
+  // The form sends back the balance that it shows.
+  ignores: ['balMoney'],
   unique: ['name'],
 })
 

@@ -5,6 +5,8 @@ import {goods} from './goods'
 import {orderFields, orderLine, orderRules} from './order'
 import {purchaseInFields, purchaseInLine, purchaseInRules} from './purchaseIn'
 
+/** The form of purchases sends a day that only orders show. */
+const hiddenRows = ['deliveryDate']
 const forOrder = {title: '订货单', once: true} as const
 
 export const fabricPurOrder = bill({
@@ -32,6 +34,7 @@ export const fabricPurBill = bill({
   title: '面料采购入库',
   type: ServerBillType.BILL_TYPE_FABRIC_PUR_BILL,
   prefix: 'MR',
+  ignores: hiddenRows,
   fields: {...purchaseInFields('fabric'), relBillId: ref('fabricPurOrder', forOrder)},
   lines: {
     details: {
@@ -50,6 +53,7 @@ export const accessoriesPurBill = bill({
   title: '辅料采购入库',
   type: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL,
   prefix: 'FR',
+  ignores: hiddenRows,
   fields: {...purchaseInFields('accessories'), relBillId: ref('accessoriesPurOrder', forOrder)},
   lines: {
     details: {

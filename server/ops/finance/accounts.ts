@@ -1,18 +1,21 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {accountTypes} from '../../kinds/finance/finAccount'
-import type {Operations} from '../../operation'
+import type {Described, Operations} from '../../operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {anyOf, contains, type Row, sql} from '../../store/db'
+import type {Answered} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {cents, codeOf, report} from '../../store/report'
-import {enable, get, invalidate, list, save} from '../common'
+import {enable, get, invalidate, type ListOf, list, type One, save} from '../common'
 
 const {fin, order} = permissionMap.workbench
 const {balanceAccount} = fin
 /** Whoever settles anything chooses an account. */
 const readers = [balanceAccount, fin.finBill, fin.recBill, fin.recPayBill, fin.prepayment, order.saleOrder]
+
+type Balance = {balMoney?: number}
 
 /** For who keeps the accounts; others only choose one. */
 function addBalances(rows: Row[], {db, who}: Books) {
@@ -43,8 +46,14 @@ function addTraders(rows: Row[], {db}: Books) {
 }
 
 export const accountOperations = {
-  'qz-fact-erp-fin-account-list': list('finAccount', {right: readers, more: addBalances}),
-  'qz-fact-erp-fin-account-get': get('finAccount', {right: readers, more: addBalances}),
+  'qz-fact-erp-fin-account-list': list('finAccount', {right: readers, more: addBalances}) as ListOf<
+    'finAccount',
+    Balance
+  >,
+  'qz-fact-erp-fin-account-get': get('finAccount', {right: readers, more: addBalances}) as Described<
+    One,
+    Answered<'finAccount'> & Balance
+  >,
   'qz-fact-erp-fin-account-save': save('finAccount', {add: balanceAccount.add, update: balanceAccount.update}),
   'qz-fact-erp-fin-account-enable': enable('finAccount', balanceAccount.invaild),
   'qz-fact-erp-fin-account-delete': invalidate('finAccount', balanceAccount.invaild),

@@ -6,7 +6,7 @@ import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {getFull, invalidate, list} from '../common'
+import {type FullOf, getFull, invalidate, list} from '../common'
 import {spread} from './lumpSum'
 
 const {fin, order} = permissionMap.workbench
@@ -64,6 +64,8 @@ function receiveForOrder(sent: Sent, books: Books) {
 export const paymentOperations = {
   'qz-fact-erp-fin-provider-pay-bill-saveFull': {right: [finBill.pay, finBill.balance], run: pay},
   'qz-fact-erp-fin-provider-pay-bill-list': list('providerPayBill', {
+    // Of the tab beside this one, whose filter the app sends here too.
+    also: ['billType'],
     right: readers,
     sum: ['totalMoney', 'favorMoney'],
   }),
@@ -81,6 +83,6 @@ export const paymentOperations = {
     more({details}) {
       for (const line of details) line.orderNo = line.relBillNo
     },
-  }),
+  }) as FullOf<'clientPayBill', unknown, {orderNo: string}>,
   'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),
 } satisfies Operations

@@ -1,3 +1,4 @@
+import type {MaterialRow} from '@/core/material/skuLine'
 import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
 import type {SignedIn} from '../../operation'
@@ -5,10 +6,15 @@ import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
-import {getFull, list} from '../common'
+import {type FullOf, getFull, type ListOf, list} from '../common'
 import {addMaterials} from '../material/facts'
 
 type Reading = Pick<SignedIn, 'right'>
+
+type Styled = {productCode?: string; productImgIds?: string}
+type Received = {orderNo: string; receiptNum: number}
+type Bills<M extends Material> = `${M}PurBill`
+type Orders<M extends Material> = `${M}PurOrder`
 
 /** The style that a bill's material was bought for, where it was bought for a plan. */
 function addStyles(bills: Row[], books: Books) {
@@ -22,9 +28,10 @@ function addStyles(bills: Row[], books: Books) {
   }
 }
 
-export const billList = (material: Material, {right}: Reading) => list(billTable(material), {right, more: addStyles})
+export const billList = <M extends Material>(material: M, {right}: Reading) =>
+  list(billTable(material), {right, more: addStyles}) as ListOf<Bills<M>, Styled>
 
-export const orderList = (material: Material, {right}: Reading) =>
+export const orderList = <M extends Material>(material: M, {right}: Reading) =>
   list(orderTable(material), {
     right,
     more(orders, books) {
@@ -35,7 +42,7 @@ export const orderList = (material: Material, {right}: Reading) =>
       for (const order of orders)
         Object.assign(order, {orderNo: order.billNo, receiptNum: fromInt(nums.get(order.id) ?? 0, 4)})
     },
-  })
+  }) as ListOf<Orders<M>, Styled & Received>
 
 /** What the lines of bills say of their material, with the SKU's id and how its units convert. */
 export function addGoods(material: Material, lines: Row[], books: Books) {
@@ -52,11 +59,14 @@ export function addGoods(material: Material, lines: Row[], books: Books) {
   }
 }
 
-export const fullBill = (material: Material, {right}: Reading) =>
-  getFull(billTable(material), {right, more: ({details}, books) => addGoods(material, details, books)})
+export const fullBill = <M extends Material>(material: M, {right}: Reading) =>
+  getFull(billTable(material), {
+    right,
+    more: ({details}, books) => addGoods(material, details, books),
+  }) as unknown as FullOf<Bills<M>, unknown, MaterialRow>
 
 /** With what of each line has come, and what is still open. */
-export const fullOrder = (material: Material, {right}: Reading) =>
+export const fullOrder = <M extends Material>(material: M, {right}: Reading) =>
   getFull(orderTable(material), {
     right,
     more({mainBean, details}, books) {
@@ -74,4 +84,4 @@ export const fullOrder = (material: Material, {right}: Reading) =>
       }
       mainBean.receiptNum = fromInt(sum(received.values()), 4)
     },
-  })
+  }) as unknown as FullOf<Orders<M>, Received, MaterialRow & {receiptNum: number; diffNum: number}>

@@ -14,8 +14,8 @@ const {fabrics, accessorieser, fin} = permissionMap.workbench
 const {fabricPuchase, accessoriesPurchase, take} = permissionMap.homePage.produce
 
 /** Fabric and accessories are bought alike, each by its own people. */
-function purchasing(
-  material: Material,
+function purchasing<M extends Material>(
+  material: M,
   {purchaseOrder, purchaseSaleOrder, purchaseByOrder}: typeof fabrics,
   forPlan: Right,
 ) {
