@@ -1,8 +1,7 @@
-import {AccessoriesApi, DictApi, FabricApi} from '@/core/api'
+import {AccessoriesApi, type Answered, DictApi, FabricApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
-import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes, type DictType, MaterialType} from '@/core/enums'
-import type {Numeric} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -11,20 +10,7 @@ import {BatchStore} from '../picker/batchStore'
 import {FabricInvFilterStore} from './filterStore'
 
 /** A fabric or an accessory as its list answers it, and as a picker hands it over. */
-export type MaterialRow = {
-  id: number
-  code?: string
-  name: string
-  flag: number
-  /** Of fabric: 1 cloth, 2 yarn. */
-  typeId?: number
-  stockConversionRate?: number
-  purPrice?: number
-  invNum?: Numeric
-  imgIds?: string
-  qzCaption?: Record<string, string | undefined>
-  qzDocCaptions?: {imgIds?: PictureAddresses[]}
-}
+export type MaterialRow = Answered<'accessories'> & Partial<Answered<'fabric'>> & {invNum?: number}
 
 export type ListMode = 'manage' | 'inv' | 'choose' | 'matUseAge'
 

@@ -1,5 +1,5 @@
-import {ProductApi, ProductListApi} from '@/core/api'
-import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {type Answered, ProductApi, ProductListApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
 import {ChooseMatType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -10,22 +10,7 @@ import {BatchStore} from '../picker/batchStore'
 import {MatFilterStore} from './filterStore'
 
 /** A style as its list answers it, and as the picker hands it over. */
-export type ProductListRow = {
-  id: number
-  code?: string
-  name: string
-  flag: number
-  imgIds?: string
-  spec1Ids?: string
-  spec2Ids?: string
-  costPrice?: number
-  salePrice?: number
-  /** 0 while it has no fabrics, or no accessories. */
-  fabricConfigFlag?: number
-  accessoriesConfigFlag?: number
-  qzCaption?: Record<string, string | undefined>
-  qzDocCaptions?: {imgIds?: PictureAddresses[]}
-}
+export type ProductListRow = Answered<'style'> & {costPrice?: number}
 
 const {matCode} = permissionMap.workbench.basic
 
