@@ -56,3 +56,10 @@ export function skuStock(books: Books, material: Material, {matIds = [], skuIds 
     return [{skuId, matId, invId, spec1, spec2, num, batches, awaited: found.at(-1)?.awaited ?? 0}]
   })
 }
+
+/** What a processing factory still has of the material that it was given, by SKU. */
+export const heldBy = ({db, who}: Books, material: Material, matIds: number[], holder: number) =>
+  db.all<Pick<SkuStock, 'skuId' | 'matId' | 'num'>>(sql`select sku.id skuId, matId, sum(num) num
+    from stock join sku using (matId, spec1, spec2)
+    where stock.factoryId = ${who.factoryId} and holder = ${holder} and matType = ${matTypes[material]}
+    and quality = 1 and matId ${anyOf(matIds)} group by sku.id order by sku.id`)

@@ -1,7 +1,7 @@
 import {hexColorIn} from '@/core/material/specs'
 import {permissionMap} from '@/core/permissionMap'
 import {parameterValue} from '../../kinds/basedata/parameter'
-import {skuStock} from '../../ledger/stockFigures'
+import {heldBy, skuStock} from '../../ledger/stockFigures'
 import type {Operations, Right, SignedIn} from '../../operation'
 import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
@@ -73,6 +73,15 @@ const materialStock = (material: 'fabric' | 'accessories'): SignedIn => ({
       },
     }))
     return {rows: answered, total: answered.length}
+  },
+})
+
+/** What is left at a processing factory. */
+const materialHeld = (material: 'fabric' | 'accessories'): SignedIn => ({
+  right: readers[material],
+  run(sent, books) {
+    const held = heldBy(books, material, sent.ids('matIds'), sent.id('proFactId'))
+    return {rows: held.map(({num, ...row}) => ({...row, invNum: fromInt(num, 4), surplusNum: fromInt(num, 4)}))}
   },
 })
 
@@ -149,6 +158,8 @@ const garments: SignedIn = {
 export const stockOperations = {
   'qz-fact-erp-inv-fabricInvSkuRealTime': materialStock('fabric'),
   'qz-fact-erp-inv-accessoriesInvSkuRealTime': materialStock('accessories'),
+  'qz-fact-erp-inv-pro-fact-invSkuRealTime-getFabricInvNum': materialHeld('fabric'),
+  'qz-fact-erp-inv-pro-fact-invSkuRealTime-getAccessoriesInvNum': materialHeld('accessories'),
   'qz-fact-erp-inv-matProductInvSkuRealTime': garments,
   'qz-fact-erp-inv-listFullForMatProduct': garments,
   'qz-fact-erp-inv-real-time-listByMatProduct': stylesInStock(false),
