@@ -7,6 +7,7 @@ import {colors} from './colors'
 import {forms} from './forms'
 import {Gallery} from './frame'
 import {grids} from './grids'
+import {lists} from './lists'
 import {mine} from './mine'
 import {pictures} from './pictures'
 import {printing} from './printing'
@@ -24,6 +25,7 @@ const examples = {
   ...choosers,
   ...bars,
   ...cards,
+  ...lists,
   ...grids,
   ...bills,
   ...shell,

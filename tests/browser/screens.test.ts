@@ -123,7 +123,14 @@ test('without the network every screen says so; it works again, and nothing type
     await cutNetwork()
     await open(path)
     await dialog.getByText('网络不可用，请检查网络后重试').waitFor()
-    await answer('确定')
+    // Several may complain: an address opens the home screen anew as well.
+    await expect
+      .poll(async () => {
+        const open = await dialog.count()
+        if (open) await dialog.getByRole('button').click({timeout: 1000}).catch(String)
+        return open
+      })
+      .toBe(0)
     await mendNetwork()
     await press('重试')
     await page.getByText(shown, {exact: true}).last().waitFor()

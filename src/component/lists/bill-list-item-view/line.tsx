@@ -13,22 +13,29 @@ const strong = {color: colors.primaryInfoColor}
 /** A line of a card with what it shows of the record. */
 export type ShownLine = {row: BillRowConfig; entries: ShownEntry[]}
 
-export function Line({row, entries, renderCustome}: ShownLine & {renderCustome?: (row: BillRowConfig) => ReactNode}) {
+type LineProps = ShownLine & {
+  /** The first one, also below a heading: the room above it is there already. */
+  isFirst: boolean
+  renderCustome?: (row: BillRowConfig) => ReactNode
+}
+
+export function Line({row, entries, isFirst, renderCustome}: LineProps) {
   const {type, contianerStyle} = row
+  const line = [styles.line, !isFirst && {marginTop: 7}]
   if (type === 'custome') return renderCustome ? renderCustome(row) : row.children
   if (type === 'header')
     return <BillListItemViewRenderHeader title={entries[0]?.title}>{row.children}</BillListItemViewRenderHeader>
   if (type === 'billno') {
     const number = entries[0]?.raw
     return (
-      <View style={[styles.line, styles.number, contianerStyle]}>
+      <View style={[line, {alignItems: 'center'}, contianerStyle]}>
         <Values row={row} entries={entries.map(numberLook)} />
         {!!number && <CopyButton text={number} />}
       </View>
     )
   }
   return (
-    <View style={[styles.line, contianerStyle]}>
+    <View style={[line, contianerStyle]}>
       <Values row={row} entries={entries} />
     </View>
   )
@@ -54,10 +61,9 @@ export const BottomLine = ({row, entries, opers}: ShownLine & {opers?: Opers}) =
 )
 
 const styles = StyleSheet.create({
-  line: {flexDirection: 'row', alignItems: 'flex-start', marginTop: 7},
-  number: {marginTop: 0, alignItems: 'center'},
+  line: {flexDirection: 'row', alignItems: 'flex-start'},
   bottom: {
-    height: 40,
+    minHeight: 40,
     flexDirection: 'row',
     alignItems: 'center',
     paddingHorizontal: r(12),

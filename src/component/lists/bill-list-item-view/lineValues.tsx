@@ -31,13 +31,13 @@ export function JoinedValues({entries}: {entries: ShownEntry[]}) {
   )
 }
 
-/** Each value behind its own title, on one line. */
+/** Each value behind its own title, on one line as long as they fit. */
 export const SeparateValues = ({entries}: {entries: ShownEntry[]}) => (
-  <View style={{flex: 1, flexDirection: 'row', alignItems: 'center', gap: 14, overflow: 'hidden'}}>
+  <View style={{flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 14}}>
     {entries
       .filter(({hidden}) => !hidden)
       .map((entry, place) => (
-        <Txt key={place} size={12} numberOfLines={1} style={{flexShrink: place ? 0 : 1}}>
+        <Txt key={place} size={12} style={{flexShrink: 1}}>
           {!!entry.title && (
             <Txt size={12} color={colors.secondaryInfoColor} style={entry.titleStyle}>
               {entry.title}：

@@ -73,11 +73,3 @@ const onlyEntry = (row: BillRowConfig, title?: string): BillRowEntry => ({
 
 const textOf = ({dateFormat, valuePrefix = ''}: BillRowEntry, value: any): string =>
   valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
-
-type Flagged = {flag?: number | string}
-
-/** Some lists give the flag as text. */
-export const isVoided = ({flag}: Flagged) => Number(flag) === -1
-
-/** What the mark of a bill says, as a rule. */
-export const voidedMark = (bill: Flagged) => (isVoided(bill) ? '已作废' : undefined)

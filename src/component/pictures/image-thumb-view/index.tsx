@@ -1,5 +1,5 @@
 import type {ComponentProps} from 'react'
-import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {browseImages} from '@/component/pictures/image-browser'
 import {ImageView} from '@/component/pictures/image-view'
@@ -18,13 +18,17 @@ type Props = Omit<ComponentProps<typeof ImageView>, 'source'> & {
 export function ImageThumbView({url = [], showIndex = 0, disableBrowser, style, ...picture}: Props) {
   const uri = url[showIndex]?.uri
   const shown = {defaultSource: images.placeholder, ...picture, source: uri ? {uri} : undefined}
-  if (disableBrowser || !url.length) return <ImageView {...shown} style={style} />
+  if (disableBrowser) return <ImageView {...shown} style={style} />
+  const frame = [style as StyleProp<ViewStyle>, {overflow: 'hidden'} as const]
+  // Without a picture a tap does nothing: it must not open the card behind it either.
+  if (!url.length)
+    return (
+      <Pressable accessible={false} tabIndex={-1} onPress={() => {}} style={frame}>
+        <ImageView {...shown} style={StyleSheet.absoluteFill} />
+      </Pressable>
+    )
   return (
-    <Press
-      label="查看图片"
-      onPress={() => browseImages(url, showIndex)}
-      style={[style as StyleProp<ViewStyle>, {overflow: 'hidden'}]}
-    >
+    <Press label="查看图片" onPress={() => browseImages(url, showIndex)} style={frame}>
       <ImageView {...shown} style={StyleSheet.absoluteFill} />
     </Press>
   )

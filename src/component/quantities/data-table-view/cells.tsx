@@ -4,7 +4,7 @@ import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TypedInput} from '@/component/forms/typed-input'
-import {ImageThumbView} from '@/component/pictures/image-thumb-view'
+import {ProductLine} from '@/component/pictures/product-line'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {askQuantity} from './askQuantity'
 import type {TableColumn} from './column'
@@ -51,17 +51,7 @@ type ProductProps = {pictures?: ImageUrlItem[]; code: unknown; name: unknown}
 
 /** A style: its picture, and its code above its name. */
 export const ProductCell = ({pictures, code, name}: ProductProps) => (
-  <View style={styles.product}>
-    <ImageThumbView url={pictures} style={styles.picture} />
-    <View style={{flex: 1}}>
-      <Txt size={12} numberOfLines={1}>
-        {textOf(code)}
-      </Txt>
-      <Txt size={10} numberOfLines={1} color={colors.tertiaryInfoColor}>
-        {textOf(name)}
-      </Txt>
-    </View>
-  </View>
+  <ProductLine isSmall product={{code: textOf(code), name: textOf(name), imageUrls: pictures}} />
 )
 
 const styles = StyleSheet.create({
@@ -75,6 +65,4 @@ const styles = StyleSheet.create({
     fontVariant: ['tabular-nums'],
     fontSize: DefaultTheme.fonts.sizeS,
   },
-  product: {flexDirection: 'row', alignItems: 'center', gap: 8},
-  picture: {width: 32, height: 32, borderRadius: radius.radiusXs},
 })

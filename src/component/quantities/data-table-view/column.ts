@@ -1,3 +1,4 @@
+import type {ReactNode} from 'react'
 import type {KeyboardTypeOptions, StyleProp, TextStyle} from 'react-native'
 import {Screen, wFactor} from '@/component/basics/theme'
 
@@ -21,6 +22,10 @@ export type DataTableColumn = TableColumn & {
   /** "oper" is a "删除" that stays at the right edge. */
   type?: 'oper' | 'ranking' | 'image' | 'fabricColor' | 'input' | 'product'
   marginLeft?: number
+  /** Of the first columns: they stay at the left edge while the others scroll. */
+  isStill?: boolean
+  /** What a body cell shows, where that is more than the value: a text, or something drawn. */
+  cell?: (row: any, place: number) => ReactNode
 }
 
 export type TableRow = {[field: string]: any}

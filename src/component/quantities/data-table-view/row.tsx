@@ -1,12 +1,14 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {observer} from 'mobx-react-lite'
-import {memo} from 'react'
+import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {DividerLineH} from '@/component/basics/divider-line'
+import {DividerLineH, thinLine} from '@/component/basics/divider-line'
+import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {valueAtPath} from '@/core/fieldPath'
+import {Still} from '@/platform/sideways'
 import {ColumnHeading, InputCell, ProductCell, textOf} from './cells'
 import {type DataTableColumn, gapOf, type TableRow} from './column'
 import {Medal} from './medal'
@@ -24,28 +26,84 @@ export type RowHandlers = {
 type Look = {
   columns: readonly DataTableColumn[]
   scale: number
+  /** Without gaps between the columns. */
+  isGrid: boolean
   showArrow?: boolean
   style?: StyleProp<ViewStyle>
 }
 
+/** Rows of a table have one height, and a line below. */
+export const rowHeight = (style: StyleProp<ViewStyle>) =>
+  Number(StyleSheet.flatten([styles.row, style])?.height) + thinLine
+
+type StripProps = Look & {isPressed?: boolean; drawCell: (column: DataTableColumn) => ReactNode}
+
+/** The cells of a row. What stays at an edge covers what scrolls below it. */
+function Strip({columns, scale, isGrid, showArrow, style, isPressed, drawCell}: StripProps) {
+  const backgroundColor = isPressed ? colors.cardBackgroundColor : StyleSheet.flatten(style)?.backgroundColor
+  const still = columns.filter(({isStill}) => isStill)
+  const opers = columns.filter(({type}) => type === 'oper')
+  const cell = (column: DataTableColumn) => (
+    <View
+      key={column.key}
+      style={{width: column.width * scale, marginLeft: column.type === 'oper' ? 0 : gapOf(column, isGrid)}}
+    >
+      {drawCell(column)}
+    </View>
+  )
+  return (
+    <>
+      {still.length > 0 && <Still style={[styles.still, {backgroundColor}]}>{still.map(cell)}</Still>}
+      {columns.filter(column => !still.includes(column) && !opers.includes(column)).map(cell)}
+      {showArrow && <ChevronRight size={14} color={colors.arrowBackgroundColor} style={styles.arrow} />}
+      {opers.length > 0 && (
+        <Still side="right" style={[styles.opers, {backgroundColor}]}>
+          {opers.map(cell)}
+        </Still>
+      )}
+    </>
+  )
+}
+
 type HeaderProps = Look & Pick<RowHandlers, 'onBatchValueChange'>
 
-export const HeaderRow = ({columns, scale, style, onBatchValueChange}: HeaderProps) => (
-  <View style={[styles.row, styles.header, style]}>
-    {columns.map(column => {
-      const place = {width: column.width * scale, marginLeft: gapOf(column)}
-      if (column.type === 'fabricColor') return <View key={column.key} style={place} />
-      return (
-        <ColumnHeading
-          key={column.key}
-          column={column}
-          style={place}
-          textStyle={column.batchEdit && {textAlign: 'center'}}
-          onBatchValueChange={onBatchValueChange}
-        />
+export function HeaderRow({onBatchValueChange, style, ...look}: HeaderProps) {
+  const whole = [styles.row, styles.header, style]
+  return (
+    <View style={whole}>
+      <Strip
+        {...look}
+        showArrow={false}
+        style={whole}
+        drawCell={column =>
+          column.type !== 'fabricColor' && (
+            <ColumnHeading
+              column={column}
+              textStyle={(column.batchEdit || column.type === 'oper') && {textAlign: 'center'}}
+              onBatchValueChange={onBatchValueChange}
+            />
+          )
+        }
+      />
+    </View>
+  )
+}
+
+type OperProps = Look & Pick<RowProps, 'handlers'> & {place?: number}
+
+/** What stays at the right edge beside a row that its caller draws; the header has no place. */
+export const OperCells = ({place, handlers, ...look}: OperProps) => (
+  <Strip
+    {...look}
+    style={[styles.row, place === undefined && styles.header]}
+    drawCell={column =>
+      place === undefined ? (
+        <ColumnHeading column={column} textStyle={{textAlign: 'center'}} />
+      ) : (
+        <Cell column={column} row={{}} place={place} handlers={handlers} />
       )
-    })}
-  </View>
+    }
+  />
 )
 
 type RowProps = Look & {
@@ -57,27 +115,24 @@ type RowProps = Look & {
   handlers: {current: RowHandlers}
 }
 
-const Row = observer(({row, place, isLast, isSelectable, handlers, columns, scale, showArrow, style}: RowProps) => (
-  <>
-    <RowStrip
-      onPress={isSelectable ? () => handlers.current.selectRowHandler?.(place) : undefined}
-      style={[styles.row, style]}
-    >
-      {columns.map(column => (
-        <View key={column.key} style={{width: column.width * scale, marginLeft: gapOf(column)}}>
-          <Cell
-            column={column}
-            row={row}
-            place={place}
-            onChange={text => handlers.current.onValueChange?.(column.key, text, place)}
+const Row = observer(({row, place, isLast, isSelectable, handlers, style, ...look}: RowProps) => {
+  const whole = [styles.row, style]
+  return (
+    <>
+      <RowStrip onPress={isSelectable ? () => handlers.current.selectRowHandler?.(place) : undefined} style={whole}>
+        {isPressed => (
+          <Strip
+            {...look}
+            style={whole}
+            isPressed={isPressed}
+            drawCell={column => <Cell column={column} row={row} place={place} handlers={handlers} />}
           />
-        </View>
-      ))}
-      {showArrow && <ChevronRight size={14} color={colors.arrowBackgroundColor} style={styles.arrow} />}
-    </RowStrip>
-    {!isLast && <DividerLineH />}
-  </>
-))
+        )}
+      </RowStrip>
+      {!isLast && <DividerLineH />}
+    </>
+  )
+})
 
 const isSame = (a: TableRow, b: TableRow) => {
   const keys = Object.keys(a)
@@ -95,11 +150,21 @@ export const BodyRow = memo(Row, ({row, style, columns, ...before}, next) => {
   )
 })
 
-type CellProps = {column: DataTableColumn; row: TableRow; place: number; onChange: (text: string) => void}
+type CellProps = Pick<RowProps, 'row' | 'place' | 'handlers'> & {column: DataTableColumn}
 
-function Cell({column, row, place, onChange}: CellProps) {
+/** By itself, so that it follows the record wherever it is drawn. */
+const Cell = observer(({column, row, place, handlers}: CellProps) => {
   const {type, key, width, title, keyboardType, textStyle, valueTextStyle, batchEdit} = column
-  const value = valueAtPath(row, key)
+  if (type === 'oper')
+    return (
+      <Press reach={4} onPress={() => handlers.current.operHandler?.(place, key)}>
+        <Txt size={13} color={colors.redColor} style={{textAlign: 'center'}}>
+          删除
+        </Txt>
+      </Press>
+    )
+  const value = column.cell ? column.cell(row, place) : valueAtPath(row, key)
+  if (column.cell && typeof value === 'object') return value
   if (type === 'image' || key === 'image') return <ImageThumbView url={value} style={styles.picture} />
   if (type === 'fabricColor') return <View style={{width, height: width, backgroundColor: value}} />
   if (type === 'product') return <ProductCell pictures={value} code={row.code} name={row.name} />
@@ -111,7 +176,7 @@ function Cell({column, row, place, onChange}: CellProps) {
         text={textOf(value)}
         placeholder="请输入"
         keyboardType={keyboardType}
-        onChangeText={onChange}
+        onChangeText={text => handlers.current.onValueChange?.(key, text, place)}
         style={[styles.input, textStyle, valueTextStyle]}
       />
     )
@@ -124,7 +189,7 @@ function Cell({column, row, place, onChange}: CellProps) {
       {textOf(value)}
     </Txt>
   )
-}
+})
 
 const styles = StyleSheet.create({
   row: {
@@ -134,6 +199,15 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryBackgroundColor,
   },
   header: {backgroundColor: colors.primaryGroupBackgroundColor},
+  still: {
+    alignSelf: 'stretch',
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingRight: 4,
+    borderRightWidth: DefaultTheme.border.borderWidth,
+    borderRightColor: colors.dashLineColor,
+  },
+  opers: {alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', marginLeft: 'auto'},
   arrow: {marginLeft: 'auto', marginRight: 8},
   picture: {width: 24, height: 24, borderRadius: 4},
   input: {backgroundColor: colors.primaryGroupBackgroundColor},

@@ -1,15 +1,12 @@
-import {Fragment} from 'react'
-import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {DividerLineH} from '@/component/basics/divider-line'
+import {type StyleProp, View, type ViewStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type DataTableColumn, DataTableView, type TableRow} from '@/component/quantities/data-table-view'
 import {textOf} from '@/component/quantities/data-table-view/cells'
-import {widthScale} from '@/component/quantities/data-table-view/column'
 import {tableFrame} from '@/component/quantities/data-table-view/frame'
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 
-const {colors, list} = DefaultTheme
+const {colors} = DefaultTheme
 
 type Props = {
   header: readonly DataTableColumn[]
@@ -26,56 +23,35 @@ type Props = {
 }
 
 /** Quantities by colour and size, only to read. Nothing stands where there is nothing, so that the eye finds figures. */
-export function SkuGridView({
-  header,
-  addtionValue,
-  isSumary,
-  sumaryValue,
-  opacity = 1,
-  containerStyle,
-  ...table
-}: Props) {
-  const scale = widthScale(table.widthByScreen)
-  const row = (record: TableRow, isHeader: boolean, isLast: boolean) => (
-    <>
-      <View style={[styles.row, isHeader && styles.header]}>
-        {header.map(({key, title, width}, column) => {
-          const isQuantity = !isHeader && column > 0
-          const isShown = !isQuantity || Number.parseInt(record[key], 10) > 0
-          return (
-            <Txt
-              key={key}
-              size={13}
-              figures
-              numberOfLines={1}
-              color={isQuantity ? undefined : colors.secondaryInfoColor}
-              style={{width: width * scale, marginLeft: record.marginLeft, textAlign: 'center'}}
-            >
-              {isShown && (isHeader ? title : textOf(record[key]))}
-              {isShown && isQuantity && isSumary && (
-                <Fragment>
-                  /
-                  <Txt size={13} figures color={colors.redColor}>
-                    {textOf(sumaryValue?.get(cellKey(record.color, key)) ?? 0)}
-                  </Txt>
-                </Fragment>
-              )}
-            </Txt>
-          )
-        })}
-      </View>
-      {!isLast && <DividerLineH />}
-    </>
-  )
+export function SkuGridView({header, isSumary, sumaryValue, addtionValue, opacity = 1, ...props}: Props) {
+  const {containerStyle, ...table} = props
+  const columns = header.map((column, place): DataTableColumn => {
+    if (!place) return {...column, isStill: true, textStyle: centred, valueTextStyle: nameStyle}
+    const second = ({color}: TableRow) => (isSumary ? (sumaryValue?.get(cellKey(color, column.key)) ?? 0) : undefined)
+    return {...column, textStyle: centred, cell: row => <Quantity num={row[column.key]} second={second(row)} />}
+  })
   return (
-    <View style={[styles.frame, {opacity}, containerStyle]}>
-      <DataTableView {...table} item={{header, addtionValue}} renderItem={row} containerStyle={{padding: 0}} />
+    <View style={[tableFrame, {opacity}, containerStyle]}>
+      <DataTableView {...table} isGrid item={{header: columns, addtionValue}} containerStyle={{padding: 0}} />
     </View>
   )
 }
 
-const styles = StyleSheet.create({
-  frame: tableFrame,
-  row: {height: list.listHeightSm, flexDirection: 'row', alignItems: 'center'},
-  header: {backgroundColor: colors.primaryGroupBackgroundColor},
-})
+/** As "40/12", the second one in red. */
+const Quantity = ({num, second}: {num?: string; second: unknown}) =>
+  Number.parseInt(num ?? '', 10) > 0 && (
+    <Txt size={13} figures numberOfLines={1} style={centred}>
+      {num}
+      {second !== undefined && (
+        <>
+          /
+          <Txt size={13} figures color={colors.redColor}>
+            {textOf(second)}
+          </Txt>
+        </>
+      )}
+    </Txt>
+  )
+
+const centred = {textAlign: 'center'} as const
+const nameStyle = {fontSize: DefaultTheme.fonts.sizeS, color: colors.secondaryInfoColor}

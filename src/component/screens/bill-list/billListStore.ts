@@ -1,4 +1,4 @@
-import {isVoided} from '@/component/lists/bill-list-item-view/rowConfig'
+import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {PagedStore} from '@/component/lists/paged-store'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'

@@ -1,9 +1,8 @@
 import type {LucideIcon} from 'lucide-react-native'
 import {observer} from 'mobx-react-lite'
-import {type Tone, toneOf} from '@/component/basics/tag'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
-import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/rowConfig'
+import {type BillState, isVoided, markOf, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import type {PagedStore} from '@/component/lists/paged-store'
 import type {ListAt, RowOf} from '@/component/screens/list-screen'
 import type {ScreenNames} from '@/component/screens/screen'
@@ -11,9 +10,6 @@ import {type EventTypes, emitter} from '@/core/events'
 import type {BillListStore} from './billListStore'
 
 export type BillStoreLike = PagedStore<any> & Partial<Pick<BillListStore<any>, 'mayInvalidate' | 'invalidateBill'>>
-
-/** A state is grey, as "已作废" is, unless it says how it is meant. */
-type BillState = string | {text?: string; tone: Tone}
 
 type MenuItem = {title: string; icon?: LucideIcon; onPress: () => unknown}
 
@@ -75,11 +71,4 @@ function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
   }
   if (question === false) return busy(work, {success})
   return ifSure(typeof question === 'function' ? question(bill, at) : question, work, {success})
-}
-
-function markOf(state?: BillState) {
-  const {text, tone} = typeof state === 'object' ? state : {text: state, tone: 'off' as const}
-  if (!text) return undefined
-  const {color, backgroundColor} = toneOf(tone)
-  return {text, contianerStyle: {backgroundColor}, textStyle: {color}}
 }

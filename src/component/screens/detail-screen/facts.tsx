@@ -2,41 +2,49 @@ import {observer} from 'mobx-react-lite'
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {CopyButton} from '@/component/basics/copy-button'
+import {DividerLineH} from '@/component/basics/divider-line'
+import {type Figure, Figures} from '@/component/basics/figures'
 import {Tag} from '@/component/basics/tag'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type BillRowConfig, entriesOf, type ShownEntry} from '@/component/lists/bill-list-item-view/rowConfig'
+import {type BillState, tagOf} from '@/component/lists/bill-list-item-view/state'
 
 const {colors} = DefaultTheme
 
 type Props = {
   title?: string
   /** Beside the title: 已作废 and the like. */
-  state?: string
+  state?: BillState
+  figures?: readonly Figure[]
   rows: BillRowConfig[]
   data: unknown
 }
 
 /** What is known of a record, in two columns: the names, and behind them what they hold. */
-export const Facts = observer(({title, state, rows, data}: Props) => (
-  <Card>
-    <View style={styles.facts}>
-      {!!(title || state) && (
-        <View style={styles.head}>
-          <Txt size={15} bold role="heading" style={{flex: 1}}>
-            {title}
-          </Txt>
-          {!!state && <Tag text={state} tone="off" />}
-        </View>
-      )}
-      {rows
-        .filter(({hidden}) => !hidden)
-        .map((row, place) => (
+export const Facts = observer(({title, state, figures = [], rows, data}: Props) => {
+  const {text, tone} = tagOf(state)
+  const known = rows.filter(({hidden}) => !hidden)
+  return (
+    <Card>
+      <View style={styles.facts}>
+        {!!(title || text) && (
+          <View style={styles.head}>
+            <Txt size={15} bold role="heading" style={{flex: 1}}>
+              {title}
+            </Txt>
+            {!!text && <Tag text={text} tone={tone} />}
+          </View>
+        )}
+        {figures.length > 0 && <Figures figures={figures} style={{paddingTop: 4, paddingBottom: 12}} />}
+        {figures.length > 0 && known.length > 0 && <DividerLineH style={{marginBottom: 8}} />}
+        {known.map((row, place) => (
           <Fact key={place} type={row.type} entries={entriesOf(row, data)} />
         ))}
-    </View>
-  </Card>
-))
+      </View>
+    </Card>
+  )
+})
 
 function Fact({type, entries}: {type: BillRowConfig['type']; entries: ShownEntry[]}) {
   const names = entries.flatMap(({title}) => title || []).join('/')
@@ -66,5 +74,6 @@ const styles = StyleSheet.create({
   facts: {paddingHorizontal: r(12), paddingTop: 8, paddingBottom: 8},
   head: {flexDirection: 'row', alignItems: 'center', paddingTop: 4, paddingBottom: 6},
   fact: {minHeight: 28, flexDirection: 'row', alignItems: 'center', paddingVertical: 4},
-  name: {width: r(76), flexShrink: 0, alignSelf: 'flex-start'},
+  // Large text may need more than its column, but breaks no name.
+  name: {minWidth: Math.max(76, r(76)), flexShrink: 0, alignSelf: 'flex-start', paddingRight: 8},
 })

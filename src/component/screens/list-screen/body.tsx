@@ -10,8 +10,10 @@ import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import type {SearchFilterStore} from '@/component/lists/search-filter-store'
 import {openFilter} from '@/component/lists/search-filter-view'
+import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type At, type Drawn, type Told, told, useAt} from '@/component/screens/screen'
 import {EventTypes, emitter} from '@/core/events'
+import {TableRows} from './tableRows'
 
 export type ListAt<S> = At<S> & {
   /** Loads the list from its beginning, as for another search or a new record. */
@@ -44,9 +46,13 @@ export type ListTable<S> = {
   headScrolls?: boolean
   /** Told by other screens that the list is out of date. */
   refreshesOn?: EventTypes
-  row: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
+  row?: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
   /** Several rows beside each other, as tiles. It can't change while the list is shown. */
   tiles?: number
+  /** A table in place of rows that are drawn one by one. */
+  columns?: (at: ListAt<S>) => DataTableColumn[]
+  /** What a tap on a row of the table does. */
+  onRow?: (row: RowOf<S>, at: ListAt<S>) => unknown
   /** The button at the foot; `undefined` where the role may not add. */
   add?: (at: ListAt<S>) => {title: string; open: () => void} | undefined
   /** A further page shows the busy sign too. */
@@ -103,27 +109,35 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const add = table.add?.(at)
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
+  const scrolls = table.headScrolls && !table.columns
+  const paging = {
+    refreshState: store.refreshState,
+    failure: store.failure,
+    onHeaderRefresh: reload,
+    onFooterRefresh: () => load(store, () => store.fetchData(false), {quiet: !table.busyPages}),
+  }
   return (
     <>
-      {!table.headScrolls && head}
-      <RefreshListView
-        data={store.source as RowOf<S>[]}
-        numColumns={table.tiles}
-        refreshState={store.refreshState}
-        failure={store.failure}
-        onHeaderRefresh={reload}
-        onFooterRefresh={() => load(store, () => store.fetchData(false), {quiet: !table.busyPages})}
-        keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={{paddingBottom: 8}}
-        ListHeaderComponent={
-          <>
-            {header}
-            {table.headScrolls && head}
-          </>
-        }
-        renderItem={({item, index}) => table.row(item, at, index)}
-      />
+      {!scrolls && head}
+      {table.columns ? (
+        <TableRows {...paging} table={table} at={at} />
+      ) : (
+        <RefreshListView
+          {...paging}
+          numColumns={table.tiles}
+          data={store.source as RowOf<S>[]}
+          keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={{paddingBottom: 8}}
+          ListHeaderComponent={
+            <>
+              {header}
+              {scrolls && head}
+            </>
+          }
+          renderItem={({item, index}) => table.row?.(item, at, index)}
+        />
+      )}
       {(add || foot) && (
         <Footer>
           {add && (

@@ -1,0 +1,80 @@
+import {observer} from 'mobx-react-lite'
+import type {ReactNode} from 'react'
+import {View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {voidedMark} from '@/component/lists/bill-list-item-view/state'
+import {ProductLine} from '@/component/pictures/product-line'
+import {told} from '@/component/screens/screen'
+import type {DetailStore} from './detailStore'
+import {Facts} from './facts'
+import {hasQuantity, QuantityTables} from './quantityTables'
+import type {DetailAt, DetailCards, DetailTable} from './table'
+
+type HeadProps<S> = {table: DetailTable<S>; at: DetailAt<S>}
+
+/** What it is, how it stands, and what is known of it. */
+export const Head = observer(<S extends DetailStore>({table, at}: HeadProps<S>) => {
+  const {record} = at.store
+  const {heading = '单据详情', state = () => voidedMark(record)} = table
+  return (
+    <Facts
+      title={told(heading, at)}
+      state={state(at)}
+      figures={table.figures?.(at)}
+      rows={table.facts(at)}
+      data={record}
+    />
+  )
+})
+
+type CardsProps<S> = {table: DetailCards<S>; at: DetailAt<S>}
+
+export const Cards = observer(<S extends DetailStore>({table, at}: CardsProps<S>) => {
+  const product = table.product?.(at)
+  const tables = (table.tables?.(at) ?? []).filter(given => !!given).filter(hasQuantity)
+  return (
+    <>
+      {(product || tables.length > 0) && (
+        <TitledCard title={table.tablesTitle}>
+          {product && (
+            <View style={{paddingHorizontal: r(12), paddingBottom: 12}}>
+              <ProductLine product={product} />
+            </View>
+          )}
+          <QuantityTables tables={tables} />
+        </TitledCard>
+      )}
+      {table.lines &&
+        at.store.lines.map((line, place) => (
+          <Facts
+            key={line.id ?? place}
+            title={place ? undefined : table.lines?.title}
+            rows={table.lines?.card(at) ?? []}
+            data={line}
+          />
+        ))}
+      {table.cards?.(at).map(
+        (card, place) =>
+          card && (
+            <TitledCard key={place} title={card.title} bottom={12}>
+              {card.body}
+            </TitledCard>
+          ),
+      )}
+    </>
+  )
+})
+
+/** The tables bring their own room below. */
+const TitledCard = ({title, bottom = 0, children}: {title?: string; bottom?: number; children: ReactNode}) => (
+  <Card style={{paddingTop: 12, paddingBottom: bottom}}>
+    {!!title && (
+      <Txt size={15} bold role="heading" style={{paddingHorizontal: r(12), paddingBottom: 8}}>
+        {title}
+      </Txt>
+    )}
+    {children}
+  </Card>
+)

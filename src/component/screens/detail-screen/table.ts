@@ -1,0 +1,59 @@
+import type {ReactElement} from 'react'
+import type {Figure} from '@/component/basics/figures'
+import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
+import type {BillState} from '@/component/lists/bill-list-item-view/state'
+import type {Product} from '@/component/pictures/product-line'
+import type {At, Drawn, Told} from '@/component/screens/screen'
+import type {EventTypes} from '@/core/events'
+import type {DetailStore} from './detailStore'
+import type {QuantityTable} from './quantityTables'
+
+export type DetailAt<S> = At<S> & {
+  /** Loads the record anew, as after it was changed. */
+  reload: () => void
+}
+
+/** What stands below the facts, in this order. */
+export type DetailCards<S> = {
+  /** What the tables are about: a style. */
+  product?: (at: DetailAt<S>) => Product | undefined
+  /** Quantities by colour and size, below the product in its card. One without any quantity is left out. */
+  tables?: (at: DetailAt<S>) => (QuantityTable | false | undefined)[]
+  /** Over both of them. */
+  tablesTitle?: string
+  /** A card for each line; the first one has the title. */
+  lines?: {title: string; card: (at: DetailAt<S>) => BillRowConfig<S extends DetailStore<any, infer L> ? L : any>[]}
+  /** What else: titled cards. */
+  cards?: (at: DetailAt<S>) => ({title?: string; body: Drawn} | false | undefined)[]
+}
+
+/** One of several parts of a record. */
+export type DetailTab<S> = DetailCards<S> & {
+  title: string
+  /** Who may see it. */
+  right?: {id: string}
+  /** A list in place of cards; given all that stands above it, which scrolls along as its `header`. */
+  list?: (header: ReactElement) => ReactElement
+}
+
+export type DetailTable<S> = DetailCards<S> & {
+  title: Told<string, S>
+  /** Tells the store what the route brought, before anything is loaded. */
+  setUp?: (at: At<S>) => void
+  /** Above the facts, where it is not 单据详情. */
+  heading?: Told<string | undefined, S>
+  /** Beside the heading; as a rule only a voided bill says so. */
+  state?: (at: DetailAt<S>) => BillState | undefined
+  /** The two to four numbers that matter. */
+  figures?: (at: DetailAt<S>) => Figure[]
+  /** What else is known, described as the lines of a bill's card are. */
+  facts: (at: DetailAt<S>) => BillRowConfig<S extends DetailStore<infer R, any> ? R : any>[]
+  /** Parts that are shown one at a time, each with cards of its own or a list. */
+  tabs?: (at: DetailAt<S>) => (DetailTab<S> | false | undefined)[]
+  /** Told by other screens that the record was changed. */
+  refreshesOn?: EventTypes
+  /** At the header's right. */
+  right?: (at: DetailAt<S>) => Drawn
+  /** Buttons at the foot. */
+  foot?: (at: DetailAt<S>) => Drawn
+}

@@ -1,0 +1,283 @@
+import PencilLine from 'lucide-react-native/icons/pencil-line'
+import Share2 from 'lucide-react-native/icons/share-2'
+import {useState} from 'react'
+import {ScrollView, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {Figures} from '@/component/basics/figures'
+import {Page} from '@/component/basics/page'
+import {TextButton} from '@/component/basics/text-button'
+import {r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {Toast} from '@/component/dialogs/toast'
+import {periodChip, recordChip} from '@/component/lists/bill-filter-bar'
+import {thisMonth} from '@/component/lists/date-filter-sheet'
+import {renderInvFlowTab} from '@/component/lists/inv-flow-tab'
+import {PagedStore} from '@/component/lists/paged-store'
+import {ProductLine} from '@/component/pictures/product-line'
+import {BillListStore, billListView} from '@/component/screens/bill-list'
+import {DetailStore, detailScreen} from '@/component/screens/detail-screen'
+import {listScreen} from '@/component/screens/list-screen'
+import {NavigationHeader} from '@/component/screens/navigation-header'
+import {store} from '@/core/store'
+import {cloths} from './cloths'
+import type {Examples} from './frame'
+
+const pause = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+const processes = ['裁剪', '印花', '车缝', '锁眼', '后整'].map((name, id) => ({id: id + 1, name}))
+
+const sentOut = Array.from({length: 45}, (_, place) => ({
+  id: 900 - place,
+  flag: 1,
+  billNo: `WF2701${String(900 - place).padStart(4, '0')}`,
+  processId: (place % 5) + 1,
+  processName: processes[place % 5]?.name,
+  price: (1.2 + place / 10).toFixed(2),
+  totalNum: 40 * ((place % 9) + 1),
+  billTime: '2027-01-03 16:20:11',
+  qzCaption: {processVuzavadId: place % 3 ? '南口制衣厂' : '绍兴柯桥华美服装加工厂', recorderId: '周敏'},
+}))
+
+/** Answers as a server does, a little later. */
+async function pageOf<R>(rows: R[], {pageNo = 1, pageSize = 0}: {pageNo?: number; pageSize?: number}) {
+  await pause(300)
+  const page = pageSize ? rows.slice((pageNo - 1) * pageSize, pageNo * pageSize) : rows
+  return {code: 0, data: {rows: page, total: rows.length}}
+}
+
+@store
+class SentOutStore extends BillListStore {
+  protected readonly keepsVoided = true
+  protected readonly invalidRight = undefined
+  dateFilterData = thisMonth()
+  processId?: number = undefined
+
+  setProcess(process?: {id: number}) {
+    this.processId = process?.id
+  }
+  mayInvalidate({flag}: {flag?: number}) {
+    return flag !== -1
+  }
+  protected params() {
+    return {processId: this.processId}
+  }
+  protected request({processId, ...query}: {processId?: number; pageNo?: number; pageSize?: number}) {
+    return pageOf(
+      sentOut.filter(bill => !processId || bill.processId === processId),
+      query,
+    )
+  }
+  protected invalidate() {
+    return pause(300)
+  }
+}
+
+const SentOutList = billListView(SentOutStore, {
+  heading: '外发详情',
+  headScrolls: true,
+  chips: ({store}) => [
+    recordChip({key: 'processId', records: processes, chosenId: store.processId, onChoose: store.setProcess}),
+    periodChip(store),
+  ],
+  card: () => [
+    {type: 'boldValue', key: 'processName'},
+    {type: 'billno', title: '外发批次', key: 'billNo'},
+    {type: 'normal', title: '加工厂', key: 'qzCaption.processVuzavadId'},
+    {type: 'boldValue', title: '数量', key: 'totalNum'},
+    {
+      type: 'bottom',
+      seperate: true,
+      title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'MM-DD HH:mm'}],
+      key: ['qzCaption.recorderId', 'billTime'],
+    },
+  ],
+  menu: ({billNo}) => [
+    {title: '分享', icon: Share2, onPress: () => Toast.show(`分享 ${billNo}`)},
+    {title: '编辑', icon: PencilLine, onPress: () => Toast.show(`编辑 ${billNo}`)},
+  ],
+})
+
+const style = {code: 'K8806', name: '圆领短袖上衣', imageUrls: cloths}
+
+const tabs = ['汇总', '下单', '进度', '外发', '接收', '面料', '辅料', '入库'].map(title => ({title, key: title}))
+
+/** A bill list inside another screen, whose own head scrolls along. */
+function InOtherScreen() {
+  const [place, setPlace] = useState(3)
+  return (
+    <Page>
+      <NavigationHeader titleItem="生产计划单详情" />
+      <SentOutList
+        header={
+          <>
+            <Card style={{padding: r(12)}}>
+              <ProductLine product={style}>
+                <Txt size={12} figures>
+                  预计交期 2027-01-18
+                </Txt>
+              </ProductLine>
+            </Card>
+            <View style={{margin: 8, marginBottom: 0}}>
+              {renderInvFlowTab({items: tabs, selectedIndex: place, onSelect: (_key, index) => setPlace(index)})}
+            </View>
+          </>
+        }
+      />
+    </Page>
+  )
+}
+
+const sizes = {spec2Ids: '11,12,13,14,15,16', spec2Names: 'S,M,L,XL,2XL,3XL'}
+const colors = {spec1Ids: '1,2,3', spec1Names: '黑色,米白,雾霾蓝'}
+
+const received = {
+  id: 1,
+  flag: 1,
+  processName: '车缝',
+  billNo: 'JS2701010012',
+  totalQualifiedNum: 540,
+  totalDefectNum: 12,
+  totalScrapNum: 1,
+  remark: '领口双线，先做黑色',
+  billTime: '2027-01-03 16:20:11',
+  qzCaption: {processVuzavadId: '南口制衣厂', recorderId: '周敏'},
+}
+
+const qualified = new Map([
+  ...['1_11', '2_11'].map(key => [key, '40'] as const),
+  ...['1_12', '1_13'].map(key => [key, '80'] as const),
+  ...['2_12', '2_13', '3_15'].map(key => [key, '60'] as const),
+  ...['1_14', '3_12', '3_13'].map(key => [key, '40'] as const),
+])
+const defective = new Map([
+  ['1_12', '4'],
+  ['2_11', '2'],
+  ['2_12', '6'],
+])
+
+@store
+class ReceivedStore extends DetailStore {
+  protected async read() {
+    await pause(300)
+    return {code: 0, data: {mainBean: received, details: []}}
+  }
+}
+
+const receivedScreen = (tablesOf: () => {title: string; sum: number; cells: Map<string, string>}[]) =>
+  detailScreen(ReceivedStore, {
+    title: '委外接收单详情',
+    heading: ({store}) => store.record?.processName,
+    state: () => ({text: '已入库', tone: 'running'}),
+    figures: ({store: {record}}) => [
+      {title: '合格品', value: record.totalQualifiedNum, unit: '件'},
+      {title: '次品', value: record.totalDefectNum, unit: '件'},
+      {title: '残品', value: record.totalScrapNum, unit: '件'},
+    ],
+    facts: () => [
+      {type: 'billno', title: '接收批次', key: 'billNo'},
+      {type: 'normal', title: '加工厂', key: 'qzCaption.processVuzavadId'},
+      {type: 'normal', title: '备注', key: 'remark'},
+      {type: 'normal', title: '操作人', key: 'qzCaption.recorderId'},
+      {type: 'normal', title: '操作时间', key: 'billTime', dateFormat: 'YYYY-MM-DD HH:mm'},
+    ],
+    tablesTitle: '接收详情',
+    product: () => style,
+    tables: () => tablesOf().map(table => ({...table, style: {...sizes, ...colors}})),
+    right: () => <TextButton title="编辑" />,
+  })
+
+const three = () => [
+  {title: '合格品', sum: 540, cells: qualified},
+  {title: '次品', sum: 12, cells: defective},
+  {title: '残品', sum: 1, cells: new Map([['3_16', '1']])},
+]
+const five = () => [...three(), {title: '返修', sum: 12, cells: defective}, {title: '样衣', sum: 540, cells: qualified}]
+
+const money = [
+  {title: '应付金额', value: '1286000.50'},
+  {title: '已付金额', value: '942500.00'},
+  {title: '待付金额', value: '343500.50', isDue: true},
+]
+
+const AllFigures = () => (
+  <Page>
+    <NavigationHeader titleItem="数字" />
+    <ScrollView>
+      {[
+        [{title: '下单', value: 560, unit: '件'}],
+        [
+          {title: '外发', value: 560, unit: '件'},
+          {title: '已收', value: 429, unit: '件'},
+          {title: '加工费', value: '7000.00', unit: '元'},
+        ],
+        money,
+        [
+          {title: '下单量', value: 12860, onPress: () => Toast.show('下单明细')},
+          {title: '合格量', value: 9425},
+          {title: '次品量', value: 0},
+          {title: '残品量'},
+        ],
+      ].map((figures, place) => (
+        <Card key={place} style={{padding: r(12)}}>
+          <Figures figures={figures} />
+        </Card>
+      ))}
+    </ScrollView>
+  </Page>
+)
+
+const packages = Array.from({length: 2000}, (_, place) => ({
+  id: place,
+  packageNo: 1000 + place,
+  num: 40 + (place % 7) * 5,
+  qualityNum: 38,
+  defectNum: place % 3,
+  takenTime: '01-03 08:20',
+  handInTime: place % 4 ? '' : '01-03 17:45',
+  qzCaption: {
+    productId: `K88${10 + (place % 40)}`,
+    currentProcessId: processes[place % 5]?.name,
+    produceFlag: ['未领', '已领', '已交'][place % 3],
+    workerId: ['周敏', '李国强', '陈静'][place % 3],
+  },
+}))
+
+@store
+class PackageStore extends PagedStore {
+  protected request(query: object) {
+    return pageOf(packages, query)
+  }
+}
+
+const Packages = listScreen(PackageStore, {
+  title: '跟包',
+  placeholder: '输入款号、款号名称或工人名称搜索',
+  columns: () => [
+    {title: '款号', key: 'qzCaption.productId', width: 62, isStill: true},
+    {title: '包号', key: 'packageNo', width: 52, isStill: true},
+    {title: '工序', key: 'qzCaption.currentProcessId', width: 62},
+    {
+      title: '状态',
+      key: 'qzCaption.produceFlag',
+      width: 62,
+      cell: ({qzCaption: {produceFlag}}) => (
+        <Txt color={produceFlag === '未领' ? '#FF5050' : undefined}>{produceFlag}</Txt>
+      ),
+    },
+    {title: '数量', key: 'num', width: 62},
+    {title: '合格品', key: 'qualityNum', width: 62},
+    {title: '次品', key: 'defectNum', width: 62},
+    {title: '工人', key: 'qzCaption.workerId', width: 62},
+    {title: '领包时间', key: 'takenTime', width: 100},
+    {title: '交包时间', key: 'handInTime', width: 100},
+  ],
+  onRow: ({packageNo}) => Toast.show(`包号 ${packageNo}`),
+})
+
+export const lists: Examples = {
+  页内单据: InOtherScreen,
+  多表详情: receivedScreen(three),
+  五表详情: receivedScreen(five),
+  数字: AllFigures,
+  分页表格: Packages,
+}

@@ -1,0 +1,96 @@
+// @vitest-environment happy-dom
+import {act, fireEvent, screen, waitFor, within} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
+import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import type {ScreenNavigation} from '@/component/screens/screen'
+import {EventTypes, emitter} from '@/core/events'
+import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {openPhone, openScreens, press} from '../shell/openScreens'
+
+const {processOutSource, processOutSourcePurin} = permissionMap.workbench.process
+
+let bills: {id: number; flag: number; billNo: string}[] = []
+let isGone = false
+
+@store
+class Bills extends BillListStore {
+  isPurIn = false
+  protected readonly keepsVoided = true
+
+  protected get invalidRight() {
+    return this.isPurIn ? processOutSourcePurin.invaild : processOutSource.invaild
+  }
+  setIsPurIn(isPurIn: boolean) {
+    this.isPurIn = isPurIn
+  }
+  protected async request() {
+    if (isGone) throw new Error('网络不可用')
+    return {code: 0, data: {rows: bills, total: bills.length}}
+  }
+  protected async invalidate(id: string) {
+    bills = bills.map(bill => (String(bill.id) === id ? {...bill, flag: -1} : bill))
+  }
+}
+
+const BillScreen = billListScreen(Bills, {
+  title: '委外加工单',
+  setUp: ({store, params}) => store.setIsPurIn(!!params.isPurIn),
+  card: () => [{type: 'billno', key: 'billNo'}, {type: 'bottom'}],
+  menu: ({billNo}) => [{title: `分享${billNo}`, onPress: () => {}}],
+  refreshesOn: EventTypes.ProduceRecordModifyEvent,
+  raises: EventTypes.RefreshProducePlanListEvent,
+})
+
+let navigation: ScreenNavigation
+
+beforeEach(async () => {
+  await openPhone()
+  isGone = false
+  bills = ['WF1', 'WF2'].map((billNo, id) => ({id, flag: 1, billNo}))
+  navigation = openScreens({BillScreen})
+})
+const open = (params = {}) => act(() => navigation.push('BillScreen' as never, params))
+
+test('a voided bill stays with its mark and can do no more, and other screens hear of it', async () => {
+  const heard = vi.fn()
+  const listening = emitter.addListener(EventTypes.RefreshProducePlanListEvent, heard)
+  open()
+  await screen.findByText('WF1')
+  expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(2)
+  fireEvent.click(screen.getAllByText('作废')[0] as HTMLElement)
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', {name: '确定'}))
+  await screen.findByText('已作废')
+  listening.remove()
+  expect(heard).toHaveBeenCalledOnce()
+  expect(screen.getByText('WF1')).toBeTruthy()
+  expect(screen.getAllByText('作废')).toHaveLength(1)
+  expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(1)
+})
+
+test('the right to void is that of the kind of bill which the list shows', async () => {
+  const rights = useGlobalData(PermissionSvc)
+  rights.permissionIds = rights.permissionIds.filter(id => id !== processOutSource.invaild.id)
+  open()
+  await screen.findByText('WF1')
+  expect(screen.queryByText('作废')).toBeNull()
+  open({isPurIn: true})
+  await waitFor(() => expect(screen.getAllByText('作废')).toHaveLength(2))
+})
+
+test('a list loads anew when it is told to, and says once what has failed', async () => {
+  open()
+  await screen.findByText('WF1')
+  bills = bills.toSpliced(0, 1)
+  emitter.emit(EventTypes.ProduceRecordModifyEvent)
+  await waitFor(() => expect(screen.queryByText('WF1')).toBeNull())
+  isGone = true
+  emitter.emit(EventTypes.ProduceRecordModifyEvent)
+  expect(await screen.findAllByText('网络不可用')).toHaveLength(1)
+  expect(screen.queryByRole('alertdialog')).toBeNull()
+  isGone = false
+  await press('重试')
+  await screen.findByText('WF2')
+})
