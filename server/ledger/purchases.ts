@@ -28,6 +28,16 @@ export const awaited = ({who}: Books, material: Material, matIds: number[]): Sql
   where ${name(`${material}Id`)} ${anyOf(matIds)} and orders.flag > 0 and receiptFlag in (0, 1)
     and +orders.factoryId = ${who.factoryId} and line.num > ifnull(progress.num, 0))`
 
+/** For one plan: ordered, and received with or without an order. In the purchase unit. */
+export const boughtFor = (db: Db, material: Material, planId: number) => {
+  const total = (table: string) => sql`(select ifnull(sum(totalNum), 0) from ${name(`${material}${table}`)}
+    where producePlanId = ${planId} and flag > 0)`
+  return db.get(sql`select ${total('PurOrder')} ordered, ${total('PurBill')} received`) as {
+    ordered: number
+    received: number
+  }
+}
+
 const titles = {fabric: '面料采购', accessories: '辅料采购'}
 
 /** Valid orders of which something is still to come, until a day. */

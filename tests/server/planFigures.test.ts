@@ -213,3 +213,52 @@ test('what is with processors, has come back and can still be sent, by process',
   expect(open(sewing)).toMatchObject([{num: 10_000}])
   expect(open(ironing)).toEqual([])
 })
+
+test('behind each number of a plan stand rows that add up to it', () => {
+  const {ask, answer, sessionId, books, style, plan, linesOf, full, pieces, take, cloth, r, F, sewing} = shirts()
+  const report = (name: string, fields: Row): Row =>
+    answer({apiKey: `qz-fact-report-${name}`, sessionId, producePlanId: plan, ...fields}).data
+  const total = (rows: Row[], field = 'num') => rows.reduce((sum, row) => sum + row[field], 0)
+  const days = () =>
+    report('trade-planAndInvInStatisticByDate', {
+      pageNo: 0,
+      startDate: `${today(-30)} 00:00:00`,
+      endDate: `${today()} 23:59:59`,
+    }).rows
+
+  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: plan}, details: linesOf({BL: 5})}})
+  const earlier = ask('produce-plan-saveFull', {
+    jsonParam: {
+      producePlan: {productId: style, plannedDeliveryDate: today(9), billTime: `${today(-8)} 09:00:00`},
+      products: linesOf({RM: 3}),
+    },
+  }).id
+  const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  const details = linesOf({RM: 10, BL: 2}).map(line => ({...line, producePlanId: plan, invId, qualityFlag: 1}))
+  ask('trade-inv-produce-plan-saveFull', {jsonParam: {mainBean: {producePlanId: plan}, details}})
+
+  const {producePlan, products} = full(3)
+  const of = {producePlanId: plan, matProductId: style, wrapper: true}
+  const ordered = ask('produce-plan-record-produceRecordDetail', of)
+  const missing = report('produce-producePlanInvDiff', of)
+  expect(producePlan).toMatchObject({plannedNum: 35, deliveryNum: 12, deliveryDiffNum: 23})
+  expect([total(products), total(ordered.details), total(missing.details)]).toEqual([35, 35, 23])
+  expect(ordered.simpleProductInfo).toMatchObject({spec1Names: '大红,湖蓝', spec2Names: '中码,大码'})
+  const day = today().slice(5)
+  expect(days()).toMatchObject([{date: day, planNum: 35, invInNum: 12}])
+  const onDay = (date: string, producePlanId = plan) =>
+    total(ask('produce-plan-record-recordDetailByDate', {...of, producePlanId, date}).rows)
+  expect([onDay(today()), onDay(today(-8)), onDay(today(-8), earlier)]).toEqual([35, 0, 3])
+
+  take('issued', cloth, [r], 30)
+  pieces('sent', {RM: 10}, {part: sewing, holder: F})
+  pieces('received', {RM: 4}, {part: sewing, holder: F, quality: 1})
+  const progress = report('produce-getProduceProgressDetails', {id: plan, wrapper: true})
+  expect(progress).toMatchObject({
+    fabricPurOrderSum: {totalNum: 0, receiptNum: 0},
+    fabricTakenDistribution: {takenNum: 30, replenishNum: 0, refundNum: 0},
+    outProcessProgress: [
+      {processName: '车缝', outNum: 10, finishNum: 4, details: [{processingVuzavadId: F, outNum: 10}]},
+    ],
+  })
+})

@@ -23,9 +23,9 @@ function planData({ask, books}: TestFactory) {
     {spec1Id: black, spec2Id: small, num: '30'},
     {spec1Id: white, spec2Id: medium, num: 20},
   ]
-  const newPlan = (more: Row = {}, lines: Row[] = products): number =>
+  const newPlan = (more: Row = {}, lines: Row[] = products, beside: Row = {}): number =>
     ask('produce-plan-saveFull', {
-      jsonParam: {producePlan: {productId, plannedDeliveryDate: today(3), ...more}, products: lines},
+      jsonParam: {producePlan: {productId, plannedDeliveryDate: today(3), ...more}, products: lines, ...beside},
     }).id
   const stockIn = (planId: number, num: number, more: Row = {}) => {
     const line = {producePlanId: planId, productId, invId, qualityFlag: 1, ...products[0], num, ...more}
@@ -98,10 +98,11 @@ test('a plan asks for what its production records add up to', () => {
   const {ask, books, db} = factory
   const {newPlan, row, stockIn, productId, products} = planData(factory)
   const [black, white] = products
-  const demand = (localSpuId?: number) =>
-    books.save('orderDemand', {
-      mainBean: {clientId: books.save('client', {mainBean: {name: `店${localSpuId}`}}).id, num: 5, localSpuId},
-    }).id
+  const demand = (localSpuId?: number) => {
+    const clientId = books.save('client', {mainBean: {name: `店${localSpuId}`}}).id
+    const local = localSpuId && {localSpuId, localSpec1Id: black?.spec1Id, localSpec2Id: black?.spec2Id}
+    return books.save('orderDemand', {mainBean: {clientId, num: 5, ...local}}).id
+  }
   const planId = newPlan()
   ask('produce-plan-makeEffective', {id: planId})
   const order = (details: Row[], more: Row = {}, beside: Row = {}) =>
@@ -146,6 +147,47 @@ test('a plan asks for what its production records add up to', () => {
   expect(books.find('orderDemand', orderDemandIds[0] ?? 0).flag).toBe(0)
   expect(db.all(sql`select * from progress where num <> 0`)).toEqual([])
   expect(() => order([black ?? {}])).toThrow('已作废')
+})
+
+test('what clients’ shops order is matched with a style once, and waits by client until a plan makes it', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {newPlan, productId, products} = planData(factory)
+  const [{spec1Id, spec2Id} = {}] = products
+  const clients = ['云裳', '暖衣阁'].map(name => books.save('client', {mainBean: {name}}).id)
+  const theirs = {partnerSpuCode: 'HF1', partnerSpuName: '门店衬衫', partnerSpec1Name: '墨', partnerOrderDate: today()}
+  const order = (client: number, partnerSpec2Name: string, num: number) =>
+    books.save('orderDemand', {mainBean: {...theirs, clientId: clients[client], partnerSpec2Name, num}}).id
+  const [first, again, larger, other] = [order(0, '小', 5), order(0, '小', 7), order(0, '大', 1), order(1, '小', 9)]
+  const waiting = (more: Row = {}) =>
+    ask('client-order-demand-list', {flag: 0, pageSize: 0, wrapper: true, ...more}).rows
+  const idsOf = (rows: Row[]) => rows.map(({id}) => id).sort()
+  expect(waiting({searchToken: 'HF1'})[0]).toMatchObject({spuLinkFlag: 0, localSpuId: 0})
+
+  const link = (orderDemandId: number, more: Row = {}) =>
+    ask('client-sku-link-doSkuLinkByOrderDemand', {
+      orderDemandId: String(orderDemandId),
+      localSpuId: productId,
+      localSpec1Id: String(spec1Id),
+      localSpec2Id: String(spec2Id),
+      ...more,
+    })
+  expect(() => link(first, {localSpec2Id: ''})).toThrow('请选择要关联的颜色尺码')
+  expect(() => link(first, {localSpec2Id: spec1Id})).toThrow('不是')
+  link(first)
+  expect(idsOf(waiting({spuLinkFlag: '1'}))).toEqual([first, again])
+  expect(idsOf(waiting({spuLinkFlag: 0}))).toEqual([larger, other])
+  link(other)
+
+  const byClient = () => ask('client-order-demand-findProductList', {productId, pageSize: 0, wrapper: true}).rows
+  expect(byClient()).toMatchObject([
+    {clientId: clients[0], num: 12, qzCaption: {clientId: '云裳'}, products: [{spec1Id, spec2Id, num: 5}, {num: 7}]},
+    {clientId: clients[1], num: 9},
+  ])
+  newPlan({}, [{spec1Id, spec2Id, num: 12}], {orderDemandIds: [first, again]})
+  expect(byClient()).toMatchObject([{clientId: clients[1]}])
+  expect(waiting({flag: 1})).toHaveLength(2)
+  expect(() => link(first)).toThrow('已经下过生产计划')
 })
 
 test('a plan keeps what it was made with, and takes no nonsense', () => {

@@ -1,7 +1,13 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../operation'
-import {type Sql, sql} from '../../store/db'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {addPictures, namesOf} from '../../store/captions'
+import {type Row, type Sql, sql} from '../../store/db'
+import {fromInt, sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
 import {pictures, qty, report} from '../../store/report'
+import {list} from '../common'
 
 const {shoporder} = permissionMap.workbench.order
 
@@ -10,7 +16,66 @@ export const waitingStyles = (factoryId: number): Sql => sql`
   (select localSpuId productId, sum(num) num from orderDemand
     where factoryId = ${factoryId} and flag = 0 and localSpuId > 0 group by localSpuId)`
 
+/** Whether the factory knows which of its styles is meant, and that style's picture. */
+function addStyles(demands: Row[], books: Books) {
+  const styles = books.referred('style', demands, 'localSpuId')
+  for (const demand of demands) {
+    const style = styles.get(demand.localSpuId)
+    Object.assign(demand, {
+      spuLinkFlag: style ? 1 : 0,
+      localSpuId: style?.id ?? 0,
+      matProductImgIds: style?.imgIds ?? '',
+    })
+    if (style?.imgIds) addPictures(demand, 'matProductImgIds', books.who)
+  }
+}
+
+/** What waits of one style, by client. */
+function clientsOf(sent: Sent, books: Books) {
+  const {id} = books.find('style', sent.id('productId'))
+  const byClient = Map.groupBy(books.where('orderDemand', {localSpuId: id, flag: 0}), demand => demand.clientId)
+  const names = namesOf(books.db, 'client', byClient.keys())
+  const rows = [...byClient].map(([clientId, demands]) => ({
+    clientId,
+    num: fromInt(sum(demands.map(demand => demand.num)), 4),
+    products: demands.map(({id, localSpec1Id, localSpec2Id, num}) => ({
+      spec1Id: localSpec1Id,
+      spec2Id: localSpec2Id,
+      num: fromInt(num, 4),
+      orderDemandId: id,
+    })),
+    qzCaption: {clientId: names.get(clientId)},
+  }))
+  return {rows, total: rows.length}
+}
+
+/** Says which goods a client means by his own; what else he waits for under the same names is that, too. */
+function link(sent: Sent, books: Books) {
+  const {id, flag, clientId, ...theirs} = books.find('orderDemand', sent.id('orderDemandId'))
+  if (flag) throw new Refusal('订单已经下过生产计划，不能再关联', 'stale')
+  const [localSpuId, localSpec1Id, localSpec2Id] = ['localSpuId', 'localSpec1Id', 'localSpec2Id'].map(key =>
+    sent.id(key),
+  )
+  if (!localSpuId || !localSpec1Id || !localSpec2Id) throw new Refusal('请选择要关联的颜色尺码!')
+  const {partnerSpuCode, partnerSpec1Name, partnerSpec2Name} = theirs
+  const alike = {clientId, flag: 0, localSpuId: null, partnerSpuCode, partnerSpec1Name, partnerSpec2Name}
+  const others = partnerSpuCode ? books.where('orderDemand', alike).map(demand => demand.id) : []
+  for (const demand of new Set([id, ...others])) {
+    const mainBean = {id: demand, localSpuId, localSpec1Id, localSpec2Id}
+    books.save('orderDemand', {mainBean}, {keepsAll: true})
+  }
+}
+
 export const orderDemandOperations = {
+  'qz-fact-erp-client-order-demand-list': list('orderDemand', {
+    right: shoporder,
+    also: ['spuLinkFlag'],
+    where: sent =>
+      sent.has('spuLinkFlag') ? [sent.is('spuLinkFlag') ? sql`localSpuId > 0` : sql`localSpuId is null`] : [],
+    more: addStyles,
+  }),
+  'qz-fact-erp-client-order-demand-findProductList': {right: shoporder, run: clientsOf},
+  'qz-fact-erp-client-sku-link-doSkuLinkByOrderDemand': {right: shoporder, run: link},
   'qz-fact-erp-client-order-demand-listBySpu': {
     right: shoporder,
     run: (sent, books) =>

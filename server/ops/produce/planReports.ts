@@ -1,0 +1,101 @@
+import {addTaken, type Material, takingsOf} from '../../ledger/planMaterials'
+import {cellsOf, cellsOfDay, type PlanCell, planDays} from '../../ledger/planProgress'
+import {processorTotals, processTotals} from '../../ledger/processProgress'
+import {boughtFor} from '../../ledger/purchases'
+import {anyFunction, type Operations, type SignedIn} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Row, sql} from '../../store/db'
+import {rangeOf} from '../../store/list'
+import {fromInt} from '../../store/num'
+import {qty, report} from '../../store/report'
+import {dateFrom} from '../../store/wire'
+import {styleInfo} from '../material/styleInfo'
+
+/** One of a plan's numbers by colour and size, with the style that the grid is drawn of. */
+const cells = (list: 'details' | 'rows', numsOf: (planId: number, sent: Sent, books: Books) => Row[]): SignedIn => ({
+  right: anyFunction,
+  run(sent, books) {
+    const {id, productId} = books.find('producePlan', sent.id('producePlanId'))
+    const rows = numsOf(id, sent, books).map(row => ({...row, num: fromInt(row.num, 4)}))
+    return {simpleProductInfo: styleInfo(books, productId), [list]: rows}
+  },
+})
+
+const numOf = (num: (cell: PlanCell) => number) => (planId: number, _sent: Sent, books: Books) =>
+  cellsOf(books.db, planId).map(cell => ({spec1Id: cell.spec1Id, spec2Id: cell.spec2Id, num: num(cell)}))
+
+function materialProgress(books: Books, material: Material, planId: number) {
+  const bought = boughtFor(books.db, material, planId)
+  const {issued, toppedUp, returned} = addTaken(takingsOf(books, material, [planId]))
+  return {
+    [`${material}PurOrderSum`]: {
+      totalNum: fromInt(bought.ordered, 4),
+      receiptNum: fromInt(bought.received, 4),
+    },
+    [`${material}TakenDistribution`]: {
+      takenNum: fromInt(issued, 4),
+      replenishNum: fromInt(toppedUp, 4),
+      refundNum: fromInt(returned, 4),
+    },
+  }
+}
+
+/** The processes that were sent out, each with whoever does it. */
+function processProgress({db}: Books, planId: number) {
+  const byProcess = Map.groupBy(processorTotals(db, planId), row => row.processId)
+  const nums = ({sent, received}: {sent: number; received: number}) => ({
+    outNum: fromInt(sent, 4),
+    finishNum: fromInt(received, 4),
+  })
+  return processTotals(db, [planId])
+    .filter(({processId}) => byProcess.has(processId))
+    .map(({processId, processName, ...sums}) => ({
+      processId,
+      processName,
+      ...nums(sums),
+      details: byProcess.get(processId)?.map(({processorId, name, ...own}) => ({
+        processingVuzavadId: processorId,
+        processingVuzavadName: name,
+        ...nums(own),
+      })),
+    }))
+}
+
+export const planReportOperations = {
+  'qz-fact-erp-produce-plan-record-produceRecordDetail': cells(
+    'details',
+    numOf(cell => cell.ordered),
+  ),
+  'qz-fact-report-produce-producePlanInvDiff': cells(
+    'details',
+    numOf(({ordered, stockedIn}) => Math.max(ordered - stockedIn, 0)),
+  ),
+  'qz-fact-erp-produce-plan-record-recordDetailByDate': cells('rows', (planId, sent, {db}) =>
+    cellsOfDay(db, planId, 'ordered', dateFrom(sent.text('date'), '日期').slice(0, 10)),
+  ),
+  'qz-fact-report-trade-planAndInvInStatisticByDate': {
+    right: anyFunction,
+    run(sent, books) {
+      const {id} = books.find('producePlan', sent.id('producePlanId'))
+      const {startDate, endDate} = sent.fields
+      return report(books, sent, {
+        columns: {date: sql`substr(day, 6)`, planNum: qty`ordered`, invInNum: qty`stockedIn`},
+        from: planDays(id),
+        where: rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
+        order: sql`day`,
+      })
+    },
+  },
+  'qz-fact-report-produce-getProduceProgressDetails': {
+    right: anyFunction,
+    run(sent, books) {
+      const {id} = books.find('producePlan', sent.id('id'))
+      return {
+        ...materialProgress(books, 'fabric', id),
+        ...materialProgress(books, 'accessories', id),
+        outProcessProgress: processProgress(books, id),
+      }
+    },
+  },
+} satisfies Operations
