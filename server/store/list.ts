@@ -125,19 +125,12 @@ function number(sent: Sent, key: string): number | undefined {
 export function among(sent: Sent, key: string, column: Sql): Sql[] {
   const isId = key.endsWith('Id')
   const one = sent.has(key) ? sent.int(key) : undefined
-  const several = isId ? sent.ids(`${key}s`) : codesIn(sent, `${key}s`)
+  const several = isId ? sent.ids(`${key}s`) : sent.codes(`${key}s`)
   return [
     ...(one === undefined || (isId && !one) ? [] : [sql`${column} = ${one}`]),
     ...(several.length ? [sql`${column} ${anyOf(several)}`] : []),
   ]
 }
-
-const codesIn = (sent: Sent, key: string) =>
-  [sent.fields[key] ?? []]
-    .flat()
-    .flatMap(value => String(value).split(','))
-    .filter(Boolean)
-    .map(code => toInt(code, 0, key))
 
 /** The conditions of `<key>Gte` and `<key>Lte`. They are whole days, for columns of days and of moments alike. */
 export function rangeOf(sent: Sent, key: string, column: Sql): Sql[] {
