@@ -1,8 +1,7 @@
-import {describe, expect, test, vi} from 'vitest'
+import {describe, expect, test} from 'vitest'
 import {
   chooseRow,
   codeListRow,
-  codeOptions,
   dateRangeRow,
   type FilterOption,
   isDisabledRow,
@@ -45,18 +44,12 @@ test.each<[string, Partial<SearchFilterRow>, object]>([
 @store
 class PurchaseFilter extends SearchFilterStore {
   showsProvider = false
-  states: FilterOption[]
-
-  constructor(cacheSvc: CacheSvc) {
-    super()
-    this.states = codeOptions(cacheSvc, 'domainReceiptFlag', [0, 1])
-  }
 
   setUpSearchData() {
     this.setRows([
       {...dateRangeRow('billTime'), start: '2024-05-01', end: ''},
       isVoidRow(),
-      codeListRow('receiptFlags', '入库状态', this.states),
+      codeListRow('receiptFlags', '入库状态', 'domainReceiptFlag', [0, 1]),
       ...(this.showsProvider ? [chooseRow('traderId', '供应商', 'provider')] : []),
     ])
   }
@@ -67,16 +60,16 @@ class PurchaseFilter extends SearchFilterStore {
 
 describe('the filter of a list', () => {
   const codes = [0, 1, 2].map(code => ({code, value: `状态${code}`}))
-  const own = container.createChildContainer()
-  own.registerInstance(CacheSvc, {fetchDirectCodes: vi.fn(async () => codes)} as any)
+  container.registerInstance(CacheSvc, {fetchDirectCodes: async () => codes} as any)
+  const arrived = () => new Promise(setImmediate)
   const firstQuery = {billTimeGte: '2024-05-01', flag: '1'}
   const fullQuery = {...firstQuery, receiptFlags: '0,1'}
 
   test('has rows from the start, and all of them once its panel was shown', async () => {
-    const filter = own.resolve(PurchaseFilter)
+    const filter = new PurchaseFilter()
     expect(filter.getParam()).toEqual(firstQuery)
     filter.showProvider()
-    await vi.waitFor(() => expect(filter.states).toHaveLength(3))
+    await arrived()
     expect(filter.getParam(), 'what was loaded waits for the panel').toEqual(firstQuery)
     filter.onPanelShow()
     expect(filter.getParam()).toEqual(fullQuery)
@@ -84,8 +77,8 @@ describe('the filter of a list', () => {
   })
 
   test('applies every edit at once, and goes back to the same rows however often', async () => {
-    const filter = own.resolve(PurchaseFilter)
-    await vi.waitFor(() => expect(filter.states).toHaveLength(3))
+    const filter = new PurchaseFilter()
+    await arrived()
     filter.onPanelShow()
     for (const picked of ['-1', '1']) {
       for (const option of filter.rowsMap.get('flag')?.data ?? []) option.isSelected = option.paramValue === picked
@@ -100,8 +93,22 @@ describe('the filter of a list', () => {
     }
   })
 
+  test('has code lists also where they come after its panel, or before the first load', async () => {
+    const shown = new PurchaseFilter()
+    shown.onPanelShow()
+    expect(shown.getParam()).toEqual(firstQuery)
+    await arrived()
+    expect(shown.getParam()).toEqual(fullQuery)
+    shown.onRestDataFromCache()
+    expect(shown.getParam()).toEqual(fullQuery)
+
+    const asked = new PurchaseFilter()
+    await asked.loadCodes()
+    expect(asked.getParam()).toEqual(fullQuery)
+  })
+
   test('takes rows from outside its panel', () => {
-    const filter = own.resolve(PurchaseFilter)
+    const filter = new PurchaseFilter()
     filter.addFilterParams([chooseRow('invId', '仓库', 'fabricInv'), {...isDisabledRow(), title: '是否停用'}])
     filter.changeParam('invId', '9', '一号仓')
     expect(filter.getParam()).toEqual({...firstQuery, invId: '9'})
@@ -111,7 +118,7 @@ describe('the filter of a list', () => {
   })
 
   test('keeps one row a key, the later one at the first one’s place', () => {
-    const filter = own.resolve(PurchaseFilter)
+    const filter = new PurchaseFilter()
     filter.setRows([isVoidRow(), dateRangeRow('billTime'), isDisabledRow({withAll: true})])
     filter.handleSearchData()
     expect(filter.sections.map(row => row.title)).toEqual(['是否停用', '时间范围'])

@@ -40,15 +40,14 @@ export class CommonFormStore extends MasterStore<CodeEntry> {
     }
   }
 
+  protected get operations() {
+    const {workmanshipList, fetchDictList, enableDict: enable, disableDict: disable} = this.dictApi
+    const list = this.typeInfo?.typeId === DictCodes.SpecialProcess ? workmanshipList : fetchDictList
+    return {list, enable, disable}
+  }
   protected async request(query: {searchToken?: string}) {
     const typeId = this.typeInfo?.typeId
     if (!typeId) return {code: 0, data: {}}
-    const request = {...query, typeId: Number(typeId), codeNameLike: query.searchToken}
-    return typeId === DictCodes.SpecialProcess
-      ? this.dictApi.workmanshipList(request)
-      : this.dictApi.fetchDictList(request)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.dictApi.enableDict({id}) : this.dictApi.disableDict({id})
+    return this.operations.list({...query, typeId: Number(typeId), codeNameLike: query.searchToken})
   }
 }

@@ -20,11 +20,9 @@ export class ProcessFlowListStore extends MasterStore<ProcessFlow> {
   constructor(private produceApi: ProcessApi) {
     super()
   }
-  protected request(query: object) {
-    return this.produceApi.processFlowList(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.produceApi.enableProcessFlow({id}) : this.produceApi.disableProcessFlow({id})
+  protected get operations() {
+    const {processFlowList: list, enableProcessFlow: enable, disableProcessFlow: disable} = this.produceApi
+    return {list, enable, disable}
   }
 }
 

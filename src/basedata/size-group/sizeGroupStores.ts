@@ -22,11 +22,12 @@ export class SizeGroupListStore extends MasterStore<SizeGroup> {
   constructor(private dictApi: DictApi) {
     super()
   }
-  protected request(query: object) {
-    return this.dictApi.fetchDictGroupList({...query, typeId})
+  protected get operations() {
+    const {fetchDictGroupList: list, enableDictGroup: enable, disableDictGroup: disable} = this.dictApi
+    return {list, enable, disable}
   }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.dictApi.enableDictGroup({id}) : this.dictApi.disableDictGroup({id})
+  protected params() {
+    return {typeId}
   }
   async toggleStatus({id, flag}: SizeGroup) {
     await this.setFlag(String(id), flag !== 1)

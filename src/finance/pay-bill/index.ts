@@ -9,7 +9,7 @@ const red = {color: DefaultTheme.colors.redColor}
 /** Receipts from clients with `isRecBill`, otherwise payments to suppliers and factories. */
 export const PayBillScreen = billListScreen(PayBillStore, {
   title: ({store}) => (store.isRecBill ? '收款单' : '付款单'),
-  setUp: ({store, params}) => store.filterStore.setIsRecBill(!!params.isRecBill),
+  setUp: ({store, params}) => store.setIsRecBill(!!params.isRecBill),
   placeholder: '请输入',
   question: '确认作废该订单吗？',
   invalidated: '操作成功!',

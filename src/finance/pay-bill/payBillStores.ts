@@ -1,24 +1,8 @@
-import {chooseRow, dateRangeRow, isVoidRow, SearchFilterStore} from '@/component/lists/search-filter-store'
+import {chooseRow, dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {BillListStore} from '@/component/screens/bill-list'
 import {type Answered, FinApi, RecApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
-
-@store
-export class PayBillFilterStore extends SearchFilterStore {
-  /** Receipts from clients, otherwise payments to suppliers and factories. */
-  isRecBill = false
-
-  setUpSearchData() {
-    const trader = this.isRecBill
-      ? chooseRow('traderId', '客户', 'client')
-      : chooseRow('traderId', '供应商', 'provider')
-    this.setRows([dateRangeRow('billTime'), isVoidRow(), trader])
-  }
-  setIsRecBill(isRecBill: boolean) {
-    this.isRecBill = isRecBill
-  }
-}
 
 /** To a supplier or factory, or from a client. */
 type PayBill = Answered<'providerPayBill' | 'clientPayBill'>
@@ -27,15 +11,22 @@ type PayBill = Answered<'providerPayBill' | 'clientPayBill'>
 export class PayBillStore extends BillListStore<PayBill> {
   protected invalidRight = permissionMap.workbench.fin.recPayBill.invalid
 
+  /** Receipts from clients, otherwise payments to suppliers and factories. */
+  isRecBill = false
+  readonly filterStore = filterOf(() => [
+    dateRangeRow('billTime'),
+    isVoidRow(),
+    this.isRecBill ? chooseRow('traderId', '客户', 'client') : chooseRow('traderId', '供应商', 'provider'),
+  ])
+
   constructor(
     private finApi: FinApi,
     private recApi: RecApi,
-    public filterStore: PayBillFilterStore,
   ) {
     super()
   }
-  get isRecBill() {
-    return this.filterStore.isRecBill
+  setIsRecBill(isRecBill: boolean) {
+    this.isRecBill = isRecBill
   }
   protected request(query: object) {
     return this.isRecBill ? this.recApi.fetchClientPayBillList(query) : this.finApi.payBillList(query)

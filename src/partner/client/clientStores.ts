@@ -1,5 +1,5 @@
 import {inputRow, quickRow} from '@/component/forms/form-store'
-import {isDisabledRow, oneOfRow, SearchFilterStore} from '@/component/lists/search-filter-store'
+import {filterOf, isDisabledRow, oneOfRow} from '@/component/lists/search-filter-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
 import {type Answered, ClientApi} from '@/core/api'
@@ -12,27 +12,17 @@ const rights = permissionMap.workbench.provider.client
 export type Client = Answered<'client'>
 
 @store
-export class ClientFilterStore extends SearchFilterStore {
-  setUpSearchData() {
-    this.setRows([isDisabledRow({isChosen: false}), oneOfRow('level', '客户等级', levelOptions)])
-  }
-}
-
-@store
 export class ClientListStore extends MasterStore<Client> {
   protected rights = rights
 
-  constructor(
-    private clientApi: ClientApi,
-    public filterStore: ClientFilterStore,
-  ) {
+  readonly filterStore = filterOf(() => [isDisabledRow({isChosen: false}), oneOfRow('level', '客户等级', levelOptions)])
+
+  constructor(private clientApi: ClientApi) {
     super()
   }
-  protected request(query: object) {
-    return this.clientApi.fetchClientList(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.clientApi.enableClient({id}) : this.clientApi.disableClient({id})
+  protected get operations() {
+    const {fetchClientList: list, enableClient: enable, disableClient: disable} = this.clientApi
+    return {list, enable, disable}
   }
   /** A disabled client stays in sight until the next load, whatever the filter says. */
   protected get isByFlag() {

@@ -16,11 +16,9 @@ export class DepartmentManageStore extends MasterStore<Department> {
   constructor(private staffApi: StaffApi) {
     super()
   }
-  protected request(query: object) {
-    return this.staffApi.fetchDepartmentList(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.staffApi.enableDepartment({id}) : this.staffApi.disableDepartment({id})
+  protected get operations() {
+    const {fetchDepartmentList: list, enableDepartment: enable, disableDepartment: disable} = this.staffApi
+    return {list, enable, disable}
   }
 }
 

@@ -1,45 +1,22 @@
 import {provderTypeId} from '@/component/choosers/common-choose-view'
-import {
-  codeOptions,
-  type FilterOption,
-  isDisabledRow,
-  oneOfRow,
-  SearchFilterStore,
-  SearchType,
-} from '@/component/lists/search-filter-store'
+import {filterOf, isDisabledRow, oneOfRow, SearchType} from '@/component/lists/search-filter-store'
 import {MasterStore} from '@/component/screens/master-list'
 import {DwxxApi} from '@/core/api'
-import {CacheSvc} from '@/core/cacheSvc'
 import {store} from '@/core/store'
 import {levelOptions} from '../levels'
 import {kinds, type Provider, type ProviderListType} from './kinds'
 
-@store
-export class ProviderFilterStore extends SearchFilterStore {
-  providerTypes: FilterOption[]
-  isProcessingVuzavad = false
-
-  constructor(cacheSvc: CacheSvc) {
-    super()
-    this.providerTypes = codeOptions(cacheSvc, 'domainProviderType')
-  }
-  setIsProcessingVuzavad(is: boolean) {
-    this.isProcessingVuzavad = is
-  }
-  setUpSearchData() {
-    const ofSuppliers = [
-      oneOfRow('typeId', '供应商类型', this.providerTypes),
-      oneOfRow('level', '客户等级', levelOptions),
-    ]
-    const ofFactories = {
+const filters = {
+  Provider: [oneOfRow('typeId', '供应商类型', 'domainProviderType'), oneOfRow('level', '客户等级', levelOptions)],
+  ProcessingVuzavad: [
+    {
       key: 'processId',
       type: SearchType.SearchTypeMutilSelectChoose,
       title: '工序',
       placeholder: '选择工序',
       chooseConfig: {title: '工序', key: 'process' as const},
-    }
-    this.setRows([isDisabledRow(), ...(this.isProcessingVuzavad ? [ofFactories] : ofSuppliers)])
-  }
+    },
+  ],
 }
 
 type Opening = {providerListType?: ProviderListType; selectedHandler?: {providerType?: string}}
@@ -51,10 +28,9 @@ export class ProviderListStore extends MasterStore<Provider> {
   providerType?: string
   protected rights = kinds.Provider.rights
 
-  constructor(
-    private dwxxApi: DwxxApi,
-    public filterStore: ProviderFilterStore,
-  ) {
+  readonly filterStore = filterOf(() => [isDisabledRow(), ...filters[this.providerListType]])
+
+  constructor(private dwxxApi: DwxxApi) {
     super()
   }
 
@@ -62,12 +38,11 @@ export class ProviderListStore extends MasterStore<Provider> {
     this.providerListType = providerListType
     this.rights = this.kind.rights
     this.providerType = selectedHandler?.providerType
-    this.filterStore.setIsProcessingVuzavad(providerListType === 'ProcessingVuzavad')
   }
   get kind() {
     return kinds[this.providerListType]
   }
-  private get operations() {
+  protected get operations() {
     return this.kind.operations(this.dwxxApi)
   }
 
@@ -76,14 +51,8 @@ export class ProviderListStore extends MasterStore<Provider> {
     return {
       ...filter,
       ...(this.providerType && {typeId: provderTypeId(this.providerType)}),
-      ...(this.filterStore.isProcessingVuzavad && {processIds: filter.processId}),
+      ...(this.providerListType === 'ProcessingVuzavad' && {processIds: filter.processId}),
     }
-  }
-  protected request(query: object) {
-    return this.operations.list(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.operations.enable({id}) : this.operations.disable({id})
   }
   /** The filter always asks for one of the two. */
   protected get isByFlag() {

@@ -18,11 +18,9 @@ export class RoleManageStore extends MasterStore<Role> {
   constructor(private staffApi: StaffApi) {
     super()
   }
-  protected request(query: object) {
-    return this.staffApi.fetchRoleList(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.staffApi.enableRole({id}) : this.staffApi.disableRole({id})
+  protected get operations() {
+    const {fetchRoleList: list, enableRole: enable, disableRole: disable} = this.staffApi
+    return {list, enable, disable}
   }
 }
 

@@ -31,11 +31,9 @@ export class StaffListStore extends MasterStore<Staff> {
   protected params() {
     return {...super.params(), ...(this.isForAuth && {flagGte: 1, authFlag: 0})}
   }
-  protected request(query: object) {
-    return this.staffApi.fetchStaffList(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.staffApi.enableStaff({id}) : this.staffApi.disableStaff({id})
+  protected get operations() {
+    const {fetchStaffList: list, enableStaff: enable, disableStaff: disable} = this.staffApi
+    return {list, enable, disable}
   }
 }
 

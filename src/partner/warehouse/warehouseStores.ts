@@ -1,15 +1,8 @@
 import {chooseRow, inputRow} from '@/component/forms/form-store'
-import {
-  codeOptions,
-  type FilterOption,
-  isDisabledRow,
-  oneOfRow,
-  SearchFilterStore,
-} from '@/component/lists/search-filter-store'
+import {filterOf, isDisabledRow, oneOfRow} from '@/component/lists/search-filter-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
 import {type Answered, StaffApi} from '@/core/api'
-import {CacheSvc} from '@/core/cacheSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
@@ -18,33 +11,20 @@ const {storehouse} = permissionMap.mine
 export type Inventory = Answered<'inventory'>
 
 @store
-export class InvFilterStore extends SearchFilterStore {
-  inventoryTypes: FilterOption[]
-
-  constructor(cacheSvc: CacheSvc) {
-    super()
-    this.inventoryTypes = codeOptions(cacheSvc, 'domainInventoryType')
-  }
-  setUpSearchData() {
-    this.setRows([isDisabledRow({isChosen: false}), oneOfRow('typeId', '仓库类型', this.inventoryTypes)])
-  }
-}
-
-@store
 export class InvManageStore extends MasterStore<Inventory> {
   protected rights = storehouse
 
-  constructor(
-    private staffApi: StaffApi,
-    public filterStore: InvFilterStore,
-  ) {
+  readonly filterStore = filterOf(() => [
+    isDisabledRow({isChosen: false}),
+    oneOfRow('typeId', '仓库类型', 'domainInventoryType'),
+  ])
+
+  constructor(private staffApi: StaffApi) {
     super()
   }
-  protected request(query: object) {
-    return this.staffApi.fetchInventoryList(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.staffApi.enableInventory({id}) : this.staffApi.disableInventory({id})
+  protected get operations() {
+    const {fetchInventoryList: list, enableInventory: enable, disableInventory: disable} = this.staffApi
+    return {list, enable, disable}
   }
 }
 

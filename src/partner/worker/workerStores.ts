@@ -26,11 +26,9 @@ export class WorkerListStore extends MasterStore<Worker> {
   protected params() {
     return {...super.params(), staffType}
   }
-  protected request(query: object) {
-    return this.staffApi.fetchStaffList(query)
-  }
-  protected setFlag(id: string, enable: boolean) {
-    return enable ? this.staffApi.enableStaff({id}) : this.staffApi.disableStaff({id})
+  protected get operations() {
+    const {fetchStaffList: list, enableStaff: enable, disableStaff: disable} = this.staffApi
+    return {list, enable, disable}
   }
   /** The address of a picture: who scans it joins the factory. */
   async createInviteCode(): Promise<string> {

@@ -1,6 +1,4 @@
-import {observable, runInAction} from 'mobx'
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
-import type {CacheSvc} from '@/core/cacheSvc'
 import {DateUtils} from '@/core/date'
 import {type FilterOption, type SearchFilterRow, SearchType} from './searchFilterRow'
 
@@ -36,12 +34,12 @@ export const isDisabledRow = ({withAll = false, isChosen = true} = {}): SearchFi
   ],
 })
 
-/** One of a few values; none is chosen at first. */
-export const oneOfRow = (key: string, title: string, data: FilterOption[]): SearchFilterRow => ({
+/** One of a few values, or of a code list by its name; none is chosen at first. */
+export const oneOfRow = (key: string, title: string, values: FilterOption[] | string): SearchFilterRow => ({
   key,
   type: SearchTypeSingleSelect,
   title,
-  data,
+  ...(typeof values === 'string' ? {codes: {domain: values}} : {data: values}),
 })
 
 /** One of two values, or "全部", which is selected. */
@@ -66,24 +64,10 @@ export const chooseRow = (
   chooseConfig: {title, key: chooser, queryCondition},
 })
 
-export const codeListRow = (key: string, title: string, options: FilterOption[]): SearchFilterRow => ({
+/** Any of the codes of a code list; `selected` are at first. */
+export const codeListRow = (key: string, title: string, domain: string, selected?: number[]): SearchFilterRow => ({
   key,
   type: SearchTypeMutilSelect,
   title,
-  data: options,
+  codes: {domain, selected},
 })
-
-/**
- * The options of a code list, for a field of the filter that its constructor fills. They arrive later, and reach the
- * filter's rows when these are next laid out.
- */
-export function codeOptions(cacheSvc: CacheSvc, domain: string, selected: number[] = []): FilterOption[] {
-  const options = observable<FilterOption>([])
-  cacheSvc.fetchDirectCodes(domain).then(codes =>
-    runInAction(() => {
-      for (const {code, value} of codes)
-        options.push({title: value, paramValue: String(code), isSelected: selected.includes(Number(code))})
-    }),
-  )
-  return options
-}

@@ -36,6 +36,8 @@ export type SearchFilterRow = {
   end?: string
   /** The options of the two select types. */
   data?: FilterOption[]
+  /** The code list that they come from, and those of its codes that are selected at first. */
+  codes?: {domain: string; selected?: readonly number[]}
   /** What the row's box shows. */
   value?: string
   /** What is sent for it; empty means no criterion. */

@@ -1,4 +1,7 @@
+import {CacheSvc, type DirectCode} from '@/core/cacheSvc'
 import {deepCopy} from '@/core/deepCopy'
+import {useGlobalData} from '@/core/inject'
+import {store} from '@/core/store'
 import {type FilterParams, rowParams, type SearchFilterRow} from './searchFilterRow'
 
 type RowMap = Map<string, SearchFilterRow>
@@ -7,8 +10,8 @@ const paramsOf = (rows: RowMap): FilterParams => Object.assign({}, ...[...rows.v
 const copyOf = (rows: RowMap): RowMap => new Map([...rows].map(([key, row]) => [key, deepCopy(row)]))
 
 /**
- * The filter of one list. A concrete filter extends it, carries `@store` and lays out its rows in `setUpSearchData`.
- * The rows are laid out when the filter is created and again when its panel is first shown, with what the list screen
+ * The filter of one list: `filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])`, or a class that
+ * extends this one, carries `@store` and lays out its rows in `setUpSearchData`. The rows are laid out when the filter is created and again when its panel is first shown, with what the list screen
  * has set and what has been loaded by then.
  */
 export abstract class SearchFilterStore {
@@ -21,6 +24,9 @@ export abstract class SearchFilterStore {
   initRowMap?: RowMap
   /** The suggestions below a text field. */
   selectItem: {name: string; paramValue?: string; isSelect?: boolean}[] = []
+  /** By name, those that rows take their options from. */
+  private codeLists = new Map<string, readonly DirectCode[]>()
+  private readonly loading: Promise<void>[] = []
 
   /** Lays out the rows and hands them to `setRows`. */
   abstract setUpSearchData(): void
@@ -35,6 +41,36 @@ export abstract class SearchFilterStore {
 
   setRows(rows: SearchFilterRow[]) {
     this.rows = deepCopy(rows)
+    for (const row of this.rows) this.fillIn(row)
+  }
+  /** Code lists arrive later. The rows first shown have them, or get them while they are shown. */
+  private fillIn(row: SearchFilterRow) {
+    const {domain, selected} = row.codes ?? {}
+    if (!domain || row.data?.length) return
+    row.data = this.codesOf(domain).map(({code, value}) => ({
+      title: value,
+      paramValue: String(code),
+      isSelected: !!selected?.includes(Number(code)),
+    }))
+  }
+  private codesOf(domain: string) {
+    const known = this.codeLists.get(domain)
+    if (known) return known
+    this.codeLists.set(domain, [])
+    const codes = useGlobalData(CacheSvc).fetchDirectCodes(domain)
+    this.loading.push(codes.then(codes => this.takeCodes(domain, codes)))
+    return []
+  }
+  /** For a list whose first load already asks for what its code lists select. */
+  async loadCodes() {
+    await Promise.all(this.loading)
+    this.setUpSearchData()
+    this.handleSearchData()
+  }
+  private takeCodes(domain: string, codes: readonly DirectCode[]) {
+    this.codeLists.set(domain, codes)
+    const {initRowMap} = this
+    if (initRowMap) for (const rows of [initRowMap, this.rowsMap]) for (const row of rows.values()) this.fillIn(row)
   }
 
   handleSearchData() {
@@ -95,3 +131,16 @@ export abstract class SearchFilterStore {
     this.handleSearchData()
   }
 }
+
+@store
+class RowsFilter extends SearchFilterStore {
+  constructor(private layOut: () => SearchFilterRow[]) {
+    super()
+  }
+  setUpSearchData() {
+    this.setRows(this.layOut())
+  }
+}
+
+/** A filter that is no more than its rows. They may depend on what the list's store has been told by then. */
+export const filterOf = (rows: () => SearchFilterRow[]): SearchFilterStore => new RowsFilter(rows)

@@ -1,4 +1,5 @@
 import {PagedStore} from '@/component/lists/paged-store'
+import type {ApiMethod} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 
@@ -8,6 +9,8 @@ type Right = {id: string}
 /** The rights of a kind of record, as the permission map holds them. */
 type MasterRights = {add: Right; update: Right; disable?: Right; disabled?: Right}
 
+export type MasterOperations = Record<'list' | 'enable' | 'disable', ApiMethod<any, any>>
+
 /** A list of records that are enabled and disabled, never deleted. Subclasses carry `@store`. */
 export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends PagedStore<R> {
   protected abstract rights: MasterRights
@@ -15,8 +18,15 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
   readonly hasDisabledSwitch: boolean = false
   includeDisables = true
 
-  /** Enables or disables a record on the server. */
-  protected abstract setFlag(id: string, enable: boolean): Promise<unknown>
+  /** What the server can do with them; a getter. */
+  protected abstract readonly operations: MasterOperations
+
+  protected request(query: object) {
+    return this.operations.list(query)
+  }
+  protected setFlag(id: string, enable: boolean): Promise<unknown> {
+    return this.operations[enable ? 'enable' : 'disable']({id})
+  }
 
   /** Whether the list shows only enabled, or only disabled records: a toggled one then leaves it. */
   protected get isByFlag(): boolean {
