@@ -27,7 +27,8 @@ export type Sheet = {
   tables: Table[]
 }
 
-export type Label = {title: string; lines: string[]; barcode: string; copies: number}
+/** With an EAN-13 below its lines, or a QR code beside them. */
+export type Label = {title: string; lines: string[]; barcode?: string; qr?: string; copies: number}
 export type Labels = {kind: 'labels'; title: string; labels: Label[]}
 
 export type Document = Sheet | Labels

@@ -1,18 +1,38 @@
+import {numberUtil} from '@/core/numberUtil'
 import {cellsOf} from '../ledger/planProgress'
+import {gramsOf} from '../ledger/usage'
+import {needsOf} from '../ops/produce/needs'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
-import {sql} from '../store/db'
+import {type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {fromInt, sum} from '../store/num'
-import {companyName, type Sheet} from './document'
+import {companyName, type Sheet, type Table} from './document'
 
 const shown = (num: number) => (num ? String(fromInt(num, 4)) : '')
 
+const {ceilToFixed, toPercent} = numberUtil
+
+/** What there must be for all of the plan's garments. Of yarn one garment takes a share of its weight. */
+function materials(title: string, needs: Row[], isYarn = false): Table[] {
+  if (!needs.length) return []
+  const rows = needs.map(({qzCaption: {colorId, spec1Id, spec2Id, numUnit}, ...need}) => {
+    const dosage = need.fabricDosage ?? need.accessoriesDosage
+    return [
+      [need.fabricCode ?? need.accessoriesCode, need.fabricName ?? need.accessoriesName].filter(Boolean).join(' '),
+      [colorId, spec2Id, spec1Id].filter(Boolean).join(' '),
+      isYarn ? toPercent(dosage) : String(dosage),
+      `${ceilToFixed(need.stdDosage, 2)} ${numUnit}`,
+    ]
+  })
+  return [{title, head: ['名称', '色号规格', '单件用量', '需要（含损耗）'], rows, texts: 2, widths: [3, 2, 1.2, 1.8]}]
+}
+
 /** What the workshop gets of a production plan. */
 export function planSheet(books: Books, id: number): Sheet {
-  const {productId} = books.find('producePlan', id)
+  const stored = books.find('producePlan', id)
   const {mainBean: plan} = books.get('producePlan', id)
-  const style = books.find('style', productId)
+  const style = books.find('style', stored.productId)
   const lines = cellsOf(books.db, id)
   const caption = (field: string): string => plan.qzCaption[field] ?? ''
 
@@ -57,6 +77,8 @@ export function planSheet(books: Books, id: number): Sheet {
         rows: colors.map(color => row(nameOf(color), color)),
         total: row('合计'),
       },
+      ...materials('面料', needsOf(books, 'fabric', stored).fabrics, !!gramsOf(books, style)),
+      ...materials('辅料', needsOf(books, 'accessories', stored).accessories),
       {
         title: '工序',
         texts: 4,

@@ -1,6 +1,5 @@
-import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
-import {anyOf, sql} from '../store/db'
+import {sql} from '../store/db'
 import {fromInt} from '../store/num'
 import type {Label} from './document'
 
@@ -18,14 +17,20 @@ export function barcodeLabels({db, who}: Books, wanted: {skuId: number; copies: 
   })
 }
 
-/** Sewn into each garment of a plan: what it is made of. */
-export function washLabels({db}: Books, planId: number): Label[] {
-  const copies = new Map(cellsOf(db, planId).map(({id, ordered}) => [id, Math.ceil(fromInt(ordered, 4))]))
-  const rows = db.all(sql`select * from ${skus} where id ${anyOf(copies.keys())}`)
-  return rows.map(({id, code, color, size, fabricIngredient, standard, safety, barcode}) => ({
-    title: `${code}　${color}　${size}`,
-    lines: [fabricIngredient && `成分：${fabricIngredient}`, standard, safety].filter(Boolean),
-    barcode,
-    copies: copies.get(id) ?? 0,
-  }))
+type Cell = {spec1Id: number; spec2Id: number; num: number}
+
+/** Sewn into each of these garments: what it is made of. */
+export function washLabels({db}: Books, styleId: number, cells: Cell[]): Label[] {
+  const rows = db.all(sql`select * from ${skus} where billId = ${styleId}`)
+  return cells.flatMap(({spec1Id, spec2Id, num}) => {
+    const sku = rows.find(row => row.spec1Id === spec1Id && row.spec2Id === spec2Id)
+    if (!sku || !num) return []
+    const {code, color, size, fabricIngredient, standard, safety, barcode} = sku
+    return {
+      title: `${code}　${color}　${size}`,
+      lines: [fabricIngredient && `成分：${fabricIngredient}`, standard, safety].filter(Boolean),
+      barcode,
+      copies: fromInt(num, 4),
+    }
+  })
 }

@@ -2,7 +2,7 @@ import {expect, test} from 'vitest'
 import {DictCodes, ServerBillType} from '@/core/enums'
 import {type Posting, post} from '../../server/ledger/post'
 import {toSend} from '../../server/ledger/processProgress'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {testFactory} from './factory'
 
@@ -261,4 +261,87 @@ test('behind each number of a plan stand rows that add up to it', () => {
       {processName: '车缝', outNum: 10, finishNum: 4, details: [{processingVuzavadId: F, outNum: 10}]},
     ],
   })
+})
+
+test('the scarcest fabric says how many can be made; colours that share one get equally many', () => {
+  const {ask, style, cloth, r, b, cells} = shirts()
+  const [M, L] = [cells.RM[1], cells.RL[1]]
+  const made = (atHand: Row, sizeRate?: Row[]) =>
+    ask('mat-product-calcProduceNumByFabricListWithSizeRate', {
+      matProductId: style,
+      wrapper: true,
+      jsonParam: {
+        sizeRate,
+        fabrics: Object.entries(atHand).map(([colorId, num]) => ({fabricId: cloth, colorId, num: String(num)})),
+      },
+    }).rows.map(({spec1Id, num}: Row) => [spec1Id === cells.RM[0] ? 'R' : 'B', num])
+  // A red one takes 1.76 of r, a blue one 0.2 of r and 2 of b.
+  expect(made({[r]: 19.6, [b]: 100})).toEqual([
+    ['R', 5],
+    ['R', 5],
+    ['B', 5],
+    ['B', 5],
+  ])
+  expect(made({[r]: 39.2, [b]: 8})).toEqual([
+    ['R', 10],
+    ['R', 10],
+    ['B', 2],
+    ['B', 2],
+  ])
+  expect(
+    made({[r]: 6, [b]: 6}, [
+      {sizeId: String(M), rate: '2'},
+      {sizeId: L, rate: 1},
+    ]),
+  ).toEqual([
+    ['R', 2],
+    ['R', 1],
+    ['B', 2],
+    ['B', 1],
+  ])
+  expect([made({[b]: 100}), made({[r]: 1})]).toEqual([[], []])
+})
+
+test('each bundle gets a card of its own, and what has one isn’t proposed again', () => {
+  const {ask, answer, sessionId, house, db, plan, F, sewing, linesOf} = shirts()
+  const left = () =>
+    ask('produce-plan-dis-card-printed-num-statistic', {producePlanId: plan}).details.map(
+      (row: Row) => row.remainPrintNum,
+    )
+  expect(left()).toEqual([10, 10, 6, 4])
+  const config = {connectTypeId: 4, params: {proxyId: '8'}}
+  const printConfigId = answer({apiKey: 'qz-print-printer-save', sessionId, jsonParam: config}).data.id
+  const print = (more: Row = {}) =>
+    ask('produce-printDisCard', {
+      jsonParam: {
+        producePlanId: plan,
+        boundNum: 4,
+        printConfigId,
+        processInfoList: [{processId: sewing, processingVuzavadId: F}],
+        details: linesOf({RM: 10, BL: 4}).map(line => ({...line, num: String(line.num)})),
+        ...more,
+      },
+    })
+  for (const [more, message] of [
+    [{boundNum: 0}, '每扎数量'],
+    [{details: []}, '请输入外发数量'],
+    [{details: linesOf({RM: 1.5})}, '应为整数'],
+    [{details: linesOf({RM: -5})}, '不能小于0'],
+    [{details: linesOf({RM: 1e9})}, '一次最多'],
+    [{printConfigId: 1}, 'PC打印程序'],
+  ] as const)
+    expect(() => print(more)).toThrow(message)
+  expect(left()).toEqual([10, 10, 6, 4])
+
+  print()
+  expect(left()).toEqual([0, 10, 6, 0])
+  expect(db.all(sql`select num from disCard_cards`).map(card => card.num / 10_000)).toEqual([4, 4, 2, 4])
+  expect(house.outbox.entries[0]).toMatchObject({kind: '打印', title: expect.stringContaining('分发卡')})
+
+  // A production record has labels for what it has ordered.
+  const [record] = ask('produce-plan-record-listByPlan', {planId: plan}).rows
+  ask('produce-plan-record-printBarcode', {recordId: record.id, printConfigId})
+  expect(house.outbox.entries[0]).toMatchObject({title: expect.stringContaining('水洗唛')})
+  // Paper keeps no plan from being made void.
+  ask('produce-plan-delete', {id: plan})
 })

@@ -1,14 +1,13 @@
 import {permissionMap} from '@/core/permissionMap'
 import {billSheet, type Layout} from '../../docs/billSheet'
 import {type Document, documentAddress, publish, published} from '../../docs/document'
-import {planSheet} from '../../docs/planSheet'
 import {
   accessoriesPurBillLayout,
   accessoriesPurOrderLayout,
   fabricPurBillLayout,
   fabricPurOrderLayout,
 } from '../../docs/purchaseLayouts'
-import {barcodeLabels, washLabels} from '../../docs/styleLabels'
+import {barcodeLabels} from '../../docs/styleLabels'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
@@ -18,7 +17,6 @@ import type {Table} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {list} from '../common'
 
-const {produce} = permissionMap.homePage
 const {basic, fabrics, accessorieser, fin} = permissionMap.workbench
 
 const purchasing = ({purchaseSaleOrder, purchaseOrder, purchaseByOrder}: typeof fabrics | typeof accessorieser) => [
@@ -32,7 +30,7 @@ const purchasing = ({purchaseSaleOrder, purchaseOrder, purchaseByOrder}: typeof 
 const own = (books: Books, id: number) => books.where('printConfig', {id, clientDeviceNo: books.who.userId, flag: 1})[0]
 
 /** The number of the print program that a request names by `printConfigId`. */
-function programOf(sent: Sent, books: Books): string {
+export function programOf(sent: Sent, books: Books): string {
   const config = own(books, sent.id('printConfigId'))
   if (config?.connectTypeId !== printProgram) throw new Refusal('没有PC打印程序的配置，请先到打印设置中添加')
   if (!config.code) throw new Refusal('打印配置中没有远程打印标识，请先填写')
@@ -40,7 +38,7 @@ function programOf(sent: Sent, books: Books): string {
 }
 
 /** Nothing leaves this machine: what the PC would have printed stands in the outbox. */
-function print({house}: Books, program: string, title: string, url: string) {
+export function print({house}: Books, program: string, title: string, url: string) {
   house.outbox.add({kind: '打印', title, to: `PC打印程序 ${program}`, url})
 }
 
@@ -99,20 +97,6 @@ export const printingOperations = {
     accessoriesPurBillLayout,
   ),
   'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
-  'qz-fact-erp-produce-plan-createBoom': {
-    right: produce.print,
-    run: (sent, books) => ({val: publish(books, planSheet(books, sent.id('id')))}),
-  },
-  'qz-fact-erp-produce-plan-printBarcode': {
-    right: produce.printBarCode,
-    run(sent, books) {
-      const program = programOf(sent, books)
-      const {id, billNo, flag} = books.find('producePlan', sent.id('producePlanId'))
-      if (flag < 0) throw new Refusal('生产计划已作废，不能打印')
-      const title = `水洗唛 ${billNo}`
-      print(books, program, title, publish(books, {kind: 'labels', title, labels: washLabels(books, id)}))
-    },
-  },
   'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
     right: basic.matCode.printBarCode,
     run(sent, books) {

@@ -1,0 +1,33 @@
+import {codeOf} from '../kinds/produce/disCard'
+import type {Books} from '../store/books'
+import {namesOf} from '../store/captions'
+import {fromInt} from '../store/num'
+import type {Label} from './document'
+
+/** A card for each bundle: what it is, and who does what to it. */
+export function disCardLabels(books: Books, id: number): Label[] {
+  const {producePlanId, fabricName} = books.find('disCard', id)
+  const {billNo, productId} = books.find('producePlan', producePlanId)
+  const {label} = books.find('style', productId)
+  const [cards, processes] = [books.lines('disCard', 'cards', id), books.lines('disCard', 'processes', id)]
+  const specs = namesOf(
+    books.db,
+    'dict',
+    cards.flatMap(card => [card.spec1Id, card.spec2Id]),
+  )
+  const factories = books.referred('processingFactory', processes, 'processingVuzavadId')
+  const steps = books.referred('process', processes, 'processId')
+  return cards.map(({id, spec1Id, spec2Id, num}, i) => ({
+    title: `${label}　${specs.get(spec1Id)}　${specs.get(spec2Id)}　${fromInt(num, 4)}件`,
+    lines: [
+      `${billNo}　第${i + 1}扎`,
+      ...(fabricName ? [`面料：${fabricName}`] : []),
+      ...processes.map(
+        ({processId, processingVuzavadId}) =>
+          `${steps.get(processId)?.name}：${factories.get(processingVuzavadId)?.name}`,
+      ),
+    ],
+    qr: codeOf(id),
+    copies: 1,
+  }))
+}

@@ -1,0 +1,41 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {cellsOf} from '../../ledger/planProgress'
+import {pieces, ref, text} from '../../store/fields'
+import {record} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
+import {planFor} from './planState'
+
+/**
+ * Distribution cards that were printed at once. Each goes with a bundle to the factories and comes back with it; the code
+ * on it is `codeOf` its line.
+ */
+export const disCard = record({
+  title: '分发卡',
+  voids: true,
+  fields: {
+    producePlanId: ref('producePlan', {need: '生产计划', once: true, partOf: true}),
+    fabricName: text(),
+  },
+  lines: {
+    cards: {
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      num: pieces({amount: '外发数量'}),
+    },
+    processes: {
+      processId: ref('process', {need: '工序'}),
+      processingVuzavadId: ref('processingFactory', {need: '加工厂'}),
+    },
+  },
+})
+
+export const codeOf = (cardId: number) => `FFK${cardId}`
+
+disCard.rules = {
+  work({producePlanId}, {cards}, books) {
+    planFor(books, producePlanId, ServerBillType.BILL_TYPE_PROCESS_OUT_BILL)
+    const ordered = new Set(cellsOf(books.db, producePlanId).map(cell => `${cell.spec1Id}_${cell.spec2Id}`))
+    if (cards.some(card => !ordered.has(`${card.spec1Id}_${card.spec2Id}`)))
+      throw new Refusal('生产计划里没有这个颜色和尺码')
+  },
+}

@@ -1,0 +1,94 @@
+import {permissionMap} from '@/core/permissionMap'
+import {disCardLabels} from '../../docs/disCards'
+import {type Label, publish} from '../../docs/document'
+import {planSheet} from '../../docs/planSheet'
+import {washLabels} from '../../docs/styleLabels'
+import {cellsOf} from '../../ledger/planProgress'
+import {anyFunction, type Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {print, programOf} from '../shell/printing'
+
+const {produce} = permissionMap.homePage
+
+function printLabels(sent: Sent, books: Books, title: string, labels: Label[]) {
+  print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
+}
+
+/** What is longer than a morning's work of a printer was a slip. */
+const mostCards = 2000
+
+/** Each colour and size in bundles of so many; the last one has what is left. */
+function printCards(sent: Sent, books: Books) {
+  const bundle = sent.int('boundNum')
+  if (bundle < 1) throw new Refusal('请输入每扎数量')
+  const lines = sent.list('details')
+  const nums = lines.map(line => line.int('num'))
+  if (nums.some(num => num < 0)) throw new Refusal('外发数量不能小于0')
+  if (nums.reduce((cards, num) => cards + Math.ceil(num / bundle), 0) > mostCards)
+    throw new Refusal(`一次最多打印${mostCards}张分发卡，请减少数量或加大每扎数量`)
+  const cards = lines.flatMap(({fields: {spec1Id, spec2Id}}, line) => {
+    const num = nums[line] ?? 0
+    return Array.from({length: Math.ceil(num / bundle)}, (_, i) => ({
+      spec1Id,
+      spec2Id,
+      num: Math.min(bundle, num - i * bundle),
+    }))
+  })
+  const {producePlanId, fabricName} = sent.fields
+  const processes = sent
+    .list('processInfoList')
+    .map(({fields: {processId, processingVuzavadId}}) => ({processId, processingVuzavadId}))
+  const {id} = books.save('disCard', {mainBean: {producePlanId, fabricName}, cards, processes})
+  const plan = books.find('producePlan', sent.id('producePlanId'))
+  printLabels(sent, books, `分发卡 ${plan.billNo}`, disCardLabels(books, id))
+}
+
+export const planPrintingOperations = {
+  'qz-fact-erp-produce-plan-createBoom': {
+    right: produce.print,
+    run: (sent, books) => ({val: publish(books, planSheet(books, sent.id('id')))}),
+  },
+  'qz-fact-erp-produce-plan-printBarcode': {
+    right: produce.printBarCode,
+    run(sent, books) {
+      const {id, billNo, productId, flag} = books.find('producePlan', sent.id('producePlanId'))
+      if (flag < 0) throw new Refusal('生产计划已作废，不能打印')
+      const cells = cellsOf(books.db, id).map(cell => ({...cell, num: cell.ordered}))
+      printLabels(sent, books, `水洗唛 ${billNo}`, washLabels(books, productId, cells))
+    },
+  },
+  /** Only of what one production record has ordered. */
+  'qz-fact-erp-produce-plan-record-printBarcode': {
+    right: produce.printBarCode,
+    run(sent, books) {
+      const {id, planId, recordSeq} = books.find('planRecord', sent.id('recordId'))
+      const {billNo, productId} = books.find('producePlan', planId)
+      const labels = washLabels(books, productId, books.lines('planRecord', 'details', id))
+      printLabels(sent, books, `水洗唛 ${billNo}-${recordSeq}`, labels)
+    },
+  },
+
+  /** What of each colour and size no card was printed for yet. */
+  'qz-fact-erp-produce-plan-dis-card-printed-num-statistic': {
+    right: anyFunction,
+    run(sent, books) {
+      const {id} = books.find('producePlan', sent.id('producePlanId'))
+      const printed = new Map(
+        books.db
+          .all(sql`select spec1Id || '_' || spec2Id cell, sum(num) num from disCard_cards
+            join disCard on disCard.id = billId where producePlanId = ${id} and flag > 0 group by 1`)
+          .map(({cell, num}) => [cell, num as number]),
+      )
+      const details = cellsOf(books.db, id).map(({spec1Id, spec2Id, ordered}) => {
+        const rest = ordered - (printed.get(`${spec1Id}_${spec2Id}`) ?? 0)
+        return {spec1Id, spec2Id, num: fromInt(ordered, 4), remainPrintNum: fromInt(Math.max(rest, 0), 4)}
+      })
+      return {details}
+    },
+  },
+  'qz-fact-erp-produce-printDisCard': {right: produce.printcard, run: printCards},
+} satisfies Operations
