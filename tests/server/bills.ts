@@ -4,6 +4,7 @@ import type {Row} from '../../server/store/db'
 import {today} from '../../server/time'
 import {purchaseData, type TestFactory} from './factory'
 import type {Bill, Sums} from './model'
+import {workKinds} from './work'
 
 /** The records that bills name, by their places in these lists. */
 export function worldOf(factory: TestFactory) {
@@ -13,7 +14,10 @@ export function worldOf(factory: TestFactory) {
     [entry('601', '黑色'), entry('601', '本白')],
     [entry('605', 'S'), entry('605', 'M')],
   ]
-  const product = {name: '衬衫', spec1Ids: colors.join(), spec2Ids: sizes.join()}
+  const processes = ['裁剪', '车缝'].map(name => books.save('process', {mainBean: {name}}).id)
+  const details = processes.map(processId => ({processId}))
+  const processesFlowId = books.save('processFlow', {mainBean: {name: '全流程'}, details}).id
+  const product = {name: '衬衫', spec1Ids: colors.join(), spec2Ids: sizes.join(), processesFlowId}
   const styles = [1, 2].map(i => ask('mat-product-saveFull', {jsonParam: {product: {...product, code: `A${i}`}}}).id)
   const garmentWarehouses = [1, 2].map(i => books.save('inventory', {mainBean: {name: `成品仓${i}`, typeId: 4}}).id)
   // New plans are in production at once.
@@ -26,7 +30,13 @@ export function worldOf(factory: TestFactory) {
   })
   const trimWarehouse = books.save('inventory', {mainBean: {name: '辅料仓', typeId: 2}}).id
   const client = books.save('client', {mainBean: {name: '云裳'}}).id
-  return {...purchaseData(factory), styles, cells, garmentWarehouses, trims, trimWarehouse, client}
+  /** Two factories and a worker. */
+  const processors = [
+    ...['车缝厂', '印花厂'].map(name => books.save('processingFactory', {mainBean: {name, typeId: 1}}).id),
+    books.save('staff', {mainBean: {name: '黄秀英', staffType: 2}}).id,
+  ]
+  const made = {styles, cells, processes, processors}
+  return {...purchaseData(factory), ...made, garmentWarehouses, trims, trimWarehouse, client}
 }
 export type World = ReturnType<typeof worldOf>
 
@@ -35,6 +45,8 @@ export type Amount = [key: (string | number)[], amount: number]
 export type Kind<C = any> = {
   /** What somebody may enter: small numbers, which name records of the world by their places. */
   content: fc.Arbitrary<C>
+  /** Makes a new one's content fit the bills that there are, so that not all are refused. */
+  near?: (content: C, bills: Bill[]) => C
   /** Of which kind the earlier bills are to which it refers: the numbers under these names become bills. */
   on?: Partial<Record<keyof C, string>>
   /** One of these, of which it is a part: it is made void with that. */
@@ -42,6 +54,10 @@ export type Kind<C = any> = {
   /** Where it is kept, if not under its own name. */
   table?: string
   save: string
+  /** For edits, if that is another operation. */
+  edit?: string
+  /** What an edit can't change. */
+  keeps?: (keyof C)[]
   /** The request. `head` belongs into its header: the id and version of an edited bill. */
   request: (content: any, world: World, head: Row) => Row
   /** Without it the bill can't be edited. */
@@ -49,6 +65,10 @@ export type Kind<C = any> = {
   remove: string
   /** What it books, worked out by hand: `stock`, `progress` and `money` with their keys in this order. */
   books: (content: any, world: World, id: number) => Amount[]
+  /** Rules beside the limits on sums: whether it may be made, or be what an old one becomes, among these others. */
+  fits?: (content: any, before: Sums, world: World, old?: Bill) => boolean
+  /** Whether later bills rest on it although they don't name it: it can't be changed then. */
+  isUsed?: (bill: Bill, others: Bill[]) => boolean
   /** Bills that the same save makes, by their kind and with their content. */
   makes?: (bill: Bill, factory: TestFactory) => {kind: string; id: number; content: any}[]
 }
@@ -256,9 +276,16 @@ export const kinds = {
         ]
       }),
   }),
+  ...workKinds,
 } satisfies Record<string, Kind<any>>
 
 export type KindName = keyof typeof kinds
+
+/** Of all kinds together few bills rest on each other: what belongs together is also made alone. */
+export const groups: Record<string, KindName[]> = {
+  'all kinds': Object.keys(kinds) as KindName[],
+  'outsourced work': [...(Object.keys(workKinds) as KindName[]), 'producePlan', 'planRecord', 'planStockIn'],
+}
 
 /** What may not come to more than what: beside these only "nothing below 0" and "no more paid than owed" hold for all. */
 export const limits: ((sums: Sums) => Map<string, number>)[] = [

@@ -1,9 +1,10 @@
 import fc from 'fast-check'
 import {afterAll, beforeAll, expect, test, vi} from 'vitest'
-import {type KindName, kinds, worldOf} from './bills'
+import {groups, type KindName, kinds, worldOf} from './bills'
 import {type Ask, checkSums, failingDisk, type TestFactory, testFactory} from './factory'
 import {checkSavedAgain, checkVoids} from './life'
 import {type Bill, kindOf, Model} from './model'
+import {checkWork} from './work'
 
 const stepOf = (kind: KindName) =>
   fc.record({
@@ -18,33 +19,41 @@ const stepOf = (kind: KindName) =>
     /** The write at which the disk fails, if any. */
     failsAt: fc.option(fc.nat(30), {nil: undefined, freq: 3}),
   })
-const step = fc.oneof(...Object.keys(kinds).map(kind => stepOf(kind as KindName)))
-type Step = typeof step extends fc.Arbitrary<infer S> ? S : never
+type Step = ReturnType<typeof stepOf> extends fc.Arbitrary<infer S> ? S : never
 
 // Failures are injected: their reports would only fill the screen.
 beforeAll(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 afterAll(() => void vi.restoreAllMocks())
 
-test('any sequence of new, edited and void bills of all kinds, of repeats and failures keeps the books', () => {
-  const met = new Map<string, number>()
-  fc.assert(
-    fc.property(fc.array(step, {minLength: 40, maxLength: 80, size: 'max'}), sequence => {
-      const factory = testFactory()
-      const model = new Model(worldOf(factory), factory.db)
-      const ask = failingDisk(factory)
-      for (const step of sequence) {
-        const outcome = `${step.kind} ${step.does}: ${perform(step, model, factory, ask)}`
-        met.set(outcome, (met.get(outcome) ?? 0) + 1)
-        model.check()
-      }
-      checkSums(factory.db)
-      checkVoids(factory)
-      checkSavedAgain(factory)
-      factory.db.close()
-    }),
-    {numRuns: 40},
-  )
-  // Each kind was made and each road taken, so none of the checks above was idle.
+const met = new Map<string, number>()
+
+test.each(Object.entries(groups))(
+  'any sequence of new, edited and void bills keeps the books: %s',
+  (_group, names) => {
+    const step = fc.oneof(...names.map(stepOf))
+    fc.assert(
+      fc.property(fc.array(step, {minLength: 40, maxLength: 80, size: 'max'}), sequence => {
+        const factory = testFactory()
+        const model = new Model(worldOf(factory), factory.db)
+        const ask = failingDisk(factory)
+        for (const step of sequence) {
+          const outcome = `${step.kind} ${step.does}: ${perform(step, model, factory, ask)}`
+          met.set(outcome, (met.get(outcome) ?? 0) + 1)
+          model.check()
+        }
+        checkWork(factory, model.bills, model.world)
+        checkSums(factory.db)
+        checkVoids(factory)
+        checkSavedAgain(factory)
+        factory.db.close()
+      }),
+      {numRuns: 30},
+    )
+  },
+  60_000,
+)
+
+test('in these each kind was made and each road taken, so none of the checks was idle', () => {
   const outcomes = [...met.keys()]
   for (const kind of Object.keys(kinds)) expect(outcomes.join()).toMatch(new RegExp(`\\b${kind} make: (done|repeated)`))
   for (const outcome of [
@@ -56,11 +65,11 @@ test('any sequence of new, edited and void bills of all kinds, of repeats and fa
     'make: refused',
   ])
     expect(outcomes.join()).toContain(outcome)
-}, 60_000)
+})
 
 function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): string {
   const {kind, does, chosen, failsAt} = step
-  const {on = {}, save, remove, request, makes} = kindOf(kind)
+  const {on = {}, save, edit = save, keeps = [], remove, request, makes} = kindOf(kind)
   const pick = (kind: string, place: number) => {
     const bills = model.bills.filter(bill => bill.kind === kind)
     return bills[place % bills.length]
@@ -80,7 +89,8 @@ function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): stri
     return isRight ? 'done' : 'refused'
   }
 
-  const content = {...step.content}
+  const content = {...((!old && kindOf(kind).near?.(step.content, model.bills)) || step.content)}
+  for (const field of keeps) if (old) content[field] = old.content[field]
   for (const [field, other] of Object.entries(on)) {
     const earlier = old ? old.content[field] : pick(other as string, content[field])
     if (!earlier) return 'nothing'
@@ -89,16 +99,17 @@ function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): stri
   const bill: Bill = {kind, id: old?.id ?? 0, content, isVoid: false}
   const rests = model.refs(bill).every(([, {id}]) => model.bills.some(other => other.id === id && !other.isVoid))
   const next = old ? model.bills.map(other => (other === old ? bill : other)) : [...model.bills, bill]
-  const isRight = rests && !old?.isVoid && !(old && step.isStale) && model.allows(next)
+  const isFree = !old || !(old.isVoid || step.isStale || model.isUsed(old))
+  const isRight = rests && isFree && model.fits(bill, old) && model.allows(next)
 
   const head = old ? {id: old.id, ver: verOf(old) - (step.isStale ? 1 : 0)} : {}
   const jsonParam = request(content, model.world, head)
   const hashKey = `key${model.keys++}`
-  const answer = ask(save, {jsonParam, hashKey}, failsAt)
+  const answer = ask(old ? edit : save, {jsonParam, hashKey}, failsAt)
   if (!answer) return 'failed'
   expect([kind, does, answer.msg, answer.code === 0]).toEqual([kind, does, answer.msg, isRight])
   if (!isRight) return answer.msgId === 'stale' ? 'stale' : 'refused'
-  if (step.isLost) expect(ask(save, {jsonParam, hashKey})?.data).toEqual(answer.data)
+  if (step.isLost) expect(ask(old ? edit : save, {jsonParam, hashKey})?.data).toEqual(answer.data)
   bill.id = answer.data.id
   const made = makes?.(bill, factory) ?? []
   model.bills = [...next, ...made.map(more => ({...more, kind: more.kind as KindName, isVoid: false}))]

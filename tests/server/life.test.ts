@@ -69,6 +69,8 @@ const cells = ({id}: Life, nums: Record<string, number>, more: Row = {}) =>
 const ofCloth = (field: string) => (life: Life) =>
   life.ask('produce-plan-getFull', {id: life.id('P'), partBit: 4}).fabrics.map((need: Row) => need[field])
 
+const work = ({id}: Life, process: string) => ({producePlanId: id('P'), processId: id(process)})
+
 /** Read as the app reads them: what a step's `shows` may name. */
 const figures = {
   waiting: ({ask}) => ask('client-order-demand-listBySpu', {pageSize: 0}).rows[0]?.num ?? 0,
@@ -82,6 +84,20 @@ const figures = {
   'r in stock': ({ask, id}) =>
     ask('inv-fabricInvSkuRealTime', {matIds: [id('K')], pageSize: 0}).rows.find((row: Row) => row.spec1Id === id('r'))
       .invNum,
+  /** All cells together. */
+  'to send': life => {
+    const {processSummary} = life.ask('process-receive-bill-detail-getShouldOutNumForProcess', work(life, 'sewing'))
+    return processSummary.reduce((sum: number, {num}: Row) => sum + num, 0)
+  },
+  /** Sent there, received back, still awaited. */
+  'at F': life => {
+    const {rows} = life.ask('', {
+      apiKey: 'qz-fact-report-trade-vuzavadOutReceiveByProducePlan',
+      ...work(life, 'sewing'),
+    })
+    return [rows[0].outSum, rows[0].receiveSum, rows[0].diffNum]
+  },
+  'owed to F': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('F')}).rows[0].balMoney,
   'owed to S': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('S')}).rows[0].balMoney,
   'A has': ({ask, id}) => ask('fin-account-get', {id: id('A')}).balMoney,
 } satisfies Record<string, (life: Life) => unknown>
@@ -181,6 +197,46 @@ const steps: Step[] = [
     run: life => receive(life, 'I3', {r: 3.5}),
     books: ['K r MW +14', 'received O Or +3.5', 'traded S I3 +70'],
     shows: {'r in stock': 33, awaited: [0, 0], 'state of O': 2, 'owed to S': 250},
+  },
+  {
+    does: 'sewing is sent out',
+    run(life) {
+      const {ask, call, id} = life
+      const {processSummary} = ask('process-receive-bill-detail-getShouldOutNumForProcess', work(life, 'sewing'))
+      const rowOf = ({spec1Id, spec2Id}: Row) =>
+        processSummary.find((row: Row) => row.spec1Id === spec1Id && row.spec2Id === spec2Id).producePlanProductId
+      const details = cells(life, {RM: 10, RL: 9, BM: 6, BL: 4}).map(cell => ({
+        producePlanProductId: rowOf(cell),
+        num: String(cell.num),
+        price: '6',
+      }))
+      const {rows} = ask('process-out-bill-batchSave', {
+        jsonParam: {mainBean: {...work(life, 'sewing'), price: '6'}, details: [{processVuzavadId: id('F'), details}]},
+      })
+      call('U', rows[0])
+    },
+    books: ['sent P sewing RM F +10', 'sent P sewing RL F +9', 'sent P sewing BM F +6', 'sent P sewing BL F +4'],
+    shows: {'to send': 1, 'at F': [29, 0, 29]},
+  },
+  {
+    does: 'and comes back, not all of it well',
+    run(life) {
+      const {ask, call, id} = life
+      const details = [
+        ...cells(life, {RM: 10, RL: 7, BM: 6, BL: 3}, {qualityFlag: 1}),
+        ...cells(life, {RL: 1}, {qualityFlag: 2}),
+        ...cells(life, {RL: 1}, {qualityFlag: 3}),
+      ]
+      const mainBean = {...work(life, 'sewing'), processVuzavadId: id('F'), price: '6'}
+      call('V', ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details}}))
+    },
+    books: [
+      ...['RM F +10', 'RL F +7', 'BM F +6', 'BL F +3', 'RL q2 F +1', 'RL q3 F +1'].map(
+        row => `received P sewing ${row}`,
+      ),
+      'traded F V +156',
+    ],
+    shows: {'at F': [29, 28, 1], 'owed to F': 156},
   },
   {
     does: 'what is made comes into the warehouse',

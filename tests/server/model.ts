@@ -36,10 +36,19 @@ export class Model {
 
   /** What is made void with a bill, itself included; nothing if a later one rests on any of it. */
   goesWith(bill: Bill): Bill[] | undefined {
-    if (bill.isVoid || this.bills.some(other => this.isOn(other, bill, false))) return
+    if (bill.isVoid || this.isUsed(bill) || this.bills.some(other => this.isOn(other, bill, false))) return
     const parts = this.bills.filter(other => this.isOn(other, bill, true)).map(part => this.goesWith(part))
     return parts.includes(undefined) ? undefined : [bill, ...parts.flatMap(part => part ?? [])]
   }
+
+  isUsed = (bill: Bill) =>
+    !!kindOf(bill.kind).isUsed?.(
+      bill,
+      this.bills.filter(other => !other.isVoid),
+    )
+
+  fits = ({kind, content}: Bill, old?: Bill) =>
+    kindOf(kind).fits?.(content, this.sumsOf(this.bills), this.world, old) ?? true
 
   private sumsOf(bills: Bill[]): Sums {
     const sums = new Map(this.start)

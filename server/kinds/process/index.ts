@@ -1,1 +1,3 @@
 export {planStockIn} from './planStockIn'
+export {processOutBill} from './processOutBill'
+export {processReceiveBill} from './processReceiveBill'

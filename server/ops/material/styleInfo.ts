@@ -1,30 +1,72 @@
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
-import type {Row} from '../../store/db'
+import {anyOf, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 
+type Cell = {spec1Id: number; spec2Id: number}
+/** With `cells`, a style in only those colours and sizes that somebody makes of it. */
+type Wanted = {styleId: number; cells?: Cell[]}
+
+/** In the style's own order; what it no longer comes in stands last. */
+function inOrder(own: number[], made: number[]): number[] {
+  const wanted = new Set(made)
+  return [...new Set([...own.filter(id => wanted.has(id)), ...made])]
+}
+
 /**
- * A style beside quantities of its colours and sizes: without it the app draws no grid. Answered as `simpleProductInfo`,
- * in some places as `simpleProduceInfo` or `matProductInfo`.
+ * Styles beside quantities of their colours and sizes: without this the app draws no grid. Answered as
+ * `simpleProductInfo`, in some places as `simpleProduceInfo` or `matProductInfo`.
  */
-export function styleInfo(books: Books, styleId: number): Row {
-  const {id, code, name, imgIds, spec1Ids, spec2Ids, productionType} = books.find('style', styleId)
-  const names = namesOf(books.db, 'dict', [...idsIn(spec1Ids), ...idsIn(spec2Ids)])
-  const listed = (ids: string) =>
-    idsIn(ids)
-      .map(id => names.get(id) ?? '')
-      .join()
-  const info = {
-    matProductId: id,
-    matProductCode: code ?? '',
-    matProductName: name,
-    matProductImgIds: imgIds ?? '',
-    productionType,
-    spec1Ids,
-    spec1Names: listed(spec1Ids),
-    spec2Ids,
-    spec2Names: listed(spec2Ids),
-  }
-  if (imgIds) addPictures(info, 'matProductImgIds', books.who)
-  return info
+export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
+  const styles = books.referred('style', wanted, 'styleId')
+  const found = wanted.map(({styleId, cells}) => {
+    const style = styles.get(styleId)
+    const specsOf = (field: 'spec1Id' | 'spec2Id') => {
+      const own = idsIn(style?.[`${field}s`])
+      return cells
+        ? inOrder(
+            own,
+            cells.map(cell => cell[field]),
+          )
+        : own
+    }
+    return {style, colors: specsOf('spec1Id'), sizes: specsOf('spec2Id')}
+  })
+  const names = namesOf(
+    books.db,
+    'dict',
+    found.flatMap(({colors, sizes}) => [...colors, ...sizes]),
+  )
+  const named = (ids: number[]) => ids.map(id => names.get(id) ?? '').join()
+  return found.map(({style, colors, sizes}) => {
+    const info: Row = {
+      matProductId: style?.id,
+      matProductCode: style?.code ?? '',
+      matProductName: style?.name,
+      matProductImgIds: style?.imgIds ?? '',
+      productionType: style?.productionType,
+      spec1Ids: colors.join(),
+      spec1Names: named(colors),
+      spec2Ids: sizes.join(),
+      spec2Names: named(sizes),
+    }
+    if (style?.imgIds) addPictures(info, 'matProductImgIds', books.who)
+    return info
+  })
+}
+
+export const styleInfo = (books: Books, styleId: number): Row => styleInfos(books, [{styleId}])[0] ?? {}
+
+/** By plan: its style, in what was ordered or sent out of it. */
+export function planStyles(books: Books, planIds: Iterable<number>): Map<number, Row> {
+  const plans = books.db.all(sql`select id, productId from producePlan
+    where id ${anyOf(planIds)} and +factoryId = ${books.who.factoryId}`)
+  const cells = books.db.all(sql`select distinct forBill planId, spec1 spec1Id, spec2 spec2Id from progress
+    where forBill ${anyOf(plans.map(plan => plan.id))} and step in ('ordered', 'sent') and num > 0`)
+  const byPlan = Map.groupBy(cells as (Cell & {planId: number})[], cell => cell.planId)
+  const infos = styleInfos(
+    books,
+    plans.map(({id, productId}) => ({styleId: productId, cells: byPlan.get(id) ?? []})),
+  )
+  return new Map(plans.map(({id}, i) => [id, infos[i] ?? {}]))
 }

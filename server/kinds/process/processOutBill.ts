@@ -1,0 +1,73 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {states} from '../../fixed/states'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {code, day, files, pieces, ref} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {keepStates, refuseUsed} from './allotment'
+import {checkWork, workFields} from './work'
+
+/** Pieces of a plan go to somebody for one process; by hand-on, from another who had them. */
+export const processOutBill = bill({
+  title: '委外加工',
+  type: ServerBillType.BILL_TYPE_PROCESS_OUT_BILL,
+  prefix: 'WW',
+  fields: {
+    ...workFields,
+    processVuzavadId: ref('processor', {need: '加工厂/工人', search: true}),
+    fromProcessVuzavadId: ref('processor', {title: '被转交加工厂/工人', once: true, retired: true}),
+    deliveryDate: day({title: '计划交期', order: true}),
+    /** How the factory has signed for it. */
+    proFactSignDocId: files({computed: true}),
+    /** With `order` the index has it: open bills are few among many. */
+    receiptFlag: code(states.receiveFlag, {computed: true, order: true}),
+  },
+  lines: {
+    details: {
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
+      num: pieces({amount: '外发数量'}),
+    },
+  },
+  ignores: ['seen', 'producePlanProductId', 'matProductId', 'fromProcessorTypeId'],
+})
+
+processOutBill.rules = {
+  work(bill, {details}, books, old) {
+    checkWork(books, bill, details, ServerBillType.BILL_TYPE_PROCESS_OUT_BILL, old)
+    if (old) refuseUsed(books, old)
+    if (bill.fromProcessVuzavadId === bill.processVuzavadId) throw new Refusal('请选择不同加工厂/工人')
+    bill.price ??= 0
+    bill.totalNum = sum(details.map(line => line.num))
+  },
+  post({producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
+    const left = fromProcessVuzavadId ? heldBy(books, producePlanId, processId, fromProcessVuzavadId) : undefined
+    return {
+      progress: details.flatMap(({spec1Id, spec2Id, num}) => {
+        const cell = {forBill: producePlanId, part: processId, spec1: spec1Id, spec2: spec2Id, num}
+        const sent = {...cell, step: 'sent' as const, holder: processVuzavadId}
+        if (!left) return [sent]
+        const upTo = left.get(`${spec1Id}_${spec2Id}`) ?? 0
+        return [sent, {...cell, step: 'handedOn' as const, holder: fromProcessVuzavadId, upTo}]
+      }),
+    }
+  },
+  after(bill, _lines, books) {
+    if (bill.flag < 0) refuseUsed(books, bill)
+    keepStates(books, bill)
+    const {fromProcessVuzavadId} = bill
+    if (fromProcessVuzavadId) keepStates(books, {...bill, processVuzavadId: fromProcessVuzavadId})
+  },
+}
+
+/** What of each colour and size he was sent and hasn't brought back, whatever he has handed on of it. */
+const heldBy = ({db}: Books, planId: number, processId: number, processorId: number) =>
+  new Map(
+    db
+      .all(sql`select spec1 || '_' || spec2 cell, sum(iif(step = 'sent', num, -num)) num from progress
+        where forBill = ${planId} and part = ${processId} and holder = ${processorId} and step in ('sent', 'received')
+        group by spec1, spec2`)
+      .map(row => [row.cell as string, row.num as number]),
+  )

@@ -1,0 +1,83 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {settlementOf} from '../../ledger/settlement'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {code, money, pieces, price, qty, ref} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {amountOf, sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {employers} from '../material/buyers'
+import {keepStates, type Place} from './allotment'
+import {checkWork, factory, workFields} from './work'
+
+export const qualities = {1: '合格品', 2: '次品', 3: '残品'}
+const [qualified, defective, scrap] = [1, 2, 3]
+
+/** What comes back from whoever did a process, by quality. He is paid for what is qualified. */
+export const processReceiveBill = bill({
+  title: '委外接收',
+  type: ServerBillType.BILL_TYPE_PROCESS_RECEIVE_BILL,
+  prefix: 'WS',
+  fields: {
+    ...workFields,
+    processVuzavadId: ref('processor', {need: '加工厂/工人', search: true, once: true, retired: true}),
+    price: price({need: '单价', seenBy: employers}),
+    totalQualifiedNum: qty({computed: true}),
+    totalDefectNum: qty({computed: true}),
+    totalScrapNum: qty({computed: true}),
+    totalSum: money({computed: true, seenBy: employers}),
+  },
+  lines: {
+    details: {
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      qualityFlag: code(qualities, {need: '品质'}),
+      num: pieces({amount: '接收数量'}),
+    },
+  },
+  ignores: ['seen', 'productId', 'skuId'],
+})
+
+processReceiveBill.rules = {
+  work(bill, {details}, books, old) {
+    checkWork(books, bill, details, ServerBillType.BILL_TYPE_PROCESS_RECEIVE_BILL, old)
+    if (!old) refuseNeverSent(books, bill)
+    else if (isPaid(books, bill)) throw new Refusal(`委外接收单${old.billNo}已付款，请先作废付款单`)
+    const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))
+    bill.totalQualifiedNum = total(qualified)
+    bill.totalDefectNum = total(defective)
+    bill.totalScrapNum = total(scrap)
+    bill.totalNum = sum(details.map(line => line.num))
+    const paid = details.filter(line => line.qualityFlag === qualified)
+    bill.totalSum = sum(paid.map(line => amountOf(line.num, bill.price)))
+  },
+  post: ({id, producePlanId, processId, processVuzavadId, processorTypeId, totalSum}, {details}) => ({
+    progress: details.map(({spec1Id, spec2Id, qualityFlag, num}) => ({
+      forBill: producePlanId,
+      step: 'received',
+      part: processId,
+      spec1: spec1Id,
+      spec2: spec2Id,
+      holder: processVuzavadId,
+      quality: qualityFlag as 1 | 2 | 3,
+      num,
+    })),
+    // A worker of the house gets wages.
+    money:
+      processorTypeId === factory ? [{account: 'traded', owner: processVuzavadId, forBill: id, cents: totalSum}] : [],
+  }),
+  after(bill, _lines, books) {
+    keepStates(books, bill)
+  },
+}
+
+function refuseNeverSent({db}: Books, {producePlanId, processId, processVuzavadId}: Place) {
+  const sent = db.get(sql`select 1 from processOutBill where producePlanId = ${producePlanId}
+    and processId = ${processId} and processVuzavadId = ${processVuzavadId} and flag > 0`)
+  if (!sent) throw new Refusal('这道工序没有外发给该加工厂/工人，请先外发')
+}
+
+function isPaid({db}: Books, {id, processVuzavadId}: Place & {id: number}) {
+  const {paid, favor} = settlementOf(db, id, processVuzavadId)
+  return !!(paid || favor)
+}

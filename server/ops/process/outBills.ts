@@ -1,0 +1,152 @@
+import {permissionMap} from '@/core/permissionMap'
+import {allotted} from '../../kinds/process/allotment'
+import {cellsMade} from '../../kinds/process/work'
+import {toSend} from '../../ledger/processProgress'
+import {anyFunction, noRows, type Operations} from '../../operation'
+import {idFrom, type Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Row, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {getFull, invalidate, list, save} from '../common'
+import {planStyles} from '../material/styleInfo'
+import {addOpen, addWork, lastMove} from './facts'
+
+const {processOutSource} = permissionMap.workbench.process
+const {transmit} = permissionMap.homePage.produce
+
+/** The lines name the plan's cells by the style's SKUs. */
+function withCells({db}: Books, planId: number, lines: Sent[]): Row[] {
+  const cells = new Map(cellsMade(db, planId).map(cell => [cell.id, cell]))
+  return lines.map(({fields}) => {
+    const cell = cells.get(idFrom(fields.producePlanProductId))
+    return cell ? {...fields, spec1Id: cell.spec1Id, spec2Id: cell.spec2Id} : fields
+  })
+}
+
+export function refuseSeen(header: Sent, last: number) {
+  if (header.has('seen') && header.int('seen') !== last)
+    throw new Refusal('刚刚有人外发或接收了这道工序，请重新打开后核对数量', 'stale')
+}
+
+/** One bill for each factory or worker, all or none. */
+function batchSave(sent: Sent, books: Books) {
+  const header = sent.part('mainBean')
+  const [planId, processId] = [header.id('producePlanId'), header.id('processId')]
+  refuseSeen(header, lastMove(books, {planId, processId}, ['sent']))
+  const entries = sent.list('details')
+  if (!entries.length) throw new Refusal('请选择加工厂/工人')
+  const rows = entries.map(entry => {
+    const mainBean = {...header.fields, id: undefined, processVuzavadId: entry.id('processVuzavadId')}
+    return books.save('processOutBill', {mainBean, details: withCells(books, planId, entry.list('details'))}).id
+  })
+  return {rows}
+}
+
+const saveOne = save('processOutBill', {add: processOutSource.add, update: processOutSource.edit})
+
+/** What one factory or worker can't do, another takes over. */
+function handOn(sent: Sent, books: Books) {
+  const {details, ...mainBean} = sent.fields
+  if (!sent.id('fromProcessVuzavadId')) throw new Refusal('请选择被转交加工厂/工人')
+  return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: details as Row[]})
+}
+
+type Asked = {styleId: number; processId: number; processorId: number}
+
+/** What was last agreed with a factory or worker for this work, else what the style says that it costs. */
+export function lastPrice({db}: Books, {styleId, processId, processorId}: Asked): number | undefined {
+  const agreed = db.get(sql`select price from processOutBill bill join producePlan plan on plan.id = producePlanId
+    where productId = ${styleId} and processId = ${processId} and processVuzavadId = ${processorId} and bill.flag > 0
+    order by bill.id desc limit 1`)
+  const known =
+    agreed ??
+    db.get(sql`select price from style_processes
+    where billId = ${styleId} and processId = ${processId} and price is not null`)
+  return known && fromInt(known.price, 4)
+}
+
+/** Who last did this process of the style, and what of a plan can be sent to him. */
+function prepare(sent: Sent, books: Books) {
+  const {id: planId, productId: styleId} = books.find('producePlan', sent.id('producePlanId'))
+  const process = books.find('process', sent.id('processId'))
+  const last = books.db.get(sql`select processor.id vuzavadId, name vuzavadName, processor.processorTypeId
+    from processOutBill bill join producePlan plan on plan.id = producePlanId
+      join processor on processor.id = processVuzavadId
+    where productId = ${styleId} and processId = ${process.id} and bill.flag > 0 and processor.flag > 0
+    order by bill.id desc limit 1`)
+  const open = new Map(toSend(books.db, planId, process.id).map(cell => [`${cell.spec1Id}_${cell.spec2Id}`, cell.num]))
+  return {
+    process: {
+      id: process.id,
+      name: process.name,
+      price: lastPrice(books, {styleId, processId: process.id, processorId: last?.vuzavadId ?? 0}),
+    },
+    simpleProductInfo: planStyles(books, [planId]).get(planId),
+    processSummary: cellsMade(books.db, planId).map(({id, spec1Id, spec2Id}) => ({
+      producePlanProductId: id,
+      spec1Id,
+      spec2Id,
+      num: fromInt(open.get(`${spec1Id}_${spec2Id}`) ?? 0, 4),
+    })),
+    processVuzavad: last && {...last},
+    seen: lastMove(books, {planId, processId: process.id}, ['sent']),
+  }
+}
+
+/** With what of each line has come back, and what is left with him. */
+function addAllotted({mainBean, details}: Row & {mainBean: Row}, books: Books) {
+  if (!mainBean.id) return
+  const lines = new Map(allotted(books, mainBean as never, mainBean.id).map(line => [line.id, line]))
+  for (const line of details) {
+    const {num = 0, received = 0, handedOn = 0} = lines.get(line.id) ?? {}
+    Object.assign(line, {receiptNum: fromInt(received, 4), diffNum: fromInt(num - received - handedOn, 4)})
+  }
+}
+
+export const outBillOperations = {
+  'qz-fact-erp-process-out-bill-list': list('processOutBill', {
+    right: anyFunction,
+    others: noRows,
+    more(bills, books) {
+      addWork(bills, books)
+      addOpen(bills, books)
+    },
+  }),
+  'qz-fact-erp-process-out-bill-getFull': getFull('processOutBill', {
+    right: anyFunction,
+    more(data, books) {
+      addWork([data.mainBean], books)
+      addOpen([data.mainBean], books)
+      addAllotted(data, books)
+      data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
+    },
+  }),
+  'qz-fact-erp-process-out-bill-batchSave': {right: processOutSource.add, run: batchSave},
+  'qz-fact-erp-process-out-bill-saveFull': {
+    ...saveOne,
+    run(sent, books) {
+      const mainBean = sent.part('mainBean').fields
+      const id = idFrom(mainBean.id)
+      const planId = id ? books.find('processOutBill', id).producePlanId : idFrom(mainBean.producePlanId)
+      const saved = books.save('processOutBill', {mainBean, details: withCells(books, planId, sent.list('details'))})
+      return {...saved, rows: [saved.id]}
+    },
+  },
+  'qz-fact-erp-process-out-bill-deleteBill': invalidate('processOutBill', processOutSource.invaild),
+  'qz-fact-erp-process-out-bill-transmit': {right: transmit, run: handOn},
+  'qz-fact-erp-process-receive-bill-detail-getShouldOutNumForProcess': {
+    right: [processOutSource.add, processOutSource.edit],
+    run: prepare,
+  },
+  'qz-fact-erp-process-out-bill-getProcessLastOutPrice': {
+    right: [processOutSource.add, processOutSource.edit],
+    run: (sent, books) => ({
+      val: lastPrice(books, {
+        styleId: sent.id('matProductId'),
+        processId: sent.id('processId'),
+        processorId: sent.id('processingVuzavadId'),
+      }),
+    }),
+  },
+} satisfies Operations

@@ -1,0 +1,106 @@
+import {permissionMap} from '@/core/permissionMap'
+import {employers} from '../../kinds/material/buyers'
+import {cellsMade} from '../../kinds/process/work'
+import {processCells, processorTotals} from '../../ledger/processProgress'
+import {anyFunction, noRows, type Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+import {getFull, invalidate, list, save} from '../common'
+import {planStyles} from '../material/styleInfo'
+import {addUnpaid, addWork, lastMove} from './facts'
+import {lastPrice, refuseSeen} from './outBills'
+
+const {process, production} = permissionMap.workbench
+const {processOutSourcePurin} = process
+const {scanPurIn} = production
+
+/** What a factory or worker still has of a process, and at what price he does it. */
+function prepare(sent: Sent, books: Books) {
+  const {id: planId, productId: styleId} = books.find('producePlan', sent.id('producePlanId'))
+  const [processId, processorId] = [sent.id('processId'), sent.id('processingVuzavadId')]
+  const skus = cellsMade(books.db, planId)
+  const ids = new Map(skus.map(({id, spec1Id, spec2Id}) => [`${spec1Id}_${spec2Id}`, id]))
+  const price = [...employers, scanPurIn].some(books.who.may)
+    ? lastPrice(books, {styleId, processId, processorId})
+    : undefined
+  const cells = books.db.all(sql`select spec1Id, spec2Id, awaited from ${processCells(sql`= ${planId}`)}
+    where processId = ${processId} and processorId = ${processorId}`)
+  return {
+    simpleProductInfo: planStyles(books, [planId]).get(planId),
+    planedSkuList: skus.map(({spec1Id, spec2Id}) => ({spec1Id, spec2Id})),
+    details: cells.map(({spec1Id, spec2Id, awaited}) => ({
+      spec1Id,
+      spec2Id,
+      num: fromInt(awaited, 4),
+      skuId: ids.get(`${spec1Id}_${spec2Id}`),
+      price,
+    })),
+    seen: lastMove(books, {planId, processId, processorId}, ['received']),
+  }
+}
+
+const saveBill = save('processReceiveBill', {
+  add: [processOutSourcePurin.add, scanPurIn.add],
+  update: processOutSourcePurin.edit,
+})
+
+export const receiveBillOperations = {
+  'qz-fact-erp-process-receive-bill-list': list('processReceiveBill', {
+    right: anyFunction,
+    others: noRows,
+    // The list of outsourcing bills sends its states here too.
+    also: ['receiptFlags', 'outBillId'],
+    where(sent, books) {
+      if (!sent.has('outBillId')) return []
+      const {id, producePlanId, processId, processVuzavadId} = books.find('processOutBill', sent.id('outBillId'))
+      return [
+        sql`producePlanId = ${producePlanId} and processId = ${processId}
+        and processVuzavadId = ${processVuzavadId} and id > ${id}`,
+      ]
+    },
+    more(bills, books) {
+      addWork(bills, books)
+      addUnpaid(bills, books)
+    },
+  }),
+  'qz-fact-erp-process-receive-bill-getFull': getFull('processReceiveBill', {
+    right: anyFunction,
+    more(data, books) {
+      addWork([data.mainBean], books)
+      addUnpaid([data.mainBean], books)
+      data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
+    },
+  }),
+  'qz-fact-erp-process-receive-bill-saveFull': {
+    ...saveBill,
+    run(sent, books) {
+      const header = sent.part('mainBean')
+      const [planId, processId] = [header.id('producePlanId'), header.id('processId')]
+      const processorId = header.id('processVuzavadId')
+      if (!header.id('id')) refuseSeen(header, lastMove(books, {planId, processId, processorId}, ['received']))
+      return saveBill.run(sent, books)
+    },
+  },
+  'qz-fact-erp-process-receive-bill-deleteBill': invalidate('processReceiveBill', processOutSourcePurin.invaild),
+  'qz-fact-erp-outReceive-prepareForReceive': {right: anyFunction, run: prepare},
+  /** Whoever has or had a process of a plan. */
+  'qz-fact-report-trade-vuzavadOutReceiveByProducePlan': {
+    right: anyFunction,
+    others: noRows,
+    run(sent, books) {
+      const rows = processorTotals(books.db, books.find('producePlan', sent.id('producePlanId')).id)
+        .filter(({processId}) => processId === sent.id('processId'))
+        .map(({processorId, name, processorTypeId, sent, received, awaited}) => ({
+          processingVuzavadId: processorId,
+          processingVuzavadName: name,
+          processorTypeId,
+          outSum: fromInt(sent, 4),
+          receiveSum: fromInt(received, 4),
+          diffNum: fromInt(awaited, 4),
+        }))
+      return {rows, total: rows.length}
+    },
+  },
+} satisfies Operations

@@ -1,0 +1,159 @@
+import {expect, test} from 'vitest'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
+import {worldOf} from './bills'
+import {type TestFactory, testFactory} from './factory'
+
+/** A plan of 10 pieces in each of four cells, two processes, two factories and a worker. */
+function begin(factory: TestFactory) {
+  const {ask, answer, sessionId} = factory
+  const world = worldOf(factory)
+  const producePlanId: number = ask('produce-plan-saveFull', {
+    jsonParam: {
+      producePlan: {productId: world.styles[0], plannedDeliveryDate: today()},
+      products: world.cells.map(cell => ({...cell, num: 10})),
+    },
+  }).id
+  const [cutting = 0, sewing = 0] = world.processes
+  const [factoryId = 0, other = 0, worker = 0] = world.processors
+  const prepare = (processId: number): Row =>
+    ask('process-receive-bill-detail-getShouldOutNumForProcess', {producePlanId, processId})
+  const open = (processId: number) => prepare(processId).processSummary.map((cell: Row) => cell.num)
+  /** As the app sends it: cells by the plan's own rows, empty ones left out. */
+  const send = (processId: number, nums: Record<number, number[]>, more: Row = {}): number[] => {
+    const rows: Row[] = prepare(processId).processSummary
+    const details = Object.entries(nums).map(([processVuzavadId, nums]) => ({
+      processVuzavadId,
+      processorTypeId: 3,
+      details: nums.flatMap((num, i) =>
+        num ? [{producePlanProductId: rows[i]?.producePlanProductId, num: String(num), price: '2.5'}] : [],
+      ),
+    }))
+    const mainBean = {producePlanId, processId, price: '2.5', deliveryDate: today(5), ...more}
+    return ask('process-out-bill-batchSave', {jsonParam: {mainBean, details}}).rows
+  }
+  const awaited = (processId: number, processingVuzavadId: number): Row =>
+    ask('outReceive-prepareForReceive', {producePlanId, processId, processingVuzavadId, wrapper: true})
+  const receive = (processId: number, processVuzavadId: number, nums: number[][], more: Row = {}): number => {
+    const details = nums.flatMap((nums, quality) =>
+      nums.flatMap((num, i) => (num ? [{...world.cells[i], num, qualityFlag: quality + 1}] : [])),
+    )
+    const mainBean = {producePlanId, processId, processVuzavadId, price: '2.5', ...more}
+    return ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details}}).id
+  }
+  const report = (apiKey: string, fields: Row = {}): Row =>
+    answer({apiKey: `qz-fact-report-trade-${apiKey}`, sessionId, producePlanId, ...fields}).data
+  return {
+    ...world,
+    producePlanId,
+    cutting,
+    sewing,
+    factoryId,
+    other,
+    worker,
+    open,
+    send,
+    awaited,
+    receive,
+    prepare,
+    report,
+  }
+}
+
+test('what was sent out comes back, and is allotted to the oldest bill', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {sewing, cutting, factoryId, other, open, send, awaited, receive} = begin(factory)
+  const [first = 0, second = 0] = send(sewing, {[factoryId]: [6, 0, 4, 0], [other]: [4]})
+  const [third = 0] = send(sewing, {[factoryId]: [2]})
+  expect(open(sewing)).toEqual([0, 10, 6, 10])
+  expect(awaited(sewing, factoryId).details.map(({num, price}: Row) => [num, price])).toEqual([
+    [8, 2.5],
+    [4, 2.5],
+  ])
+
+  const bill = receive(sewing, factoryId, [[5], [2]])
+  const linesOf = (id: number) =>
+    ask('process-out-bill-getFull', {id}).details.map(({num, receiptNum, diffNum}: Row) => [num, receiptNum, diffNum])
+  expect([linesOf(first), linesOf(third), linesOf(second)]).toEqual([
+    [
+      [6, 6, 0],
+      [4, 0, 4],
+    ],
+    [[2, 1, 1]],
+    [[4, 0, 4]],
+  ])
+  const states = () =>
+    ask('process-out-bill-list', {wrapper: true, orderBy: 'id'}).rows.map((bill: Row) => [
+      bill.qzCaption.receiptFlag,
+      bill.editable,
+    ])
+  expect(states()).toEqual([
+    ['部分接收', 0],
+    ['未接收', 1],
+    ['部分接收', 0],
+  ])
+  expect(ask('process-out-bill-list', {receiptFlags: '0,2'}).total).toBe(1)
+  expect(ask('process-receive-bill-list', {outBillId: third, receiptFlags: '0,1'}).total).toBe(1)
+
+  // Who must go first is told by name.
+  const {billNo} = ask('process-receive-bill-getFull', {id: bill}).mainBean
+  expect(() => ask('process-out-bill-deleteBill', {id: first})).toThrow(`请先作废委外接收单${billNo}`)
+  ask('process-receive-bill-deleteBill', {id: bill})
+  ask('process-out-bill-deleteBill', {id: first})
+  expect(states()).toEqual([
+    ['未接收', 0],
+    ['未接收', 1],
+    ['未接收', 1],
+  ])
+  // The next process gets what came back well.
+  send(cutting, {[other]: [4, 4]})
+  receive(cutting, other, [[3, 4], [1]])
+  expect(open(sewing)).toEqual([0, 4, 0, 0])
+})
+
+test('two phones with the same open form book the same pieces once', () => {
+  const factory = testFactory()
+  const {sewing, factoryId, other, send, awaited, receive, prepare} = begin(factory)
+  const {seen} = prepare(sewing)
+  send(sewing, {[factoryId]: [5], [other]: [5]}, {seen})
+  expect(() => send(sewing, {[factoryId]: [5]}, {seen})).toThrow('请重新打开')
+
+  const form = awaited(sewing, factoryId).seen
+  const elsewhere = awaited(sewing, other).seen
+  receive(sewing, factoryId, [[5]], {seen: form})
+  expect(() => receive(sewing, factoryId, [[5]], {seen: form})).toThrow('请重新打开')
+  // What comes back from another is no reason to refuse.
+  receive(sewing, other, [[5]], {seen: elsewhere})
+})
+
+test('what one can’t do another takes over, and is paid for it', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {sewing, factoryId, other, worker, cells, producePlanId, send, receive, report} = begin(factory)
+  const [bill = 0] = send(sewing, {[factoryId]: [8]})
+  const handOn = (num: number, processVuzavadId = other) =>
+    ask('process-out-bill-transmit', {
+      jsonParam: {
+        ...{producePlanId, processId: sewing, processVuzavadId, processorTypeId: 3, price: '3', deliveryDate: today()},
+        ...{fromProcessVuzavadId: factoryId, fromProcessorTypeId: 3, details: [{...cells[0], num: String(num)}]},
+      },
+    }).id
+  receive(sewing, factoryId, [[2]])
+  expect(() => handOn(7)).toThrow('转交数量多了1')
+  expect(() => handOn(1, factoryId)).toThrow('不同加工厂')
+  const taken = handOn(6)
+  expect(report('vuzavadOutReceiveByProducePlan', {processId: sewing}).rows).toMatchObject([
+    {processingVuzavadId: factoryId, outSum: 2, receiveSum: 2, diffNum: 0},
+    {processingVuzavadId: other, outSum: 6, receiveSum: 0, diffNum: 6},
+  ])
+  expect(ask('process-out-bill-getFull', {id: bill}).details).toMatchObject([{receiptNum: 2, diffNum: 0}])
+  ask('process-out-bill-deleteBill', {id: taken})
+  expect(ask('process-out-bill-getFull', {id: bill}).details).toMatchObject([{receiptNum: 2, diffNum: 6}])
+
+  // A worker is paid by wages, a factory by its bill, as long as that stands.
+  send(sewing, {[worker]: [0, 4]})
+  receive(sewing, worker, [[0, 4]])
+  const owed = () => ask('fin-provider-payable-invoice', {flag: 1}).rows.map(({billMoney}: Row) => billMoney)
+  expect(owed()).toEqual([5])
+})

@@ -1,0 +1,213 @@
+import fc from 'fast-check'
+import {expect} from 'vitest'
+import type {Row} from '../../server/store/db'
+import type {Amount, Kind, World} from './bills'
+import type {TestFactory} from './factory'
+import type {Bill, Sums} from './model'
+
+const kind = <C>(kind: Kind<C>): Kind => kind
+const unit = 10_000
+
+const nums = fc.array(fc.nat(6), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
+const place = {plan: fc.nat(), process: fc.nat(1), processor: fc.nat(2)}
+
+const cellsOf = ({cells}: World, nums: number[]) => nums.map((num, i) => ({...cells[i], num}))
+const headOf = ({plan, process, processor}: any, {processes, processors}: World, head: Row) => ({
+  producePlanId: plan.id,
+  processId: processes[process],
+  processVuzavadId: processors[processor],
+  price: 3,
+  ...head,
+})
+
+/** The ledger's key of one cell at a processor. */
+const keyOf = (step: string, {plan, process}: any, world: World, i: number, processor = 0, quality = 0) => {
+  const {spec1Id = 0, spec2Id = 0} = world.cells[i] ?? {}
+  const part = step === 'ordered' ? 0 : (world.processes[process] ?? 0)
+  const holder = step === 'ordered' ? 0 : (world.processors[processor] ?? 0)
+  return ['progress', step, plan.id, part, spec1Id, spec2Id, holder, quality]
+}
+const amounts = (step: string, content: any, world: World, processor: number, quality = 0): Amount[] =>
+  content.nums.map((num: number, i: number) => [keyOf(step, content, world, i, processor, quality), num * unit])
+
+/** Only what the plan makes, or what once was sent out of it. */
+const areMade = (content: any, before: Sums, world: World) =>
+  content.nums.every((num: number, i: number) => {
+    const {spec1Id, spec2Id} = world.cells[i] ?? {}
+    const isMade = ([key, sum]: [string, number]) =>
+      sum > 0 && new RegExp(`^progress (ordered|sent) ${content.plan.id} \\d+ ${spec1Id} ${spec2Id} `).test(key)
+    return !num || [...before].some(isMade)
+  })
+
+const isAt =
+  ({plan, process}: any, processor: number) =>
+  (bill: Bill, field = 'processor') =>
+    bill.content.plan?.id === plan.id && bill.content.process === process && bill.content[field] === processor
+
+/** Piece by piece: each takes the oldest that is still open, of the bills that were there before it. */
+function isAllotted(bill: Bill, others: Bill[]): boolean {
+  const here = isAt(bill.content, bill.content.processor)
+  const outs = others.filter(other => /^(processOutBill|handedOn)$/.test(other.kind))
+  const back = others.filter(other => other.kind === 'processReceiveBill' && here(other))
+  const onwards = outs.filter(other => here(other, 'from'))
+  const byAge = (a: Bill, b: Bill) => a.id - b.id
+  return bill.content.nums.some((_: number, cell: number) => {
+    const pieces = (bills: Bill[]) =>
+      bills.sort(byAge).flatMap(({id, content}) => Array(content.nums[cell]).fill(id) as number[])
+    const open = pieces(outs.filter(other => here(other)))
+    return [...pieces(back), ...pieces(onwards)].some(id => {
+      const at = open.findIndex(sent => sent < id)
+      return at >= 0 && open.splice(at, 1)[0] === bill.id
+    })
+  })
+}
+
+/** Some of what somebody was sent. */
+const ofSomebody = (holder: 'processor' | 'from') => (content: any, bills: Bill[]) => {
+  const outs = bills.filter(({kind, isVoid}) => !isVoid && (kind === 'processOutBill' || kind === 'handedOn'))
+  const sent = outs[content.chosen % outs.length]?.content
+  if (!sent) return content
+  const plan = bills.filter(({kind}) => kind === 'producePlan').findIndex(({id}) => id === sent.plan.id)
+  const some = content.nums.map((num: number, i: number) => Math.min(num, sent.nums[i]))
+  const nums = content.chosen % 4 && some.some(Boolean) ? some : content.nums
+  return {...content, plan, process: sent.process, [holder]: sent.processor, nums}
+}
+const chosen = fc.nat(30)
+
+type Name = 'processOutBill' | 'handedOn' | 'processReceiveBill' | 'factoryPayment'
+
+/** What of a plan's processes goes out to factories and workers, from one to another, and back. */
+export const workKinds: Record<Name, Kind> = {
+  processOutBill: kind({
+    content: fc.record({...place, nums}),
+    on: {plan: 'producePlan'},
+    save: 'process-out-bill-saveFull',
+    isEditable: true,
+    keeps: ['process'],
+    remove: 'process-out-bill-deleteBill',
+    request: (content, world, head) => ({
+      mainBean: headOf(content, world, head),
+      details: cellsOf(world, content.nums),
+    }),
+    fits: areMade,
+    isUsed: isAllotted,
+    books: (content, world) => amounts('sent', content, world, content.processor),
+  }),
+
+  handedOn: kind({
+    content: fc.record({...place, from: fc.nat(2), nums, chosen}),
+    near: ofSomebody('from'),
+    on: {plan: 'producePlan'},
+    table: 'processOutBill',
+    save: 'process-out-bill-transmit',
+    edit: 'process-out-bill-saveFull',
+    isEditable: true,
+    keeps: ['process', 'from'],
+    remove: 'process-out-bill-deleteBill',
+    request: (content, world, head) => {
+      const mainBean = headOf(content, world, head)
+      const details = cellsOf(world, content.nums)
+      return head.id
+        ? {mainBean, details}
+        : {...mainBean, fromProcessVuzavadId: world.processors[content.from], details}
+    },
+    /** No more than he still had. */
+    fits: (content, before, world, old) =>
+      content.from !== content.processor &&
+      areMade(content, before, world) &&
+      content.nums.every((num: number, i: number) => {
+        const sum = (step: string, quality = 0) =>
+          before.get(keyOf(step, content, world, i, content.from, quality).join(' ')) ?? 0
+        const more = (num - (old?.content.nums[i] ?? 0)) * unit
+        const held = sum('sent') - sum('received', 1) - sum('received', 2) - sum('received', 3) - sum('handedOn')
+        return more <= 0 || more <= held
+      }),
+    isUsed: isAllotted,
+    books: (content, world) => [
+      ...amounts('sent', content, world, content.processor),
+      ...amounts('handedOn', content, world, content.from),
+    ],
+  }),
+
+  processReceiveBill: kind({
+    content: fc.record({...place, nums, quality: fc.integer({min: 1, max: 3}), price: fc.nat(9), chosen}),
+    near: ofSomebody('processor'),
+    on: {plan: 'producePlan'},
+    save: 'process-receive-bill-saveFull',
+    isEditable: true,
+    keeps: ['process', 'processor'],
+    remove: 'process-receive-bill-deleteBill',
+    request: (content, world, head) => ({
+      mainBean: {...headOf(content, world, head), price: content.price},
+      details: cellsOf(world, content.nums).map(line => ({...line, qualityFlag: content.quality})),
+    }),
+    /** Only from somebody to whom it was sent. */
+    fits: (content, before, world, old) => {
+      const sent = content.nums.map((_: number, i: number) => keyOf('sent', content, world, i, content.processor))
+      return (
+        areMade(content, before, world) && (!!old || sent.some((key: string[]) => (before.get(key.join(' ')) ?? 0) > 0))
+      )
+    },
+    isUsed: ({id}, others) => others.some(({kind, content}) => kind === 'factoryPayment' && content.bill.id === id),
+    books: (content, world, id) => {
+      const {processor, nums, quality, price} = content
+      const pieces = quality === 1 ? nums.reduce((sum: number, num: number) => sum + num, 0) : 0
+      const received = amounts('received', content, world, processor, quality)
+      // A worker gets wages.
+      if (processor === 2) return received
+      return [...received, [['money', 'traded', world.processors[processor] ?? 0, id], pieces * price * 100]]
+    },
+  }),
+
+  factoryPayment: kind({
+    content: fc.record({bill: fc.nat(), yuan: fc.integer({min: 1, max: 9})}),
+    on: {bill: 'processReceiveBill'},
+    table: 'providerPayBill',
+    save: 'fin-provider-pay-bill-saveFull',
+    remove: 'fin-provider-pay-bill-deleteBill',
+    request: ({bill, yuan}, {processors, accounts}) => ({
+      mainBean: {traderId: processors[bill.content.processor], acctId: accounts[0]},
+      details: [{relBillId: bill.id, relBillVer: bill.ver, payMoney: yuan}],
+    }),
+    fits: ({bill}) => bill.content.processor < 2,
+    books: ({bill, yuan}, {processors, accounts}) => [
+      [['money', 'paid', processors[bill.content.processor] ?? 0, bill.id], yuan * 100],
+      [['money', 'cash', accounts[0] ?? 0, 0], -yuan * 100],
+    ],
+  }),
+}
+
+/** What the app shows of each process at each processor: what he was sent has come back, or is still with him. */
+export function checkWork({answer, ask, sessionId}: TestFactory, bills: Bill[], world: World) {
+  const valid = bills.filter(bill => !bill.isVoid && bill.content.plan)
+  for (const plan of new Set(valid.map(bill => bill.content.plan.id as number)))
+    world.processes.forEach((processId, process) => {
+      const {rows} = answer({
+        apiKey: 'qz-fact-report-trade-vuzavadOutReceiveByProducePlan',
+        ...{sessionId, producePlanId: plan, processId},
+      }).data
+      const shown = Object.fromEntries(
+        rows.map((row: Row) => [row.processingVuzavadId, [row.outSum, row.receiveSum, row.diffNum]]),
+      )
+      const expected = world.processors.flatMap((id, processor) => {
+        const at = (field: string, ...kinds: string[]) =>
+          valid.filter(bill => kinds.includes(bill.kind) && isAt({plan: {id: plan}, process}, processor)(bill, field))
+        const pieces = (bills: Bill[], cell: number): number =>
+          bills.reduce((sum, {content}) => sum + content.nums[cell], 0)
+        const byCell = world.cells.map((_, cell) => {
+          const sent =
+            pieces(at('processor', 'processOutBill', 'handedOn'), cell) - pieces(at('from', 'handedOn'), cell)
+          const received = pieces(at('processor', 'processReceiveBill'), cell)
+          return [sent, received, Math.max(sent - received, 0)]
+        })
+        const sums = [0, 1, 2].map(i => byCell.reduce((sum, nums) => sum + (nums[i] ?? 0), 0))
+        return sums.some(Boolean) ? [[id, sums]] : []
+      })
+      expect([plan, processId, shown]).toEqual([plan, processId, Object.fromEntries(expected)])
+    })
+  for (const {kind, id} of valid.filter(({kind}) => kind === 'processOutBill')) {
+    const {mainBean, details} = ask('process-out-bill-getFull', {id})
+    const isUsed = details.some(({num, diffNum}: Row) => diffNum < num)
+    expect([kind, id, mainBean.editable]).toEqual([kind, id, isUsed ? 0 : 1])
+  }
+}
