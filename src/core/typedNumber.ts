@@ -7,6 +7,8 @@ export const plainSigns = (text: string) =>
 
 /** The shortest way to write a number, digit for digit; nothing for what is no number. */
 export function plainNumber(typed: string) {
+  // Nearly all there is, and asked for with every key.
+  if (/^[1-9]\d{0,9}$/.test(typed)) return typed
   const text = plainSigns(typed).trim()
   return numberUtil.isNumber(text) ? new Decimal(text).toFixed() : undefined
 }
@@ -14,7 +16,7 @@ export function plainNumber(typed: string) {
 /** The same without its decimals. */
 export function wholeNumber(typed: string) {
   const number = plainNumber(typed)
-  return number && new Decimal(number).trunc().toFixed()
+  return number?.includes('.') ? new Decimal(number).trunc().toFixed() : number
 }
 
 export const noNumber = '请输入正确的数字'

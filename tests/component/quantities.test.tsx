@@ -16,7 +16,7 @@ const [redS, redM, blueS] = [
 const awaited = byCell([redS, redM, blueS])
 
 const cell = (name: string) => screen.getByRole('spinbutton', {name})
-const shown = (name: string) => cell(name).textContent
+const shown = (name: string) => cell(name).getAttribute('aria-valuetext')
 const press = (keys: string) => {
   for (const key of keys.split(' ')) fireEvent.keyDown(document.body, {key})
 }

@@ -31,7 +31,8 @@ export function ColorSizeGrid({layout: given, ...owner}: Omit<Grid, 'follow'>) {
     const place = typing.place.get()
     if (place && !cellAt(layout.lines, place)) closeNumberPad(view)
   }, [layout, typing])
-  useEffect(() => () => closeNumberPad(view), [])
+  // Other quantities, of another quality or style, are chosen anew.
+  useEffect(() => () => closeNumberPad(view), [texts])
 
   return layout.corner ? <GridFrame content={content} frame={view} corner={layout.corner} sight={sight} /> : null
 }

@@ -48,15 +48,8 @@ export const GridFrame = memo(({content, frame, corner, sight: {follow, across, 
         <View style={{flexDirection: 'row'}}>
           <View style={styles.names}>
             <RowTint typing={content.typing} />
-            {lines.map(({color, name}, row) => (
-              <RowName
-                key={color}
-                color={color}
-                name={name}
-                total={totals.rows[row]}
-                width={corner.width}
-                onPress={headings?.color}
-              />
+            {totals.rows.map((total, row) => (
+              <RowName key={row} {...lines[row]} total={total} width={corner.width} onPress={headings?.color} />
             ))}
           </View>
           <Animated.ScrollView
@@ -78,8 +71,8 @@ export const GridFrame = memo(({content, frame, corner, sight: {follow, across, 
         </View>
       </ScrollView>
       <Strip nameWidth={corner.width} name={<GrandTotal total={totals.all} />} follow={follow}>
-        {sizes.map(({key, width}, column) => (
-          <SizeTotal key={key} total={totals.columns[column]} width={width} />
+        {totals.columns.map((total, column) => (
+          <SizeTotal key={column} total={total} width={sizes[column]?.width ?? 0} />
         ))}
       </Strip>
       <View style={[StyleSheet.absoluteFill, styles.border]} />
@@ -95,7 +88,7 @@ const Corner = ({title}: {title: string}) => (
 
 /** Has the focus for all cells. What it holds is made outside, so that a step does not draw it anew. */
 const Cells = observer(({content: {id, layout, typing}, children}: PartProps & {children: ReactNode}) => {
-  const focus = useGridFocus(id, typing.place.get(), () => typing.choose(firstPlace(layout.lines)))
+  const focus = useGridFocus(id, typing, () => typing.choose(firstPlace(layout.lines)))
   return (
     <View {...focus} role="grid" style={styles.cells}>
       {children}

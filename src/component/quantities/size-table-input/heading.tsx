@@ -1,10 +1,9 @@
-import type {IComputedValue} from 'mobx'
-import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {LiveText} from '@/component/basics/live-text'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt, type TxtProps} from '@/component/basics/txt'
+import {Txt} from '@/component/basics/txt'
 import {Figure} from '@/component/quantities/number-pad'
 import {cellHeight} from './grid'
 
@@ -42,24 +41,15 @@ export function Heading({title, of, style, onPress, children}: Props) {
   )
 }
 
-type RowNameProps = {name: string; color: string; total?: IComputedValue<number>; width: number}
+type RowNameProps = {name: string; color: string; total: () => number; width: number}
 
 export const RowName = ({name, color, total, width, onPress}: RowNameProps & Pick<Props, 'onPress'>) => (
   <Heading title={name} of={color} onPress={onPress} style={[styles.rowName, {width}]}>
     <Figure style={styles.total}>
-      <Sum of={total} size={10} color={colors.secondaryInfoColor} />
+      <LiveText figures read={total} size={10} color={colors.secondaryInfoColor} />
     </Figure>
   </Heading>
 )
-
-type SumProps = TxtProps & {of?: IComputedValue<number>; hidesZero?: boolean}
-
-/** By itself, so that a key draws no more than the figure. */
-export const Sum = observer(({of, hidesZero, ...text}: SumProps) => (
-  <Txt figures {...text}>
-    {hidesZero ? of?.get() || '' : of?.get()}
-  </Txt>
-))
 
 const styles = StyleSheet.create({
   heading: {alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4},

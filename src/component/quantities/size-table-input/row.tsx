@@ -1,35 +1,37 @@
 import {observer} from 'mobx-react-lite'
-import {memo} from 'react'
+import {memo, useMemo} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {LiveText} from '@/component/basics/live-text'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {figureBox} from '@/component/quantities/number-pad'
 import {quantityProblem} from '@/core/typedNumber'
-import {cellAt, cellHeight, leftOf, type Place} from './grid'
+import {cellHeight, leftOf, type Place} from './grid'
 import type {GridContent} from './gridFrame'
 import type {Typing} from './typing'
 
 const {colors, border} = DefaultTheme
 
-export const Row = observer(({content, row}: {content: GridContent; row: number}) => {
+type RowProps = {content: GridContent; row: number}
+
+export const Row = observer(({content, row}: RowProps) => {
   const {id, layout, texts, typing} = content
   const {sizes, lines} = layout
   const line = lines[row]
+  const quantities = useMemo(() => typing.rowTexts(row, layout, texts), [typing, row, layout, texts])
   return (
     <View role="row" style={{width: leftOf(sizes, sizes.length), height: cellHeight}}>
-      {sizes.map(({key, title, width}, column) => {
-        const cell = line?.cells[column]
-        const left = leftOf(sizes, column)
-        if (!cell) return <View key={key} style={[styles.cell, styles.closed, {left, width}]} />
+      {quantities.get()?.map((quantity, column) => {
+        const place = {left: leftOf(sizes, column), width: sizes[column]?.width ?? 0}
+        if (quantity === undefined) return <View key={column} style={[styles.cell, styles.closed, place]} />
         return (
           <Cell
-            key={key}
+            key={column}
             id={`${id}-${row}-${column}`}
-            label={`${line?.name} ${title}`}
-            quantity={texts.get(cell) ?? ''}
+            label={`${line?.name} ${sizes[column]?.title}`}
+            quantity={quantity}
             hint={line?.hints[column]}
-            left={left}
-            width={width}
+            {...place}
             row={row}
             column={column}
             onChoose={typing.choose}
@@ -72,29 +74,27 @@ const Quantity = ({text, hint}: {text: string; hint?: string}) =>
       {(!text && hint) || '–'}
     </Txt>
   ) : (
-    <Txt size={15} figures numberOfLines={1} color={quantityProblem(text) && colors.redColor}>
+    <Txt size={15} figures {...(quantityProblem(text) && wrong)}>
       {text}
     </Txt>
   )
 
+const wrong = {color: colors.redColor, numberOfLines: 1}
+
 /** Frames the cell that the keys write into. It lies over the cells, so that a step draws none of them anew. */
-export const Cursor = observer(({content: {layout, typing}}: {content: GridContent}) => {
+export const Cursor = observer(({content}: {content: GridContent}) => {
+  const {layout, typing} = content
   const {sizes, lines} = layout
   const place = typing.place.get()
-  const cell = place && cellAt(lines, place)
-  if (!cell) return null
+  if (!place) return null
   const {row, column} = place
-  const text = typing.shownIn(cell)
-  const isTyped = typing.draft.get() !== undefined
   const at = {transform: [{translateX: leftOf(sizes, column)}, {translateY: row * cellHeight}]}
   return (
     <View aria-hidden style={[styles.cursor, {width: sizes[column]?.width}, at]}>
-      {isTyped || Number(text || 0) !== 0 ? (
-        <Txt size={15} bold figures numberOfLines={1} color={quantityProblem(text) && colors.redColor}>
-          {text}
-        </Txt>
+      {typing.state.get() === 'empty' ? (
+        <Quantity text="" hint={lines[row]?.hints[column]} />
       ) : (
-        <Quantity text={text} hint={lines[row]?.hints[column]} />
+        <LiveText size={15} bold figures read={typing.readShown} {...(typing.state.get() === 'wrong' && wrong)} />
       )}
     </View>
   )

@@ -1,11 +1,11 @@
-import type {IComputedValue} from 'mobx'
 import type {ReactNode} from 'react'
 import {Animated, StyleSheet, View, type ViewStyle} from 'react-native'
+import {LiveText} from '@/component/basics/live-text'
 import {DefaultTheme, withFixListHeight} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {Figure} from '@/component/quantities/number-pad'
 import type {Size} from './grid'
-import {Heading, Sum} from './heading'
+import {Heading} from './heading'
 
 const {colors, border} = DefaultTheme
 
@@ -30,21 +30,18 @@ export const SizeNames = ({sizes, onPress}: SizeNamesProps) =>
     <Heading key={key} of={key} title={title} style={{width, height: stripHeight}} onPress={onPress} />
   ))
 
-type Total = {total?: IComputedValue<number>}
-
-/** Nothing stands under an empty column. */
-export const SizeTotal = ({total, width}: Total & {width: number}) => (
+export const SizeTotal = ({total, width}: {total: () => number | ''; width: number}) => (
   <Figure style={{width, height: stripHeight}}>
-    <Sum hidesZero of={total} size={13} bold />
+    <LiveText figures read={total} size={13} bold />
   </Figure>
 )
 
-export const GrandTotal = ({total}: Total) => (
+export const GrandTotal = ({total}: {total: () => number}) => (
   <>
     <Txt size={10} color={colors.secondaryInfoColor} style={styles.caption}>
       合计
     </Txt>
-    <Sum of={total} size={13} bold style={styles.caption} />
+    <LiveText figures read={total} size={13} bold style={styles.caption} />
   </>
 )
 

@@ -1,4 +1,4 @@
-import {observable, runInAction} from 'mobx'
+import {compareStructural, computed, observable, runInAction} from 'mobx'
 import type {RefObject} from 'react'
 import type {ViewInstance} from 'react-native'
 import {alertConfirm} from '@/component/dialogs/alert'
@@ -28,6 +28,8 @@ export class Typing {
   place = observable.box<Place | undefined>(undefined, {deep: false})
   /** What was typed there. Until the first digit, which replaces what stood there, it is nothing. */
   draft = observable.box<string | undefined>()
+  /** What stood there when it was chosen. */
+  private before = ''
 
   constructor(
     private view: RefObject<ViewInstance | null>,
@@ -35,17 +37,42 @@ export class Typing {
     private grid: RefObject<Grid>,
   ) {}
 
+  /** What the chosen cell shows. */
+  shown = computed(() => {
+    const {layout, texts, decimals} = this.grid.current
+    const place = this.place.get()
+    const cell = place && cellAt(layout.lines, place)
+    return cell ? shownText(this.draft.get(), texts.get(cell) ?? '', decimals) : ''
+  })
+  readShown = () => this.shown.get()
+  state = computed(() => {
+    const text = this.shown.get()
+    if (this.draft.get() === undefined && !Number(text || 0)) return 'empty'
+    return quantityProblem(text) ? 'wrong' : 'filled'
+  })
+
+  /**
+   * What the cells of a row show. The one under the cursor can't be seen: it keeps what stood there until the cursor has
+   * left, so that a key does not draw its row anew.
+   */
+  rowTexts(row: number, {lines}: GridLayout, texts: Texts) {
+    const column = computed(() => {
+      const place = this.place.get()
+      return place?.row === row ? place.column : undefined
+    })
+    const read = () =>
+      lines[row]?.cells.map((key, place) => key && (place === column.get() ? this.before : (texts.get(key) ?? '')))
+    return computed(read, {equals: compareStructural})
+  }
+
   private moveTo(place?: Place) {
+    const {layout, texts} = this.grid.current
+    const cell = place && cellAt(layout.lines, place)
     runInAction(() => {
+      this.before = (cell && texts.get(cell)) ?? ''
       this.place.set(place)
       this.draft.set(undefined)
     })
-  }
-
-  /** What the cell shows that the keys write into. */
-  shownIn(cell: string) {
-    const {texts, decimals} = this.grid.current
-    return shownText(this.draft.get(), texts.get(cell) ?? '', decimals)
   }
 
   choose = (place?: Place) => {
@@ -82,7 +109,7 @@ export class Typing {
   }
 
   private type(cell: string, key: PadKey) {
-    const text = this.draft.get() === undefined && key !== 'back' ? '' : this.shownIn(cell)
+    const text = this.draft.get() === undefined && key !== 'back' ? '' : this.shown.get()
     const draft = typed(text, key)
     const problem = quantityProblem(draft)
     if (problem && !quantityProblem(text)) Toast.show(problem)

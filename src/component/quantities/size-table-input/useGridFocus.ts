@@ -1,16 +1,22 @@
+import {autorun} from 'mobx'
 import {useEffect, useRef} from 'react'
 import {Platform, type ViewInstance} from 'react-native'
-import type {Place} from './grid'
+import type {Typing} from './typing'
 
-/** For the Tab key the cells are one stop: the focus stays with them all, and the keys choose the cell. */
-export function useGridFocus(id: string, chosen: Place | undefined, chooseFirst: () => void) {
+/**
+ * For the Tab key the cells are one stop: the focus stays with them all, and the keys choose the cell. Screen readers are
+ * told what is typed there.
+ */
+export function useGridFocus(id: string, {place, readShown}: Typing, chooseFirst: () => void) {
+  const chosen = place.get()
   const cells = useRef<ViewInstance>(null)
   const chosenId = chosen && `${id}-${chosen.row}-${chosen.column}`
   useEffect(() => {
     const element = cells.current as unknown as HTMLElement | null
     if (Platform.OS !== 'web' || !element || !chosenId) return
     if (document.activeElement !== element) element.focus({preventScroll: true})
-  }, [chosenId])
+    return autorun(() => document.getElementById(chosenId)?.setAttribute('aria-valuetext', readShown() || '无'))
+  }, [chosenId, readShown])
   if (Platform.OS !== 'web') return {ref: cells}
   return {
     ref: cells,
