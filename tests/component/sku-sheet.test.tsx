@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, render, screen} from '@testing-library/react'
+import {cleanup, fireEvent, render, screen, within} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
+import {openLayer} from '@/component/dialogs/overlay/layers'
 import {type PickedStyle, SkuQuantitySheet, SkuQuantitySheetStore} from '@/component/quantities/sku-quantity-sheet'
 import {ChooseMatType} from '@/core/enums'
 import {container} from '@/core/inject'
@@ -85,4 +86,21 @@ test('the sheet stays open until a quantity is entered', async () => {
   vi.spyOn(Date, 'now').mockReturnValue(later)
   fireEvent.click(screen.getByRole('button', {name: '确认'}))
   expect(choose).toHaveBeenCalledWith([expect.objectContaining({color: '红色', size: 'M', num: '6'})])
+})
+
+test('what was typed is lost only after a question, and what is no quantity is never another one', async () => {
+  answerRequests(() => ({rows: stock}))
+  const choose = vi.fn()
+  render(<p>调拨</p>, {wrapper: AppFrame})
+  openLayer(() => <SkuQuantitySheet productInfo={productInfo} completionHandler={choose} />)
+  await screen.findByText('0.3')
+  fireEvent.change(screen.getAllByLabelText('数量')[0] as HTMLElement, {target: {value: '12,5'}})
+  fireEvent.click(screen.getByRole('button', {name: '关闭'}))
+  const question = await screen.findByRole('alertdialog')
+  expect(question.textContent).toContain('有数据没有保存')
+  fireEvent.click(within(question).getByRole('button', {name: '取消'}))
+  await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  fireEvent.click(screen.getByRole('button', {name: '确认'}))
+  await screen.findByText('红色 S：请输入正确的数字')
+  expect(choose).not.toHaveBeenCalled()
 })

@@ -52,8 +52,15 @@ export class Qualities {
     this.qualified.cells.set(key, String(Math.max(0, rest)))
   }
 
-  get edits() {
-    return qualityKinds.reduce((sum, {type}) => sum + this[type].edits, 0)
+  get hasChanged() {
+    return qualityKinds.some(({type}) => this[type].hasChanged)
+  }
+  /** As those of `Quantities`. */
+  get entered() {
+    return Object.fromEntries(qualityKinds.map(({type}) => [type, this[type].entered]))
+  }
+  enter(entered: Record<string, Record<string, string>>) {
+    for (const {type} of qualityKinds) this[type].enter(entered[type] ?? {})
   }
   /** What a bill sends: qualified, defective, scrap, each with its `qualityFlag`. Checked like those. */
   toLines() {

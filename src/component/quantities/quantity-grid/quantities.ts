@@ -55,8 +55,8 @@ export class Quantities {
   hints?: Cells
   /** What was typed and is no quantity: it stays to be seen, and nothing is saved until it is mended. */
   private wrong = new Map<string, string>()
-  /** How often the user has changed something. Forms compare what is `entered`. */
-  edits = 0
+  /** Whether the user has changed something: for sheets that ask before it is lost. Forms compare what is `entered`. */
+  hasChanged = false
   readonly decimals: boolean
   private onChange?: Options['onChange']
 
@@ -73,6 +73,7 @@ export class Quantities {
     this.cells = new Map(cells)
     this.open = open && [...open.map(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id)), ...filled]
     this.hints = hints
+    this.hasChanged = false
     this.wrong = new Map()
   }
 
@@ -82,12 +83,12 @@ export class Quantities {
   }
   set(key: string, typed: string) {
     if (!quantityProblem(typed)) return this.keep(key, typed)
-    this.edits++
+    this.hasChanged = true
     this.wrong.set(key, typed)
   }
   /** Of what was typed, the whole number where there are no decimals. */
   keep(key: string, typed: string) {
-    this.edits++
+    this.hasChanged = true
     this.wrong.delete(key)
     this.cells.set(key, (this.decimals ? plainNumber(typed) : wholeNumber(typed)) ?? '')
     this.onChange?.(key)

@@ -1,5 +1,6 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
+import {Quantities} from '@/component/quantities/quantity-grid'
 import {cellKey, named} from '@/component/quantities/size-table-input/templates'
 import {ProductApi} from '@/core/api'
 import {DocSvc, type ImageUrlItem, type PictureAddresses} from '@/core/doc/docSvc'
@@ -59,8 +60,8 @@ export class SkuQuantitySheetStore {
   providerId?: number
   productInfo?: PickedStyle
   chooseMatType?: ChooseMatType
-  /** Both by cell: colour id, "_", size id. */
-  skus = new Map<string, string>()
+  quantities = new Quantities({decimals: true})
+  /** By cell: colour id, "_", size id. */
   invs = new Map<string, Stock>()
 
   constructor(
@@ -72,7 +73,14 @@ export class SkuQuantitySheetStore {
     this.invId = sheet.invId
     this.providerId = sheet.providerId
     this.productInfo = sheet.productInfo
+    const {spec1Ids, spec2Ids, qzCaption} = sheet.productInfo ?? {}
+    this.quantities.style = {spec1Ids, spec2Ids, spec1Names: qzCaption?.spec1Ids, spec2Names: qzCaption?.spec2Ids}
     this.chooseMatType = sheet.chooseMatType
+  }
+
+  /** The quantities, by cell. */
+  get skus() {
+    return this.quantities.cells
   }
 
   async fetchInv() {
@@ -140,7 +148,7 @@ export class SkuQuantitySheetStore {
       sizes.map(size => {
         const key = cellKey(color.id, size.id)
         const stock = this.invs.get(key)
-        const num = this.skus.get(key) ?? ''
+        const num = this.quantities.get(key) ?? ''
         return {
           key,
           spec1Id: color.id,
@@ -160,18 +168,19 @@ export class SkuQuantitySheetStore {
   get selectedSkus(): ChosenSku[] {
     const {id: styleId = '', code, name} = this.productInfo ?? {}
     const style = {styleId, code, name, unit: this.unit, imageUrls: this.imageUrls}
-    return this.addtionValue.filter(({num}) => Number(num) > 0).map(line => ({...style, ...line}))
+    return this.addtionValue.flatMap(line => {
+      const num = this.skus.get(line.key) ?? ''
+      return Number(num) > 0 ? [{...style, ...line, num, total: total(num, line.price)}] : []
+    })
   }
 
-  /** Keeps the text as typed, decimals too; what is no quantity changes nothing. */
+  /** What is no quantity stays to be seen in its field, and is refused when the sheet is confirmed. */
   updateNum(line: number, text: string) {
     const key = this.addtionValue[line]?.key
-    if (key && isQuantity(text)) this.skus.set(key, text)
+    if (key) this.quantities.set(key, text)
   }
 
   updateAllNums(text: string) {
-    if (isQuantity(text)) for (const {key} of this.addtionValue) this.skus.set(key, text)
+    if (!quantityProblem(text)) for (const {key} of this.addtionValue) this.quantities.set(key, text)
   }
 }
-
-const isQuantity = (text: string) => !quantityProblem(text)
