@@ -37,6 +37,11 @@ const drawn = vi.fn()
 
 const Order = billScreen(OrderStore, {
   title: '订单',
+  right: ({close}) => (
+    <button type="button" onClick={close}>
+      作废
+    </button>
+  ),
   record: () => ({start: start()}),
   lastGroup: '发货',
   closes: false,
@@ -143,4 +148,13 @@ test('a bill in a grouped table has changed when something was typed, and not by
   first?.focus()
   fireEvent.keyDown(first as HTMLElement, {key: 'Enter'})
   expect(document.activeElement).toBe(second)
+})
+
+test('an action in the header closes a changed form without a second question', async () => {
+  openScreens({Order}).push('Order' as never)
+  await screen.findByLabelText('红色')
+  type('红色', '7')
+  await press('作废')
+  await waitFor(() => expect(screen.queryByLabelText('红色')).toBeNull())
+  expect(screen.queryByRole('alertdialog')).toBeNull()
 })
