@@ -53,3 +53,10 @@ export function toSend(db: Db, planId: number, processId: number): {spec1Id: num
   return db.all<Row>(sql`select spec1Id, spec2Id, max(${there} - ${cell(processId, sql`sent`)}, 0) num
     from ${planProgress(sql`= ${planId}`)} cell`) as ReturnType<typeof toSend>
 }
+
+/** The same as `processCells` for each day on which something moved: what a void has taken back isn't counted. */
+export const processDays = (planId: number) => sql`
+  (select day, part processId, holder processorId, spec1 spec1Id, spec2 spec2Id,
+    sum(iif(step = 'sent', num, 0)) - sum(iif(step = 'handedOn', num, 0)) sent, sum(iif(step = 'received', num, 0)) received
+  from progress_move where forBill = ${planId} and step in ('sent', 'handedOn', 'received')
+  group by day, part, holder, spec1, spec2 having sent <> 0 or received <> 0)`

@@ -157,3 +157,95 @@ test('what one can’t do another takes over, and is paid for it', () => {
   const owed = () => ask('fin-provider-payable-invoice', {flag: 1}).rows.map(({billMoney}: Row) => billMoney)
   expect(owed()).toEqual([5])
 })
+
+test('each number of a process is the sum of what stands behind it', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {sewing, factoryId, other, producePlanId, send, receive, report} = begin(factory)
+  send(sewing, {[factoryId]: [6, 4], [other]: [2]})
+  receive(sewing, factoryId, [[5, 1], [1]])
+  const sums = ({outSum, receiveSum, diffNum}: Row) => [outSum, receiveSum, diffNum]
+  expect(report('processOutReceiveByProducePlan').rows.map(sums)).toEqual([[12, 7, 5]])
+  expect(report('processAndVuzavadOutReceiveByProducePlan').rows.map(sums)).toEqual([
+    [10, 7, 3],
+    [2, 0, 2],
+  ])
+  const days = report('processAndVuzavadAndDateOutReceiveByProducePlan', {startDate: `${today()} 00:00:00`}).rows
+  expect(days).toMatchObject([
+    {date: today().slice(5), processName: '车缝', outSum: 10, receiveSum: 7},
+    {processingVuzavadName: '印花厂', outSum: 2, receiveSum: 0},
+  ])
+
+  const behind = {producePlanId, processId: sewing}
+  const nums = (operation: string, more: Row = {}) =>
+    ask(operation, {...behind, ...more}).details.map(({num}: Row) => num)
+  const here = {processingVuzavadId: factoryId}
+  const day = {...here, date: today()}
+  expect([
+    nums('process-out-bill-detail-processOutDetailByPlan'),
+    nums('process-receive-processReceiveDetailByPlan', here),
+    nums('process-processReceiveDiffByPlan'),
+    nums('process-out-bill-processSendToVuzavadSummaryByDate', day),
+    nums('process-receive-processReceiveForVuzavadSummaryByDate', day),
+  ]).toEqual([
+    [8, 4],
+    [6, 1],
+    [2, 3],
+    [6, 4],
+    [6, 1],
+  ])
+  const finished = ask('process-out-bill-detail-processFinishNumByPlan', {...behind, processVuzavadId: factoryId})
+  expect(finished).toMatchObject({
+    details: [
+      {num: 6, finishNum: 6},
+      {num: 4, finishNum: 1},
+    ],
+    simpleProductInfo: {spec1Names: '黑色,本白'},
+  })
+})
+
+test('garments of several plans fill them oldest first, and what is too much is named', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {producePlanId: first, styles, cells, garmentWarehouses} = begin(factory)
+  const newPlan = (num: number): number =>
+    ask('produce-plan-saveFull', {
+      jsonParam: {
+        producePlan: {productId: styles[0], plannedDeliveryDate: today()},
+        products: [{...cells[0], num}],
+      },
+    }).id
+  const second = newPlan(5)
+  const {mainBean} = ask('trade-inv-produce-plan-getFull', {id: 0, wrapper: true})
+  expect(mainBean).toMatchObject({invId: garmentWarehouses[0], qzCaption: {invId: '成品仓1'}})
+  const open = () =>
+    ask('trade-inv-produce-plan-getProductInvNum', {productId: styles[0]}).rows.map(({num}: Row) => num)
+  expect(open()).toEqual([15, 10, 10, 10])
+
+  const stockIn = (nums: unknown[]) =>
+    ask('trade-inv-produce-plan-batchSaveFull', {
+      jsonParam: {
+        mainBean: {invId: mainBean.invId, purTime: today(-1), toHFN: false},
+        details: nums.map((num, i) => ({...cells[i], productId: styles[0], invId: mainBean.invId, num})),
+      },
+    }).rows
+  expect(() => stockIn([1])).toThrow('请先开启')
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  expect(() => stockIn(['', '0'])).toThrow('请输入入库数量')
+  expect(() => stockIn(['1.5'])).toThrow('整数')
+  expect(stockIn(['12', '', '4'])).toEqual([])
+  expect(stockIn(['7', 0, 6])).toMatchObject([{productCode: 'A1', spec1Name: '黑色', spec2Name: 'S', num: 4}])
+  expect(open()).toEqual([0, 10, 0, 10])
+
+  const records = (planId: number) =>
+    ask('trade-inv-produce-plan-findProducePlanInvBillsByPlanId', {planId, wrapper: true, pageSize: 0}).rows
+  expect(records(first).map(({planInvBill}: Row) => planInvBill.totalQualifiedNum)).toEqual([6, 14])
+  expect(records(second)).toMatchObject([
+    {planInvBill: {purTime: `${today(-1)} 00:00:00`, totalQualifiedNum: 3}, planInvBillDetails: [{num: 3}]},
+    {planInvBillDetails: [{num: 2, qualityFlag: 1, qzCaption: {invId: '成品仓1'}}]},
+  ])
+  ask('trade-inv-produce-plan-deleteBill', {id: records(second)[0].planInvBill.id})
+  expect(open()).toEqual([3, 10, 0, 10])
+  const shown = ask('trade-inv-produce-plan-producePlanInvDetail', {producePlanId: first})
+  expect(shown).toMatchObject({simpleProduceInfo: {spec2Names: 'S,M'}, details: [{num: 10}, {num: 0}, {num: 10}, {}]})
+})

@@ -8,9 +8,8 @@ import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {employers} from '../material/buyers'
 import {keepStates, type Place} from './allotment'
-import {checkWork, factory, workFields} from './work'
+import {checkWork, factory, qualities, workFields} from './work'
 
-export const qualities = {1: '合格品', 2: '次品', 3: '残品'}
 const [qualified, defective, scrap] = [1, 2, 3]
 
 /** What comes back from whoever did a process, by quality. He is paid for what is qualified. */

@@ -7,6 +7,9 @@ import {employers} from '../material/buyers'
 import {planFor} from '../produce/planState'
 
 export const [inHouse, factory] = [1, 3]
+export const qualities = {1: '合格品', 2: '次品', 3: '残品'}
+/** The type of a warehouse. */
+export const garments = 4
 
 /** What the bills say that send a process of a plan out and take it back. */
 export const workFields = {
@@ -42,7 +45,10 @@ export function checkWork(books: Books, bill: Work, cells: Row[], type: ServerBi
   const made = new Set(cellsMade(books.db, plan.id).map(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`))
   if (cells.some(({spec1Id, spec2Id}) => !made.has(`${spec1Id}_${spec2Id}`)))
     throw new Refusal(`生产计划${plan.billNo}没有这个颜色和尺码`)
-  const type_ = books.db.get(sql`select processorTypeId from processor where id = ${bill.processVuzavadId}`)
-  bill.processorTypeId = type_?.processorTypeId
+  bill.processorTypeId = typeOfProcessor(books.db, bill.processVuzavadId)
   bill.recorderId = old?.recorderId ?? books.who.userId
 }
+
+/** Whether it is a factory or a worker: their ids never collide. */
+export const typeOfProcessor = (db: Db, id: number): number =>
+  db.get(sql`select processorTypeId from processor where id = ${id}`)?.processorTypeId

@@ -1,7 +1,10 @@
 import {planState} from '../../kinds/produce/planState'
 import type {Books} from '../../store/books'
-import {addPictures} from '../../store/captions'
-import {anyOf, type Row, type Sql, sql} from '../../store/db'
+import {addCaptions, addPictures} from '../../store/captions'
+import {anyOf, name, type Row, type Sql, sql} from '../../store/db'
+import type {Table} from '../../store/kind'
+import {infoOf} from '../../store/tables'
+import {toWire} from '../../store/wire'
 
 /** What bills of outsourced work say of their plan, its style and the process. */
 export function addWork(bills: Row[], books: Books) {
@@ -51,4 +54,19 @@ export function lastMove({db}: Books, {planId, processId, processorId = 0}: Work
   const wanted: Sql = anyOf([...steps, 'handedOn'])
   return db.get(sql`select ifnull(max(id), 0) last from progress_move
     where forBill = ${planId} and part = ${processId} and step ${wanted} and ${processorId} in (0, holder)`)?.last
+}
+
+/** The lines of a page of bills, as each bill alone answers them. */
+export function linesByBill(books: Books, table: Table, bills: Row[]): Map<number, Row[]> {
+  const [list] = infoOf(table).lists
+  if (!list) return new Map()
+  const rows = books.db.all(sql`select * from ${name(list.table)}
+    where billId ${anyOf(bills.map(bill => bill.id))} order by billId, id`)
+  addCaptions(books.db, list.columns, rows, books.who)
+  return new Map(
+    [...Map.groupBy(rows, line => line.billId as number)].map(([billId, lines]) => [
+      billId,
+      lines.map(line => ({id: line.id, ...toWire(list.columns, line)})),
+    ]),
+  )
 }

@@ -1,6 +1,12 @@
 import type {Operations} from '../../operation'
 import {outBillOperations} from './outBills'
+import {processReportOperations} from './planReports'
 import {planStockOperations} from './planStock'
 import {receiveBillOperations} from './receiveBills'
 
-export const processArea = [outBillOperations, receiveBillOperations, planStockOperations] satisfies Operations[]
+export const processArea = [
+  outBillOperations,
+  receiveBillOperations,
+  processReportOperations,
+  planStockOperations,
+] satisfies Operations[]

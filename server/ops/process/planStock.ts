@@ -1,21 +1,126 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Operations} from '../../operation'
+import {parameterValue} from '../../kinds/basedata/parameter'
+import {planState} from '../../kinds/produce/planState'
+import {cellsOfDay, planProgress} from '../../ledger/planProgress'
+import {anyFunction, noRows, type Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {addPictures, namesOf} from '../../store/captions'
+import {anyOf, type Row, sql} from '../../store/db'
+import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {invalidate, save} from '../common'
+import {getFull, invalidate, save} from '../common'
+import {cells, dayOf, numOf} from '../produce/planReports'
+import {linesByBill} from './facts'
 
 const {order, production} = permissionMap.workbench
-const {wattingForPurin} = order
 const {purin} = permissionMap.homePage.produce
+const {batchPurIn} = production
 
-const saveStockIn = save('planStockIn', {add: [purin, production.batchPurIn.add]})
+const saveStockIn = save('planStockIn', {add: [purin, batchPurIn.add]})
+
+function refuseShops(sent: Sent) {
+  if (sent.is('autoMoveToHfn')) throw new Refusal('尚未连接门店，请关闭“入库到禾帆”')
+}
+
+/** What styles still lack in their plans that are in production. */
+const lacking = ({who}: Books, styleIds: number[]) => sql`
+  (select planId, productId, spec1Id, spec2Id, max(ordered - stockedIn, 0) num
+  from ${planProgress(sql`in (select id from producePlan
+    where productId ${anyOf(styleIds)} and flag = ${planState.producing} and +factoryId = ${who.factoryId})`)}
+    join producePlan plan on plan.id = planId where ordered > 0)`
+
+/** Garments of several styles at once: they fill what the plans lack. What is too much stays out and is answered. */
+function batchSave(sent: Sent, books: Books) {
+  refuseShops(sent)
+  if (parameterValue(books, 'process_plan_can_inv_by_unlimited') !== '1')
+    throw new Refusal('请先开启“未完成工序可直接入库”')
+  const lines = sent.list('details').flatMap(line => {
+    const num = toInt(line.text('num') || 0, 0, '入库数量') * 10_000
+    if (num < 0) throw new Refusal('入库数量不能小于0')
+    const [productId, spec1Id, spec2Id] = [line.id('productId'), line.id('spec1Id'), line.id('spec2Id')]
+    return num ? [{productId, spec1Id, spec2Id, invId: line.id('invId'), num}] : []
+  })
+  if (!lines.length) throw new Refusal('请输入入库数量')
+
+  const styleIds = lines.map(line => line.productId)
+  // The oldest plan first.
+  const open = books.db.all(sql`select * from ${lacking(books, styleIds)} where num > 0 order by planId`)
+  const byPlan = new Map<number, Row[]>()
+  const excess = lines.flatMap(line => {
+    let left = line.num
+    for (const cell of open) {
+      const isSame = (['productId', 'spec1Id', 'spec2Id'] as const).every(field => cell[field] === line[field])
+      const num = isSame ? Math.min(left, cell.num) : 0
+      if (!num) continue
+      cell.num -= num
+      left -= num
+      byPlan.set(cell.planId, [...(byPlan.get(cell.planId) ?? []), {...line, num: fromInt(num, 4), qualityFlag: 1}])
+    }
+    return left ? [{...line, num: fromInt(left, 4)}] : []
+  })
+  for (const [producePlanId, details] of byPlan)
+    books.save('planStockIn', {mainBean: {...sent.part('mainBean').fields, producePlanId}, details})
+  return {rows: withNames(excess, books)}
+}
+
+/** As they are shown to whoever has to find a plan for them. */
+function withNames(cells: Row[], books: Books): Row[] {
+  const styles = books.referred('style', cells, 'productId')
+  const specs = namesOf(
+    books.db,
+    'dict',
+    cells.flatMap(cell => [cell.spec1Id, cell.spec2Id]),
+  )
+  return cells.map(({productId, spec1Id, spec2Id, num}) => {
+    const {code, name, imgIds} = styles.get(productId) ?? {}
+    const row: Row = {productId, productCode: code ?? '', productName: name, productImgIds: imgIds ?? '', num}
+    if (imgIds) addPictures(row, 'productImgIds', books.who)
+    return {...row, spec1Name: specs.get(spec1Id), spec2Name: specs.get(spec2Id)}
+  })
+}
 
 export const planStockOperations = {
   'qz-fact-erp-trade-inv-produce-plan-saveFull': {
     ...saveStockIn,
     run(sent, books) {
-      if (sent.is('autoMoveToHfn')) throw new Refusal('尚未连接门店，请关闭“入库到禾帆”')
+      refuseShops(sent)
       return saveStockIn.run(sent, books)
     },
   },
-  'qz-fact-erp-trade-inv-produce-plan-deleteBill': invalidate('planStockIn', [purin, wattingForPurin.invaild]),
+  'qz-fact-erp-trade-inv-produce-plan-batchSaveFull': {right: batchPurIn.add, run: batchSave},
+  'qz-fact-erp-trade-inv-produce-plan-getFull': getFull('planStockIn', {right: anyFunction}),
+  'qz-fact-erp-trade-inv-produce-plan-deleteBill': invalidate('planStockIn', [purin, order.wattingForPurin.invaild]),
+  'qz-fact-erp-trade-inv-produce-plan-findProducePlanInvBillsByPlanId': {
+    right: anyFunction,
+    others: noRows,
+    run(sent, books) {
+      const {id} = books.find('producePlan', sent.id('planId'))
+      const {rows, total} = books.list('planStockIn', sent, {where: [sql`producePlanId = ${id}`]})
+      const lines = linesByBill(books, 'planStockIn', rows)
+      return {
+        rows: rows.map(planInvBill => ({planInvBill, planInvBillDetails: lines.get(planInvBill.id) ?? []})),
+        total,
+      }
+    },
+  },
+  /** What a style still lacks in all plans that are in production, also where that is nothing. */
+  'qz-fact-erp-trade-inv-produce-plan-getProductInvNum': {
+    right: batchPurIn.add,
+    run(sent, books) {
+      const rows = books.db.all(sql`select spec1Id, spec2Id, sum(num) num
+        from ${lacking(books, [sent.id('productId')])} group by spec1Id, spec2Id`)
+      return {rows: rows.map(row => ({...row, num: fromInt(row.num, 4)})), total: rows.length}
+    },
+  },
+  'qz-fact-erp-trade-inv-produce-plan-producePlanInvDetail': cells(
+    'details',
+    numOf(cell => cell.stockedIn),
+    'simpleProduceInfo',
+  ),
+  'qz-fact-erp-trade-inv-produce-plan-invInDetailByDate': cells(
+    'rows',
+    (planId, sent, {db}) => cellsOfDay(db, planId, 'stockedIn', dayOf(sent)),
+    'simpleProduceInfo',
+  ),
 } satisfies Operations

@@ -13,17 +13,23 @@ import {dateFrom} from '../../store/wire'
 import {styleInfo} from '../material/styleInfo'
 
 /** One of a plan's numbers by colour and size, with the style that the grid is drawn of. */
-const cells = (list: 'details' | 'rows', numsOf: (planId: number, sent: Sent, books: Books) => Row[]): SignedIn => ({
+export const cells = (
+  list: 'details' | 'rows',
+  numsOf: (planId: number, sent: Sent, books: Books) => Row[],
+  info: 'simpleProductInfo' | 'simpleProduceInfo' = 'simpleProductInfo',
+): SignedIn => ({
   right: anyFunction,
   run(sent, books) {
     const {id, productId} = books.find('producePlan', sent.id('producePlanId'))
     const rows = numsOf(id, sent, books).map(row => ({...row, num: fromInt(row.num, 4)}))
-    return {simpleProductInfo: styleInfo(books, productId), [list]: rows}
+    return {[info]: styleInfo(books, productId), [list]: rows}
   },
 })
 
-const numOf = (num: (cell: PlanCell) => number) => (planId: number, _sent: Sent, books: Books) =>
+export const numOf = (num: (cell: PlanCell) => number) => (planId: number, _sent: Sent, books: Books) =>
   cellsOf(books.db, planId).map(cell => ({spec1Id: cell.spec1Id, spec2Id: cell.spec2Id, num: num(cell)}))
+
+export const dayOf = (sent: Sent) => dateFrom(sent.text('date'), '日期').slice(0, 10)
 
 function materialProgress(books: Books, material: Material, planId: number) {
   const bought = boughtFor(books.db, material, planId)
@@ -72,7 +78,7 @@ export const planReportOperations = {
     numOf(({ordered, stockedIn}) => Math.max(ordered - stockedIn, 0)),
   ),
   'qz-fact-erp-produce-plan-record-recordDetailByDate': cells('rows', (planId, sent, {db}) =>
-    cellsOfDay(db, planId, 'ordered', dateFrom(sent.text('date'), '日期').slice(0, 10)),
+    cellsOfDay(db, planId, 'ordered', dayOf(sent)),
   ),
   'qz-fact-report-trade-planAndInvInStatisticByDate': {
     right: anyFunction,

@@ -1,0 +1,95 @@
+import {processCells, processDays, processorTotals, processTotals} from '../../ledger/processProgress'
+import {anyFunction, type Operations, type SignedIn} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Row, type Sql, sql} from '../../store/db'
+import {rangeOf} from '../../store/list'
+import {fromInt} from '../../store/num'
+import {idOf, qty, report} from '../../store/report'
+import {cells, dayOf} from '../produce/planReports'
+
+type Sums = {sent: number; received: number; awaited: number}
+const nums = ({sent, received, awaited}: Sums) => ({
+  outSum: fromInt(sent, 4),
+  receiveSum: fromInt(received, 4),
+  diffNum: fromInt(awaited, 4),
+})
+
+const planOf = (sent: Sent, books: Books) => books.find('producePlan', sent.id('producePlanId')).id
+
+/** One number of a process by colour and size, of all who do it or of one. */
+const cellSums = (num: Sql, {db}: Books, from: Sql, sent: Sent, where = sql`true`): Row[] =>
+  db.all(sql`select spec1Id, spec2Id, sum(${num}) num from ${from} where processId = ${sent.id('processId')}
+    and ${sent.id('processingVuzavadId')} in (0, processorId) and ${where} group by spec1Id, spec2Id`)
+
+const inAll = (num: Sql): SignedIn =>
+  cells('details', (planId, sent, books) => cellSums(num, books, processCells(sql`= ${planId}`), sent))
+const onDay = (num: Sql): SignedIn =>
+  cells('details', (planId, sent, books) => cellSums(num, books, processDays(planId), sent, sql`day = ${dayOf(sent)}`))
+
+export const processReportOperations = {
+  'qz-fact-erp-process-out-bill-detail-processOutDetailByPlan': inAll(sql`sent`),
+  'qz-fact-erp-process-receive-processReceiveDetailByPlan': inAll(sql`received`),
+  'qz-fact-erp-process-processReceiveDiffByPlan': inAll(sql`awaited`),
+  'qz-fact-erp-process-out-bill-processSendToVuzavadSummaryByDate': onDay(sql`sent`),
+  'qz-fact-erp-process-receive-processReceiveForVuzavadSummaryByDate': onDay(sql`received`),
+
+  /** What was sent to one of them and has come back. */
+  'qz-fact-erp-process-out-bill-detail-processFinishNumByPlan': cells('details', (planId, sent, {db}) =>
+    db
+      .all(sql`select spec1Id, spec2Id, sent num, received from ${processCells(sql`= ${planId}`)}
+        where processId = ${sent.id('processId')} and processorId = ${sent.id('processVuzavadId')}`)
+      .map(({received, ...cell}) => ({...cell, finishNum: fromInt(received, 4)})),
+  ),
+
+  'qz-fact-report-trade-processOutReceiveByProducePlan': {
+    right: anyFunction,
+    run(sent, books) {
+      const rows = processTotals(books.db, [planOf(sent, books)])
+        .filter(({sent, received}) => sent || received)
+        .map(({processId, processName, ...sums}) => ({processId, processName, ...nums(sums)}))
+      return {rows, total: rows.length}
+    },
+  },
+  'qz-fact-report-trade-processAndVuzavadOutReceiveByProducePlan': {
+    right: anyFunction,
+    run(sent, books) {
+      const planId = planOf(sent, books)
+      const byProcess = Map.groupBy(processorTotals(books.db, planId), row => row.processId)
+      const rows = processTotals(books.db, [planId]).flatMap(({processId, processName}) =>
+        (byProcess.get(processId) ?? []).map(({processorId, name, processorTypeId, ...sums}) => ({
+          processId,
+          processName,
+          processingVuzavadId: processorId,
+          processingVuzavadName: name,
+          processorTypeId,
+          ...nums(sums),
+        })),
+      )
+      return {rows, total: rows.length}
+    },
+  },
+  'qz-fact-report-trade-processAndVuzavadAndDateOutReceiveByProducePlan': {
+    right: anyFunction,
+    run(sent, books) {
+      const {startDate, endDate} = sent.fields
+      return report(books, sent, {
+        columns: {
+          date: sql`substr(day, 6)`,
+          processId: idOf('process')`processId`,
+          processName: sql`process.name`,
+          processingVuzavadId: idOf('processor')`processorId`,
+          processingVuzavadName: sql`processor.name`,
+          processorTypeId: sql`processorTypeId`,
+          outSum: qty`sum(sent)`,
+          receiveSum: qty`sum(received)`,
+        },
+        from: sql`${processDays(planOf(sent, books))} join process on process.id = processId
+          join processor on processor.id = processorId`,
+        where: rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
+        group: sql`day, processId, processorId`,
+        order: sql`processId, processorId, day`,
+      })
+    },
+  },
+} satisfies Operations
