@@ -4,10 +4,7 @@ import {startApp} from './app'
 const app = await startApp({seed: false})
 
 test('every example is drawn without an error, on a phone and on a wide window', async () => {
-  for (const viewport of [
-    {width: 375, height: 812},
-    {width: 768, height: 1024},
-  ]) {
+  async function walk(viewport: {width: number; height: number}) {
     const {page, errors} = await app.newPhone({viewport})
     await page.goto(`${app.server.url}/gallery`)
     await page.getByRole('link').first().waitFor()
@@ -21,4 +18,15 @@ test('every example is drawn without an error, on a phone and on a wide window',
       expect(errors, name).toEqual([])
     }
   }
+  await Promise.all([walk({width: 375, height: 812}), walk({width: 768, height: 1024})])
 }, 120_000)
+
+test('a button’s text stays in one line, and whole, where there is little room for it', async () => {
+  const {page} = await app.newPhone({viewport: {width: 240, height: 600}})
+  await page.goto(`${app.server.url}/gallery/${encodeURIComponent('弹窗')}`)
+  const text = page.getByRole('button', {name: '存草稿'}).locator('div')
+  const isWhole = () => text.evaluate(({scrollWidth, clientWidth}) => scrollWidth <= clientWidth)
+  const size = () => text.evaluate(element => Number.parseFloat(getComputedStyle(element).fontSize))
+  await expect.poll(size).toBeLessThan(16)
+  expect([await isWhole(), (await text.boundingBox())?.height]).toEqual([true, 22])
+})

@@ -5,6 +5,7 @@ import {TileSearch} from '@/basedata/tileSearch'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {tileRowHeight} from '@/component/choosers/tile-grid'
 import {TileSection} from '@/component/choosers/tile-section'
 import {busy} from '@/component/dialogs/busy'
 import type {ProcessDetail} from './processDetailStore'
@@ -13,7 +14,7 @@ import type {ProcessListStore, ProcessTemplate} from './processListStore'
 const {colors} = DefaultTheme
 
 /** Three rows and a half: one sees that there are more. */
-export const tilesHeight = 180
+export const tilesHeight = 3.6 * tileRowHeight
 
 type Props = {
   store: ProcessListStore

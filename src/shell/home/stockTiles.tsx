@@ -1,6 +1,6 @@
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
 import {ifAllowed} from '@/shell/ifAllowed'
 import {useAppNavigation} from '@/shell/navigation'
 import type {HomeStore} from './homeStore'
@@ -25,9 +25,9 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
               {title}
             </Txt>
           </View>
-          <Txt size={18} bold figures numberOfLines={1} adjustsFontSizeToFit style={{marginTop: 4}}>
+          <OneLine size={18} bold figures style={{marginTop: 4}}>
             {show ? value : '***'}
-          </Txt>
+          </OneLine>
         </Pressable>
       ))}
     </View>

@@ -1,7 +1,7 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {StyleSheet, View} from 'react-native'
 import Svg, {Circle, G, Path} from 'react-native-svg'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
 
 const height = Math.round(Math.min(440, Math.max(330, Screen.height * 0.5)))
 const shirt =
@@ -17,13 +17,13 @@ export const Backdrop = () => (
       end={{x: 1, y: 1}}
       style={StyleSheet.absoluteFill}
     />
-    <Svg width={Screen.width} height={height} style={StyleSheet.absoluteFill}>
+    <Svg width={windowWidth} height={height} style={StyleSheet.absoluteFill}>
       <Circle cx={-20} cy={height * 0.62} r={130} fill="#fff" fillOpacity={0.06} />
-      <Circle cx={Screen.width - 30} cy={30} r={150} fill="#fff" fillOpacity={0.07} />
+      <Circle cx={windowWidth - 30} cy={30} r={150} fill="#fff" fillOpacity={0.07} />
       <Shirt />
       <Seam />
       <Path
-        d={`M0 ${height - 26} Q${Screen.width / 2} ${height + 22} ${Screen.width} ${height - 26} V${height} H0 Z`}
+        d={`M0 ${height - 26} Q${windowWidth / 2} ${height + 22} ${windowWidth} ${height - 26} V${height} H0 Z`}
         fill={DefaultTheme.colors.primaryGroupBackgroundColor}
       />
     </Svg>
@@ -31,7 +31,7 @@ export const Backdrop = () => (
 )
 
 /** At the right of the column that holds the greeting and the card, whatever the width of the window. */
-const shirtX = Screen.width / 2 + Math.min(Screen.width / 2, 228) - 144
+const shirtX = windowWidth / 2 + Math.min(windowWidth / 2, 228) - 144
 const shirtY = Math.max(36, Screen.height * 0.075)
 
 const Shirt = () => (
@@ -56,7 +56,7 @@ const Shirt = () => (
 /** The thread runs from the edge of the screen to the shirt's sleeve. */
 const Seam = () => (
   <Path
-    d={`M-10 ${shirtY + 60} C ${Screen.width * 0.25} ${shirtY - 50}, ${shirtX - 90} ${shirtY + 70}, ${shirtX + 4} ${shirtY + 42}`}
+    d={`M-10 ${shirtY + 60} C ${windowWidth * 0.25} ${shirtY - 50}, ${shirtX - 90} ${shirtY + 70}, ${shirtX + 4} ${shirtY + 42}`}
     fill="none"
     stroke="#fff"
     strokeOpacity={0.28}

@@ -6,7 +6,7 @@ import LayoutGrid from 'lucide-react-native/icons/layout-grid'
 import User from 'lucide-react-native/icons/user-round'
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -60,7 +60,11 @@ export const AppTab = observer(() => {
       screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
       screenOptions={{
         headerShown: false,
-        tabBarStyle: {display: hideBottomBar ? 'none' : 'flex', backgroundColor: colors.primaryBackgroundColor},
+        tabBarStyle: {
+          display: hideBottomBar ? 'none' : 'flex',
+          paddingHorizontal: (windowWidth - Screen.width) / 2,
+          backgroundColor: colors.primaryBackgroundColor,
+        },
       }}
     >
       {allowed.map(({name, title, icon: Icon, screen, atOnce}) => (

@@ -1,7 +1,7 @@
 import {useRef} from 'react'
 import {Pressable, type StyleProp, type TextStyle, type ViewStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine} from '@/component/basics/txt'
 
 const {colors} = DefaultTheme
 
@@ -30,14 +30,14 @@ export function PrimaryButton({title, onPress, disabled, plain, containerStyle, 
         containerStyle,
       ]}
     >
-      <Txt
+      <OneLine
         size={16}
         bold={!plain}
         color={plain ? colors.secondaryInfoColor : colors.primaryBackgroundColor}
         style={textStyle}
       >
         {title}
-      </Txt>
+      </OneLine>
     </Pressable>
   )
 }

@@ -1,7 +1,13 @@
 import {Dimensions, PixelRatio, Platform, StyleSheet} from 'react-native'
 
-/** The window as it was at start: the app does not follow rotation. Everything is designed for 375 x 667. */
-export const Screen = Dimensions.get('window')
+const window = Dimensions.get('window')
+export const windowWidth = window.width
+
+/** A page fills a tablet. In a computer's wider window it stands in the middle, so that the eye finds along its rows. */
+export const widestPage = windowWidth > 1024 ? 900 : 1024
+
+/** The page as it was at start: the app does not follow rotation. Everything is designed for 375 x 667. */
+export const Screen = {...window, width: Math.min(windowWidth, widestPage)}
 export const wFactor = Screen.width / 375
 export const hFactor = Screen.height / 667
 

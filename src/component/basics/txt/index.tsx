@@ -1,6 +1,7 @@
 import type {Ref} from 'react'
 import {Platform, Text, type TextInstance, type TextProps} from 'react-native'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
+import {useOneLine} from '@/platform/one-line'
 
 /** What every text's style begins with. */
 export const baseFont: {fontFamily?: string} = {}
@@ -35,3 +36,12 @@ export function Txt({size = 14, color, bold, figures, style, ...rest}: TxtProps)
     />
   )
 }
+
+type OneLineProps = TxtProps & {children?: string | number}
+
+/** A text that never breaks, as on a button: where it has too little room its letters get smaller. */
+export const OneLine = ({children, ...text}: OneLineProps) => (
+  <Txt {...useOneLine(children)} {...text}>
+    {children}
+  </Txt>
+)

@@ -12,7 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
 import {Input} from '@/component/forms/input'
 
 const {colors, border, radius} = DefaultTheme
@@ -95,14 +95,14 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
               button.buttonContainerStyle,
             ]}
           >
-            <Txt
+            <OneLine
               size={16}
               bold={!isRow || button === main}
               color={isRow && button !== main ? colors.secondaryInfoColor : colors.primaryThemeColor}
               style={button.textStyle}
             >
               {button.text}
-            </Txt>
+            </OneLine>
           </Pressable>
         ))}
       </ScrollView>

@@ -11,7 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {StrayTaps} from '@/component/basics/stray-taps'
-import {DefaultTheme, layoutMetrics} from '@/component/basics/theme'
+import {DefaultTheme, layoutMetrics, Screen, widestPage} from '@/component/basics/theme'
 import {AboveKeyboard} from '@/platform/above-keyboard'
 import {useInert} from '@/platform/inert'
 import {LayerContext} from './layerContext'
@@ -33,7 +33,7 @@ export const LayerView = observer(({layer, isTop}: {layer: Layer; isTop: boolean
     right: {transform: [{translateX: from(window.width)}]},
     center: {opacity: shown, transform: [{scale: shown.interpolate({inputRange: [0, 1], outputRange: [0.94, 1]})}]},
   }[edge]
-  const place = anchor ? besides(anchor, window) : (places[edge] ?? places.center)
+  const place = anchor ? besides(anchor, window) : placeAt(edge, window)
   const floating = <Animated.View style={[styles.content, place, containerStyle, motion]}>{content}</Animated.View>
   return (
     <View
@@ -71,14 +71,19 @@ function useShown(layer: Layer) {
   return shown
 }
 
-const sideWidth = layoutMetrics.isPadSize() ? '50%' : '80%'
+const sideWidth = Screen.width * (layoutMetrics.isPadSize() ? 0.5 : 0.8)
 
-const places: Record<Edge, ViewStyle> = {
-  top: {left: 0, right: 0, top: 0},
-  bottom: {left: 0, right: 0, bottom: 0, maxHeight: '90%'},
-  left: {left: 0, top: 0, bottom: 0, width: sideWidth},
-  right: {right: 0, top: 0, bottom: 0, width: sideWidth},
-  center: {inset: 0, alignItems: 'center', justifyContent: 'center'},
+function placeAt(edge: Edge, {width}: Window): ViewStyle {
+  // As wide as the page below.
+  const side = Math.max(0, (width - widestPage) / 2)
+  const places: Record<Edge, ViewStyle> = {
+    top: {left: side, right: side, top: 0},
+    bottom: {left: side, right: side, bottom: 0, maxHeight: '90%'},
+    left: {left: side, top: 0, bottom: 0, width: sideWidth},
+    right: {right: side, top: 0, bottom: 0, width: sideWidth},
+    center: {inset: 0, alignItems: 'center', justifyContent: 'center'},
+  }
+  return places[edge] ?? places.center
 }
 
 /** Below the anchor, or above it where more of it has room there; flush with its nearer side. */

@@ -12,7 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {openLayer, type Rect} from '@/component/dialogs/overlay/layers'
 import {placeOf} from '@/component/dialogs/popover-menu'
@@ -73,12 +73,12 @@ export function SearchDropdownView({ref, children, ...list}: Props) {
 /** Below the field where there is room, else above it; from its left end, or flush with its right one. */
 function besides({x, y, width, height}: Rect, {height: listHeight = defaultHeight} = {}): ViewStyle {
   const isBelow = Screen.height - y - height >= listHeight
-  const isLeft = Screen.width - x >= x
+  const isLeft = windowWidth - x >= x
   return {
     top: isBelow ? y + height + 2 : undefined,
     bottom: isBelow ? undefined : Screen.height - y + 2,
     left: isLeft ? x + 10 : undefined,
-    right: isLeft ? undefined : Screen.width - x - width,
+    right: isLeft ? undefined : windowWidth - x - width,
   }
 }
 

@@ -2,6 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {type ReactNode, useEffect, useState} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {Screen, windowWidth} from '@/component/basics/theme'
 import {Slide} from '@/platform/slide'
 import {motion} from '@/platform/slide/shared'
 import {padHeight} from './keys'
@@ -75,5 +76,11 @@ function useLift(view: Typist['view'] | undefined, height: number) {
 }
 
 const styles = StyleSheet.create({
-  dock: {position: 'absolute', left: 0, right: 0, backgroundColor: '#EDEDED'},
+  dock: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    paddingHorizontal: (windowWidth - Screen.width) / 2,
+    backgroundColor: '#EDEDED',
+  },
 })
