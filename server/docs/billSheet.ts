@@ -8,12 +8,16 @@ type Titles<Field extends string> = Partial<Record<Field, string>>
 
 /** What of a bill is printed, and under which titles. */
 export type Layout<T extends Table> = {
+  /** Where the kind's own doesn't say enough. */
+  title?: (bill: Row) => string
   facts: Titles<keyof RecordOf<T> & string>
   /** The first `texts` columns hold texts, the others numbers. */
-  columns: ListsOf<T> extends {details: (infer Line)[]} ? Titles<keyof Line & string> : never
+  columns: ListsOf<T> extends {details: (infer Line)[]} ? Titles<(keyof Line & string) | 'unitName'> : never
   texts: number
   /** Which field of the bill is the sum of which column. */
   totals: Record<string, keyof RecordOf<T> & string>
+  /** Adds what the lines don't hold themselves, such as their `unitName`. */
+  more?: (bill: Row, lines: Row[], books: Books) => void
 }
 
 /** Names where there are any, money to the cent, else the value itself. */
@@ -29,11 +33,12 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
   const facts = Object.entries(layout.facts) as [string, string][]
   const {kind, own, lists} = infoOf(table)
   const lines: Row[] = details
+  layout.more?.(mainBean, lines, books)
   const ofBill = (field = '') => shown(own, mainBean, field)
   return {
     kind: 'sheet',
     company: companyName(books),
-    title: kind.title,
+    title: layout.title?.(mainBean) ?? kind.title,
     no: mainBean.billNo,
     facts: facts.map(([field, title]) => [title, ofBill(field)]),
     tables: [

@@ -154,7 +154,7 @@ const sumOf = (db: Db, {totals, keys, amount}: Ledger, change: Row): number => {
 
 const namesOf = (ids: number[], nameOf: Name) => ids.flatMap(id => (id ? nameOf(id) : [])).join(' ')
 
-const warehouses: Record<MatType, {typeId: number; name: string}> = {
+export const warehouses: Record<MatType, {typeId: number; name: string}> = {
   1: {typeId: 1, name: '面料仓'},
   2: {typeId: 2, name: '辅料仓'},
   3: {typeId: 4, name: '成品仓'},

@@ -45,6 +45,15 @@ export type FullOf<T extends Table, Header, Line> = Described<
   {mainBean: Answered<T> & Header; details: (FullAnswered<T>['details' & keyof ListsOf<T>][number] & Line)[]}
 >
 
+/** Who made a bill, under the name by which its screens call him. */
+export const addMaker = (field: string) => (rows: Row[]) => {
+  for (const row of rows) {
+    row[field] = row.createdBy
+    if (row.qzCaption) row.qzCaption[field] = row.qzCaption.createdBy
+  }
+}
+export type Maker<F extends string> = {[K in F]: number} & {qzCaption: {[K in F]: string}}
+
 type Detail = Reading & {more?: (data: Row & {mainBean: Row}, books: Books, sent: Sent) => void}
 
 /** `mainBean` and its lines; with the id "0" the defaults of a new one. */

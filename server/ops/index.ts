@@ -1,6 +1,7 @@
 import type {Operations} from '../operation'
 import {basedataArea} from './basedata'
 import {financeArea} from './finance'
+import {inventoryArea} from './inventory'
 import {materialArea} from './material'
 import {mineArea} from './mine'
 import {partnerArea} from './partner'
@@ -18,6 +19,7 @@ const areas = [
   produceArea,
   processArea,
   purchaseArea,
+  inventoryArea,
   financeArea,
 ]
 

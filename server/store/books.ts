@@ -97,7 +97,7 @@ export class Books {
   /** `mainBean` and its lists of lines; with the id 0 the defaults of a new record. */
   get<T extends Table>(table: T, id: number, sent = new Sent({wrapper: true})): Row & {mainBean: Row} {
     const {kind, lists} = seenTable(this.who, infoOf(table))
-    const row = id ? this.row(table, id) : {...kind.rules.start?.(this)}
+    const row = id ? this.row(table, id) : {...kind.rules.start?.(this, sent)}
     const [mainBean = {}] = this.answer(table, [row], sent)
     const lines = lists.map(({list, columns}) => {
       const rows = id ? this.linesOf(table, list, id) : []

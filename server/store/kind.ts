@@ -1,5 +1,6 @@
 import type * as kinds from '../kinds'
 import type {Posting} from '../ledger/post'
+import type {Sent} from '../sent'
 import type {Books} from './books'
 import type {Row} from './db'
 import {type Field, ref, text, time} from './fields'
@@ -62,8 +63,8 @@ export type Draft<T extends Table> =
 export type Rules<F extends Fields, L extends Lists> = {
   /** Where a bill is of one of several types, by what was sent. No edit makes one into another. */
   type?(record: Values<F> & Common): number
-  /** The defaults of a new record, asked for with the id "0". */
-  start?(books: Books): Partial<Values<F>>
+  /** The defaults of a new record, asked for with the id "0", and by what else was sent with that. */
+  start?(books: Books, sent: Sent): Partial<Values<F>>
   /** Checks, and fills in what follows from what was sent. `old` is there when a record is edited. */
   work?(record: Values<F> & Common, lines: LinesOf<L>, books: Books, old?: Values<F> & Common): void
   /** What a valid bill books. Editing or voiding it takes back what no longer holds. */

@@ -1,7 +1,7 @@
 import * as kinds from '../kinds'
 import type {Field} from './fields'
 import {commonFields, type Fields, type Kind, type Table} from './kind'
-import {type View, viewCaptions} from './views'
+import {type View, viewCaptions, viewTypes} from './views'
 
 export type Column = Field & {name: string}
 type LineTable = {list: string; table: string; columns: Column[]}
@@ -53,7 +53,9 @@ export function infoOf(table: string): TableInfo {
 export const captionOf = (table: string) => viewCaptions[table as View] ?? infoOf(table).caption
 
 /** The field by which records of one table are of several types. */
-export function typeFieldOf(table: string): Column {
+export function typeFieldOf(table: string): Pick<Column, 'name' | 'names'> {
+  const ofView = viewTypes[table as View]
+  if (ofView) return ofView
   const {kind, own} = infoOf(table)
   const field = own.find(column => column.name === (kind.typedBy ?? 'typeId'))
   if (!field) throw new Error(`${table} has no types`)

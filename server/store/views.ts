@@ -1,5 +1,10 @@
 /** What one field may point at although it stands in several tables, and by which column it is called. */
-export const viewCaptions = {bill: 'billNo', trader: 'name', processor: 'name', material: 'name', sku: 'id'} as const
+export const viewCaptions = {bill: 'billNo', trader: 'name', processor: 'name', goods: 'name', sku: 'id'} as const
+
+/** For `of` of a `ref`: the column that says of which type something is, and what the types are called. */
+export const viewTypes: {[V in View]?: {name: string; names: Record<number, string>}} = {
+  goods: {name: 'matType', names: {1: '面料', 2: '辅料', 3: '成衣'}},
+}
 
 export type View = keyof typeof viewCaptions
 
@@ -13,9 +18,10 @@ export const views: Partial<Record<View, string>> = {
   processor: `
     select id, factoryId, flag, name, 3 processorTypeId from processingFactory
     union all select id, factoryId, flag, name, 1 from staff where staffType = 2`,
-  material: `
+  goods: `
     select id, factoryId, flag, name, code, 1 matType from fabric
-    union all select id, factoryId, flag, name, code, 2 from accessories`,
+    union all select id, factoryId, flag, name, code, 2 from accessories
+    union all select id, factoryId, flag, label, code, 3 from style`,
   /** In what all goods come, under the keys of the stock ledger. A fabric without colour numbers is one itself. */
   sku: `
     select id, billId matId, colorId spec1, 0 spec2 from fabric_details

@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
 import type {Row} from '../../server/store/db'
-import {today} from '../../server/time'
+import {now, today} from '../../server/time'
 import {checkSums} from './factory'
 import {begin, booked, checkSavedAgain, checkTransfers, checkVoids, type Life, marks} from './life'
 
@@ -79,6 +79,11 @@ const figures = {
   needed: ofCloth('stdDosage'),
   short: ofCloth('invLackNum'),
   'still to buy': ofCloth('purchaseLackNum'),
+  taken: ofCloth('takenNum'),
+  'r and b at W': ({ask, id}) =>
+    ask('inv-pro-fact-invSkuRealTime-getFabricInvNum', {proFactId: id('W'), matIds: id('K')}).rows.map(
+      (row: Row) => row.invNum,
+    ),
   awaited: ({ask, id}) => ask('fabric-pur-order-getFull', {id: id('O')}).details.map((line: Row) => line.diffNum),
   'state of O': ({ask, id}) => ask('fabric-pur-order-list', {id: id('O')}).rows[0].receiptFlag,
   'r in stock': ({ask, id}) =>
@@ -101,6 +106,26 @@ const figures = {
   'owed to S': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('S')}).rows[0].balMoney,
   'A has': ({ask, id}) => ask('fin-account-get', {id: id('A')}).balMoney,
 } satisfies Record<string, (life: Life) => unknown>
+
+/** Cloth for the plan, to the own workshop or back from it. */
+function issue({ask, id}: Life, operation: string, invInoutType: string, nums: Record<string, number>) {
+  const mainBean = {
+    producePlanId: id('P'),
+    invId: id('MW'),
+    providerId: id('W'),
+    srcType: '1',
+    billTime: now(),
+    invInoutType,
+  }
+  const details = Object.entries(nums).map(([color, num]) => ({
+    fabricId: id('K'),
+    colorId: id(color),
+    num: String(num),
+    price: 20,
+    invInoutType,
+  }))
+  return ask(`fabric-taken-bill-${operation}`, {jsonParam: {mainBean, details}})
+}
 
 type Step = {
   does: string
@@ -197,6 +222,24 @@ const steps: Step[] = [
     run: life => receive(life, 'I3', {r: 3.5}),
     books: ['K r MW +14', 'received O Or +3.5', 'traded S I3 +70'],
     shows: {'r in stock': 33, awaited: [0, 0], 'state of O': 2, 'owed to S': 250},
+  },
+  {
+    does: 'what the plan needs goes to the own workshop',
+    run(life) {
+      issue(life, 'saveFull', '0', {r: 31.2, b: 15.6})
+      expect(() => life.ask('fabric-pur-bill-deleteBill', {id: life.id('I1')})).toThrow('库存不足，还差17.2')
+    },
+    books: ['r', 'b'].flatMap(colour => {
+      const num = colour === 'r' ? 31.2 : 15.6
+      return [`K ${colour} MW -${num}`, `K ${colour} W +${num}`, `issued P K ${colour} W +${num}`]
+    }),
+    shows: {'r in stock': 1.8, taken: [31.2, 15.6], 'r and b at W': [31.2, 15.6], short: [-1.8, -0.4]},
+  },
+  {
+    does: 'and some of it comes back',
+    run: life => issue(life, 'refund-saveFull', '2', {r: 0.6}),
+    books: ['K r MW +0.6', 'K r W -0.6', 'returned P K r W +0.6'],
+    shows: {'r in stock': 2.4, taken: [30.6, 15.6]},
   },
   {
     does: 'sewing is sent out',

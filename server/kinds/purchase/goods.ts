@@ -50,9 +50,9 @@ export function skuOf(material: Material, line: GoodsLine): Pick<StockMove, 'mat
 export const isSameSku = (material: Material, a: GoodsLine, b: GoodsLine) =>
   JSON.stringify(skuOf(material, a)) === JSON.stringify(skuOf(material, b))
 
-/** Where this user last put such goods, else the first warehouse that is made for them. */
-export function usualWarehouse({db, who}: Books, table: Table, material: Material): number | undefined {
-  const fitting = sql`inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${warehouseTypes[material]}`
+/** Where this user's last bill of the kind was for, among the warehouses of a type; else the first of these. */
+export function usualWarehouse({db, who}: Books, table: Table, typeId: number): number | undefined {
+  const fitting = sql`inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${typeId}`
   const last = db.get(sql`select invId from ${name(table)} bill join inventory on inventory.id = invId
     where ${fitting} and bill.createdBy = ${who.userId} and bill.flag > 0 order by bill.id desc limit 1`)
   return last?.invId ?? db.get(sql`select id from inventory where ${fitting} order by id limit 1`)?.id

@@ -49,7 +49,7 @@ export const orderLine = {
 export function orderRules(material: Material) {
   const table = orderTable(material)
   const rules: RulesOf<'fabricPurOrder'> = {
-    start: books => ({invId: usualWarehouse(books, table, material)}),
+    start: books => ({invId: usualWarehouse(books, table, warehouseTypes[material])}),
     work(order, {details}, books, old) {
       if (!old && order.producePlanId) planFor(books, order.producePlanId, ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
       refuseWithoutRate(books, material, details)

@@ -67,7 +67,7 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
   const [table, orders] = [billTable(material), orderTable(material)]
   const rules: RulesOf<'fabricPurBill'> = {
     type: bill => (bill.srcType === returned ? types.returned : types.bought),
-    start: books => ({invId: usualWarehouse(books, table, material)}),
+    start: books => ({invId: usualWarehouse(books, table, warehouseTypes[material])}),
     work(bill, {details}, books, old) {
       if (!old) linkNew(bill, orders, books)
       if (bill.relBillId) joinOrder(material, bill.relBillId, details, books)

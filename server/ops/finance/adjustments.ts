@@ -2,18 +2,9 @@ import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
-import type {Row} from '../../store/db'
-import {get, invalidate, list, save} from '../common'
+import {addMaker, get, invalidate, list, save} from '../common'
 
 const {finBill, prepayment} = permissionMap.workbench.fin
-
-/** Who booked it, as the screen calls him. */
-function addStaff(rows: Row[]) {
-  for (const row of rows) {
-    row.staffId = row.createdBy
-    if (row.qzCaption) row.qzCaption.staffId = row.qzCaption.createdBy
-  }
-}
 
 /** The form sends no version: it never shows a receipt that somebody else could change meanwhile. */
 function saveReceipt(sent: Sent, books: Books) {
@@ -26,8 +17,8 @@ const receipt = get('advanceReceipt', {right: prepayment})
 
 export const adjustmentOperations = {
   'qz-fact-erp-fin-trader-balance-adjust-save': save('balanceAdjust', {add: finBill.adjust}),
-  'qz-fact-erp-fin-trader-balance-adjust-list': list('balanceAdjust', {right: finBill, more: addStaff}),
-  'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {right: finBill, more: addStaff}),
+  'qz-fact-erp-fin-trader-balance-adjust-list': list('balanceAdjust', {right: finBill, more: addMaker('staffId')}),
+  'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {right: finBill, more: addMaker('staffId')}),
   'qz-fact-erp-fin-trader-balance-adjust-delete': invalidate('balanceAdjust', finBill.invalidAdjust),
 
   'qz-fact-erp-advance-receipt-bill-list': list('advanceReceipt', {right: prepayment}),

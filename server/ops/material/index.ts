@@ -1,6 +1,5 @@
 import type {Operations} from '../../operation'
 import {materialOperations} from './materials'
-import {stockOperations} from './stock'
 import {styleOperations} from './styles'
 
-export const materialArea = [styleOperations, materialOperations, stockOperations] satisfies Operations[]
+export const materialArea = [styleOperations, materialOperations] satisfies Operations[]

@@ -1,44 +1,78 @@
+import {fabric} from '../../kinds/inventory/goods'
+import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
+import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {momentOf, today} from '../../time'
 
 /**
  * What a plan still lacks: an order to each fabric's supplier. With `autoWarehousing` the fabric is already there, and
- * each order is received in full at once.
+ * each order is received in full at once; with `autoTakenOut` it also goes on to whoever works with it.
  */
 export function batchPurchase(sent: Sent, books: Books) {
   const trades = sent.list('trades')
   if (!trades.length) throw new Refusal('空单无法保存!')
-  if (sent.is('autoTakenOut')) throw new Refusal('采购后直接领料尚未开放，请选择“采购+入库”，再到领料单领料')
   for (const trade of trades) {
-    const header = trade.part('mainBean').fields
-    const lines = trade.list('details')
-    const order = books.save('fabricPurOrder', {
-      mainBean: {...header, purTime: header.purTime ?? sent.fields.purInDate},
-      details: lines.map(({fields: {fabricId, colorId, num, price}}) => ({fabricId, colorId, num, price})),
-    })
-    if (!sent.is('autoWarehousing')) continue
-
-    const ordered = books.lines('fabricPurOrder', 'details', order.id)
-    books.save('fabricPurBill', {
-      mainBean: {
-        providerId: header.providerId,
-        invId: header.invId,
-        partnerBillNo: trade.fields.partnerPurBillNo,
-        purTime: sent.fields.purInDate,
-        relBillId: order.id,
-        relBillVer: order.ver,
-      },
-      details: lines.map(({fields: {fabricId, colorId, num, price, ...line}}, i) => ({
-        fabricId,
-        colorId,
-        price,
-        originalNum: num,
-        stockConversionRate: line.stockConversionRate,
-        airGap: line.airGap,
-        batchNo: line.purBillBatchNo,
-        relBillDetId: ordered[i]?.id,
-      })),
-    })
+    const order = buy(trade, sent, books)
+    if (!sent.is('autoWarehousing') && !sent.is('autoTakenOut')) continue
+    const received = receive(trade, order, sent, books)
+    if (sent.is('autoTakenOut')) issue(received, trade.part('mainBean').id('producePlanId'), sent, books)
   }
+}
+
+type Saved = {id: number; ver: number}
+
+function buy(trade: Sent, sent: Sent, books: Books): Saved {
+  const header = trade.part('mainBean').fields
+  return books.save('fabricPurOrder', {
+    mainBean: {...header, purTime: header.purTime ?? sent.fields.purInDate},
+    details: trade
+      .list('details')
+      .map(({fields: {fabricId, colorId, num, price}}) => ({fabricId, colorId, num, price})),
+  })
+}
+
+function receive(trade: Sent, order: Saved, sent: Sent, books: Books): number {
+  const header = trade.part('mainBean').fields
+  const ordered = books.lines('fabricPurOrder', 'details', order.id)
+  return books.save('fabricPurBill', {
+    mainBean: {
+      providerId: header.providerId,
+      invId: header.invId,
+      partnerBillNo: trade.fields.partnerPurBillNo,
+      purTime: sent.fields.purInDate,
+      relBillId: order.id,
+      relBillVer: order.ver,
+    },
+    details: trade.list('details').map(({fields: {fabricId, colorId, num, price, ...line}}, i) => ({
+      fabricId,
+      colorId,
+      price,
+      originalNum: num,
+      stockConversionRate: line.stockConversionRate,
+      airGap: line.airGap,
+      batchNo: line.purBillBatchNo,
+      relBillDetId: ordered[i]?.id,
+    })),
+  }).id
+}
+
+/** All that has just come into stock, in its unit and batches. */
+function issue(receivedId: number, producePlanId: number, sent: Sent, books: Books) {
+  if (!sent.has('processingVuzavadId')) throw new Refusal('请选择领料加工厂')
+  const {invId} = books.find('fabricPurBill', receivedId)
+  books.save('materialIssue', {
+    mainBean: {
+      matType: fabric,
+      invInoutType: sent.is('takenOutType') ? toppedUp : issued,
+      producePlanId,
+      providerId: sent.fields.processingVuzavadId,
+      invId,
+      billTime: momentOf(sent.text('purInDate') || today()),
+    },
+    details: books
+      .lines('fabricPurBill', 'details', receivedId)
+      .map(({fabricId, colorId, num, batchNo}) => ({matId: fabricId, spec1Id: colorId, num: fromInt(num, 4), batchNo})),
+  })
 }

@@ -1,6 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {billSheet, type Layout} from '../../docs/billSheet'
 import {type Document, documentAddress, publish, published} from '../../docs/document'
+import {accessoriesIssueLayout, fabricIssueLayout} from '../../docs/inventoryLayouts'
 import {
   accessoriesPurBillLayout,
   accessoriesPurOrderLayout,
@@ -17,8 +18,10 @@ import type {Table} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {list} from '../common'
 
-const {basic, fabrics, accessorieser, fin} = permissionMap.workbench
+const {produce} = permissionMap.homePage
+const {basic, fabrics, accessorieser, fin, order} = permissionMap.workbench
 
+const issuing = [order.pickingout, produce.take, produce.back]
 const purchasing = ({purchaseSaleOrder, purchaseOrder, purchaseByOrder}: typeof fabrics | typeof accessorieser) => [
   purchaseSaleOrder,
   purchaseOrder,
@@ -96,6 +99,8 @@ export const printingOperations = {
     purchasing(accessorieser),
     accessoriesPurBillLayout,
   ),
+  'qz-fact-erp-trade-printFabricTakenBill': printBill('materialIssue', issuing, fabricIssueLayout),
+  'qz-fact-erp-trade-printAccessoriesTakenBill': printBill('materialIssue', issuing, accessoriesIssueLayout),
   'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
   'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
     right: basic.matCode.printBarCode,

@@ -9,7 +9,7 @@ import {namesOf} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
-import {listStyles} from './styles'
+import {listStyles} from '../material/styles'
 
 const {stock, produce} = permissionMap.homePage
 const {basic, fabrics, accessorieser, inv, order, deliver} = permissionMap.workbench

@@ -1,0 +1,28 @@
+import {addUnitNames} from '../ops/inventory/goodsFacts'
+import type {Layout} from './billSheet'
+
+const issue: Pick<Layout<'materialIssue'>, 'title' | 'facts' | 'totals' | 'more'> = {
+  title: ({qzCaption}) => `${qzCaption.matType}${qzCaption.invInoutType}单`,
+  facts: {
+    producePlanId: '生产计划',
+    providerId: '加工厂',
+    invId: '仓库',
+    receiverId: '领料人',
+    createdBy: '录单人',
+    billTime: '时间',
+    remark: '备注',
+  },
+  totals: {num: 'totalNum'},
+  more: ({matType}, lines, books) => addUnitNames(lines, matType, books),
+}
+
+export const fabricIssueLayout: Layout<'materialIssue'> = {
+  ...issue,
+  columns: {matId: '面料', spec1Id: '色号', batchNo: '批次', unitName: '单位', num: '数量'},
+  texts: 4,
+}
+export const accessoriesIssueLayout: Layout<'materialIssue'> = {
+  ...issue,
+  columns: {matId: '辅料', spec2Id: '颜色', spec1Id: '规格', unitName: '单位', num: '数量'},
+  texts: 4,
+}

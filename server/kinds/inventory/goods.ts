@@ -1,0 +1,54 @@
+import {DictCodes} from '@/core/enums'
+import {colorNumberType} from '../../fixed/dictTypes'
+import {type MatType, type StockMove, warehouses} from '../../ledger/post'
+import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
+import {code, ref, text} from '../../store/fields'
+import {parameterValue} from '../basedata/parameter'
+
+export const [fabric, accessories, garments] = [1, 2, 3] as const
+export const matTypes = {[fabric]: '面料', [accessories]: '辅料', [garments]: '成衣'}
+
+const typeIn = (header: Row) => header.matType as MatType
+/** The warehouses for what the bill is about. */
+export const fittingWarehouse = (header: Row) => warehouses[typeIn(header)].typeId
+
+/** One bill is about one kind of goods. */
+export const matType = code(matTypes, {need: '货品类型', once: true})
+
+const specs = [colorNumberType, DictCodes.AccessoriesSpec, DictCodes.AccessoriesColor, DictCodes.Color, DictCodes.Size]
+const spec = {of: specs, retired: true} as const
+
+/** What is in stock goes out, and is counted, also when nobody buys it any more. */
+export const goodsLine = {
+  matId: ref('goods', {need: '货品', of: typeIn, specs: ['spec1Id', 'spec2Id'], retired: true}),
+  /** Fabric: the colour number. Accessories: the specification, then the colour. Garments: the colour, then the size. */
+  spec1Id: ref('dict', {title: '颜色或规格', ...spec}),
+  spec2Id: ref('dict', {title: '尺码或颜色', ...spec}),
+  batchNo: text({title: '批号'}),
+}
+
+type Line = {matId: number; spec1Id: number | null; spec2Id: number | null}
+
+/** The same as the ledgers have it, without a batch: only warehouses keep those apart. */
+export const skuOf = (
+  {matType}: {matType: number},
+  line: Line,
+): Pick<StockMove, 'matType' | 'matId' | 'spec1' | 'spec2'> => ({
+  matType: matType as MatType,
+  matId: line.matId,
+  spec1: line.spec1Id,
+  spec2: line.spec2Id,
+})
+
+type Batched = {id: number; batchNo: string | null}
+
+/** A line gets a batch only while fabric is kept by them, and goes on having it. "0" is what screens show for none. */
+export function keepBatches(books: Books, lines: Batched[], before: Batched[], isFabric: boolean) {
+  const areKept = isFabric && parameterValue(books, 'enable_fabric_batch_stock') === '1'
+  const old = new Map(before.map(line => [line.id, line.batchNo]))
+  for (const line of lines) {
+    if (!areKept) line.batchNo = old.get(line.id) ?? null
+    else if (line.batchNo === '0') line.batchNo = null
+  }
+}

@@ -1,0 +1,1 @@
+export {materialIssue} from './materialIssue'

@@ -1,0 +1,53 @@
+import {hexColorIn} from '@/core/material/specs'
+import {fabric, garments} from '../../kinds/inventory/goods'
+import {conversionSettings, unitsOf} from '../../kinds/material/units'
+import type {MatType} from '../../ledger/post'
+import type {Books} from '../../store/books'
+import {addPictures, namesOf} from '../../store/captions'
+import type {Row} from '../../store/db'
+
+const tables = {1: 'fabric', 2: 'accessories', 3: 'style'} as const
+
+/** The goods at which `matId` of these lines points, with the name of the unit in which they are kept. */
+function goodsIn(lines: Row[], matType: MatType, books: Books): Map<number, Row> {
+  const found: Map<number, Row> = books.referred(tables[matType], lines, 'matId')
+  const settings = conversionSettings(books)
+  const unitOf = (record: Row): number =>
+    matType === garments
+      ? record.numUnitId
+      : Number(unitsOf(matType === fabric ? 'fabric' : 'accessories', record, settings).stockUnit ?? 0)
+  const units = namesOf(books.db, 'dict', [...found.values()].map(unitOf).filter(Boolean))
+  return new Map([...found].map(([id, record]) => [id, {...record, unitName: units.get(unitOf(record)) ?? ''}]))
+}
+
+export function addUnitNames(lines: Row[], matType: number, books: Books) {
+  const found = goodsIn(lines, matType as MatType, books)
+  for (const line of lines) line.unitName = found.get(line.matId)?.unitName ?? ''
+}
+
+/** Names of colours, sizes and specifications; that of a colour number comes with its swatch. */
+export function specCaptions(lines: Row[], matType: number, books: Books): (id: number | null) => unknown {
+  const specs = new Map([...books.referred('dict', lines, 'spec1Id'), ...books.referred('dict', lines, 'spec2Id')])
+  return id => {
+    const {codeName: name = '', props} = specs.get(id ?? 0) ?? {}
+    return matType === fabric ? {name, colorNumHex: hexColorIn(props) ?? ''} : name
+  }
+}
+
+/** What is told beside lines with `matId`, `spec1Id` and `spec2Id`: never copied, so it is as it is today. */
+export function addGoodsFacts(lines: Row[], matType: number, books: Books) {
+  const found = goodsIn(lines, matType as MatType, books)
+  const captionOf = specCaptions(lines, matType, books)
+  for (const line of lines) {
+    const {code, name, imgIds, unitName} = found.get(line.matId) ?? {}
+    Object.assign(line, {
+      matCode: code ?? '',
+      matName: name ?? '',
+      matImgIds: imgIds ?? '',
+      matUnitName: unitName ?? '',
+    })
+    line.qzCaption = {...line.qzCaption, spec1Id: captionOf(line.spec1Id)}
+    if (matType !== fabric) line.qzCaption.spec2Id = captionOf(line.spec2Id)
+    if (imgIds) addPictures(line, 'matImgIds', books.who)
+  }
+}

@@ -1,0 +1,116 @@
+import {materialUse} from '../../ledger/materialUse'
+import {addTaken, type Material, takingsOf} from '../../ledger/planMaterials'
+import type {Step} from '../../ledger/post'
+import {anyFunction, noRows, type Operations, type SignedIn} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {anyOf, name, type Row, sql} from '../../store/db'
+import {rangeOf} from '../../store/list'
+import {fromInt, sum} from '../../store/num'
+import {qty, report} from '../../store/report'
+import {dateFrom} from '../../store/wire'
+import {addGoods} from '../purchase/facts'
+
+/** The kinds of issues as screens ask for them: issued, topped up, returned. */
+const steps: Step[] = ['issued', 'toppedUp', 'returned']
+
+const ofPlan = (run: (books: Books, planId: number, sent: Sent) => unknown, others: unknown = noRows): SignedIn => ({
+  right: anyFunction,
+  others,
+  run: (sent, books) => run(books, books.find('producePlan', sent.id('producePlanId')).id, sent),
+})
+
+const summary = (material: Material) =>
+  ofPlan(
+    (books, planId) => {
+      const {issued, toppedUp, returned} = addTaken(takingsOf(books, material, [planId]))
+      return {send: fromInt(issued + toppedUp, 4), refund: fromInt(returned, 4)}
+    },
+    {send: 0, refund: 0},
+  )
+
+/** What left the warehouse for nobody in particular is used in the house. */
+const house = '本厂'
+
+/** What each factory was given for a plan, has returned, and has used. */
+const byFactory = (material: Material) =>
+  ofPlan((books, planId) => {
+    const uses = materialUse(books, material, [planId])
+    const factories = books.referred('processingFactory', uses, 'holder')
+    const rows = [...Map.groupBy(uses, use => use.holder)].map(([vuzavadId, own]) => {
+      const {issued, toppedUp, returned} = addTaken(own)
+      return {
+        vuzavadId,
+        vuzavadName: factories.get(vuzavadId)?.name ?? house,
+        dosageNum: fromInt(sum(own.map(use => use.used)), 4),
+        takenNum: fromInt(issued + toppedUp, 4),
+        refundNum: fromInt(returned, 4),
+      }
+    })
+    return {rows, total: rows.length}
+  })
+
+const total = (step: Step) => sql`sum(iif(step = ${step}, num, 0))`
+
+/** The same day by day. Top-ups stand beside neither number. */
+const byFactoryAndDay = (material: Material) =>
+  ofPlan((books, planId, sent) => {
+    const {startDate, endDate} = sent.fields
+    return report(books, sent, {
+      columns: {
+        vuzavadId: sql`holder`,
+        vuzavadName: sql`ifnull(factory.name, ${house})`,
+        date: sql`substr(day, 6)`,
+        takenNum: qty`${total('issued')}`,
+        refundNum: qty`${total('returned')}`,
+      },
+      from: sql`progress_move move join ${name(material)} material on material.id = part
+        left join processingFactory factory on factory.id = holder`,
+      where: [
+        sql`forBill = ${planId} and step in ('issued', 'returned')`,
+        ...rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
+      ],
+      group: sql`holder, day having ${total('issued')} <> 0 or ${total('returned')} <> 0`,
+      order: sql`holder, day`,
+    })
+  })
+
+/** What of each colour and specification was issued or returned for a plan, on request to one factory and on one day. */
+const lines = (material: Material) =>
+  ofPlan((books, planId, sent) => {
+    const asked = sent.has('inOutTypes') ? sent.codes('inOutTypes') : [sent.int('inOutType')]
+    const day = sent.has('date') && dateFrom(sent.text('date'), '日期').slice(0, 10)
+    const rows: Row[] = books.db.all(sql`
+      select part ${name(`${material}Id`)}, spec1 ${name(material === 'fabric' ? 'colorId' : 'spec1Id')}, spec2 spec2Id, sum(num) num
+      from progress_move move join ${name(material)} material on material.id = part
+      where forBill = ${planId} and step ${anyOf(asked.map(type => steps[type] ?? ''))}
+        and ${sent.id('processingVuzavadId')} in (0, holder) ${day ? sql`and day = ${day}` : sql``}
+      group by part, spec1, spec2 having sum(num) <> 0 order by part, spec1, spec2`)
+    addGoods(material, rows, books)
+    const specs = books.referred('dict', rows, 'spec2Id')
+    return {
+      rows: rows.map(({num, ...row}) => ({
+        ...row,
+        // By this lines are put together, whatever the material.
+        fabricId: row[`${material}Id`],
+        colorName: row.qzCaption.colorId ?? '',
+        colorHex: row.qzCaption.colorNumHex ?? '',
+        spec2Name: specs.get(row.spec2Id)?.codeName ?? '',
+        num: fromInt(num, 4),
+      })),
+      total: rows.length,
+    }
+  })
+
+export const issueReportOperations = {
+  'qz-fact-erp-fabric-taken-bill-summaryByProducePlan': summary('fabric'),
+  'qz-fact-erp-accessories-taken-bill-summaryByProducePlan': summary('accessories'),
+  'qz-fact-report-trade-fabricTakenDosageStatisticsGroupVuzavad': byFactory('fabric'),
+  'qz-fact-report-trade-accessoriesTakenDosageStatisticsGroupVuzavad': byFactory('accessories'),
+  'qz-fact-report-trade-fabricTakenDosageStatisticsGroupByProviderIdAndDate': byFactoryAndDay('fabric'),
+  'qz-fact-report-trade-accessoriesTakenDosageStatisticsGroupByProviderIdAndDate': byFactoryAndDay('accessories'),
+  'qz-fact-erp-trade-report-vuzavadTakenBillDetail': lines('fabric'),
+  'qz-fact-erp-trade-report-accessories-vuzavadTakenBillDetail': lines('accessories'),
+  'qz-fact-erp-trade-report-fabricTakenByPlan': lines('fabric'),
+  'qz-fact-erp-trade-report-accessoriesTakenByPlan': lines('accessories'),
+} satisfies Operations

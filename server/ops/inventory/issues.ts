@@ -1,0 +1,98 @@
+import type {MaterialRow} from '@/core/material/skuLine'
+import {permissionMap} from '@/core/permissionMap'
+import {isReturn, returned} from '../../kinds/inventory/materialIssue'
+import type {Material} from '../../kinds/purchase/goods'
+import {anyFunction, noRows, type Operations, type SignedIn} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Row, sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
+import {addGoods} from '../purchase/facts'
+import {addUnitNames} from './goodsFacts'
+
+const {take, back} = permissionMap.homePage.produce
+const {pickingout} = permissionMap.workbench.order
+const keepers = [pickingout.add, pickingout.update]
+
+const matTypes = {fabric: 1, accessories: 2}
+
+type Issue = {producePlanNo: string} & Maker<'recorderId'>
+
+function addFacts(bills: Row[], books: Books) {
+  addMaker('recorderId')(bills)
+  const plans = books.referred('producePlan', bills, 'producePlanId')
+  for (const bill of bills) bill.producePlanNo = plans.get(bill.producePlanId)?.billNo ?? ''
+}
+
+/** Whoever sees a plan sees what was issued for it. */
+const issueList = (material: Material) =>
+  list('materialIssue', {
+    right: anyFunction,
+    others: noRows,
+    where: () => [sql`matType = ${matTypes[material]}`],
+    more: addFacts,
+  }) as ListOf<'materialIssue', Issue>
+
+/** The lines name their goods as all lines of this material do; what is issued is counted in the stock unit. */
+function nameGoods(material: Material, lines: Row[], books: Books) {
+  for (const line of lines) {
+    line[`${material}Id`] = line.matId
+    if (material === 'fabric') line.colorId = line.spec1Id
+  }
+  addGoods(material, lines, books)
+  addUnitNames(lines, matTypes[material], books)
+  for (const line of lines) line[`${material}UnitName`] = line.unitName
+}
+
+const issue = getFull('materialIssue', {right: anyFunction})
+
+const fullIssue = <M extends Material>(material: M) =>
+  ({
+    ...issue,
+    run(sent: Sent, books: Books) {
+      const data = books.get('materialIssue', sent.id('id'), new Sent({...sent.fields, matType: matTypes[material]}))
+      if (data.mainBean.id && data.mainBean.matType !== matTypes[material]) throw new Refusal('领料单不存在')
+      addFacts([data.mainBean], books)
+      nameGoods(material, data.details, books)
+      return data
+    },
+  }) as unknown as FullOf<'materialIssue', Issue, MaterialRow>
+
+/** What goes out and what comes back are saved by an operation each, since not everybody may do both. */
+function saveIssue(material: Material, returns: boolean): SignedIn {
+  const rights = [returns ? back : take, ...keepers]
+  const saving = save('materialIssue', {add: rights, update: bill => [isReturn(bill) ? back : take, ...keepers]})
+  return {
+    ...saving,
+    run(sent, books) {
+      const header = sent.part('mainBean')
+      const invInoutType = returns ? returned : header.int('invInoutType')
+      if (!returns && invInoutType === returned) throw new Refusal('退料请用“退料入库”')
+      const details = sent.list('details').map(({fields: {fabricId, colorId, accessoriesId, ...line}}) => ({
+        ...line,
+        matId: line.matId ?? fabricId ?? accessoriesId,
+        spec1Id: line.spec1Id ?? colorId,
+      }))
+      const mainBean = {...header.fields, invInoutType, matType: matTypes[material]}
+      return saving.run(new Sent({...sent.fields, mainBean, details}), books)
+    },
+  }
+}
+
+const voidIssue = invalidate('materialIssue', pickingout.invaild)
+
+export const issueOperations = {
+  'qz-fact-erp-fabric-taken-bill-list': issueList('fabric'),
+  'qz-fact-erp-fabric-taken-bill-getFull': fullIssue('fabric'),
+  'qz-fact-erp-fabric-taken-bill-saveFull': saveIssue('fabric', false),
+  'qz-fact-erp-fabric-taken-bill-refund-saveFull': saveIssue('fabric', true),
+  'qz-fact-erp-fabric-taken-bill-deleteBill': voidIssue,
+  'qz-fact-erp-fabric-taken-bill-refund-deleteBill': voidIssue,
+  'qz-fact-erp-accessories-taken-bill-list': issueList('accessories'),
+  'qz-fact-erp-accessories-taken-bill-getFull': fullIssue('accessories'),
+  'qz-fact-erp-accessories-taken-bill-saveFull': saveIssue('accessories', false),
+  'qz-fact-erp-accessories-taken-bill-refund-saveFull': saveIssue('accessories', true),
+  'qz-fact-erp-accessories-taken-bill-deleteBill': voidIssue,
+  'qz-fact-erp-accessories-taken-bill-refund-deleteBill': voidIssue,
+} satisfies Operations
