@@ -3,6 +3,7 @@ import {DictCodes} from '@/core/enums'
 import type {Row} from '../../server/store/db'
 import {today} from '../../server/time'
 import {purchaseData, type TestFactory} from './factory'
+import {goodsKinds} from './goods'
 import type {Bill, Sums} from './model'
 import {workKinds} from './work'
 
@@ -277,6 +278,7 @@ export const kinds = {
       }),
   }),
   ...workKinds,
+  ...goodsKinds,
 } satisfies Record<string, Kind<any>>
 
 export type KindName = keyof typeof kinds
@@ -284,6 +286,7 @@ export type KindName = keyof typeof kinds
 /** Of all kinds together few bills rest on each other: what belongs together is also made alone. */
 export const groups: Record<string, KindName[]> = {
   'all kinds': Object.keys(kinds) as KindName[],
+  'goods on their way': [...(Object.keys(goodsKinds) as KindName[]), 'producePlan', 'fabricPurBill', 'returned'],
   'outsourced work': [...(Object.keys(workKinds) as KindName[]), 'producePlan', 'planRecord', 'planStockIn'],
 }
 
