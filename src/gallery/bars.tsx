@@ -131,8 +131,11 @@ const Sorting = () => (
       rightItem={
         <DropDownList
           source={Ellipsis}
-          items={[{title: '批量停用'}, {title: '批量启用'}]}
-          onItemClickAtIndex={place => Toast.show(['批量停用', '批量启用'][place] ?? '')}
+          items={[
+            {title: '批量停用', key: 'disable'},
+            {title: '批量启用', key: 'enable'},
+          ]}
+          onItemClickAtIndex={(_place, {title}) => Toast.show(title)}
         />
       }
     />

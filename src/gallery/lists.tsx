@@ -8,14 +8,16 @@ import {Page} from '@/component/basics/page'
 import {TextButton} from '@/component/basics/text-button'
 import {r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {DropSelector} from '@/component/choosers/drop-selector'
 import {Toast} from '@/component/dialogs/toast'
 import {periodChip, recordChip} from '@/component/lists/bill-filter-bar'
 import {thisMonth} from '@/component/lists/date-filter-sheet'
 import {renderInvFlowTab} from '@/component/lists/inv-flow-tab'
 import {PagedStore} from '@/component/lists/paged-store'
+import {RefreshSectionListView} from '@/component/lists/refresh-list-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {BillListStore, billListView} from '@/component/screens/bill-list'
-import {DetailStore, detailScreen} from '@/component/screens/detail-screen'
+import {DetailStore, detailScreen, qualityFigures, qualityTables} from '@/component/screens/detail-screen'
 import {listScreen} from '@/component/screens/list-screen'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {store} from '@/core/store'
@@ -127,8 +129,12 @@ function InOtherScreen() {
   )
 }
 
-const sizes = {spec2Ids: '11,12,13,14,15,16', spec2Names: 'S,M,L,XL,2XL,3XL'}
-const colors = {spec1Ids: '1,2,3', spec1Names: '黑色,米白,雾霾蓝'}
+const colorsAndSizes = {
+  spec1Ids: '1,2,3',
+  spec1Names: '黑色,米白,雾霾蓝',
+  spec2Ids: '11,12,13,14,15,16',
+  spec2Names: 'S,M,L,XL,2XL,3XL',
+}
 
 const received = {
   id: 1,
@@ -143,36 +149,33 @@ const received = {
   qzCaption: {processVuzavadId: '南口制衣厂', recorderId: '周敏'},
 }
 
-const qualified = new Map([
-  ...['1_11', '2_11'].map(key => [key, '40'] as const),
-  ...['1_12', '1_13'].map(key => [key, '80'] as const),
-  ...['2_12', '2_13', '3_15'].map(key => [key, '60'] as const),
-  ...['1_14', '3_12', '3_13'].map(key => [key, '40'] as const),
-])
-const defective = new Map([
-  ['1_12', '4'],
-  ['2_11', '2'],
-  ['2_12', '6'],
-])
+const details = [
+  ...[40, 80, 80, 40].map((num, place) => ({spec1Id: 1, spec2Id: 11 + place, num, qualityFlag: 1})),
+  ...[40, 60, 60].map((num, place) => ({spec1Id: 2, spec2Id: 11 + place, num, qualityFlag: 1})),
+  ...[40, 40, 60].map((num, place) => ({spec1Id: 3, spec2Id: 12 + place, num, qualityFlag: 1})),
+  {spec1Id: 1, spec2Id: 12, num: 4, qualityFlag: 2},
+  {spec1Id: 2, spec2Id: 11, num: 2, qualityFlag: 2},
+  {spec1Id: 2, spec2Id: 12, num: 6, qualityFlag: 2},
+  {spec1Id: 3, spec2Id: 16, num: 1, qualityFlag: 3},
+]
 
 @store
-class ReceivedStore extends DetailStore {
+class ReceivedStore extends DetailStore<typeof received, (typeof details)[number]> {
   protected async read() {
     await pause(300)
-    return {code: 0, data: {mainBean: received, details: []}}
+    return {code: 0, data: {mainBean: received, details}}
+  }
+  get tables() {
+    return qualityTables(colorsAndSizes, this.lines, this.record)
   }
 }
 
-const receivedScreen = (tablesOf: () => {title: string; sum: number; cells: Map<string, string>}[]) =>
+const receivedScreen = (tables: (tables: ReceivedStore['tables']) => ReceivedStore['tables']) =>
   detailScreen(ReceivedStore, {
     title: '委外接收单详情',
     heading: ({store}) => store.record?.processName,
     state: () => ({text: '已入库', tone: 'running'}),
-    figures: ({store: {record}}) => [
-      {title: '合格品', value: record.totalQualifiedNum, unit: '件'},
-      {title: '次品', value: record.totalDefectNum, unit: '件'},
-      {title: '残品', value: record.totalScrapNum, unit: '件'},
-    ],
+    figures: ({store}) => qualityFigures(store.record),
     facts: () => [
       {type: 'billno', title: '接收批次', key: 'billNo'},
       {type: 'normal', title: '加工厂', key: 'qzCaption.processVuzavadId'},
@@ -182,16 +185,9 @@ const receivedScreen = (tablesOf: () => {title: string; sum: number; cells: Map<
     ],
     tablesTitle: '接收详情',
     product: () => style,
-    tables: () => tablesOf().map(table => ({...table, style: {...sizes, ...colors}})),
+    tables: ({store}) => tables(store.tables),
     right: () => <TextButton title="编辑" />,
   })
-
-const three = () => [
-  {title: '合格品', sum: 540, cells: qualified},
-  {title: '次品', sum: 12, cells: defective},
-  {title: '残品', sum: 1, cells: new Map([['3_16', '1']])},
-]
-const five = () => [...three(), {title: '返修', sum: 12, cells: defective}, {title: '样衣', sum: 540, cells: qualified}]
 
 const money = [
   {title: '应付金额', value: '1286000.50'},
@@ -274,10 +270,48 @@ const Packages = listScreen(PackageStore, {
   onRow: ({packageNo}) => Toast.show(`包号 ${packageNo}`),
 })
 
+const sections = ['生产概况', '款式汇总', '工序外发', '面料总况', '辅料总况'].map((title, place) => ({
+  title,
+  data: [{id: place, figures: money.map(({title, value}) => ({title, value}))}],
+}))
+
+/** Sections whose headings scroll away, below a head that does so too. */
+function Sections() {
+  const [place, setPlace] = useState(0)
+  const options = ['按SPU显示', '按SKU显示']
+  return (
+    <Page>
+      <NavigationHeader titleItem="本厂统计" />
+      <RefreshSectionListView
+        stickySectionHeadersEnabled={false}
+        ListHeaderComponent={
+          <View style={{padding: r(12), paddingBottom: 0}}>
+            <DropSelector label="显示：" options={options} chosen={place} onSelect={setPlace} />
+          </View>
+        }
+        sections={sections}
+        keyExtractor={({id}) => String(id)}
+        renderSectionHeader={({title}) => (
+          <Txt size={15} bold style={{padding: r(12), paddingBottom: 0}}>
+            {title}
+          </Txt>
+        )}
+        renderItem={({item}) => (
+          <Card style={{padding: r(12)}}>
+            <Figures figures={item.figures} />
+          </Card>
+        )}
+        onHeaderRefresh={() => Toast.show('刷新')}
+      />
+    </Page>
+  )
+}
+
 export const lists: Examples = {
   页内单据: InOtherScreen,
-  多表详情: receivedScreen(three),
-  五表详情: receivedScreen(five),
+  多表详情: receivedScreen(tables => tables),
+  六表详情: receivedScreen(tables => [...tables, ...tables.map(table => ({...table, title: `返修${table.title}`}))]),
   数字: AllFigures,
   分页表格: Packages,
+  分段列表: Sections,
 }

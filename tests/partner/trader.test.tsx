@@ -7,7 +7,7 @@ import {container} from '@/core/inject'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {type Processor, pickProcessor} from '@/partner/processor'
 import {ProviderOrVuzavadScreen} from '@/partner/trader'
-import {ProviderOrVuzavadStore} from '@/partner/trader/traderStore'
+import {ProviderOrVuzavadStore, TraderType} from '@/partner/trader/traderStore'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 let app: Phone
@@ -52,7 +52,7 @@ test('a page that comes after its tab was left is no part of the next one', asyn
   const store = container.resolve(ProviderOrVuzavadStore)
   await store.fetchData()
   const late = store.fetchData(false)
-  store.setTabIndex(2)
+  store.setProviderListType(TraderType.client)
   await Promise.all([store.fetchData(), late])
   expect(store.source.map(({name, traderType}) => [name, traderType])).toEqual([['云裳服饰', 4]])
 })

@@ -1,24 +1,28 @@
-import {Tabs} from '@/component/basics/tabs'
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {listScreen} from '@/component/screens/list-screen'
 import {RecordRow} from '@/component/screens/master-list'
 import {handlerOf} from '@/component/screens/screen'
-import {ProviderOrVuzavadStore} from './traderStore'
+import {ProviderOrVuzavadStore, TraderType} from './traderStore'
 
 export {type Trader, TraderType} from './traderStore'
+
+const traderTabs = [
+  {key: TraderType.provider, title: '供应商'},
+  {key: TraderType.processingVuzavad, title: '加工厂'},
+  {key: TraderType.client, title: '客户'},
+]
 
 /** Has a statement choose whom it is about. Its `selectedHandler` is given the record and its `TraderType`. */
 export const ProviderOrVuzavadScreen = listScreen(ProviderOrVuzavadStore, {
   title: ({store, reload}) => (
-    <Tabs
-      items={store.tabs}
-      activeItemIndex={store.tabIndex}
-      onTabItemClick={index => {
-        store.setTabIndex(index)
+    <ChoiceTabs
+      isTitle
+      tabs={traderTabs}
+      chosen={store.providerListType}
+      onChoose={type => {
+        store.setProviderListType(type)
         reload()
       }}
-      tabContainerStyle={{borderBottomWidth: 0}}
-      tabItemStyle={{paddingHorizontal: 16}}
-      underlineStyle={{width: 30}}
     />
   ),
   hasNoHome: true,

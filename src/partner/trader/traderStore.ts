@@ -21,12 +21,7 @@ export type Trader = {
 
 @store
 export class ProviderOrVuzavadStore extends PagedStore<Trader> {
-  readonly tabs = [
-    {key: '0', item: {title: '供应商'}, traderType: TraderType.provider},
-    {key: '1', item: {title: '加工厂'}, traderType: TraderType.processingVuzavad},
-    {key: '2', item: {title: '客户'}, traderType: TraderType.client},
-  ]
-  tabIndex = 0
+  providerListType = TraderType.provider
 
   constructor(
     private dwxxApi: DwxxApi,
@@ -34,11 +29,8 @@ export class ProviderOrVuzavadStore extends PagedStore<Trader> {
   ) {
     super()
   }
-  get providerListType() {
-    return this.tabs[this.tabIndex]?.traderType ?? TraderType.provider
-  }
-  setTabIndex(index: number) {
-    this.tabIndex = index
+  setProviderListType(type: TraderType) {
+    this.providerListType = type
   }
 
   protected params() {

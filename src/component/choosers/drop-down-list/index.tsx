@@ -5,9 +5,10 @@ import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {DropdownMenu} from '@/component/choosers/dropdown-menu'
 
-type Props = {
-  items?: readonly {title: string}[]
-  onItemClickAtIndex: (place: number) => void
+type Props<Item> = {
+  items?: readonly Item[]
+  /** Given the place of the chosen one, and itself. */
+  onItemClickAtIndex: (place: number, item: Item) => void
   /** What is pressed: an icon, a text, anything else; drawn in this order. */
   source?: LucideIcon
   content?: string
@@ -17,7 +18,8 @@ type Props = {
 }
 
 /** Opens a short menu of titles below itself. */
-export function DropDownList({items = [], onItemClickAtIndex, source: Icon, content, ...props}: Props) {
+export function DropDownList<Item extends {title: string}>({items = [], source: Icon, ...props}: Props<Item>) {
+  const {content} = props
   function canOpen() {
     Keyboard.dismiss()
     return items.length > 0
@@ -25,7 +27,10 @@ export function DropDownList({items = [], onItemClickAtIndex, source: Icon, cont
   return (
     <DropdownMenu
       options={items.map(({title}) => title)}
-      onSelect={onItemClickAtIndex}
+      onSelect={place => {
+        const item = items[place]
+        if (item) props.onItemClickAtIndex(place, item)
+      }}
       onDropdownWillShow={canOpen}
       renderRow={title => (
         <Txt numberOfLines={1} style={{flex: 1, textAlign: 'center'}}>

@@ -66,8 +66,8 @@ const Row = observer(({renderItem, item, index}: {renderItem: RenderRow; item: u
   <>{renderItem({item, index})}</>
 ))
 
-type Section<Row> = SectionBase<Row>
-type SectionProps<Row, S extends Section<Row>> = Own<Row> & {
+type Section = {data: readonly any[]}
+type SectionProps<S extends Section, Row = S['data'][number]> = Own<Row> & {
   sections: readonly S[]
   renderSectionHeader?: (section: S) => ReactElement | null
   keyExtractor?: (row: Row, index: number) => string
@@ -80,15 +80,15 @@ type SectionProps<Row, S extends Section<Row>> = Own<Row> & {
 }
 
 /** The same in sections, each below its heading. */
-export const RefreshSectionListView = observer(<Row, S extends Section<Row>>(props: SectionProps<Row, S>) => {
+export const RefreshSectionListView = observer(<S extends Section>(props: SectionProps<S>) => {
   const {sections, renderItem, renderSectionHeader, ...rest} = props
   return (
-    <SectionList<Row, S>
+    <SectionList<S['data'][number], SectionBase<S['data'][number]>>
       stickySectionHeadersEnabled
       {...rest}
       {...useListParts(rest, sections.length === 0)}
       sections={[...sections]}
-      renderSectionHeader={({section}) => renderSectionHeader?.(section as S) ?? null}
+      renderSectionHeader={({section}) => renderSectionHeader?.(section as unknown as S) ?? null}
       renderItem={({item, index}) => <Row item={item} index={index} renderItem={renderItem as RenderRow} />}
     />
   )

@@ -1,11 +1,11 @@
 import {type ReactNode, type RefObject, useRef, useState} from 'react'
 import {StyleSheet, View, type ViewInstance} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
+import {DropChoice, DropSelector} from '@/component/choosers/drop-selector'
 import {openLayer} from '@/component/dialogs/overlay/layers'
-import {openMenu, placeOf} from '@/component/dialogs/popover-menu'
+import {placeOf} from '@/component/dialogs/popover-menu'
 import {SlideModal} from '@/component/dialogs/slide-modal'
 import {FilterButton} from '@/component/lists/filter-button'
-import {DropChoice} from './dropChoice'
 import {SearchButton, SearchLine} from './searchLine'
 import {TextGrid} from './textGrid'
 
@@ -70,15 +70,12 @@ export function SortSearchFilterBar({sortSource, sortHandler, quickFilter, filte
 }
 
 function SortChoice({sortSource, sortHandler}: Pick<Props, 'sortSource' | 'sortHandler'>) {
-  const [shown, setShown] = useState(sortSource[0] ?? '')
-  async function choose(anchor: RefObject<ViewInstance | null>) {
-    const options = sortSource.map(title => ({title, color: title === shown ? colors.primaryThemeColor : undefined}))
-    const place = await openMenu(anchor, options)
-    if (place === undefined) return
-    setShown(sortSource[place] ?? '')
+  const [chosen, setChosen] = useState(0)
+  function choose(place: number) {
+    setChosen(place)
     sortHandler(place)
   }
-  return <DropChoice label="排序：" text={shown} onOpen={choose} />
+  return <DropSelector label="排序：" options={sortSource} chosen={chosen} onSelect={choose} />
 }
 
 function QuickChoice({source, onSelect, bar}: QuickFilter & {bar: RefObject<ViewInstance | null>}) {

@@ -96,6 +96,7 @@ export const DataTableView = observer((props: Props) => {
                 key={props.listKey}
                 bounces={bounds}
                 stickyHeaderIndices={headerPlace}
+                windowSize={7}
                 refreshState={props.refreshState}
                 failure={props.failure}
                 onHeaderRefresh={props.onHeaderRefresh}

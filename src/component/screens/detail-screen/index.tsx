@@ -5,20 +5,21 @@ import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {r} from '@/component/basics/theme'
 import {busy} from '@/component/dialogs/busy'
+import {allowed} from '@/component/lists/choice-tabs'
 import {renderInvFlowTab} from '@/component/lists/inv-flow-tab'
 import {Refresh} from '@/component/lists/refresh-list-view/refresh'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {told, useAt} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {emitter} from '@/core/events'
-import {useGlobalData, withLocalStore} from '@/core/inject'
-import {PermissionSvc} from '@/core/permissionSvc'
+import {withLocalStore} from '@/core/inject'
 import {Cards, Head} from './cards'
 import type {DetailStore} from './detailStore'
 import type {DetailAt, DetailTable} from './table'
 
 export type {Id} from '@/component/screens/edit-screen'
 export {DetailStore} from './detailStore'
+export {qualityFigures, qualityTables} from './qualities'
 export type {DetailAt, DetailTab, DetailTable} from './table'
 
 /** A record that is only read, as a whole screen, from a table of what is its own. Its route takes `id`. */
@@ -51,7 +52,7 @@ type BodyProps<S> = {table: DetailTable<S>; at: DetailAt<S>}
 
 const Body = observer(<S extends DetailStore>({table, at}: BodyProps<S>) => {
   const [place, setPlace] = useState(0)
-  const tabs = (table.tabs?.(at) ?? []).filter(isAllowed)
+  const tabs = allowed(table.tabs?.(at) ?? [])
   const tab = tabs[place] ?? tabs[0]
   const head = (
     <>
@@ -79,6 +80,3 @@ const Body = observer(<S extends DetailStore>({table, at}: BodyProps<S>) => {
     </ScrollView>
   )
 })
-
-const isAllowed = <Tab extends {right?: {id: string}}>(tab: Tab | false | undefined): tab is Tab =>
-  !!tab && (!tab.right || useGlobalData(PermissionSvc).hasPermission(tab.right.id))

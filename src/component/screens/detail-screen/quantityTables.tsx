@@ -65,24 +65,28 @@ function Grid({style, cells, seconds}: QuantityTable) {
   )
 }
 
-const TitledTable = ({table}: {table: QuantityTable}) => (
-  <>
-    <View style={styles.head}>
-      <Txt bold style={{flex: 1}}>
-        {table.title}
-      </Txt>
-      {table.sum !== undefined && (
-        <Txt size={13} figures color={DefaultTheme.colors.secondaryInfoColor}>
-          {table.note} 总数{' '}
-          <Txt size={15} bold figures>
-            {table.sum}
+const TitledTable = ({table}: {table: QuantityTable}) => {
+  const {title, note, sum} = table
+  return (
+    <>
+      {(title || note || sum !== undefined) && (
+        <View style={styles.head}>
+          <Txt bold style={{flex: 1}}>
+            {title}
           </Txt>
-        </Txt>
+          <Txt size={13} figures color={DefaultTheme.colors.secondaryInfoColor}>
+            {note}
+            {sum !== undefined && ' 总数 '}
+            <Txt size={15} bold figures>
+              {sum}
+            </Txt>
+          </Txt>
+        </View>
       )}
-    </View>
-    <Grid {...table} />
-  </>
-)
+      <Grid {...table} />
+    </>
+  )
+}
 
 const styles = StyleSheet.create({
   head: {flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: r(12), paddingBottom: 8},

@@ -1,0 +1,41 @@
+import {Tabs} from '@/component/basics/tabs'
+import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+
+export type ChoiceTab<Key> = {
+  key: Key
+  title: string
+  /** Who may see it. */
+  right?: {id: string}
+}
+
+/** Those that the role may see. */
+export const allowed = <Tab extends {right?: {id: string}}>(tabs: readonly (Tab | false | undefined)[]): Tab[] =>
+  tabs.filter(tab => !!tab).filter(({right}) => !right || useGlobalData(PermissionSvc).hasPermission(right.id))
+
+type Props<Key> = {
+  tabs: readonly ChoiceTab<Key>[]
+  chosen: Key
+  /** Not called for the one that is chosen already. */
+  onChoose: (key: Key) => void
+  /** Stands in the header, in place of a title. */
+  isTitle?: boolean
+}
+
+/** Kinds of rows, of which a list shows one at a time. A single one needs no line below it. */
+export function ChoiceTabs<Key extends string | number>({tabs, chosen, onChoose, isTitle}: Props<Key>) {
+  const shown = allowed(tabs)
+  return (
+    <Tabs
+      items={shown.map(({key, title}) => ({key: String(key), item: {title}}))}
+      activeItemIndex={shown.findIndex(({key}) => key === chosen)}
+      onTabItemClick={place => {
+        const key = shown[place]?.key
+        if (key !== undefined && key !== chosen) onChoose(key)
+      }}
+      tabContainerStyle={isTitle ? {borderBottomWidth: 0} : {alignItems: 'flex-start'}}
+      tabItemStyle={isTitle && {paddingHorizontal: 16}}
+      underlineStyle={{width: 30, opacity: shown.length > 1 ? 1 : 0}}
+    />
+  )
+}

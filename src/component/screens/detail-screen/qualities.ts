@@ -1,0 +1,39 @@
+import type {Figure} from '@/component/basics/figures'
+import {type ColorsAndSizes, qualityKinds, type SkuRow} from '@/component/quantities/quantity-grid'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {ProductType} from '@/core/enums'
+import {sum} from '@/core/sum'
+import type {QuantityTable} from './quantityTables'
+
+type Amount = string | number | undefined
+
+/** As the headers of such bills have them. */
+type Totals = {totalQualifiedNum?: Amount; totalDefectNum?: Amount; totalScrapNum?: Amount}
+
+const totalsOf = (bill: Totals = {}) => ({
+  [ProductType.qualified]: bill.totalQualifiedNum,
+  [ProductType.defective]: bill.totalDefectNum,
+  [ProductType.scraps]: bill.totalScrapNum,
+})
+
+/** How much came back or was stocked in of each quality. */
+export const qualityFigures = (bill?: Totals): Figure[] =>
+  qualityKinds.map(({type, title}) => ({title, value: totalsOf(bill)[type] ?? 0, unit: '件'}))
+
+/** The same by colour and size, a table for each quality. Several lines of one cell count together. */
+export const qualityTables = (style: ColorsAndSizes | undefined, lines: readonly SkuRow[], bill?: Totals) =>
+  qualityKinds.map(({type, title, qualityFlag}): QuantityTable => {
+    const own = lines.filter(line => Number(line.qualityFlag) === qualityFlag)
+    const cells = new Map<string, string>()
+    for (const {spec1Id, spec2Id, num} of own) {
+      const key = cellKey(spec1Id, spec2Id)
+      cells.set(key, String(sum([cells.get(key), num])))
+    }
+    return {
+      title,
+      style,
+      sum: totalsOf(bill)[type] ?? 0,
+      note: own.at(-1)?.qzCaption?.invId,
+      cells,
+    }
+  })
