@@ -287,7 +287,15 @@ export type KindName = keyof typeof kinds
 export const groups: Record<string, KindName[]> = {
   'all kinds': Object.keys(kinds) as KindName[],
   'goods on their way': [...(Object.keys(goodsKinds) as KindName[]), 'producePlan', 'fabricPurBill', 'returned'],
-  'outsourced work': [...(Object.keys(workKinds) as KindName[]), 'producePlan', 'planRecord', 'planStockIn'],
+  'outsourced work': [
+    'producePlan',
+    'planRecord',
+    'processOutBill',
+    'handedOn',
+    'processReceiveBill',
+    'factoryPayment',
+  ],
+  'garments in stock': ['producePlan', 'planStockIn', 'repairOut', 'repairIn'],
 }
 
 /** What may not come to more than what: beside these only "nothing below 0" and "no more paid than owed" hold for all. */

@@ -102,6 +102,13 @@ const figures = {
     })
     return [rows[0].outSum, rows[0].receiveSum, rows[0].diffNum]
   },
+  'under repair': ({ask}) => ask('defectiveRepairBillDetail-summaryDefectiveRepairDetail').rows[0].diffNum,
+  /** Qualified and defective. */
+  'garments in stock': ({ask, id, names}) => {
+    const {rows} = ask('inv-matProductInvSkuRealTime', {matId: id('T'), pageSize: 0})
+    const cellOf = ({spec1Id, spec2Id}: Row) => `${names.get(spec1Id)}${names.get(spec2Id)}`
+    return Object.fromEntries(rows.map((row: Row) => [cellOf(row), [row.invNum, row.defectNum]]))
+  },
   'owed to F': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('F')}).rows[0].balMoney,
   'owed to S': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('S')}).rows[0].balMoney,
   'A has': ({ask, id}) => ask('fin-account-get', {id: id('A')}).balMoney,
@@ -149,6 +156,12 @@ function receive(life: Life, name: string, kilograms: Record<string, number>, ai
     })
   const header = {providerId: id('S'), invId: id('MW'), srcType: '2', relBillId: id('O'), relBillVer: mainBean.ver}
   call(name, ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: lines}}))
+}
+
+const repair = (life: Life, bill: string, nums: Record<string, number>) => {
+  const {ask, id} = life
+  const mainBean = {srcType: 0, repairerTypeId: 3, repairerId: id('F'), invId: id('GW')}
+  ask(`${bill}-saveFull`, {jsonParam: {mainBean, details: cells(life, nums, {matProductId: id('T')})}})
 }
 
 const steps: Step[] = [
@@ -297,6 +310,18 @@ const steps: Step[] = [
       return [`T ${cell} GW ${rest}`, `stockedIn P ${cell} ${rest}`]
     }),
     shows: {'to stock in': 2},
+  },
+  {
+    does: 'the defective one goes away to be repaired',
+    run: life => repair(life, 'defectiveRepairBill', {RL: 1}),
+    books: ['T RL q2 GW -1', 'T RL q2 F +1'],
+    shows: {'under repair': 1},
+  },
+  {
+    does: 'and comes back as a good one',
+    run: life => repair(life, 'defectiveRepairReceiveBill', {RL: 1}),
+    books: ['T RL q2 F -1', 'T RL GW +1'],
+    shows: {'under repair': 0, 'garments in stock': {RM: [10, 0], RL: [8, 0], BM: [6, 0], BL: [3, 0]}},
   },
   {
     does: 'the supplier is paid a lump sum',

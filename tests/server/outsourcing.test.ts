@@ -249,3 +249,48 @@ test('garments of several plans fill them oldest first, and what is too much is 
   const shown = ask('trade-inv-produce-plan-producePlanInvDetail', {producePlanId: first})
   expect(shown).toMatchObject({simpleProduceInfo: {spec2Names: 'S,M'}, details: [{num: 10}, {num: 0}, {num: 10}, {}]})
 })
+
+test('defective garments go out to be repaired and come back as good ones', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {producePlanId, styles, cells, garmentWarehouses, factoryId, worker} = begin(factory)
+  const [invId = 0, otherInvId = 0] = garmentWarehouses
+  books.save('planStockIn', {
+    mainBean: {producePlanId},
+    details: [{...cells[0], invId, qualityFlag: 2, num: 5}],
+  })
+  const repair = (bill: string, num: number, more: Row = {}): number =>
+    ask(`defectiveRepair${bill}-saveFull`, {
+      jsonParam: {
+        mainBean: {srcType: 0, repairerTypeId: 3, repairerId: factoryId, invId, ...more},
+        details: [
+          {...cells[0], matProductId: styles[0], num: String(num)},
+          {...cells[1], matProductId: styles[0], num: ''},
+        ],
+      },
+    }).id
+  expect(() => repair('Bill', 6)).toThrow('库存不足，还差1')
+  const bill = repair('Bill', 4)
+  repair('Bill', 1, {repairerId: worker, repairerTypeId: 1})
+  // Another warehouse may take them in.
+  repair('ReceiveBill', 3, {invId: otherInvId})
+  expect(() => repair('ReceiveBill', 2)).toThrow('“车缝厂”的 A1 黑色 S 库存不足，还差1')
+  expect(() => ask('defectiveRepairBill-deleteBill', {id: bill})).toThrow('库存不足')
+
+  const {rows, total} = ask('defectiveRepairBill-findBill', {wrapper: true, flag: 1, pageNo: 1, searchToken: '车缝'})
+  expect([rows, total]).toMatchObject([
+    [{totalNum: 4, qzCaption: {repairerTypeId: '加工厂', repairerId: '车缝厂'}, details: [{matCode: 'A1', num: 4}]}],
+    1,
+  ])
+  const {details} = ask('defectiveRepairBill-getFull', {id: bill, wrapper: true})
+  expect(details).toMatchObject([{productCode: 'A1', productName: '衬衫', num: 4, qzCaption: {spec1Id: '黑色'}}])
+  const sums = (more: Row = {}) =>
+    ask('defectiveRepairBillDetail-summaryDefectiveRepairDetail', {pageSize: 0, wrapper: true, ...more}).rows.map(
+      ({repairNum, receiveNum, diffNum}: Row) => [repairNum, receiveNum, diffNum],
+    )
+  expect(sums({billTimeGte: `${today()} 00:00:00`, billTimeLte: `${today()} 23:59:59`})).toEqual([
+    [4, 3, 1],
+    [1, 0, 1],
+  ])
+  expect([sums({repairerTypeId: 1}), sums({billTimeLte: today(-1)})]).toEqual([[[1, 0, 1]], []])
+})

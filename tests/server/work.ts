@@ -9,6 +9,8 @@ const kind = <C>(kind: Kind<C>): Kind => kind
 const unit = 10_000
 
 const nums = fc.array(fc.nat(6), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
+const few = fc.array(fc.nat(2), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
+const chosen = fc.nat(30)
 const place = {plan: fc.nat(), process: fc.nat(1), processor: fc.nat(2)}
 
 const cellsOf = ({cells}: World, nums: number[]) => nums.map((num, i) => ({...cells[i], num}))
@@ -72,9 +74,41 @@ const ofSomebody = (holder: 'processor' | 'from') => (content: any, bills: Bill[
   const nums = content.chosen % 4 && some.some(Boolean) ? some : content.nums
   return {...content, plan, process: sent.process, [holder]: sent.processor, nums}
 }
-const chosen = fc.nat(30)
+type Name = 'processOutBill' | 'handedOn' | 'processReceiveBill' | 'factoryPayment' | 'repairOut' | 'repairIn'
 
-type Name = 'processOutBill' | 'handedOn' | 'processReceiveBill' | 'factoryPayment'
+/** Defective garments leave a warehouse for somebody, or come back from him as good ones. */
+const repair = (bill: string, direction: 1 | -1): Kind =>
+  kind({
+    content: fc.record({style: fc.nat(1), warehouse: fc.nat(1), processor: fc.nat(1), nums: few, chosen}),
+    near(content, bills) {
+      const isThere = ({kind, content, isVoid}: Bill) =>
+        !isVoid && (direction > 0 ? kind === 'planStockIn' && content.quality === 2 : kind === 'repairOut')
+      const there = bills.filter(isThere)
+      const {plan, ...goods} = there[content.chosen % there.length]?.content ?? content
+      const nums = content.nums.map((num: number, i: number) => Math.min(num, goods.nums[i]))
+      return {
+        ...content,
+        ...goods,
+        style: plan?.content.style ?? goods.style,
+        nums: nums.some(Boolean) ? nums : content.nums,
+      }
+    },
+    save: `${bill}-saveFull`,
+    remove: `${bill}-deleteBill`,
+    request: ({style, warehouse, processor, nums}, world) => ({
+      mainBean: {srcType: 0, repairerId: world.processors[processor], invId: world.garmentWarehouses[warehouse]},
+      details: cellsOf(world, nums).map(line => ({...line, matProductId: world.styles[style]})),
+    }),
+    books: ({style, warehouse, processor, nums}, world) =>
+      nums.flatMap((num: number, i: number): Amount[] => {
+        const {spec1Id = 0, spec2Id = 0} = world.cells[i] ?? {}
+        const key = (holder = 0, quality = 2) => ['stock', world.styles[style] ?? 0, spec1Id, spec2Id, holder, quality]
+        return [
+          [key(world.garmentWarehouses[warehouse], direction > 0 ? 2 : 1), -direction * num * unit],
+          [key(world.processors[processor]), direction * num * unit],
+        ]
+      }),
+  })
 
 /** What of a plan's processes goes out to factories and workers, from one to another, and back. */
 export const workKinds: Record<Name, Kind> = {
@@ -175,6 +209,9 @@ export const workKinds: Record<Name, Kind> = {
       [['money', 'cash', accounts[0] ?? 0, 0], -yuan * 100],
     ],
   }),
+
+  repairOut: repair('defectiveRepairBill', 1),
+  repairIn: repair('defectiveRepairReceiveBill', -1),
 }
 
 /** What the app shows of each process at each processor: what he was sent has come back, or is still with him. */

@@ -7,6 +7,7 @@ import {employers} from '../material/buyers'
 import {planFor} from '../produce/planState'
 
 export const [inHouse, factory] = [1, 3]
+export const processorTypes = {[inHouse]: '工人', [factory]: '加工厂'}
 export const qualities = {1: '合格品', 2: '次品', 3: '残品'}
 /** The type of a warehouse. */
 export const garments = 4
@@ -15,7 +16,7 @@ export const garments = 4
 export const workFields = {
   producePlanId: ref('producePlan', {need: '生产计划', search: true, once: true}),
   processId: ref('process', {need: '工序', once: true, retired: true}),
-  processorTypeId: code({[inHouse]: '工人', [factory]: '加工厂'}, {computed: true}),
+  processorTypeId: code(processorTypes, {computed: true}),
   price: price({title: '加工价', seenBy: employers}),
   remark: text({search: true}),
   recorderId: ref('staff', {computed: true}),

@@ -13,6 +13,7 @@ import {processOperations} from './operations/process'
 import {produceOperations} from './operations/produce'
 import {productOperations} from './operations/product'
 import {recOperations} from './operations/rec'
+import {repairOperations} from './operations/repair'
 import {staffOperations} from './operations/staff'
 import {statisticOperations} from './operations/statistic'
 import {userOperations} from './operations/user'
@@ -80,6 +81,9 @@ export class FinApi extends apiTable(finOperations, {getBillPdf: {method: 'get'}
 
 @injectable()
 export class RecApi extends apiTable(recOperations) {}
+
+@injectable()
+export class RepairApi extends apiTable(repairOperations) {}
 
 @injectable()
 export class StatisticApi extends apiTable(statisticOperations) {}

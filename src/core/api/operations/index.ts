@@ -14,6 +14,7 @@ import {processOperations} from './process'
 import {produceOperations} from './produce'
 import {productOperations} from './product'
 import {recOperations} from './rec'
+import {repairOperations} from './repair'
 import {staffOperations} from './staff'
 import {statisticOperations} from './statistic'
 import {userOperations} from './user'
@@ -39,6 +40,7 @@ export const operations = {
   rec: recOperations,
   statistic: statisticOperations,
   print: printOperations,
+  repair: repairOperations,
 } as const
 
 type Tables = typeof operations

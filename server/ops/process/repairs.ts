@@ -1,0 +1,89 @@
+import {permissionMap} from '@/core/permissionMap'
+import {noRows, type Operations} from '../../operation'
+import type {Books} from '../../store/books'
+import {addPictures, namesOf} from '../../store/captions'
+import {name, type Row, type Sql, sql} from '../../store/db'
+import {idOf, pictures, qty, report} from '../../store/report'
+import {getFull, invalidate, list, save} from '../common'
+import {linesByBill} from './facts'
+
+const {out, in: back, statistics} = permissionMap.workbench.inv.repair
+
+/** What the lines say of their styles: the list and a bill alone have other names for it. */
+function addStyles(lines: Row[], books: Books) {
+  const styles = books.referred('style', lines, 'matProductId')
+  const units = namesOf(
+    books.db,
+    'dict',
+    [...styles.values()].flatMap(style => style.numUnitId ?? []),
+  )
+  for (const line of lines) {
+    const {code, name: productName, imgIds, numUnitId} = styles.get(line.matProductId) ?? {}
+    Object.assign(line, {
+      matCode: code ?? '',
+      matImgIds: imgIds ?? '',
+      productCode: code ?? '',
+      productName,
+      productImgIds: imgIds ?? '',
+      productUnitName: units.get(numUnitId ?? 0) ?? '',
+    })
+    if (imgIds) for (const field of ['matImgIds', 'productImgIds']) addPictures(line, field, books.who)
+  }
+}
+
+const repairing = (table: 'repairOut' | 'repairIn', {add, invaild, ...right}: typeof out) => ({
+  list: list(table, {
+    right,
+    others: noRows,
+    more(bills, books) {
+      const lines = linesByBill(books, table, bills)
+      addStyles([...lines.values()].flat(), books)
+      for (const bill of bills) bill.details = lines.get(bill.id) ?? []
+    },
+  }),
+  full: getFull(table, {right, more: ({details}, books) => addStyles(details, books)}),
+  save: save(table, {add}),
+  remove: invalidate(table, invaild),
+})
+
+const [repairs, returns] = [repairing('repairOut', out), repairing('repairIn', back)]
+
+const linesOf = (table: 'repairOut' | 'repairIn', nums: Sql) => sql`
+  select bill.factoryId, billTime, repairerId, repairerTypeId, matProductId, ${nums}
+  from ${name(table)} bill join ${name(`${table}_details`)} on billId = bill.id where flag > 0`
+
+export const repairOperations = {
+  'qz-fact-erp-defectiveRepairBill-findBill': repairs.list,
+  'qz-fact-erp-defectiveRepairBill-getFull': repairs.full,
+  'qz-fact-erp-defectiveRepairBill-saveFull': repairs.save,
+  'qz-fact-erp-defectiveRepairBill-deleteBill': repairs.remove,
+  'qz-fact-erp-defectiveRepairReceiveBill-findBill': returns.list,
+  'qz-fact-erp-defectiveRepairReceiveBill-getFull': returns.full,
+  'qz-fact-erp-defectiveRepairReceiveBill-saveFull': returns.save,
+  'qz-fact-erp-defectiveRepairReceiveBill-deleteBill': returns.remove,
+
+  /** What went out to be repaired in the time asked for, and what came back in it. */
+  'qz-fact-erp-defectiveRepairBillDetail-summaryDefectiveRepairDetail': {
+    right: statistics,
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {
+          repairerId: idOf('processor')`repairerId`,
+          matProductId: sql`style.id`,
+          matProductCode: sql`style.code`,
+          matProductName: sql`style.name`,
+          matProductImgIds: pictures`style.imgIds`,
+          repairNum: qty`sum(out)`,
+          receiveNum: qty`sum(back)`,
+          diffNum: qty`sum(out - back)`,
+        },
+        from: sql`(${linesOf('repairOut', sql`num out, 0 back`)} union all ${linesOf('repairIn', sql`0, num`)}) line
+          join style on style.id = matProductId`,
+        where: [sql`line.factoryId = ${books.who.factoryId}`],
+        filters: {repairerId: sql`repairerId`, repairerTypeId: sql`repairerTypeId`, matProductId: sql`matProductId`},
+        ranges: {billTime: sql`billTime`},
+        group: sql`repairerId, style.id`,
+        order: sql`repairerId, style.code`,
+      }),
+  },
+} satisfies Operations

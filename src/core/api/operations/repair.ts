@@ -1,0 +1,11 @@
+/** Defective garments that go out to be repaired and come back. */
+export const repairOperations = {
+  findDefectiveRepairBillList: 'qz-fact-erp-defectiveRepairBill-findBill',
+  findDefectiveReceiveBillList: 'qz-fact-erp-defectiveRepairReceiveBill-findBill',
+  saveDefectiveRepairBill: 'qz-fact-erp-defectiveRepairBill-saveFull',
+  saveDefectiveReceiveBill: 'qz-fact-erp-defectiveRepairReceiveBill-saveFull',
+  getDefectiveRepairBill: 'qz-fact-erp-defectiveRepairBill-getFull',
+  getDefectiveReceiveBill: 'qz-fact-erp-defectiveRepairReceiveBill-getFull',
+  deleteDefectiveRepairBill: 'qz-fact-erp-defectiveRepairBill-deleteBill',
+  deleteDefectiveReceiveBill: 'qz-fact-erp-defectiveRepairReceiveBill-deleteBill',
+} as const
