@@ -287,6 +287,7 @@ export type KindName = keyof typeof kinds
 export const groups: Record<string, KindName[]> = {
   'all kinds': Object.keys(kinds) as KindName[],
   'goods on their way': [...(Object.keys(goodsKinds) as KindName[]), 'producePlan', 'fabricPurBill', 'returned'],
+  'material that was ordered': ['accessoriesPurOrder', 'accessoriesPurBill', 'trimIssue'],
   'outsourced work': [
     'producePlan',
     'planRecord',

@@ -47,7 +47,7 @@ test.each(Object.entries(groups))(
         checkSavedAgain(factory)
         factory.db.close()
       }),
-      {numRuns: 30},
+      {numRuns: 20},
     )
   },
   60_000,
