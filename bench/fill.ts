@@ -1,7 +1,25 @@
 import type {Books} from '../server/store/books'
-import {sql} from '../server/store/db'
+import {type Db, sql} from '../server/store/db'
 
 export const billCount = 100_000
+
+/** Makes copies of rows, one for each `i` of the table `counter`; `changes` says how the i-th differs, by column. */
+export const copier =
+  (db: Db, changes: Record<string, string>) =>
+  (table: string, which: string, more: Record<string, string> = {}) => {
+    const isLedger = table.endsWith('_move')
+    const columns = db
+      .all(sql`select name from pragma_table_info(${table})`)
+      .map(column => column.name as string)
+      .filter(column => !(isLedger && column === 'id'))
+    const values = columns.map(column => more[column] ?? changes[column] ?? `t.${column}`)
+    db.exec(
+      `insert into "${table}"(${columns.join()}) select ${values.join()} from counter, "${table}" t where ${which}`,
+    )
+  }
+
+export const countTo = (count: number) => `create temp table counter(i integer primary key);
+  with recursive c(i) as (select 1 union all select i + 1 from c where i < ${count}) insert into counter select i from c`
 /** More than the ids of one order, its purchase-in and its payment. */
 const stride = 64
 
@@ -48,23 +66,12 @@ export function fill(books: Books) {
     deliveryDate: `date(${moment})`,
     billNo: `t.billNo || '-' || i`,
   }
-  const copy = (table: string, which: string, more: Record<string, string> = {}) => {
-    const isLedger = table.endsWith('_move')
-    const columns = db
-      .all(sql`select name from pragma_table_info(${table})`)
-      .map(column => column.name as string)
-      .filter(column => !(isLedger && column === 'id'))
-    const values = columns.map(column => more[column] ?? changes[column] ?? `t.${column}`)
-    db.exec(
-      `insert into "${table}"(${columns.join()}) select ${values.join()} from counter, "${table}" t where ${which}`,
-    )
-  }
+  const copy = copier(db, changes)
 
   const [ordered, paid, isOpen] = ['i % 5 = 0', 'i % 10 > 0', 'i % 25 = 0']
   const of = (table: string, column: string) => `${column} in (select id from ${table} where id <= ${last})`
   db.transaction(() => {
-    db.exec(`create temp table counter(i integer primary key);
-      with recursive c(i) as (select 1 union all select i + 1 from c where i < ${billCount}) insert into counter select i from c`)
+    db.exec(countTo(billCount))
     copy('fabricPurOrder', `id <= ${last} and ${ordered}`, {receiptFlag: `iif(${isOpen}, 1, 2)`})
     copy('fabricPurOrder_details', `billId <= ${last} and ${ordered}`, {num: `iif(${isOpen}, 2, 1) * num`})
     copy('fabricPurBill', `id <= ${last}`, {relBillId: `iif(${ordered}, ${changes.relBillId}, null)`})

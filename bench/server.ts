@@ -8,6 +8,7 @@ import {Books} from '../server/store/books'
 import {type Row, sql} from '../server/store/db'
 import {today} from '../server/time'
 import {billCount, fill} from './fill'
+import {barePlans, fillPlans, planCount} from './fillPlans'
 
 const clients = 50
 const seconds = 3
@@ -20,7 +21,9 @@ const {db} = house
 const owner = db.get(sql`select id, factoryId from staff`) as {id: number; factoryId: number}
 const sessionId = startSession(db, owner)
 const answer = createApi(house, operations)
-const {providers, fabrics, warehouses, colors} = fill(new Books(house, serverOf(owner.factoryId, owner.id)))
+const books = new Books(house, serverOf(owner.factoryId, owner.id))
+const {providers, fabrics, warehouses, colors} = fill(books)
+const {plan} = fillPlans(books)
 
 /** A line that is missed is said, and the others are measured all the same. */
 function judge(what: string, isMet: boolean) {
@@ -46,6 +49,8 @@ const [trader, fabric] = [providers[3], fabrics[35]]
 const page = {pageNo: 1, pageSize: 20, wrapper: true}
 const month = (key: string) => ({[`${key}Gte`]: today(-29), [`${key}Lte`]: `${today()} 23:59:59`})
 const year = (key: string) => ({[`${key}Gte`]: today(-364), [`${key}Lte`]: `${today()} 23:59:59`})
+
+const plans = {...page, flags: '0,1', extendPartBit: 16, ...month('planTime')}
 
 /** What screens ask for as they open, are searched, or look back on a year. */
 const screens: [title: string, operation: string, sent: Row, limit?: number][] = [
@@ -75,7 +80,10 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['account flow', 'fin-account-flow-list', {...page, ...month('billTime')}],
   ['home: stock', 'inv-invRealTimeSum', {}],
   ['home: what is due', 'overdue-getOverdueList', {pageSize: 1, wrapper: true}],
-  ['plans', 'produce-plan-findBill', {...page, flags: '0,1', extendPartBit: 16}],
+  ['plans', 'produce-plan-findBill', plans],
+  ['plans not yet bought for', 'produce-plan-findBill', {...plans, fabricPurFlag: '0', accessoriesTakenFlag: '0'}],
+  ['plans of a client', 'produce-plan-findBill', {...plans, searchToken: '客户7'}],
+  ['a plan and its fabric', 'produce-plan-getFull', {id: plan, partBit: 7, wrapper: true}],
   ['a year of purchase-ins', 'fabric-pur-bill-list', {...page, ...year('purTime')}, aYear],
   [
     'a year of a trader',
@@ -108,6 +116,18 @@ function compareLists() {
   const [ours = 0, sqlite = 1] = medians(300, () => JSON.stringify(answer(query)), bare)
   const ratio = ours / sqlite
   judge(`20 bills: ${shown(ours)}; bare SQLite ${shown(sqlite)}; ratio ${ratio.toFixed(2)}`, ratio <= 1.2)
+}
+
+/** With all that their cards show: quantities, marks and the rings of their processes. */
+function comparePlans() {
+  const query = {apiKey: 'qz-fact-erp-produce-plan-findBill', sessionId, ...plans}
+  const bare = () => JSON.stringify(barePlans(db, owner.factoryId, plans))
+  const [ours = 0, sqlite = 1] = medians(300, () => JSON.stringify(answer(query)), bare)
+  const ratio = ours / sqlite
+  judge(
+    `20 plans with their rings: ${shown(ours)}; bare SQLite ${shown(sqlite)}; ratio ${ratio.toFixed(2)}`,
+    ratio <= 2,
+  )
 }
 
 /** Fifty lines of a purchase, as the app sends them. */
@@ -147,9 +167,10 @@ async function crowd() {
   judge(`${clients} clients: ${speed} requests a second, ${reads} lists, ${writes} saves, ${errors} errors`, !errors)
 }
 
-console.log(`${billCount} purchase-ins with ${10 * billCount} movements:`)
+console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans:`)
 measureScreens()
 compareLists()
+comparePlans()
 measureSaves()
 await crowd()
 await close()

@@ -1,5 +1,6 @@
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 import {planProgress} from './planProgress'
+import type {Step} from './post'
 
 /**
  * Each colour and size of some plans by process and processor: what is or was with him (`sent`, less what he handed on to
@@ -14,23 +15,32 @@ export const processCells = (which: Sql) => sql`
     group by forBill, part, holder, spec1, spec2)
   where sent > 0 or received > 0)`
 
-type Sums = {sent: number; received: number; awaited: number}
-export type ProcessTotals = Sums & {planId: number; processId: number; processName: string}
+/** Of the process of a plan that `line` names. A card needs this for twenty plans at once: the index has it in order. */
+const summed = (step: Step) => sql`
+  (select ifnull(sum(num), 0) from progress where forBill = line.billId and step = ${step} and part = line.processId)`
 
-/** Of each process of these plans in their order, also those of which nothing was sent out yet. */
-export const processTotals = (db: Db, planIds: Iterable<number>): ProcessTotals[] => {
-  const which = anyOf(planIds)
-  return db.all(sql`
+export type ProcessTotals = {planId: number; processId: number; processName: string; sent: number; received: number}
+
+/** Each process of some plans in their order, also those of which nothing was sent out yet. */
+export const processTotals = (db: Db, planIds: Iterable<number>): ProcessTotals[] =>
+  db.all(sql`
     select line.billId planId, process.id processId, process.name processName,
-      ifnull(sum(sent), 0) sent, ifnull(sum(received), 0) received, ifnull(sum(awaited), 0) awaited
+      ${summed('sent')} - ${summed('handedOn')} sent, ${summed('received')} received
     from producePlan_processes line join process on process.id = line.processId
-      left join ${processCells(which)} done on done.planId = line.billId and done.processId = line.processId
-    where line.billId ${which} group by line.id order by line.id`)
+    where line.billId ${anyOf(planIds)} order by line.id`)
+
+export type ProcessorTotals = {
+  processId: number
+  processorId: number
+  name: string
+  /** 3 a factory, 1 a worker. */
+  processorTypeId: number
+  sent: number
+  received: number
+  awaited: number
 }
 
-export type ProcessorTotals = Sums & {processId: number; processorId: number; name: string; processorTypeId: number}
-
-/** The same by whoever did it. */
+/** Whoever does a process of a plan, with his part of it. */
 export const processorTotals = (db: Db, planId: number): ProcessorTotals[] =>
   db.all(sql`
     select processId, processorId, name, processorTypeId, sum(sent) sent, sum(received) received, sum(awaited) awaited

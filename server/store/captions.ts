@@ -18,7 +18,8 @@ export function addCaptions(db: Db, columns: Column[], rows: Row[], who: Who, fl
     for (const row of rows) {
       const value = row[column.name]
       if (value == null) continue
-      if (names)
+      if (names && column.type === 'ref') row.qzCaption[column.name] = names.get(value) ?? ''
+      else if (names)
         row.qzCaption[column.name] = idsOf(column, row)
           .map(id => names.get(id) ?? '')
           .join(',')

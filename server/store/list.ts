@@ -33,13 +33,22 @@ function makeFilters({all, own}: TableInfo) {
     filters.set(field.name, text => sql`${column} = ${value(text)}`)
     filters.set(`${field.name}Gte`, text => sql`${column} >= ${value(text)}`)
     filters.set(`${field.name}Lte`, text => sql`${column} <= ${last(text)}`)
-    filters.set(`${field.name}s`, text => sql`${column} ${anyOf(text.split(',').map(value))}`)
+    filters.set(`${field.name}s`, text => sql`${column} ${oneOf(text.split(',').map(value))}`)
   }
   const searched = own.filter(field => field.search)
   if (searched.length)
     filters.set('searchToken', (text, who) => sql`(${join(searchesIn(searched, text, who), ' or ')})`)
   return filters
 }
+
+/** Of few values, as states are, SQLite compares each: that counts a long list in half the time. */
+const oneOf = (values: (string | number | null)[]) =>
+  values.length > 4
+    ? anyOf(values)
+    : sql`in (${join(
+        values.map(value => sql`${value}`),
+        ', ',
+      )})`
 
 const idsOf = (column: string) => sql`(select value from json_each('[' || ${name(column)} || ']'))`
 
@@ -60,7 +69,7 @@ const searchesIn = (columns: Column[], text: string, who: Who) => columns.map(co
 function searchIn({name: column, ref, type}: Column, text: string, who: Who): Sql {
   if (!ref) return sql`${name(column)} ${contains(text)}`
   const found = referredBy(ref, text, who)
-  if (type === 'ref') return sql`${name(column)} in (${found})`
+  if (type === 'ref') return sql`(${name(column)} > 0 and ${name(column)} in (${found}))`
   return sql`exists (select 1 from ${idsOf(column)} where value in (${found}))`
 }
 

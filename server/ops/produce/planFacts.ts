@@ -23,30 +23,26 @@ export const marks = {
 
 export const markNames = Object.keys(marks) as (keyof typeof marks)[]
 
-function marksOf({db}: Books, plans: Row[]): Map<number, Row> {
-  const columns = Object.entries(marks).map(([mark, isSet]) => sql`${isSet} ${name(mark)}`)
-  const rows = db.all(
-    sql`select id, ${join(columns, ', ')} from producePlan where id ${anyOf(plans.map(plan => plan.id))}`,
-  )
+/** What of its style a plan's card shows, and its marks. */
+function shownOf({db}: Books, plans: Row[]): Map<number, Row> {
+  const columns = markNames.map(mark => sql`${marks[mark]} ${name(mark)}`)
+  const rows = db.all(sql`
+    select producePlan.id, code matProductCode, name matProductName, ifnull(imgIds, '') productImgIds, ${join(columns, ', ')}
+    from producePlan join style on style.id = productId where producePlan.id ${anyOf(plans.map(plan => plan.id))}`)
   return new Map(rows.map(row => [row.id, row]))
 }
 
 /** What the header doesn't hold itself: the style, and how far the plan has come. */
 export function addFacts(plans: Row[], books: Books) {
-  const styles = books.referred('style', plans, 'productId')
+  const shown = shownOf(books, plans)
   const totals = planTotals(books.db, plans)
-  const marked = marksOf(books, plans)
   for (const plan of plans) {
-    const style = styles.get(plan.productId)
     const {ordered = 0, stockedIn = 0, rest = 0} = totals.get(plan.id) ?? {}
     const deliveryFlag = stockedIn ? (rest ? 1 : 2) : 0
-    Object.assign(plan, marked.get(plan.id), {
+    Object.assign(plan, shown.get(plan.id), {
       planNo: plan.billNo,
       planTime: plan.billTime,
       processesFlowId: plan.processesFlowId ?? 0,
-      matProductCode: style?.code,
-      matProductName: style?.name,
-      productImgIds: style?.imgIds ?? '',
       plannedNum: fromInt(ordered, 4),
       deliveryNum: fromInt(stockedIn, 4),
       deliveryDiffNum: fromInt(rest, 4),
