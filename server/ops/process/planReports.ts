@@ -4,7 +4,7 @@ import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {type Row, type Sql, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
-import {fromInt} from '../../store/num'
+import {fromInt, sum} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
 import {cells, dayOf} from '../produce/planReports'
 
@@ -45,9 +45,14 @@ export const processReportOperations = {
   'qz-fact-report-trade-processOutReceiveByProducePlan': {
     right: anyFunction,
     run(sent, books) {
-      const rows = processTotals(books.db, [planOf(sent, books)])
+      const planId = planOf(sent, books)
+      const processors = processorTotals(books.db, planId)
+      const rows = processTotals(books.db, [planId])
         .filter(({sent, received}) => sent || received)
-        .map(({processId, processName, ...sums}) => ({processId, processName, ...nums(sums)}))
+        .map(({processId, processName, ...sums}) => {
+          const awaited = processors.map(row => (row.processId === processId ? row.awaited : 0))
+          return {processId, processName, ...nums({...sums, awaited: sum(awaited)})}
+        })
       return {rows, total: rows.length}
     },
   },
