@@ -130,7 +130,7 @@ export class Quantities {
 
   /** Exact. */
   get total() {
-    return sum([...this.cells.values()])
+    return sum([...this.cells.keys()].map(this.get))
   }
   /** Fails with the message for the user where something was typed that is no quantity. */
   check() {
