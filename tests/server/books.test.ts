@@ -4,6 +4,7 @@ import {groups, type KindName, kinds, worldOf} from './bills'
 import {type Ask, checkSums, failingDisk, type TestFactory, testFactory} from './factory'
 import {checkSavedAgain, checkVoids} from './life'
 import {type Bill, kindOf, Model} from './model'
+import {checkPlanNumbers} from './planNumbers'
 import {checkWork} from './work'
 
 const stepOf = (kind: KindName) =>
@@ -45,6 +46,8 @@ test.each(Object.entries(groups))(
         checkSums(factory.db)
         checkVoids(factory)
         checkSavedAgain(factory)
+        // The first plans have had time to get bills of their own.
+        for (const plan of factory.books.where('producePlan', {}).slice(0, 2)) checkPlanNumbers(factory, plan.id)
         factory.db.close()
       }),
       {numRuns: 20},

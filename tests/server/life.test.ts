@@ -3,6 +3,7 @@ import type {Row} from '../../server/store/db'
 import {now, today} from '../../server/time'
 import {checkSums} from './factory'
 import {begin, booked, checkSavedAgain, checkTransfers, checkVoids, type Life, marks} from './life'
+import {checkPlanNumbers} from './planNumbers'
 
 /**
  * A style T in red and blue, M and L, of the cloth K in its colour numbers r and b, of which a kilogram gives 4 m. The
@@ -346,5 +347,6 @@ test('a life of one order, from a wish to the last payment', () => {
     checkSavedAgain(life)
     checkVoids(life)
     checkTransfers(life)
+    for (const plan of life.books.where('producePlan', {})) checkPlanNumbers(life, plan.id)
   }
 })
