@@ -1,10 +1,10 @@
 import type {Books} from '../store/books'
-import {anyOf, type Row, sql} from '../store/db'
+import {anyOf, join, type Row, type Sql, sql} from '../store/db'
 import {sum} from '../store/num'
 import {awaited} from './purchases'
 
 type Material = 'fabric' | 'accessories'
-const matTypes = {fabric: 1, accessories: 2}
+export const matTypes = {fabric: 1, accessories: 2}
 
 /** Of all warehouses or of one. What factories hold of it, and what isn't fit for use, is not in stock. */
 const inWarehouses = ({who}: Books, invId: number) => sql`stock join inventory on inventory.id = holder
@@ -56,6 +56,22 @@ export function skuStock(books: Books, material: Material, {matIds = [], skuIds 
     return [{skuId, matId, invId, spec1, spec2, num, batches, awaited: found.at(-1)?.awaited ?? 0}]
   })
 }
+
+/** Garments of one quality in all warehouses or in one: sql`select … from ${it} and matId = …`. */
+export const garmentsInStock = ({who}: Books, quality: number, invId: number) => sql`
+  stock join inventory on inventory.id = holder
+  where stock.factoryId = ${who.factoryId} and matType = 3 and quality = ${quality} and ${invId} in (0, holder)`
+
+/**
+ * What of some goods has come into warehouses and gone out, by bill, warehouse, SKU and batch. What an edit or a void
+ * took back isn't there.
+ */
+export const standingMoves = ({who}: Books, matType: number, quality: number, where: Sql[]) => sql`
+  (select billId, billType, time, holder, spec1, spec2, batchNo, sum(num) num, min(at) at
+  from stock_move join inventory on inventory.id = holder
+  where stock_move.factoryId = ${who.factoryId} and matType = ${matType} and quality = ${quality}
+    and ${join(where, ' and ')}
+  group by billId, billType, time, holder, spec1, spec2, batchNo having sum(num) <> 0)`
 
 /** What a processing factory still has of the material that it was given, by SKU. */
 export const heldBy = ({db, who}: Books, material: Material, matIds: number[], holder: number) =>

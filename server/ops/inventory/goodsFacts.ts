@@ -26,10 +26,14 @@ export function addUnitNames(lines: Row[], matType: number, books: Books) {
 }
 
 /** Names of colours, sizes and specifications; that of a colour number comes with its swatch. */
-export function specCaptions(lines: Row[], matType: number, books: Books): (id: number | null) => unknown {
-  const specs = new Map([...books.referred('dict', lines, 'spec1Id'), ...books.referred('dict', lines, 'spec2Id')])
+export function specCaptions(ids: number[], matType: number, books: Books): (id: number) => unknown {
+  const specs = books.referred(
+    'dict',
+    ids.map(id => ({id})),
+    'id',
+  )
   return id => {
-    const {codeName: name = '', props} = specs.get(id ?? 0) ?? {}
+    const {codeName: name = '', props} = specs.get(id) ?? {}
     return matType === fabric ? {name, colorNumHex: hexColorIn(props) ?? ''} : name
   }
 }
@@ -37,7 +41,11 @@ export function specCaptions(lines: Row[], matType: number, books: Books): (id: 
 /** What is told beside lines with `matId`, `spec1Id` and `spec2Id`: never copied, so it is as it is today. */
 export function addGoodsFacts(lines: Row[], matType: number, books: Books) {
   const found = goodsIn(lines, matType as MatType, books)
-  const captionOf = specCaptions(lines, matType, books)
+  const captionOf = specCaptions(
+    lines.flatMap(line => [line.spec1Id, line.spec2Id]),
+    matType,
+    books,
+  )
   for (const line of lines) {
     const {code, name, imgIds, unitName} = found.get(line.matId) ?? {}
     Object.assign(line, {

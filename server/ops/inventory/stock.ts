@@ -1,8 +1,6 @@
-import {hexColorIn} from '@/core/material/specs'
-import {permissionMap} from '@/core/permissionMap'
 import {parameterValue} from '../../kinds/basedata/parameter'
-import {heldBy, skuStock} from '../../ledger/stockFigures'
-import type {Operations, Right, SignedIn} from '../../operation'
+import {garmentsInStock, heldBy, matTypes, skuStock} from '../../ledger/stockFigures'
+import type {Operations, SignedIn} from '../../operation'
 import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
@@ -10,26 +8,8 @@ import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
 import {listStyles} from '../material/styles'
-
-const {stock, produce} = permissionMap.homePage
-const {basic, fabrics, accessorieser, inv, order, deliver} = permissionMap.workbench
-/** Whoever buys, issues, moves or counts material. */
-const movers = [inv.moveout, inv.invAdjust, inv.invInOut, order.pickingout, produce.take, produce.back]
-const readers = {
-  fabric: [stock.fabric, basic.fabric, fabrics, ...movers],
-  accessories: [stock.accessories, basic.accessories, accessorieser, ...movers],
-  /** Whoever looks after garments, moves or sells them. */
-  garments: [
-    stock.clothing,
-    basic.matCode,
-    inv.moveout,
-    inv.invAdjust,
-    inv.invInOut,
-    inv.repair,
-    order.saleOrder,
-    deliver.deliver,
-  ],
-} satisfies Record<string, Right[]>
+import {specCaptions} from './goodsFacts'
+import {qualityOf, readers} from './readers'
 
 const matIdsOf = (sent: Sent) => (sent.has('matIds') ? sent.ids('matIds') : sent.ids('matId'))
 
@@ -48,13 +28,11 @@ const materialStock = (material: 'fabric' | 'accessories'): SignedIn => ({
       'inventory',
       rows.map(row => row.invId),
     )
-    const specs = new Map([...books.referred('dict', rows, 'spec1'), ...books.referred('dict', rows, 'spec2')])
-    const captionOf = (id: number) => {
-      const spec = specs.get(id)
-      return material === 'fabric'
-        ? {name: spec?.codeName ?? '', colorNumHex: hexColorIn(spec?.props) ?? ''}
-        : (spec?.codeName ?? '')
-    }
+    const captionOf = specCaptions(
+      rows.flatMap(row => [row.spec1, row.spec2]),
+      matTypes[material],
+      books,
+    )
     const answered = rows.map(({num, spec1, spec2, batches, awaited, ...row}) => ({
       ...row,
       spec1Id: spec1,
@@ -107,26 +85,18 @@ const garmentStock = (sent: Sent, books: Books, matIds: number[]) =>
     order: sql`matId, holder, spec1, spec2`,
   })
 
-/** Of which quality the app asks for: "0", "10", "11"; or for defective garments above a number. */
-function qualityOf(sent: Sent): number {
-  if (sent.has('defectNumGt')) return 2
-  return {'10': 2, '11': 3}[sent.text('numType')] ?? 1
-}
-
 /** The styles of which there is something, with how much; on request by warehouse, colour and size. */
 const stylesInStock = (isBySku: boolean): SignedIn => ({
   right: readers.garments,
   run(sent, books) {
     const quality = qualityOf(sent)
-    const there = sql`select matId, sum(num) num from stock join inventory on inventory.id = holder
-      where stock.factoryId = ${books.who.factoryId} and matType = 3 and quality = ${quality} and num <> 0
-      and ${sent.id('invId')} in (0, holder)`
+    const there = garmentsInStock(books, quality, sent.id('invId'))
     const {matId, ...asked} = sent.fields
     const {rows, total} = listStyles(new Sent({...asked, ...(!!matId && {id: matId}), wrapper: true}), books, [
-      sql`id in (select matId from (${there} group by matId))`,
+      sql`exists (select 1 from ${there} and matId = style.id and num <> 0)`,
     ])
     const ids = rows.map(row => row.id)
-    const sums = books.db.all(sql`${there} and matId ${anyOf(ids)} group by matId`)
+    const sums = books.db.all(sql`select matId, sum(num) num from ${there} and matId ${anyOf(ids)} group by matId`)
     const nums = new Map(sums.map(row => [row.matId, row.num as number]))
     const {invId} = sent.fields
     const skus = isBySku ? garmentStock(new Sent({invId}), books, ids).rows : []
