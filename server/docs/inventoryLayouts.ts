@@ -26,3 +26,10 @@ export const accessoriesIssueLayout: Layout<'materialIssue'> = {
   columns: {matId: '辅料', spec2Id: '颜色', spec1Id: '规格', unitName: '单位', num: '数量'},
   texts: 4,
 }
+
+export const garmentPurBillLayout: Layout<'garmentPurBill'> = {
+  facts: {providerId: '供应商', invId: '仓库', recorderId: '入库人', purTime: '入库日期', remark: '备注'},
+  columns: {productId: '款号', spec1Id: '颜色', spec2Id: '尺码', num: '数量', price: '单价', total: '金额'},
+  texts: 3,
+  totals: {num: 'totalNum', total: 'totalSum'},
+}

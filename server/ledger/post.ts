@@ -1,3 +1,4 @@
+import {type MatType, warehouses} from '../fixed/goods'
 import {anyOf, type Db, join, name, type Row, sql} from '../store/db'
 import {fromInt} from '../store/num'
 import {Refusal} from '../store/refusal'
@@ -5,9 +6,6 @@ import {insert} from '../store/write'
 import {now} from '../time'
 import {keepInvoices, settlementOf} from './settlement'
 import {type Ledger, ledgers} from './tables'
-
-/** 1 fabric, 2 accessories, 3 finished goods. */
-export type MatType = 1 | 2 | 3
 
 type Goods = {
   /** Fabric: colour number. Accessories: specification, then colour. Garments: colour, then size. */
@@ -154,13 +152,6 @@ const sumOf = (db: Db, {totals, keys, amount}: Ledger, change: Row): number => {
 
 const namesOf = (ids: number[], nameOf: Name) => ids.flatMap(id => (id ? nameOf(id) : [])).join(' ')
 
-export const warehouses: Record<MatType, {typeId: number; name: string}> = {
-  1: {typeId: 1, name: '面料仓'},
-  2: {typeId: 2, name: '辅料仓'},
-  3: {typeId: 4, name: '成品仓'},
-}
-
-/** A warehouse takes in only the goods that it is for. */
 function refuseOtherGoods(db: Db, changes: Row[]) {
   const incoming = changes.filter(change => change.num > 0)
   for (const [matType, moves] of Map.groupBy(incoming, change => change.matType as MatType)) {

@@ -1,6 +1,7 @@
 import type {Books} from '../store/books'
 import {anyOf, join, type Row, type Sql, sql} from '../store/db'
 import {sum} from '../store/num'
+import type {StockMove} from './post'
 import {awaited} from './purchases'
 
 type Material = 'fabric' | 'accessories'
@@ -56,6 +57,14 @@ export function skuStock(books: Books, material: Material, {matIds = [], skuIds 
     return [{skuId, matId, invId, spec1, spec2, num, batches, awaited: found.at(-1)?.awaited ?? 0}]
   })
 }
+
+/** What is fit for use of one SKU and batch at one place. */
+export const stockAt = (
+  {db, who}: Books,
+  {matId, spec1, spec2, batchNo, holder}: Pick<StockMove, 'matId' | 'spec1' | 'spec2' | 'batchNo' | 'holder'>,
+): number =>
+  db.get(sql`select num from stock where factoryId = ${who.factoryId} and matId = ${matId} and spec1 = ${spec1 ?? 0}
+    and spec2 = ${spec2 ?? 0} and batchNo = ${batchNo ?? ''} and holder = ${holder} and quality = 1`)?.num ?? 0
 
 /** Garments of one quality in all warehouses or in one: sql`select … from ${it} and matId = …`. */
 export const garmentsInStock = ({who}: Books, quality: number, invId: number) => sql`

@@ -60,7 +60,18 @@ const issue = (type: fc.Arbitrary<number>, operation: string, isReturn = false) 
     },
   })
 
-type Name = 'fabricIssue' | 'fabricReturn' | 'trimIssue'
+const stockOf = (content: any, world: World, warehouse = content.warehouse) => [
+  'stock',
+  ...clothOf(content, world),
+  world.warehouses[warehouse] ?? 0,
+  1,
+]
+const lineOf = (content: any, world: World, more: Row) => {
+  const [matId, spec1Id] = clothOf(content, world)
+  return {matId, spec1Id, spec2Id: 0, ...more}
+}
+
+type Name = 'fabricIssue' | 'fabricReturn' | 'trimIssue' | 'invMove' | 'invAdjust' | 'invInOut' | 'garmentPurBill'
 
 /** Goods that go from one place to another, out and in without a supplier or client. */
 export const goodsKinds: Record<Name, Kind> = {
@@ -69,7 +80,7 @@ export const goodsKinds: Record<Name, Kind> = {
 
   /** For no plan and nobody in particular. */
   trimIssue: kind({
-    content: fc.record({nums: fc.tuple(fc.nat(9), num)}),
+    content: fc.record({nums: fc.tuple(fc.nat(9), fc.integer({min: 1, max: 9}))}),
     table: 'materialIssue',
     save: 'accessories-taken-bill-saveFull',
     isEditable: true,
@@ -85,5 +96,76 @@ export const goodsKinds: Record<Name, Kind> = {
           -nums[i] * unit,
         ],
       ),
+  }),
+
+  invMove: kind({
+    content: fc.record({...cloth, num}),
+    save: 'inv-move-out-saveFull',
+    remove: 'inv-move-out-delete',
+    request: (content, world) => ({
+      mainBean: {
+        matType: 1,
+        moveType: 1,
+        fromInvId: world.warehouses[content.warehouse],
+        targetInvId: world.warehouses[1 - content.warehouse],
+      },
+      details: [lineOf(content, world, {num: content.num})],
+    }),
+    books: (content, world) => [
+      [stockOf(content, world), -content.num * unit],
+      [stockOf(content, world, 1 - content.warehouse), content.num * unit],
+    ],
+  }),
+
+  invAdjust: kind({
+    content: fc.record({...cloth, found: fc.nat(60)}),
+    save: 'inv-adjust-saveFull',
+    remove: 'inv-adjust-deleteBill',
+    request: (content, world) => ({
+      mainBean: {matType: 1, invId: world.warehouses[content.warehouse]},
+      details: [lineOf(content, world, {expectInvNum: content.found})],
+    }),
+    /** It books the difference to what was there. */
+    fits: (content, before, world) => {
+      content.more = content.found * unit - (before.get(stockOf(content, world).join(' ')) ?? 0)
+      return true
+    },
+    books: (content, world) => [[stockOf(content, world), content.more]],
+  }),
+
+  invInOut: kind({
+    content: fc.record({...cloth, isOut: fc.boolean(), num}),
+    save: 'inv-in-out-adjust-saveFull',
+    isEditable: true,
+    keeps: ['isOut'],
+    remove: 'inv-in-out-adjust-deleteBill',
+    request: (content, world, head) => ({
+      mainBean: {
+        matType: 1,
+        inOutType: content.isOut ? 2 : 1,
+        invId: world.warehouses[content.warehouse],
+        ...head,
+      },
+      details: [lineOf(content, world, {num: content.num})],
+    }),
+    books: (content, world) => [[stockOf(content, world), (content.isOut ? -content.num : content.num) * unit]],
+  }),
+
+  garmentPurBill: kind({
+    content: fc.record({style: fc.nat(1), cell: fc.nat(3), warehouse: fc.nat(1), num, price: fc.nat(99)}),
+    save: 'mat-product-pur-bill-saveFull',
+    isEditable: true,
+    remove: 'mat-product-pur-bill-deleteBill',
+    request: ({style, cell, warehouse, num, price}, world, head) => ({
+      mainBean: {providerId: world.providers[0], invId: world.garmentWarehouses[warehouse], ...head},
+      details: [{productId: world.styles[style], ...world.cells[cell], num, price}],
+    }),
+    books: ({style, cell, warehouse, num, price}, {styles, cells, providers, garmentWarehouses}, id) => {
+      const {spec1Id = 0, spec2Id = 0} = cells[cell] ?? {}
+      return [
+        [['stock', styles[style], spec1Id, spec2Id, garmentWarehouses[warehouse] ?? 0, 1], num * unit],
+        [['money', 'traded', providers[0] ?? 0, id], num * price * 100],
+      ]
+    },
   }),
 }

@@ -1,9 +1,12 @@
 import {DictCodes} from '@/core/enums'
 import {colorNumberType} from '../../fixed/dictTypes'
-import {type MatType, type StockMove, warehouses} from '../../ledger/post'
+import {type MatType, warehouses} from '../../fixed/goods'
+import type {StockMove} from '../../ledger/post'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import {code, ref, text} from '../../store/fields'
+import {fromInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
 
 export const [fabric, accessories, garments] = [1, 2, 3] as const
@@ -51,4 +54,10 @@ export function keepBatches(books: Books, lines: Batched[], before: Batched[], i
     if (!areKept) line.batchNo = old.get(line.id) ?? null
     else if (line.batchNo === '0') line.batchNo = null
   }
+}
+
+/** Garments come in whole pieces. */
+export function refuseHalves({matType}: {matType: number}, nums: number[]) {
+  const half = matType === garments && nums.find(num => num % 10_000)
+  if (half) throw new Refusal(`数量应为整数：${fromInt(half, 4)}`)
 }

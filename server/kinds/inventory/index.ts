@@ -1,1 +1,5 @@
+export {garmentPurBill} from './garmentPurBill'
+export {invAdjust} from './invAdjust'
+export {invInOut} from './invInOut'
+export {invMove} from './invMove'
 export {materialIssue} from './materialIssue'

@@ -1,7 +1,7 @@
 import {hexColorIn} from '@/core/material/specs'
+import type {MatType} from '../../fixed/goods'
 import {fabric, garments} from '../../kinds/inventory/goods'
 import {conversionSettings, unitsOf} from '../../kinds/material/units'
-import type {MatType} from '../../ledger/post'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
 import type {Row} from '../../store/db'
@@ -21,6 +21,7 @@ function goodsIn(lines: Row[], matType: MatType, books: Books): Map<number, Row>
 }
 
 export function addUnitNames(lines: Row[], matType: number, books: Books) {
+  if (!lines.length) return
   const found = goodsIn(lines, matType as MatType, books)
   for (const line of lines) line.unitName = found.get(line.matId)?.unitName ?? ''
 }
@@ -40,6 +41,7 @@ export function specCaptions(ids: number[], matType: number, books: Books): (id:
 
 /** What is told beside lines with `matId`, `spec1Id` and `spec2Id`: never copied, so it is as it is today. */
 export function addGoodsFacts(lines: Row[], matType: number, books: Books) {
+  if (!lines.length) return
   const found = goodsIn(lines, matType as MatType, books)
   const captionOf = specCaptions(
     lines.flatMap(line => [line.spec1Id, line.spec2Id]),

@@ -79,7 +79,7 @@ const garmentStock = (sent: Sent, books: Books, matIds: number[]) =>
     },
     from: sql`stock join inventory on inventory.id = holder
       left join style_skus sku on billId = matId and spec1Id = spec1 and spec2Id = spec2`,
-    where: [sql`stock.factoryId = ${books.who.factoryId} and matId ${anyOf(matIds)} and matType = 3`],
+    where: [sql`stock.factoryId = ${books.who.factoryId} and matId ${anyOf(matIds)} and matType = 3 and num <> 0`],
     filters: {invId: sql`holder`},
     group: sql`matId, holder, spec1, spec2`,
     order: sql`matId, holder, spec1, spec2`,

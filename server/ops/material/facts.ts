@@ -51,3 +51,25 @@ export function addMaterials(lines: Row[], material: 'fabric' | 'accessories', b
     if (record.imgIds) addPictures(line, `${material}ImgIds`, books.who)
   }
 }
+
+export type StyleFacts = {productCode: string; productName: string; productUnitName: string; productImgIds: string}
+
+/** What lines of garments say of their style, at which `field` points. */
+export function addStyles(lines: Row[], books: Books, field = 'productId') {
+  const styles = books.referred('style', lines, field)
+  const units = namesOf(
+    books.db,
+    'dict',
+    [...styles.values()].flatMap(style => style.numUnitId ?? []),
+  )
+  for (const line of lines) {
+    const {code, name, imgIds, numUnitId} = styles.get(line[field]) ?? {}
+    Object.assign(line, {
+      productCode: code ?? '',
+      productName: name ?? '',
+      productUnitName: units.get(numUnitId ?? 0) ?? '',
+      productImgIds: imgIds ?? '',
+    } satisfies StyleFacts)
+    if (imgIds) addPictures(line, 'productImgIds', books.who)
+  }
+}

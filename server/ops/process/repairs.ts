@@ -1,33 +1,21 @@
 import {permissionMap} from '@/core/permissionMap'
 import {noRows, type Operations} from '../../operation'
 import type {Books} from '../../store/books'
-import {addPictures, namesOf} from '../../store/captions'
+import {addPictures} from '../../store/captions'
 import {name, type Row, type Sql, sql} from '../../store/db'
 import {idOf, pictures, qty, report} from '../../store/report'
 import {getFull, invalidate, list, save} from '../common'
+import {addStyles} from '../material/facts'
 import {linesByBill} from './facts'
 
 const {out, in: back, statistics} = permissionMap.workbench.inv.repair
 
-/** What the lines say of their styles: the list and a bill alone have other names for it. */
-function addStyles(lines: Row[], books: Books) {
-  const styles = books.referred('style', lines, 'matProductId')
-  const units = namesOf(
-    books.db,
-    'dict',
-    [...styles.values()].flatMap(style => style.numUnitId ?? []),
-  )
+/** The list and a bill alone have other names for what lines say of their styles. */
+function addGoods(lines: Row[], books: Books) {
+  addStyles(lines, books, 'matProductId')
   for (const line of lines) {
-    const {code, name: productName, imgIds, numUnitId} = styles.get(line.matProductId) ?? {}
-    Object.assign(line, {
-      matCode: code ?? '',
-      matImgIds: imgIds ?? '',
-      productCode: code ?? '',
-      productName,
-      productImgIds: imgIds ?? '',
-      productUnitName: units.get(numUnitId ?? 0) ?? '',
-    })
-    if (imgIds) for (const field of ['matImgIds', 'productImgIds']) addPictures(line, field, books.who)
+    Object.assign(line, {matCode: line.productCode, matImgIds: line.productImgIds})
+    if (line.matImgIds) addPictures(line, 'matImgIds', books.who)
   }
 }
 
@@ -37,11 +25,11 @@ const repairing = (table: 'repairOut' | 'repairIn', {add, invaild, ...right}: ty
     others: noRows,
     more(bills, books) {
       const lines = linesByBill(books, table, bills)
-      addStyles([...lines.values()].flat(), books)
+      addGoods([...lines.values()].flat(), books)
       for (const bill of bills) bill.details = lines.get(bill.id) ?? []
     },
   }),
-  full: getFull(table, {right, more: ({details}, books) => addStyles(details, books)}),
+  full: getFull(table, {right, more: ({details}, books) => addGoods(details, books)}),
   save: save(table, {add}),
   remove: invalidate(table, invaild),
 })

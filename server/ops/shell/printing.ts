@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {billSheet, type Layout} from '../../docs/billSheet'
 import {type Document, documentAddress, publish, published} from '../../docs/document'
-import {accessoriesIssueLayout, fabricIssueLayout} from '../../docs/inventoryLayouts'
+import {accessoriesIssueLayout, fabricIssueLayout, garmentPurBillLayout} from '../../docs/inventoryLayouts'
 import {
   accessoriesPurBillLayout,
   accessoriesPurOrderLayout,
@@ -101,6 +101,11 @@ export const printingOperations = {
   ),
   'qz-fact-erp-trade-printFabricTakenBill': printBill('materialIssue', issuing, fabricIssueLayout),
   'qz-fact-erp-trade-printAccessoriesTakenBill': printBill('materialIssue', issuing, accessoriesIssueLayout),
+  'qz-fact-erp-trade-printMatProductPurBill': printBill(
+    'garmentPurBill',
+    [order.productPurIn, order.wattingForPurin, fin.finBill],
+    garmentPurBillLayout,
+  ),
   'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
   'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
     right: basic.matCode.printBarCode,

@@ -1,0 +1,93 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {warehouses} from '../../fixed/goods'
+import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
+import {code, day, int, money, pieces, price, qty, ref, text} from '../../store/fields'
+import {bill, type RecordOf} from '../../store/kind'
+import {amountOf, sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {momentOf, today} from '../../time'
+import {usualWarehouse} from '../purchase/goods'
+import {garments, skuOf} from './goods'
+
+const [direct, forOrder] = [0, 2]
+const isAwaited = ({relBillId}: Row) => !!relBillId
+const {typeId} = warehouses[garments]
+
+/** Finished garments of a supplier come into stock, or those that were awaited from somebody who makes them. */
+export const garmentPurBill = bill({
+  title: '成衣采购入库',
+  type: ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL,
+  prefix: 'CG',
+  // The colour and size say which line of it.
+  ignores: ['relBillDetId'],
+  fields: {
+    providerId: ref('provider', {title: '供应商', search: true}),
+    invId: ref('inventory', {title: '仓库', of: typeId}),
+    recorderId: ref('staff', {title: '入库人', search: true}),
+    purTime: day({title: '入库日期', order: true}),
+    remark: text({search: true}),
+    srcType: code({[direct]: '直接入库', [forOrder]: '按待入库单'}, {title: '来源', once: true}),
+    relBillId: ref('bill', {title: '待入库单', once: true}),
+    relBillVer: int({once: true}),
+    totalNum: qty({computed: true, order: true}),
+    totalSum: money({computed: true, order: true}),
+  },
+  lines: {
+    details: {
+      productId: ref('style', {need: '款号', specs: ['spec1Id', 'spec2Id'], retired: isAwaited}),
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', retired: isAwaited}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', retired: isAwaited}),
+      num: pieces({amount: '入库数量'}),
+      price: price({title: '单价'}),
+      total: money({computed: true}),
+    },
+  },
+})
+
+garmentPurBill.rules = {
+  start: books => ({invId: usualWarehouse(books, 'garmentPurBill', typeId)}),
+  work(bill, {details}, books, old) {
+    bill.srcType = bill.relBillId ? forOrder : direct
+    if (!old && bill.relBillId) refuseOldView(bill, books)
+    if (!bill.relBillId && !bill.providerId) throw new Refusal('请选择供应商')
+    if (bill.relBillId) bill.providerId = null
+    bill.invId ??= bill.relBillId ? (usualWarehouse(books, 'garmentPurBill', typeId) ?? null) : null
+    if (!bill.invId) throw new Refusal('请选择仓库')
+    for (const line of details) line.total = bill.relBillId ? 0 : amountOf(line.num, line.price)
+    bill.totalNum = sum(details.map(line => line.num))
+    bill.totalSum = sum(details.map(line => line.total))
+    bill.purTime ??= old?.purTime ?? today()
+    if (bill.purTime !== old?.purTime) bill.billTime = momentOf(bill.purTime)
+  },
+  post({id, invId, providerId, relBillId, totalSum}, {details}, books) {
+    const ordered = relBillId ? orderedOf(relBillId, books) : undefined
+    return {
+      stock: details.map(line => ({
+        ...skuOf({matType: garments}, {...line, matId: line.productId}),
+        holder: invId ?? 0,
+        num: line.num,
+      })),
+      money: providerId ? [{account: 'traded', owner: providerId, forBill: id, cents: totalSum}] : [],
+      progress: details.flatMap(({spec1Id: spec1, spec2Id: spec2, num}) => {
+        if (!relBillId) return []
+        if (!ordered?.has(`${spec1}_${spec2}`)) throw new Refusal('待入库单里没有这个颜色和尺码')
+        return [{forBill: relBillId, step: 'stockedIn', spec1, spec2, quality: 1, num}]
+      }),
+    }
+  },
+  // Whoever still sees what was awaited can't bring the same garments in once more.
+  after({relBillId}, _lines, books) {
+    if (relBillId) books.touch(relBillId)
+  },
+}
+
+function refuseOldView({relBillId, relBillVer}: RecordOf<'garmentPurBill'>, books: Books) {
+  if (books.bill(relBillId ?? 0).ver !== relBillVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+}
+
+/** The colours and sizes of what is awaited. */
+const orderedOf = (billId: number, books: Books) =>
+  new Set(
+    books.linesOf(books.bill(billId).kind, 'details', billId).map((line: Row) => `${line.spec1Id}_${line.spec2Id}`),
+  )

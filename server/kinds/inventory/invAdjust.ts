@@ -1,0 +1,59 @@
+import {ServerBillType} from '@/core/enums'
+import {stockAt} from '../../ledger/stockFigures'
+import {day, qty, ref, text} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {nameOfAny} from '../../store/names'
+import {Refusal} from '../../store/refusal'
+import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+
+/** Somebody has counted: the stock becomes what he found. */
+export const invAdjust = bill({
+  title: '库存调整',
+  type: ServerBillType.BILL_TYPE_INV_ADJUST_BILL,
+  prefix: 'PD',
+  ignores: ['skuId'],
+  fields: {
+    matType,
+    invId: ref('inventory', {need: '仓库', of: fittingWarehouse, search: true, retired: true}),
+    purTime: day({computed: true, order: true}),
+    remark: text({search: true}),
+  },
+  lines: {
+    details: {
+      ...goodsLine,
+      /** What was there, and what is there from now on. */
+      preInvNum: qty({computed: true, signed: true}),
+      expectInvNum: qty({amount: '调整后数量', signed: true, zero: true}),
+    },
+  },
+})
+
+invAdjust.rules = {
+  work(bill, {details}, books, old) {
+    if (old) throw new Refusal('库存调整不能修改，请作废后重新录入')
+    bill.purTime = bill.billTime.slice(0, 10)
+    refuseHalves(
+      bill,
+      details.map(line => line.expectInvNum),
+    )
+    keepBatches(books, details, [], bill.matType === fabric)
+    const counted = new Set<string>()
+    for (const line of details) {
+      const sku = skuOf(bill, line)
+      const key = JSON.stringify([sku, line.batchNo])
+      const names = [line.matId, line.spec1Id, line.spec2Id].flatMap(id => (id ? nameOfAny(books.db, id) : []))
+      if (counted.has(key)) throw new Refusal(`${[...names, line.batchNo ?? ''].join(' ').trim()}重复，请合并成一行`)
+      counted.add(key)
+      line.preInvNum = stockAt(books, {...sku, batchNo: line.batchNo, holder: bill.invId})
+    }
+  },
+  post: (bill, {details}) => ({
+    isCount: true,
+    stock: details.map(({expectInvNum, preInvNum, ...line}) => ({
+      ...skuOf(bill, line),
+      batchNo: line.batchNo,
+      holder: bill.invId,
+      num: expectInvNum - preInvNum,
+    })),
+  }),
+}

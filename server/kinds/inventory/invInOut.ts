@@ -1,0 +1,48 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {code, qty, ref, text} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {sum} from '../../store/num'
+import {usualWarehouse} from '../purchase/goods'
+import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+
+const [into, out] = [1, 2]
+export const isOut = ({inOutType}: {inOutType?: number}) => inOutType === out
+
+/** Goods come in or go out for a reason that no other bill knows: a gift, a sample, damage. */
+export const invInOut = bill({
+  title: '出入库',
+  type: ServerBillType.BILL_TYPE_INV_IN_OUT_BILL,
+  prefix: 'CR',
+  ignores: ['skuId', 'srcType'],
+  fields: {
+    matType,
+    inOutType: code({[into]: '入库', [out]: '出库'}, {need: '出入库类型', once: true}),
+    inOutReason: ref('dict', {of: DictCodes.InvInOutReason, title: '原因', search: true}),
+    invId: ref('inventory', {need: '仓库', of: fittingWarehouse, search: true, retired: isOut}),
+    remark: text({search: true}),
+    totalNum: qty({computed: true, order: true}),
+  },
+  lines: {details: {...goodsLine, num: qty({amount: '数量'})}},
+})
+
+invInOut.rules = {
+  start: (books, sent) => ({
+    invId: usualWarehouse(books, 'invInOut', fittingWarehouse({matType: sent.int('matType') || fabric})),
+  }),
+  work(bill, {details}, books) {
+    refuseHalves(
+      bill,
+      details.map(line => line.num),
+    )
+    keepBatches(books, details, books.lines('invInOut', 'details', bill.id), bill.matType === fabric)
+    bill.totalNum = sum(details.map(line => line.num))
+  },
+  post: (bill, {details}) => ({
+    stock: details.map(line => ({
+      ...skuOf(bill, line),
+      batchNo: line.batchNo,
+      holder: bill.invId,
+      num: isOut(bill) ? -line.num : line.num,
+    })),
+  }),
+}

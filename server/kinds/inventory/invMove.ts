@@ -1,0 +1,52 @@
+import {ServerBillType} from '@/core/enums'
+import {code, qty, ref, text} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+
+export const [toWarehouse, toShop] = [1, 2]
+
+/** Goods go from one warehouse to another, or to a shop outside. */
+export const invMove = bill({
+  title: '调拨单',
+  type: ServerBillType.BILL_TYPE_INV_MOVE_OUT_BILL,
+  prefix: 'DB',
+  fields: {
+    matType,
+    moveType: code({[toWarehouse]: '仓库调拨', [toShop]: '调往门店'}, {need: '调拨类型', once: true}),
+    fromInvId: ref('inventory', {need: '调拨出库仓库', of: fittingWarehouse, search: true, retired: true}),
+    targetInvId: ref('inventory', {title: '调拨入库仓库', of: fittingWarehouse, search: true}),
+    /** The shop, which isn't one of the factory's own records. */
+    remoteInvId: text(),
+    remoteInvName: text({title: '门店', search: true}),
+    recordId: ref('staff', {title: '调拨人', search: true}),
+    remark: text({search: true}),
+    totalNum: qty({computed: true, order: true}),
+  },
+  lines: {details: {...goodsLine, num: qty({amount: '调拨数量'})}},
+})
+
+invMove.rules = {
+  work(bill, {details}, books) {
+    const isInside = bill.moveType === toWarehouse
+    if (!(isInside ? bill.targetInvId : bill.remoteInvName))
+      throw new Refusal(`请选择入库${isInside ? '仓库' : '门店'}`)
+    if (bill.targetInvId === bill.fromInvId) throw new Refusal('调拨出库仓库不能和调拨入库仓库相同')
+    refuseHalves(
+      bill,
+      details.map(line => line.num),
+    )
+    keepBatches(books, details, books.lines('invMove', 'details', bill.id), bill.matType === fabric)
+    bill.totalNum = sum(details.map(line => line.num))
+  },
+  post: (bill, {details}) => ({
+    stock: details.flatMap(line => {
+      const goods = {...skuOf(bill, line), batchNo: line.batchNo}
+      const out = {...goods, holder: bill.fromInvId, num: -line.num}
+      if (!bill.targetInvId) return [out]
+      const billType = ServerBillType.BILL_TYPE_INV_MOVE_IN_BILL
+      return [out, {...goods, holder: bill.targetInvId, num: line.num, billType}]
+    }),
+  }),
+}

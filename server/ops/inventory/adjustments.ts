@@ -1,0 +1,48 @@
+import {permissionMap} from '@/core/permissionMap'
+import {garments, matTypes} from '../../kinds/inventory/goods'
+import type {Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {anyOf, type Row, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
+import {Refusal} from '../../store/refusal'
+import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
+import {addGoodsFacts} from './goodsFacts'
+
+const {invAdjust} = permissionMap.workbench.inv
+
+/** Every SKU of what was chosen, in that order; garments by their colours and sizes. */
+function prepare(sent: Sent, books: Books) {
+  const [matIds, matType] = [sent.ids('matIds'), sent.int('matType')]
+  if (!Object.hasOwn(matTypes, matType)) throw new Refusal('请选择货品')
+  const skus = books.db.all(sql`select id skuId, matId, spec1 spec1Id, spec2 spec2Id from sku
+    where matId ${anyOf(matIds)} order by id`)
+  const styles = matType === garments ? books.referred('style', skus, 'matId') : undefined
+  const placeOf = ({matId, spec1Id, spec2Id}: Row) => {
+    const {spec1Ids, spec2Ids} = styles?.get(matId) ?? {}
+    return [matIds.indexOf(matId), idsIn(spec1Ids).indexOf(spec1Id), idsIn(spec2Ids).indexOf(spec2Id)]
+  }
+  const placed = skus.map(sku => ({sku, place: placeOf(sku)}))
+  placed.sort((a, b) => a.place.map((at, i) => at - (b.place[i] ?? 0)).find(Boolean) ?? 0)
+  const details: Row[] = placed.map(({sku}) => ({...sku, batchNo: '0'}))
+  addGoodsFacts(details, matType, books)
+  return {details: details.filter(line => line.matName)}
+}
+
+export const adjustmentOperations = {
+  'qz-fact-erp-inv-adjust-prepareFormData': {right: invAdjust, run: prepare},
+  'qz-fact-erp-inv-adjust-findBill': list('invAdjust', {right: invAdjust, more: addMaker('staffId')}) as ListOf<
+    'invAdjust',
+    Maker<'staffId'>
+  >,
+  'qz-fact-erp-inv-adjust-getFull': getFull('invAdjust', {
+    right: invAdjust,
+    more({mainBean, details}, books) {
+      addMaker('staffId')([mainBean])
+      addGoodsFacts(details, mainBean.matType, books)
+      for (const line of details) line.batchNo ??= '0'
+    },
+  }) as unknown as FullOf<'invAdjust', Maker<'staffId'>, {matCode: string; matName: string; matImgIds: string}>,
+  'qz-fact-erp-inv-adjust-saveFull': save('invAdjust', {add: invAdjust.add}),
+  'qz-fact-erp-inv-adjust-deleteBill': invalidate('invAdjust', invAdjust.invaild),
+} satisfies Operations

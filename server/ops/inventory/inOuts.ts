@@ -1,0 +1,55 @@
+import {permissionMap} from '@/core/permissionMap'
+import {isOut} from '../../kinds/inventory/invInOut'
+import type {Operations} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
+import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
+import {linesByBill} from '../process/facts'
+import {addGoodsFacts} from './goodsFacts'
+
+const {invInOut} = permissionMap.workbench.inv
+const rightsFor = (header: {inOutType?: number}) => invInOut[isOut(header) ? 'out' : 'in']
+
+type Goods = {matId: number; matCode: string; matName: string; matImgIds: string; matUnitName: string}
+type Pictured = Maker<'staffId'> & {details: Goods[]}
+
+/** The cards of the list show pictures of the goods. */
+function addLines(bills: Row[], books: Books) {
+  addMaker('staffId')(bills)
+  const lines = linesByBill(books, 'invInOut', bills)
+  for (const bill of bills) bill.details = lines.get(bill.id) ?? []
+  for (const [matType, alike] of Map.groupBy(bills, bill => bill.matType))
+    addGoodsFacts(
+      alike.flatMap(bill => bill.details),
+      matType,
+      books,
+    )
+}
+
+const one = getFull('invInOut', {
+  right: invInOut,
+  more({mainBean, details}, books) {
+    addMaker('staffId')([mainBean])
+    addGoodsFacts(details, mainBean.matType, books)
+  },
+})
+
+export const inOutOperations = {
+  // All of these bills are entered directly: the source that the screen names is always the same.
+  'qz-fact-erp-inv-in-out-adjust-findBill': list('invInOut', {
+    right: invInOut,
+    also: ['srcType'],
+    more: addLines,
+  }) as ListOf<'invInOut', Pictured>,
+  /** The screen reads captions without asking for them. */
+  'qz-fact-erp-inv-in-out-adjust-getFull': {
+    ...one,
+    run: (sent: Sent, books: Books) => one.run(new Sent({...sent.fields, wrapper: true}), books),
+  } as unknown as FullOf<'invInOut', Maker<'staffId'>, Goods>,
+  'qz-fact-erp-inv-in-out-adjust-saveFull': save('invInOut', {
+    add: header => rightsFor({inOutType: header.int('inOutType')}).add,
+    update: bill => rightsFor(bill).add,
+  }),
+  'qz-fact-erp-inv-in-out-adjust-deleteBill': invalidate('invInOut', bill => rightsFor(bill).invaild),
+} satisfies Operations

@@ -1,0 +1,244 @@
+import {expect, test} from 'vitest'
+import {DictCodes} from '@/core/enums'
+import type {Row} from '../../server/store/db'
+import {now, today} from '../../server/time'
+import {checkSums} from './factory'
+import {purchasing} from './purchases'
+
+/** 20 m of the red cloth in a first warehouse and a second one for it; 10 and 6 shirts from a garment supplier. */
+function stocked() {
+  const factory = purchasing()
+  const {ask, books, cloth, red = 0, header} = factory
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: [{fabricId: cloth, colorId: red, num: 5}]}})
+  const store = (name: string, typeId: number) => books.save('inventory', {mainBean: {name, typeId}}).id
+  const [other, shop] = [store('二仓', 1), store('成品仓', 4)]
+  const color = books.save('dict', {mainBean: {typeId: '601', codeName: '红'}}).id
+  const [M, L] = ['M', 'L'].map(codeName => books.save('dict', {mainBean: {typeId: '605', codeName}}).id)
+  const product = {name: '衬衫', code: 'T1', spec1Ids: String(color), spec2Ids: [M, L].join()}
+  const style: number = ask('mat-product-saveFull', {jsonParam: {product}}).id
+  const tailor = books.save('provider', {mainBean: {name: '成衣厂', typeId: 3}}).id
+  const buy = (nums: number[], more: Row = {}): Row =>
+    ask('mat-product-pur-bill-saveFull', {
+      jsonParam: {
+        mainBean: {providerId: tailor, invId: shop, ...more},
+        details: nums.map((num, i) => ({
+          productId: style,
+          spec1Id: color,
+          spec2Id: i ? L : M,
+          num: String(num),
+          price: '33.333',
+        })),
+      },
+    })
+  const shirts = buy([10, 6])
+
+  const invNum = (invId: number, matIds = cloth): Row =>
+    ask(`inv-${matIds === style ? 'matProduct' : 'fabric'}InvSkuRealTime`, {
+      invId,
+      matIds,
+      pageSize: 0,
+      wrapper: true,
+    }).rows.map((row: Row) => row.invNum)
+  const save = (kind: string, mainBean: Row, details: Row[]): Row =>
+    ask(`inv-${kind}-saveFull`, {jsonParam: {mainBean: {billTime: now(), ...mainBean}, details}})
+  const line = (num: unknown, more: Row = {}) => ({matId: cloth, spec1Id: red, spec2Id: '', num, ...more})
+  const shirt = (num: unknown, size = M) => ({matId: style, spec1Id: color, spec2Id: size, num})
+  return {...factory, red, other, shop, color, M, L, style, tailor, buy, shirts, invNum, save, line, shirt}
+}
+
+test('what leaves one warehouse comes into the other, or goes to a shop', () => {
+  const {ask, db, cloths, other, shop, invNum, save, line, shirt, style, color, M} = stocked()
+  const move = {
+    matType: 1,
+    moveType: 1,
+    fromInvId: cloths,
+    targetInvId: other,
+    remoteInvId: other,
+    remoteInvName: '二仓',
+  }
+  expect(() => save('move-out', {...move, targetInvId: cloths}, [line('5')])).toThrow('不能和调拨入库仓库相同')
+  expect(() => save('move-out', {...move, targetInvId: shop}, [line('5')])).toThrow('不是面料仓')
+  expect(() => save('move-out', move, [line('0')])).toThrow('请输入调拨数量')
+  expect(() => save('move-out', move, [line('21')])).toThrow('还差1')
+  const {id} = save('move-out', move, [line('5')])
+  expect([invNum(cloths), invNum(other)]).toEqual([[15], [5]])
+  const full = ask('inv-move-out-getFull', {id, wrapper: true})
+  expect(full.mainBean).toMatchObject({totalNum: 5, qzCaption: {fromInvId: '仓1', targetInvId: '二仓'}})
+  expect(full.details).toMatchObject([{num: 5, qzCaption: {matCode: 'K', matName: '布', spec1Id: 'r'}}])
+
+  const toShop = {matType: 3, moveType: 2, fromInvId: shop, targetInvId: 77, remoteInvId: 77, remoteInvName: '一店'}
+  expect(() => save('move-out', toShop, [shirt('1.5')])).toThrow('整数')
+  const sent = save('move-out', toShop, [shirt('4')])
+  expect(invNum(shop, style)).toEqual([6, 6])
+  const [row] = ask('inv-move-out-list', {matType: 3, flag: '1', billTimeGte: today(-29), wrapper: true}).rows
+  expect([row.id, JSON.parse(row.extProps)]).toEqual([sent.id, {remoteInvName: '一店'}])
+  const [detail] = ask('inv-move-out-getFull', {id: sent.id, wrapper: true}).details
+  expect(detail).toMatchObject({
+    matProductId: style,
+    spec1Id: color,
+    spec2Id: M,
+    qzCaption: {spec1Id: '红', spec2Id: 'M'},
+  })
+
+  save('in-out-adjust', {matType: 1, inOutType: 2, srcType: 2, invId: other}, [line('1')])
+  expect(() => ask('inv-move-out-delete', {id})).toThrow('“二仓”的 布 r 库存不足，还差1')
+  ask('inv-move-out-delete', {id: sent.id})
+  expect(invNum(shop, style)).toEqual([10, 6])
+  checkSums(db)
+})
+
+test('a count makes the stock what was found, also below 0, and once for each SKU and batch', () => {
+  const {ask, books, db, cloth, cloths, red, shop, style, L, invNum, save, line, shirt} = stocked()
+  const prepared = ask('inv-adjust-prepareFormData', {matType: 3, matIds: style, wrapper: true}).details
+  expect(prepared).toMatchObject([
+    {matId: style, matCode: 'T1', qzCaption: {spec1Id: '红', spec2Id: 'M'}},
+    {skuId: expect.any(Number), spec2Id: L},
+  ])
+  const [ofCloth] = ask('inv-adjust-prepareFormData', {matType: 1, matIds: cloth, wrapper: true}).details
+  expect(ofCloth).toMatchObject({spec1Id: red, batchNo: '0', qzCaption: {spec1Id: {name: 'r'}}})
+
+  const count = (expectInvNum: unknown, more: Row = {}) =>
+    line(undefined, {expectInvNum, spec2Id: 0, batchNo: '0', ...more})
+  const header = {matType: 1, invId: cloths}
+  expect(() => save('adjust', header, [count('')])).toThrow('请输入调整后数量')
+  expect(() => save('adjust', header, [count('-')])).toThrow('不是有效的数字')
+  expect(() => save('adjust', header, [count('1'), count('2')])).toThrow('布 r重复')
+  const {id} = save('adjust', header, [count('12')])
+  expect(ask('inv-adjust-getFull', {id, wrapper: true}).details).toMatchObject([{preInvNum: 20, expectInvNum: 12}])
+  expect(ask('inv-adjust-findBill', {purTimeGte: today(-29), flag: '1', wrapper: true}).rows).toMatchObject([
+    {id, qzCaption: {matType: '面料', invId: '仓1', staffId: '厂长'}},
+  ])
+  const second = save('adjust', header, [count(-3)])
+  expect(invNum(cloths)).toEqual([-3])
+  expect(() => save('in-out-adjust', {matType: 1, inOutType: 2, invId: cloths}, [line(1)])).toThrow('还差4')
+  save('in-out-adjust', {matType: 1, inOutType: 1, invId: cloths}, [line(2)])
+  expect(invNum(cloths)).toEqual([-1])
+  // What a count has found is taken back as a difference.
+  ask('inv-adjust-deleteBill', {id: second.id})
+  expect(invNum(cloths)).toEqual([14])
+  expect(() => save('adjust', {matType: 3, invId: shop}, [{...shirt(0), expectInvNum: 2.5}])).toThrow('整数')
+
+  books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  save('adjust', header, [count(4, {batchNo: 'A'}), count(10)])
+  const [{batchInvNum}] = ask('inv-fabricInvSkuRealTime', {matIds: cloth, invId: cloths}).rows
+  expect(batchInvNum).toEqual([
+    {batchNo: '0', invNum: 10},
+    {batchNo: 'A', invNum: 4},
+  ])
+  expect(() =>
+    books.save('parameter', {
+      mainBean: {...books.where('parameter', {code: 'enable_fabric_batch_stock'})[0], val: '0'},
+    }),
+  ).toThrow('分批次')
+  checkSums(db)
+})
+
+test('goods go out and in for a reason', () => {
+  const {ask, cloth, cloths, invNum, save, line} = stocked()
+  const reason = ask('dict-save', {jsonParam: {typeId: DictCodes.InvInOutReason, codeName: '打样'}})
+  const {id} = save(
+    'in-out-adjust',
+    {matType: 1, inOutType: 2, srcType: 2, inOutReason: reason.codeValue, invId: cloths},
+    [line('3', {skuId: 1})],
+  )
+  expect(invNum(cloths)).toEqual([17])
+  const {rows} = ask('inv-in-out-adjust-findBill', {srcType: 2, inOutType: 2, flag: '1', wrapper: true})
+  expect(rows).toMatchObject([
+    {id, totalNum: 3, qzCaption: {inOutReason: '打样', staffId: '厂长'}, details: [{matId: cloth, matCode: 'K'}]},
+  ])
+  expect(ask('inv-in-out-adjust-findBill', {inOutType: 1}).total).toBe(0)
+  expect(ask('inv-in-out-adjust-getFull', {id})).toMatchObject({
+    mainBean: {qzCaption: {invId: '仓1'}},
+    details: [{matName: '布', matUnitName: '米', num: 3, qzCaption: {spec1Id: {name: 'r'}}}],
+  })
+  expect(ask('inv-in-out-adjust-getFull', {id: 0, matType: 1, wrapper: true}).mainBean).toMatchObject({
+    invId: cloths,
+    qzCaption: {invId: '仓1'},
+  })
+})
+
+test('garments are bought, corrected and paid like anything else', () => {
+  const {ask, db, buy, shirts, shop, style, tailor, invNum} = stocked()
+  expect(() => buy([1], {providerId: undefined})).toThrow('请选择供应商')
+  const owed = () => ask('fin-trader-acct-list', {traderId: tailor}).rows[0].tradeMoney
+  // 333.33 and 200.00.
+  expect([invNum(shop, style), owed()]).toEqual([[10, 6], 533.33])
+  const {mainBean, details} = ask('mat-product-pur-bill-getFull', {id: shirts.id, wrapper: true})
+  expect(mainBean).toMatchObject({
+    srcType: 0,
+    purTime: today(),
+    totalNum: 16,
+    totalSum: 533.33,
+    qzCaption: {providerId: '成衣厂'},
+  })
+  expect(details[0]).toMatchObject({productCode: 'T1', productName: '衬衫', total: 333.33, qzCaption: {spec2Id: 'M'}})
+  const {id, ver} = mainBean
+  ask('mat-product-pur-bill-saveFull', {
+    jsonParam: {
+      mainBean: {id, ver, srcType: 0, providerId: tailor, invId: shop},
+      details: [{...details[0], num: '9', price: 30}],
+    },
+  })
+  expect([invNum(shop, style), owed()]).toEqual([[9], 270])
+  expect(
+    ask('mat-product-pur-bill-list', {srcType: 0, flag: 1, purTimeGte: today(-29), wrapper: true}).rows,
+  ).toHaveLength(1)
+  ask('mat-product-pur-bill-deleteBill', {id})
+  expect(invNum(shop, style)).toEqual([])
+  checkSums(db)
+})
+
+test('the stock of a material is the sum of its flow, in each warehouse, whatever was taken back', () => {
+  const {ask, cloth, cloths, other, shop, style, save, line, shirt, buy, header, red} = stocked()
+  const flow = (goods: string, fields: Row = {}) =>
+    ask(`inv-listFor${goods}Spu`, {
+      wrapper: true,
+      pageNo: 1,
+      pageSize: 20,
+      matId: goods === 'Fabric' ? cloth : style,
+      ...fields,
+    })
+  const total = ({rows}: Row) => rows.reduce((sum: number, row: Row) => sum + row.num, 0)
+  const wrong = save('in-out-adjust', {matType: 1, inOutType: 2, invId: cloths}, [line('3')])
+  ask('inv-in-out-adjust-deleteBill', {id: wrong.id})
+  const moved = save('move-out', {matType: 1, moveType: 1, fromInvId: cloths, targetInvId: other}, [line('5')])
+  save('adjust', {matType: 1, invId: other}, [line(undefined, {expectInvNum: 7})])
+  ask('fabric-pur-bill-saveBill', {
+    jsonParam: {mainBean: {...header, purTime: today(-40)}, details: [{fabricId: cloth, colorId: red, num: 1}]},
+  })
+
+  const {rows} = flow('Fabric')
+  expect(rows.map((row: Row) => [row.qzCaption.bizType, row.num])).toEqual([
+    ['库存调整', 2],
+    ...[
+      ['调拨出库', -5],
+      ['调拨入库', 5],
+    ].sort(),
+    ['面料采购入库', 20],
+    ['面料采购入库', 4],
+  ])
+  expect([total(flow('Fabric', {invId: cloths})), total(flow('Fabric', {invId: other}))]).toEqual([19, 7])
+  expect(flow('Fabric', {bizType: 7200}).rows).toMatchObject([{billId: moved.id, num: 5}])
+  expect(flow('Fabric', {billTimeGte: today(-29), billTimeLte: `${today()} 23:59:59`}).total).toBe(4)
+  const lines = ask('inv-fabricInvSkuInoutFlow', {
+    matId: cloth,
+    billId: moved.id,
+    bizType: 7100,
+    wrapper: true,
+    pageSize: 0,
+  })
+  expect(lines.rows).toMatchObject([{num: -5, batchNo: '0', qzCaption: {spec1Id: {name: 'r'}}}])
+
+  buy([1, 1])
+  expect([total(flow('MatProduct', {invId: shop})), total(flow('MatProduct', {numType: '10'}))]).toEqual([18, 0])
+  const [{billId, bizType}] = flow('MatProduct').rows
+  const ofBill = {matId: style, billId, bizType, numType: '0', invKey: 'invNum', wrapper: true, pageSize: 0}
+  expect(ask('inv-matProductInvSkuInoutFlow', ofBill).rows).toMatchObject([
+    {num: 1, qzCaption: {spec1Id: '红', spec2Id: 'M'}},
+    {num: 1},
+  ])
+  expect(
+    ask('inv-real-time-listSkuByMatProduct', {jsonParam: {pageNo: 1, pageSize: 0, matId: style, numType: '0'}}).rows,
+  ).toMatchObject([{totalNum: 18, skuRealTimes: [{invName: '成品仓', invNum: 11}, {invNum: 7}]}])
+  expect(shirt(1).matId).toBe(style)
+})
