@@ -1,3 +1,4 @@
+import {existsSync} from 'node:fs'
 import {type BrowserContextOptions, chromium, type Page} from 'playwright-core'
 import {afterAll, expect} from 'vitest'
 import {startServer} from '../../server/main'
@@ -22,9 +23,12 @@ const cameraShows = (film: string) => [
 
 /** A real server with the example factory, and a browser to use it with. Both end with the test file. */
 export async function startApp({seed = true, film = ''} = {}) {
-  onUnknownField(slip => console.error(slip))
+  if (!existsSync('dist/test/index.html')) throw new Error('dist/test is missing: npm run build:test')
+  onUnknownField(undefined)
   const printed: string[] = []
   const server = await startServer({port: 0, web: 'dist/test', seed, print: line => printed.push(line)})
+  // From here on the app asks; the example factory is entered by the server itself.
+  onUnknownField(slip => console.error(slip))
   const browser = await chromium.launch({
     executablePath: chromiumPath,
     args: [

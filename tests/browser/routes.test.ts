@@ -1,11 +1,27 @@
 import {expect, test} from 'vitest'
 import {comingScreens} from '@/shell/comingScreens'
+import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
 
 const [factory, newFactory] = [await startApp(), await startApp({seed: false})]
 const {routes} = await import('@/routes')
 const coming: string[] = Object.values(comingScreens).flat()
-const built = Object.keys(routes).filter(name => name !== 'HomeScreen' && !coming.includes(name))
+const built = Object.keys(routes).filter(
+  name => name !== 'HomeScreen' && !coming.includes(name),
+) as (keyof typeof routes)[]
+const needsOf = (name: keyof typeof routes) => (routes[name]() as {needs?: string[]}).needs
+
+const {books} = asOwner(factory.server.house)
+const role = {id: books.where('role', {})[0]?.id}
+/** A record of the example factory for each screen that can't do without one. */
+const examples: {[name in keyof typeof routes]?: object} = {
+  PayBillDetailScreen: {id: books.where('providerPayBill', {})[0]?.id},
+  BalanceAdjustDetailScreen: {id: books.where('balanceAdjust', {})[0]?.id},
+  PermissionSettingScreen: role,
+  SensitiveSettingScreen: role,
+  CommonFormScreen: {type: 'unit'},
+  CommonFormEditScreen: {typeId: '633', name: '成衣单位'},
+}
 
 /** The app notes every screen that it enters. */
 const followScreens = ({page}: Phone) =>
@@ -16,26 +32,56 @@ const followScreens = ({page}: Phone) =>
       log(text)
     }
   })
-async function open(phone: Phone, name: string) {
+
+/** What a reload finds: parameters that no address could hold are kept so too. */
+const remember = ({page}: Phone, name: string, params: object) =>
+  page.evaluate(
+    ([name, params]) => {
+      const kept = [{name: 'HomeScreen'}, {name, params}]
+      sessionStorage.setItem('vuzavad-openScreens', JSON.stringify({path: `/${name}`, kept}))
+    },
+    [name, params] as const,
+  )
+
+async function open(phone: Phone, name: string, params?: object) {
   const {page, errors} = phone
+  if (params) await remember(phone, name, params)
   await openAt(phone, `/${name}`)
   const isEntered = (text: string) => (globalThis as {entered?: string}).entered === text
   await page.waitForFunction(isEntered, `--- enter screen: ${name} ---`)
   await page.waitForLoadState('networkidle')
   expect(errors, name).toEqual([])
-  // Opened without its record a screen may say that there is none.
+}
+
+/** Opened without its record a form may say that there is none. */
+async function dismissMessage({page}: Phone) {
   const message = page.getByRole('alertdialog')
   if (!(await message.count())) return
   await message.getByRole('button').last().click()
   await message.waitFor({state: 'detached'})
 }
 
-test('every route opens, without an error', async () => {
+test('every route opens, without an error; one that needs a record says so, and shows it when it is there', async () => {
   const phone = await factory.newPhone()
+  const {page} = phone
   await factory.signIn(phone)
-  await phone.page.getByRole('tab', {name: '首页'}).waitFor()
+  await page.getByRole('tab', {name: '首页'}).waitFor()
   await followScreens(phone)
-  for (const name of [...built, ...coming]) await open(phone, name)
+  const missing = page.getByText('没有找到', {exact: true})
+  for (const name of built) {
+    await open(phone, name)
+    if (!needsOf(name)) {
+      await dismissMessage(phone)
+      continue
+    }
+    await missing.last().waitFor()
+    expect(examples, `an example for ${name}`).toHaveProperty(name)
+    await open(phone, 'AboutScreen')
+    await open(phone, name, examples[name])
+    expect(await page.getByRole('alertdialog').count(), name).toBe(0)
+    expect(await missing.count(), name).toBe(0)
+  }
+  for (const name of coming) await open(phone, name)
 }, 120_000)
 
 test('in a factory that has nothing yet every screen opens too', async () => {
@@ -46,5 +92,8 @@ test('in a factory that has nothing yet every screen opens too', async () => {
   await page.getByRole('alertdialog').getByRole('button', {name: '确定'}).click()
   await page.getByRole('tab', {name: '首页'}).waitFor()
   await followScreens(phone)
-  for (const name of built) await open(phone, name)
+  for (const name of built) {
+    await open(phone, name)
+    await dismissMessage(phone)
+  }
 }, 60_000)

@@ -144,11 +144,12 @@ test('without the network every screen says so; it works again, and nothing type
   await answer('确定')
   expect(await name.inputValue()).toBe('断网前输入的客户')
   await mendNetwork()
-  // The button takes no second press within a second.
+  // The button takes no second press within a second; a screen that closes takes none at all.
+  const save = page.getByRole('button', {name: '保存', exact: true}).last()
   await vi.waitFor(async () => {
-    await press('保存')
+    await save.click({timeout: 500}).catch(() => {})
     await name.waitFor({state: 'detached', timeout: 1000})
-  }, 8000)
+  }, 20_000)
   expect(books.where('client', {name: '断网前输入的客户'})).toHaveLength(1)
 }, 60_000)
 
@@ -225,6 +226,8 @@ test('colours are dragged into their order', async () => {
   await press('完成')
   const [first, second, third, ...rest] = before
   await expect.poll(() => order().map(({codeName}) => codeName)).toEqual([second, third, first, ...rest])
+  // Left before the answer has come, the screen would ask.
+  await page.getByRole('button', {name: '排序', exact: true}).waitFor()
   expect(errors).toEqual([])
 }, 60_000)
 

@@ -2,6 +2,7 @@
 import {fireEvent, screen, waitFor, within} from '@testing-library/react'
 import {Text} from 'react-native'
 import {beforeEach, expect, test, vi} from 'vitest'
+import {TextButton} from '@/component/basics/text-button'
 import {chooseRow, type FormItemFields, imageRow, inputRow, panelRow} from '@/component/forms/form-store'
 import {EditStore, editScreen, type SaveRequest} from '@/component/screens/edit-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
@@ -32,6 +33,7 @@ const Order = editScreen(OrderStore, {
   title: '订单',
   record: ({params}) => (params.planId ? {start: {remark: `计划${params.planId}`}} : params),
   above: () => <Text>抬头</Text>,
+  right: ({close}) => <TextButton title="作废" onPress={() => close()} />,
 })
 
 let app: Phone
@@ -57,6 +59,15 @@ test.each<[string, object | undefined, object]>([
   open(params)
   await screen.findByText('抬头')
   expect(await saved()).toEqual(expected)
+})
+
+test('an action of the header closes the form, whatever is typed in it', async () => {
+  rows = record => [inputRow('remark', '备注', record?.remark)]
+  open()
+  fireEvent.change(await screen.findByLabelText('备注'), {target: {value: '改过'}})
+  await press('作废')
+  await waitFor(() => expect(screen.queryByLabelText('备注')).toBeNull())
+  expect(screen.queryByRole('alertdialog')).toBeNull()
 })
 
 test('a row keeps the record that was chosen on another screen', async () => {

@@ -1,12 +1,13 @@
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterScreen} from '@/component/screens/master-list'
 import type {At} from '@/component/screens/screen'
+import {needing} from '@/component/screens/screen/needing'
 import {CommonFormEditStore} from './commonFormEditStore'
 import {CommonFormStore} from './commonFormStore'
 
 const nameOf = ({store}: At<CommonFormStore>) => store.typeInfo?.name ?? ''
 
-export const CommonFormScreen = masterScreen(CommonFormStore, {
+const Entries = masterScreen(CommonFormStore, {
   setUp: ({store, params}) => store.setKey(params.type),
   title: nameOf,
   noun: nameOf,
@@ -16,8 +17,12 @@ export const CommonFormScreen = masterScreen(CommonFormStore, {
   params: (entry, {store}) => ({...entry, ...store.typeInfo}),
 })
 
-export const CommonFormEditScreen = editScreen(CommonFormEditStore, {
+const Entry = editScreen(CommonFormEditStore, {
   title: ({params}) => `${params.name ?? ''}详情`,
   saved: '保存成功!',
   result: ({data}, {store}) => ({id: data.val, codeValue: data.codeValue, name: store.params.name}),
 })
+
+/** Each is told of which table. */
+export const CommonFormScreen = needing(['type'], Entries)
+export const CommonFormEditScreen = needing(['typeId'], Entry)

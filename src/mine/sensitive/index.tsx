@@ -9,6 +9,7 @@ import {getFormItem} from '@/component/forms/form-store'
 import {EmptyView} from '@/component/lists/empty-view'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
+import {needing} from '@/component/screens/screen/needing'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {localizeKey} from '@/core/i18n'
 import {withLocalStore} from '@/core/inject'
@@ -37,4 +38,4 @@ const SensitiveSetting = observer(() => {
 })
 
 /** Which of the sensitive columns a role may see and fill in. */
-export const SensitiveSettingScreen = withLocalStore(SensitiveSetting, SensitiveSettingStore)
+export const SensitiveSettingScreen = needing(['id'], withLocalStore(SensitiveSetting, SensitiveSettingStore))

@@ -13,6 +13,7 @@ import {busy} from '@/component/dialogs/busy'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
+import {needing} from '@/component/screens/screen/needing'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {localizeKey} from '@/core/i18n'
 import {withLocalStore} from '@/core/inject'
@@ -76,7 +77,7 @@ const PermissionSetting = observer(() => {
   )
 })
 
-export const PermissionSettingScreen = withLocalStore(PermissionSetting, PermissionSettingStore)
+export const PermissionSettingScreen = needing(['id'], withLocalStore(PermissionSetting, PermissionSettingStore))
 
 type EntryProps = {item: PermissionItem; level: number; store: PermissionSettingStore}
 

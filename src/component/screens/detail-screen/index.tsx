@@ -10,8 +10,10 @@ import {renderInvFlowTab} from '@/component/lists/inv-flow-tab'
 import {Refresh} from '@/component/lists/refresh-list-view/refresh'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {told, useAt} from '@/component/screens/screen'
+import {needing} from '@/component/screens/screen/needing'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {emitter} from '@/core/events'
+import {valueAtPath} from '@/core/fieldPath'
 import {withLocalStore} from '@/core/inject'
 import {Cards, Head} from './cards'
 import type {DetailStore} from './detailStore'
@@ -22,17 +24,19 @@ export {DetailStore} from './detailStore'
 export {qualityFigures, qualityTables} from './qualities'
 export type {DetailAt, DetailTab, DetailTable} from './table'
 
-/** A record that is only read, as a whole screen, from a table of what is its own. Its route takes `id`. */
+/** A record that is only read, as a whole screen, from a table of what is its own. Its route takes `id` or what `idAt` says. */
 export function detailScreen<S extends DetailStore>(Store: new (...args: any[]) => S, table: DetailTable<S>) {
+  const {idAt = 'id'} = table
   const DetailScreen = observer(() => {
     const plain = useAt<S>(table.setUp)
     const {store, params} = plain
-    const {reload, failure} = useLoading(() => store.open(params.id))
+    const id = valueAtPath(params, idAt)
+    const {reload, failure} = useLoading(() => store.open(id))
     const at = {...plain, reload}
     const {refreshesOn} = table
     useEffect(() => {
       // Quietly: the user is busy with the screen that has told it.
-      const again = () => void busy(() => store.open(params.id), {quiet: true})
+      const again = () => void busy(() => store.open(id), {quiet: true})
       const heard = refreshesOn && emitter.addListener(refreshesOn, again)
       return () => heard?.remove()
     }, [refreshesOn])
@@ -45,7 +49,7 @@ export function detailScreen<S extends DetailStore>(Store: new (...args: any[]) 
       </Page>
     )
   })
-  return withLocalStore(DetailScreen, Store)
+  return needing([idAt.split('.')[0] ?? ''], withLocalStore(DetailScreen, Store))
 }
 
 type BodyProps<S> = {table: DetailTable<S>; at: DetailAt<S>}

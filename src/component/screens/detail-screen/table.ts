@@ -37,6 +37,8 @@ export type DetailTab<S> = DetailCards<S> & {
 }
 
 export type DetailTable<S> = DetailCards<S> & {
+  /** Where the route has the record's id, if not as `id`: "outBillId", "billInfo.id". */
+  idAt?: string
   title: Told<string, S>
   /** Tells the store what the route brought, before anything is loaded. */
   setUp?: (at: At<S>) => void
