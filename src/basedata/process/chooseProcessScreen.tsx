@@ -1,17 +1,17 @@
 import {observer} from 'mobx-react-lite'
 import {GroupChoice} from '@/basedata/groupChoice'
 import {processTile} from '@/basedata/processSheet'
-import {TileSearch} from '@/basedata/tileSearch'
 import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {Tabs} from '@/component/basics/tabs'
 import {TileSection} from '@/component/choosers/tile-section'
+import {TileSearch} from '@/component/choosers/tile-section/tileSearch'
 import {busy} from '@/component/dialogs/busy'
+import {enterName} from '@/component/dialogs/name-sheet'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
-import {enterProcess} from './addProcessSheet'
 import {ChooseProcessStore, type ProcessType} from './chooseProcessStore'
 import type {ProcessDetail} from './processDetailStore'
 import {ProcessLists} from './processLists'
@@ -64,7 +64,13 @@ const Processes = observer(({at: {store, navigation}}: {at: At<ChooseProcessStor
   const {processes} = store
   const reload = () => void busy(processes.fetchData)
   async function add() {
-    if (await enterProcess(processes.addProcess)) reload()
+    const added = await enterName({
+      title: '添加工序',
+      noun: '工序名称',
+      maskClosable: false,
+      save: processes.addProcess,
+    })
+    if (added) reload()
   }
   function copied(process: ProcessDetail) {
     processes.choose(process)

@@ -12,6 +12,7 @@ import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {pickMaterialLines} from '../lines/skuSheet'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
 import {Tile, takenOf, tileColumns} from '../picker/tile'
+import {setUsage} from '../usage/usageSettingSheet'
 import {FabricInvStore, type ListMode, type MaterialRow, sortSource} from './materialListStore'
 
 type At = ListAt<FabricInvStore>
@@ -42,6 +43,7 @@ function press(row: MaterialRow, at: At) {
   const {store, navigation, params} = at
   if (params.onSelectHandler) return params.onSelectHandler(row)
   if (store.mode === 'choose') return pickLines(row, at)
+  if (store.mode === 'matUseAge') return setUsage({materialType: store.usedType, materialInfo: row})
   if (store.isBatchOper) return store.toggle(row.id)
   if (store.mode === 'inv')
     return navigation.push('CurInvScreen', {

@@ -56,6 +56,9 @@ export class FabricInvStore extends BatchStore<MaterialRow> {
   get isAccessories() {
     return this.materialType === MaterialType.Accessories
   }
+  get usedType() {
+    return this.isAccessories ? MaterialType.Accessories : MaterialType.Fabric
+  }
   get kindName() {
     return this.bizParamsStore.materialName(this.materialType)
   }

@@ -1,0 +1,243 @@
+import type {GroupColumn} from '@/component/lists/group-by-view'
+import {AccessoriesApi, FabricApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {DictCodes, MaterialType} from '@/core/enums'
+import type {Id, MaterialFull} from '@/core/material/record'
+import {hexColorIn, specToSpecItems} from '@/core/material/specs'
+import {SaveKey} from '@/core/saveKey'
+import {store} from '@/core/store'
+import {noNumber, plainNumber, plainSigns} from '@/core/typedNumber'
+import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
+import {type ChosenMaterial, materialKey, type UsageDetail, type UsedMaterial} from '../bill-of-materials/usageEntry'
+import {CodeTableStore} from '../names/codeTableStore'
+
+/** Something that the material comes in. `ext` is a colour number's swatch. */
+type Chip = {id: string; name: string; selected: boolean; ext?: string}
+
+/** One colour number, or one colour and specification. Its usages are read from the store when they are drawn. */
+type UsageRow = {key: string; spec1Id: string; spec1: string; spec2Id?: string; spec2?: string; color?: string}
+
+const typed = (title: string, key: string, width: number): GroupColumn => ({
+  title,
+  key,
+  width,
+  type: 'input',
+  keyboardType: 'numeric',
+  placeholder: '输入数量',
+  batchEdit: true,
+})
+
+/** How much of one material garments of one colour take. */
+@store
+export class UsageSettingStore {
+  materialType: UsedMaterial = MaterialType.Fabric
+  /** As it was chosen, or as the bill has it. */
+  materialInfo: ChosenMaterial = {}
+  colorCardId?: Id
+  /** Of fabric its colour numbers, of accessories their colours. */
+  spec1s: Chip[] = []
+  /** Of accessories their specifications. */
+  spec2s: Chip[] = []
+  /** What was typed, by what it is for. It comes back when a chip is chosen again. */
+  skus = new Map<string, string>()
+  materialsSelectedId?: string
+  hasChanged = false
+  private saveKey = new SaveKey()
+
+  constructor(
+    private docSvc: DocSvc,
+    private matEditModuleStore: MatEditModuleStore,
+    private fabricApi: FabricApi,
+    private accessoriesApi: AccessoriesApi,
+    /** What fabrics are used for: main fabric, lining … */
+    private types: CodeTableStore,
+  ) {
+    types.setTable(DictCodes.FabricDosageArea)
+  }
+
+  open(materialType: UsedMaterial, materialInfo: ChosenMaterial) {
+    this.materialType = materialType
+    this.materialInfo = materialInfo
+  }
+  get isFabric() {
+    return this.materialType === MaterialType.Fabric
+  }
+  get materials() {
+    return this.types.source
+  }
+  get selectedMaterial() {
+    return this.materials.find(({codeValue}) => String(codeValue) === this.materialsSelectedId)
+  }
+  get materialId() {
+    return materialKey(this.materialInfo)
+  }
+  get heading() {
+    const {code, name, imageUrls, qzDocCaptions, imgIds} = this.materialInfo
+    return {code, name, imageUrls: imageUrls ?? this.docSvc.getImageUrlsByArr(qzDocCaptions?.imgIds, imgIds)}
+  }
+
+  /** The sizes that have a usage each, if they have. */
+  private get sizes() {
+    const {useageBySpec, productSpec2s} = this.matEditModuleStore
+    return !this.isFabric && useageBySpec ? productSpec2s : undefined
+  }
+
+  async fetchData() {
+    const api = this.isFabric ? this.fabricApi.fabricDetail : this.accessoriesApi.accessoriesDetail
+    const {data} = await api<MaterialFull>({id: this.materialId, wrapper: true})
+    if (data) this.setup(data)
+  }
+  async fetchFabricDosageArea() {
+    if (this.isFabric) await this.types.fetchData()
+  }
+
+  /** What the material comes in, and what the garments' colour takes of it already. */
+  private setup({mainBean, details = []}: MaterialFull) {
+    const {spec1Ids, spec2Ids, colorCardId, qzCaption}: {[field: string]: any} = mainBean
+    const chip = {selected: false}
+    this.colorCardId = colorCardId
+    this.spec1s = this.isFabric
+      ? details.map(({colorId, colorProps, qzCaption}) => ({
+          ...chip,
+          id: String(colorId),
+          name: qzCaption?.colorId ?? '',
+          ext: hexColorIn(colorProps),
+        }))
+      : specToSpecItems(spec2Ids, qzCaption?.spec2Ids).map(color => ({...color, ...chip}))
+    this.spec2s = this.isFabric ? [] : specToSpecItems(spec1Ids, qzCaption?.spec1Ids).map(spec => ({...spec, ...chip}))
+    const {curProductSpec1 = '', usagesOf} = this.matEditModuleStore
+    const used = usagesOf(this.materialType).get(curProductSpec1)?.get(this.materialId)
+    for (const detail of used?.details ?? []) this.take(detail)
+  }
+  private take({spec1Id, spec1, spec2Id, spec2, colorHex, num, nums, dosageArea}: UsageDetail) {
+    if (this.isFabric) {
+      if (dosageArea) this.materialsSelectedId = String(dosageArea)
+      this.tick(this.spec1s, spec1Id, spec1, colorHex)
+      this.skus.set(String(spec1Id), num ?? '')
+      return
+    }
+    this.tick(this.spec1s, spec2Id, spec2)
+    this.tick(this.spec2s, spec1Id, spec1)
+    const key = `${spec2Id}_${spec1Id}`
+    this.skus.set(key, num ?? nums?.at(-1)?.num ?? '')
+    for (const size of nums ?? []) this.skus.set(`${key}_${size.id}`, size.num ?? '')
+  }
+  /** What the bill uses stays to be seen, also where the material no longer comes in it. */
+  private tick(chips: Chip[], id: Id | undefined, name = '', ext?: string) {
+    if (!id) return
+    const chip = chips.find(chip => chip.id === String(id))
+    if (chip) chip.selected = true
+    else chips.push({id: String(id), name, ext, selected: true})
+  }
+
+  toggle(chips: Chip[], place: number) {
+    const chip = chips[place]
+    if (!chip) return
+    chip.selected = !chip.selected
+    this.hasChanged = true
+  }
+  toggleType(place: number) {
+    const code = String(this.materials[place]?.codeValue)
+    this.materialsSelectedId = code === this.materialsSelectedId ? undefined : code
+    this.hasChanged = true
+  }
+
+  /** It is the material's from then on, whatever becomes of the usage. */
+  async addAccessoriesSpec(codeName: string, isSpec: boolean) {
+    const typeId = isSpec ? DictCodes.AccessoriesSpec : DictCodes.AccessoriesColor
+    const {appendAccessoriesSpec1, appendAccessoriesColor} = this.accessoriesApi
+    const {data} = await this.saveKey.send({
+      content: () => ({accessoriesId: this.materialId, dict: {typeId, codeName}}),
+      post: (jsonParam, hashKey) => (isSpec ? appendAccessoriesSpec1 : appendAccessoriesColor)({jsonParam, hashKey}),
+    })
+    this.addChip(isSpec ? this.spec2s : this.spec1s, {id: String(data.codeValue), name: codeName})
+  }
+  addChip(chips: Chip[], {id, name, ext}: Omit<Chip, 'selected'>) {
+    this.tick(chips, id, name, ext)
+    this.hasChanged = true
+  }
+
+  get rows(): UsageRow[] {
+    const [firsts, seconds] = [this.spec1s, this.spec2s].map(chips => chips.filter(({selected}) => selected))
+    if (this.isFabric)
+      return (firsts ?? []).map(({id, name, ext}) => this.rowOf({key: id, spec1Id: id, spec1: name, color: ext}))
+    return (firsts ?? []).flatMap(color =>
+      (seconds ?? []).map(spec =>
+        this.rowOf({
+          key: `${color.id}_${spec.id}`,
+          spec1Id: spec.id,
+          spec1: spec.name,
+          spec2Id: color.id,
+          spec2: color.name,
+        }),
+      ),
+    )
+  }
+  /** A key that is typed draws its own cell alone. */
+  private rowOf(row: UsageRow): UsageRow {
+    const {skus, sizes} = this
+    const usage = (key: string) => ({get: () => skus.get(key) ?? '', enumerable: true, configurable: true})
+    const usages = sizes ? sizes.map(({id}) => [id, usage(`${row.key}_${id}`)]) : [['num', usage(row.key)]]
+    return Object.defineProperties({...row, id: row.key}, Object.fromEntries(usages))
+  }
+
+  get uiConfigs(): GroupColumn[] {
+    const {isFabric, sizes} = this
+    const usage = `用量${isFabric && this.matEditModuleStore.isKnit ? '(%)' : ''}`
+    return [
+      {title: isFabric ? '色号' : '颜色', key: isFabric ? 'spec1' : 'spec2', width: 80, type: 'fabricColor'},
+      {title: '规格', key: 'spec1', width: isFabric ? 0 : 80},
+      ...(sizes?.map(({id, name}) => typed(name, id, 80)) ?? [typed(usage, 'num', isFabric ? 230 : 180)]),
+    ]
+  }
+
+  updateSkuNum(text: string, place: number, column: string) {
+    const row = this.rows[place]
+    if (!row) return
+    this.hasChanged = true
+    this.skus.set(this.sizes ? `${row.key}_${column}` : row.key, text)
+  }
+  setAll(text: string, column: string) {
+    for (const place of this.rows.keys()) this.updateSkuNum(text, place, column)
+  }
+
+  /** Fails with the message for the user where something typed is no usage. */
+  get selectedData(): UsageDetail[] {
+    const {rows, sizes, isFabric, selectedMaterial} = this
+    const details = rows.flatMap(({key, color, spec1Id, spec1, spec2Id, spec2}): UsageDetail[] => {
+      const name = [spec2, spec1].filter(Boolean).join(' ')
+      if (isFabric) {
+        const num = usageOf(this.skus.get(key), name)
+        const {codeValue: dosageArea, codeName: dosageAreaName} = selectedMaterial ?? {}
+        return num ? [{spec1Id, spec1, num, colorHex: color, dosageArea, dosageAreaName}] : []
+      }
+      const specs = {spec1Id, spec1, spec2Id, spec2}
+      if (!sizes) {
+        const num = usageOf(this.skus.get(key), name)
+        return num ? [{...specs, num}] : []
+      }
+      const nums = sizes.flatMap(size => {
+        const num = usageOf(this.skus.get(`${key}_${size.id}`), `${name} ${size.name}`)
+        return num ? [{...size, num}] : []
+      })
+      return nums.length ? [{...specs, nums}] : []
+    })
+    if (rows.length && !details.length) throw new Error('请输入用量')
+    return details
+  }
+
+  /** Without anything ticked the material stands there without a usage. */
+  confirm() {
+    this.matEditModuleStore.addMaterial(this.materialInfo, this.selectedData, this.materialType)
+  }
+}
+
+/** As it was typed; nothing where there is no usage. */
+function usageOf(text = '', name: string) {
+  const num = plainSigns(text).trim()
+  if (!num) return ''
+  const number = plainNumber(num)
+  if (number === undefined) throw new Error(`${name}：${noNumber}`)
+  if (Number(number) < 0) throw new Error(`${name}：用量不能小于0`)
+  return Number(number) ? num : ''
+}
