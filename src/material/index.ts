@@ -1,4 +1,5 @@
 export {AccessoriesCopy, MatEditModuleStore} from './bill-of-materials/matEditModuleStore'
+export {setMaterials} from './bill-settings'
 export {type LineRow, MaterialLines} from './lines/materialLines'
 export {MaterialLineTable} from './lines/materialLineTable'
 export type {ColumnName, LinePurpose} from './lines/purposes'

@@ -1,3 +1,4 @@
+import {MatMaterialSettingScreen} from './bill-settings'
 import {FabricInvScreen} from './material-list'
 import {ChooseFabricScreen} from './material-picker'
 import {FabricEditScreen} from './samples/fabricEditScreen'
@@ -11,5 +12,6 @@ export const materialScreens = {
   FabricInvScreen: () => FabricInvScreen,
   MatDetailScreen: () => MatDetailScreen,
   MatManageScreen: () => MatManageScreen,
+  MatMaterialSettingScreen: () => MatMaterialSettingScreen,
   MatSelectScreen: () => MatSelectScreen,
 }

@@ -92,13 +92,13 @@ test('a style read and saved again is what it was, to the last usage line', () =
   expect(style).toMatchObject({
     product: {fabricConfigFlag: 1, accessoriesConfigFlag: 1, processesFlowId: 0, flag: 1},
     fabrics: [
+      {attrition: 0.05, qzCaption: {fabricUnit: '千克', fabricProviderId: '锦绣纺织', productSpec1Id: '红'}},
       {
         attrition: 0.035,
         fabricCode: 'WY32',
         price: 20,
         qzCaption: {colorId: {colorNumName: '103#', colorNumHex: '#596046'}},
       },
-      {attrition: 0.05, qzCaption: {fabricUnit: '千克', fabricProviderId: '锦绣纺织', productSpec1Id: '红'}},
     ],
   })
 
@@ -116,17 +116,14 @@ test('a style read and saved again is what it was, to the last usage line', () =
   })
   const again = full('product', id)
   for (const {product} of [style, again]) for (const field of ['ver', 'updatedDate']) delete product[field]
-  expect(again).toEqual({
-    ...style,
-    fabrics: style.fabrics.toReversed().map((line: Row, i: number) => ({...line, id: style.fabrics[i].id})),
-  })
+  expect(again).toEqual(style)
 
   // Half of a yarn is 50 % in the form, and the plan editor sends only what it has changed.
   const yarn = materialsOf({...style, fabrics: [{...style.fabrics[0], dosage: 0.333}]}, true, noPictures)
   expect(yarn.fabricsInfo[0]?.[0]?.dosage).toBe('33.3')
   expect(linesToSave(yarn, {isKnit: true, isSplit: true, sizes: []}).fabrics[0]).toMatchObject({
     dosage: '0.333',
-    attrition: '0.035',
+    attrition: '0.05',
   })
   save('mat-product-saveFull', {product: {...head, id, code: undefined}, fabrics: []})
   expect(full('product', id)).toMatchObject({

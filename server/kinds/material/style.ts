@@ -90,6 +90,7 @@ style.rules = {
     style.fabricConfigFlag = lines.fabrics.length ? 1 : 0
     style.accessoriesConfigFlag = lines.accessories.length ? 1 : 0
     lines.skus = skusOf(books, style)
+    putInOrder(style, lines)
     for (const list of ['fabrics', 'accessories', 'processes', 'otherCosts'] as const)
       keepIds(lines[list], books.linesOf('style', list, style.id))
   },
@@ -115,10 +116,35 @@ function completeUsage(style: Losses, {fabrics, accessories}: Lines) {
   for (const line of accessories) complete(line, style.accessoriesOverallAttrition)
 }
 
-/** Most lines come without their ids. What is saved as it was read stays as it was, in its order too. */
+/**
+ * By colour, material and size, in the style's own order. That is how the app holds them: a style that is read and saved
+ * as it was stays as it was.
+ */
+function putInOrder({spec1Ids, spec2Ids}: Specs, lines: Lines) {
+  const [colors, sizes] = [idsIn(spec1Ids), idsIn(spec2Ids)]
+  const placeIn = (ids: number[], id: number | null) => (ids.includes(id ?? 0) ? ids.indexOf(id ?? 0) : ids.length)
+  const used = new Map<string, number>()
+  lines.fabrics = ordered(lines.fabrics, line => [placeIn(colors, line.productSpec1Id), line.showOrder ?? 0])
+  lines.accessories = ordered(lines.accessories, line => {
+    const {productSpec1Id, productSpec2Id, accessoriesId, spec1Id, spec2Id} = line
+    const key = [productSpec1Id, accessoriesId, spec1Id, spec2Id].join('_')
+    if (!used.has(key)) used.set(key, used.size)
+    return [placeIn(colors, productSpec1Id), used.get(key) ?? 0, placeIn(sizes, productSpec2Id)]
+  })
+}
+
+/** By the first of its places in which two lines differ. */
+const ordered = <Line>(lines: Line[], placesOf: (line: Line) => number[]): Line[] =>
+  lines
+    .map(line => ({line, places: placesOf(line)}))
+    .sort((a, b) => a.places.map((place, i) => place - (b.places[i] ?? 0)).find(Boolean) ?? 0)
+    .map(({line}) => line)
+
+/** Most lines come without their ids. They are read in the order of these. */
 function keepIds(lines: {id: number}[], old: Row[]) {
   const known = new Set<number>(old.map(line => line.id))
-  const ids = [...known, ...lines.map(line => line.id).filter(id => !known.has(id))]
+  const added = lines.map(line => line.id).filter(id => !known.has(id))
+  const ids = [...known, ...added.sort((a, b) => a - b)]
   lines.forEach((line, i) => {
     line.id = ids[i] ?? line.id
   })

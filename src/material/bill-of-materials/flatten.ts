@@ -52,7 +52,7 @@ export const fabricLines = (
   docSvc: Pictures,
 ): FabricUsageLine[][] =>
   linesOf(usages, colors, ({materialInfo}, detail, color) => {
-    const {spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName} = detail
+    const {spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName, attrition: ownLoss} = detail
     if (!spec1Id) throw new Error(`请维护【${color.name}】【${materialInfo.code},${materialInfo.name}】的色号信息`)
     return [
       {
@@ -62,7 +62,7 @@ export const fabricLines = (
         colorCode: spec1,
         colorHex,
         dosage: usageText(num),
-        attrition,
+        attrition: ownLoss ?? attrition,
         dosageArea,
         dosageAreaName,
       },
@@ -75,7 +75,7 @@ export const accessoriesLines = (
   attrition: string,
   docSvc: Pictures,
 ): AccessoriesUsageLine[][] =>
-  linesOf(usages, colors, ({materialInfo}, {spec1Id, spec1, spec2Id, spec2, num, nums}) => {
+  linesOf(usages, colors, ({materialInfo}, {spec1Id, spec1, spec2Id, spec2, num, nums, attrition: ownLoss}) => {
     const line = {
       ...factsOf(materialInfo, 'numUnitIds', docSvc),
       accessoriesId: materialKey(materialInfo),
@@ -83,7 +83,7 @@ export const accessoriesLines = (
       spec1,
       spec2Id,
       spec2,
-      attrition,
+      attrition: ownLoss ?? attrition,
     }
     if (!nums) return [{...line, dosage: usageText(num)}]
     return nums.map(({id, name, num}) => ({

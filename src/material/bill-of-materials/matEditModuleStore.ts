@@ -123,9 +123,21 @@ export class MatEditModuleStore {
     this.savedUseageBySpec = this.useageBySpec
   }
 
-  /** What is typed over the lists counts as a change like any other. */
+  /** A material that is chosen next is for this colour. */
+  setCurrentColor(id: string) {
+    this.curProductSpec1 = id
+  }
+  copyAs(state: AccessoriesCopy) {
+    this.hasChanged = true
+    this.copyAccessorriesMaterialState = state
+    this.copyMaterial(MaterialType.Accessories)
+  }
+
+  /** What is typed over the lists is for all that stands in them. */
   setAttrition(type: UsedMaterial, percent: string) {
     this.hasChanged = true
+    for (const entries of this.usagesOf(type).values())
+      for (const {details} of entries.values()) for (const detail of details) detail.attrition = undefined
     if (type === MaterialType.Fabric) this.fabriAttrition = percent
     else this.accessoriesAttrition = percent
   }

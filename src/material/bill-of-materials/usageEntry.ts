@@ -1,6 +1,8 @@
 import type {MaterialType} from '@/core/enums'
 import type {Id} from '@/core/material/record'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
+import type {Numeric} from '@/core/numberUtil'
+import {noNumber, plainNumber, plainSigns} from '@/core/typedNumber'
 
 /** One colour number of a fabric as a garment colour uses it. Without `spec1Id` that is still to be chosen. */
 export type FabricUsageDetail = {
@@ -9,6 +11,8 @@ export type FabricUsageDetail = {
   colorHex?: string
   /** For one garment; of yarn its share in percent. */
   num?: string
+  /** Its own loss in percent, as it was stored; without one it has the overall loss. */
+  attrition?: Numeric
   dosageArea?: Id
   dosageAreaName?: string
 }
@@ -43,9 +47,19 @@ export const materialKey = ({fabricId, accessoriesId, id}: ChosenMaterial) => St
 /** An empty text and 0 are no usage. */
 export const usageText = (num: unknown) => (Number(num) === 0 ? '' : String(num ?? ''))
 
+/** What was typed as a usage, as it was typed: 2.50 stays. Fails with the message for the user where it is none. */
+export function typedUsage(text = '', name = ''): string {
+  const num = plainSigns(text).trim()
+  const number = num && plainNumber(num)
+  if (number === undefined) throw new Error(`${name}：${noNumber}`)
+  if (Number(number) < 0) throw new Error(`${name}：用量不能小于0`)
+  return usageText(num)
+}
+
 /** Lists by colour as maps again: the colour of a line is decided by the place of its list alone. */
 export function fabricUsages(lists: FabricUsageLine[][], colors: {id: string}[]): UsageMap {
-  return usagesOf(lists, colors, ({colorId, colorCode, dosage, colorHex, dosageArea, dosageAreaName}) => ({
+  return usagesOf(lists, colors, ({colorId, colorCode, dosage, attrition, colorHex, dosageArea, dosageAreaName}) => ({
+    attrition,
     spec1Id: colorId,
     spec1: colorCode,
     num: dosage == null ? undefined : String(dosage),
@@ -60,7 +74,8 @@ export function accessoriesUsages(lists: AccessoriesUsageLine[][], colors: {id: 
     const key = ({accessoriesId, spec1Id, spec2Id}: AccessoriesUsageLine) => [accessoriesId, spec1Id, spec2Id].join('_')
     return [...Map.groupBy(lines, key).values()].map(group => ({...(group[0] as AccessoriesUsageLine), group}))
   })
-  return usagesOf(grouped, colors, ({spec1, spec1Id, spec2, spec2Id, group}) => ({
+  return usagesOf(grouped, colors, ({spec1, spec1Id, spec2, spec2Id, attrition, group}) => ({
+    attrition,
     spec1,
     spec1Id,
     spec2,

@@ -80,8 +80,8 @@ const Choices = observer(({store}: {store: UsageSettingStore}) => {
     openColorNumber({
       fabricId: store.materialId,
       colorCardId: store.colorCardId,
-      confirmHandler: (ext, {codeValue, codeName}) =>
-        store.addChip(spec1s, {id: String(codeValue), name: codeName, ext}),
+      confirmHandler: (swatch, {codeValue, codeName}) =>
+        store.addChip(spec1s, {id: String(codeValue), name: codeName, swatch}),
     })
   return (
     <View style={{paddingBottom: 12}}>

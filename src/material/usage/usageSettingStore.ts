@@ -6,13 +6,18 @@ import type {Id, MaterialFull} from '@/core/material/record'
 import {hexColorIn, specToSpecItems} from '@/core/material/specs'
 import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
-import {noNumber, plainNumber, plainSigns} from '@/core/typedNumber'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
-import {type ChosenMaterial, materialKey, type UsageDetail, type UsedMaterial} from '../bill-of-materials/usageEntry'
+import {
+  type ChosenMaterial,
+  materialKey,
+  typedUsage,
+  type UsageDetail,
+  type UsedMaterial,
+} from '../bill-of-materials/usageEntry'
 import {CodeTableStore} from '../names/codeTableStore'
 
-/** Something that the material comes in. `ext` is a colour number's swatch. */
-type Chip = {id: string; name: string; selected: boolean; ext?: string}
+/** Something that the material comes in. */
+type Chip = {id: string; name: string; selected: boolean; swatch?: string}
 
 /** One colour number, or one colour and specification. Its usages are read from the store when they are drawn. */
 type UsageRow = {key: string; spec1Id: string; spec1: string; spec2Id?: string; spec2?: string; color?: string}
@@ -101,7 +106,7 @@ export class UsageSettingStore {
           ...chip,
           id: String(colorId),
           name: qzCaption?.colorId ?? '',
-          ext: hexColorIn(colorProps),
+          swatch: hexColorIn(colorProps),
         }))
       : specToSpecItems(spec2Ids, qzCaption?.spec2Ids).map(color => ({...color, ...chip}))
     this.spec2s = this.isFabric ? [] : specToSpecItems(spec1Ids, qzCaption?.spec1Ids).map(spec => ({...spec, ...chip}))
@@ -123,11 +128,11 @@ export class UsageSettingStore {
     for (const size of nums ?? []) this.skus.set(`${key}_${size.id}`, size.num ?? '')
   }
   /** What the bill uses stays to be seen, also where the material no longer comes in it. */
-  private tick(chips: Chip[], id: Id | undefined, name = '', ext?: string) {
+  private tick(chips: Chip[], id: Id | undefined, name = '', swatch?: string) {
     if (!id) return
     const chip = chips.find(chip => chip.id === String(id))
     if (chip) chip.selected = true
-    else chips.push({id: String(id), name, ext, selected: true})
+    else chips.push({id: String(id), name, swatch, selected: true})
   }
 
   toggle(chips: Chip[], place: number) {
@@ -152,15 +157,15 @@ export class UsageSettingStore {
     })
     this.addChip(isSpec ? this.spec2s : this.spec1s, {id: String(data.codeValue), name: codeName})
   }
-  addChip(chips: Chip[], {id, name, ext}: Omit<Chip, 'selected'>) {
-    this.tick(chips, id, name, ext)
+  addChip(chips: Chip[], {id, name, swatch}: Omit<Chip, 'selected'>) {
+    this.tick(chips, id, name, swatch)
     this.hasChanged = true
   }
 
   get rows(): UsageRow[] {
     const [firsts, seconds] = [this.spec1s, this.spec2s].map(chips => chips.filter(({selected}) => selected))
     if (this.isFabric)
-      return (firsts ?? []).map(({id, name, ext}) => this.rowOf({key: id, spec1Id: id, spec1: name, color: ext}))
+      return (firsts ?? []).map(({id, name, swatch}) => this.rowOf({key: id, spec1Id: id, spec1: name, color: swatch}))
     return (firsts ?? []).flatMap(color =>
       (seconds ?? []).map(spec =>
         this.rowOf({
@@ -207,17 +212,17 @@ export class UsageSettingStore {
     const details = rows.flatMap(({key, color, spec1Id, spec1, spec2Id, spec2}): UsageDetail[] => {
       const name = [spec2, spec1].filter(Boolean).join(' ')
       if (isFabric) {
-        const num = usageOf(this.skus.get(key), name)
+        const num = typedUsage(this.skus.get(key), name)
         const {codeValue: dosageArea, codeName: dosageAreaName} = selectedMaterial ?? {}
         return num ? [{spec1Id, spec1, num, colorHex: color, dosageArea, dosageAreaName}] : []
       }
       const specs = {spec1Id, spec1, spec2Id, spec2}
       if (!sizes) {
-        const num = usageOf(this.skus.get(key), name)
+        const num = typedUsage(this.skus.get(key), name)
         return num ? [{...specs, num}] : []
       }
       const nums = sizes.flatMap(size => {
-        const num = usageOf(this.skus.get(`${key}_${size.id}`), `${name} ${size.name}`)
+        const num = typedUsage(this.skus.get(`${key}_${size.id}`), `${name} ${size.name}`)
         return num ? [{...size, num}] : []
       })
       return nums.length ? [{...specs, nums}] : []
@@ -230,14 +235,4 @@ export class UsageSettingStore {
   confirm() {
     this.matEditModuleStore.addMaterial(this.materialInfo, this.selectedData, this.materialType)
   }
-}
-
-/** As it was typed; nothing where there is no usage. */
-function usageOf(text = '', name: string) {
-  const num = plainSigns(text).trim()
-  if (!num) return ''
-  const number = plainNumber(num)
-  if (number === undefined) throw new Error(`${name}：${noNumber}`)
-  if (Number(number) < 0) throw new Error(`${name}：用量不能小于0`)
-  return Number(number) ? num : ''
 }

@@ -4,7 +4,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {TileSection} from '@/component/choosers/tile-section'
 import {TileSearch} from '@/component/choosers/tile-section/tileSearch'
 
-export type ChipItem = {name: string; selected?: boolean}
+export type ChipItem = {name: string; selected?: boolean; swatch?: string}
 
 type Props = {
   source: readonly ChipItem[]
@@ -28,7 +28,17 @@ export const ChipSelectView = observer((props: Props) => {
       right={onAdd && <TextButton title={addTitle} onPress={onAdd} />}
       head={showSearch && <TileSearch placeholder={`请输入${title}`} text={() => token} onChangeText={setToken} />}
       tiles={source.flatMap((item, place) =>
-        isFound(item) ? [{key: place, name: item.name, isChosen: !!item.selected, onPress: () => onSelect(place)}] : [],
+        isFound(item)
+          ? [
+              {
+                key: place,
+                name: item.name,
+                swatch: item.swatch,
+                isChosen: !!item.selected,
+                onPress: () => onSelect(place),
+              },
+            ]
+          : [],
       )}
     />
   )

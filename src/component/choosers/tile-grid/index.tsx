@@ -20,6 +20,8 @@ export type Tile = {
   name?: string
   /** Below the name, smaller. */
   note?: string
+  /** A dot of this colour over the name. */
+  swatch?: string
   /** Shows a plus, before the name where there is one: what its press adds. */
   adds?: string
   /** Given, the tile is ticked and unticked by its press. */
@@ -69,7 +71,7 @@ export function TileGrid({tiles, onSort, scroller, maxHeight}: GridOptions & {ti
   )
 }
 
-function TileView({name = '', note, adds, isChosen, badge, place, onPress, ...corner}: Omit<Tile, 'key'>) {
+function TileView({name = '', note, swatch, adds, isChosen, badge, place, onPress, ...corner}: Omit<Tile, 'key'>) {
   const ticked = isChosen === undefined ? {} : {'aria-checked': isChosen, onKeyDown: tickBySpace}
   // The next tile begins right beside the corner. A tile that does nothing else leaves it half of itself.
   const reach = onPress ? {top: 6, bottom: 12, left: 14} : {top: 4, bottom: 22, left: 26}
@@ -88,6 +90,7 @@ function TileView({name = '', note, adds, isChosen, badge, place, onPress, ...co
           pressed && {opacity: 0.6},
         ]}
       >
+        {!!swatch && <View style={[styles.swatch, {backgroundColor: swatch}]} />}
         {adds ? (
           <View style={styles.adds}>
             <Plus size={name ? 14 : 18} color={colors.redColor} />
@@ -158,6 +161,7 @@ const styles = StyleSheet.create({
   // Two lines of it fit into a tile.
   name: {lineHeight: r(16), textAlign: 'center'},
   tall: {minHeight: r(45)},
+  swatch: {width: 10, height: 10, marginBottom: 2, borderRadius: 5},
   chosen: {backgroundColor: chosen.tint},
   badge: {
     position: 'absolute',

@@ -6,21 +6,24 @@ import {LayerContext} from '@/component/dialogs/overlay/layerContext'
 import {useClose} from '@/component/screens/screen'
 import {onBack} from '@/platform/back'
 
-const question = {title: '温馨提示', confirmTitle: '返回'}
-const askToLeave = () => alertConfirm('有数据没有保存，是否返回', undefined, undefined, question)
+const usual = {title: '温馨提示', confirmTitle: '返回'}
+const askToLeave = (question?: string) =>
+  question ? alertConfirm(question) : alertConfirm('有数据没有保存，是否返回', undefined, undefined, usual)
 
 type Guard = {
   /** Asks before the screen is left. */
   hasChanged: boolean
   /** Keeps it open, as while it saves. */
   isHeld?: boolean
+  /** In place of the usual one. */
+  question?: string
 }
 
 /**
  * Asks before unsaved input is left, by whatever way: the header's buttons, a swipe, the back key, the browser's back.
  * Answers how the screen closes itself, which asks nothing; that tells false where nothing lies below.
  */
-export function useLeaveGuard({hasChanged, isHeld = false}: Guard) {
+export function useLeaveGuard({hasChanged, isHeld = false, question}: Guard) {
   const navigation = useNavigation()
   const isFocused = useIsFocused()
   const close = useClose()
@@ -31,7 +34,7 @@ export function useLeaveGuard({hasChanged, isHeld = false}: Guard) {
   usePreventRemove(isGuarded, async ({data}) => {
     if (isDone.current) return navigation.dispatch(data.action)
     if (isHeld) return
-    if (await askToLeave()) navigation.dispatch(data.action)
+    if (await askToLeave(question)) navigation.dispatch(data.action)
   })
 
   // The browser has gone back before the navigation is asked: it is brought back here, and asked in its usual way.
