@@ -4,6 +4,7 @@ import {ChooseFabricScreen} from './material-picker'
 import {FabricEditScreen} from './samples/fabricEditScreen'
 import {MatDetailScreen} from './samples/matDetailScreen'
 import {MatSelectScreen} from './samples/matSelectScreen'
+import {MatEditScreen} from './style-editor'
 import {MatManageScreen} from './style-list'
 
 export const materialScreens = {
@@ -11,6 +12,7 @@ export const materialScreens = {
   FabricEditScreen: () => FabricEditScreen,
   FabricInvScreen: () => FabricInvScreen,
   MatDetailScreen: () => MatDetailScreen,
+  MatEditScreen: () => MatEditScreen,
   MatManageScreen: () => MatManageScreen,
   MatMaterialSettingScreen: () => MatMaterialSettingScreen,
   MatSelectScreen: () => MatSelectScreen,

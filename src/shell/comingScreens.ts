@@ -4,7 +4,7 @@
  */
 export const comingScreens = {
   print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
-  material: ['MatEditScreen', 'FabricDetailScreen', 'MatFabricEditScreen'],
+  material: ['FabricDetailScreen', 'MatFabricEditScreen'],
   produce: [
     'FabricListScreen',
     'ShopOrderScreen',

@@ -79,6 +79,8 @@ export const style = record({
     },
   },
   caption: 'label',
+  // Usage lines follow their material's own unit and price.
+  ignores: ['price', 'fabricUnit', 'accessoriesUnit'],
 })
 
 style.rules = {

@@ -2,8 +2,8 @@ import {observer} from 'mobx-react-lite'
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {ChoiceChip} from '@/component/basics/choice-chip'
+import {DashedButton} from '@/component/basics/dashed-button'
 import {DividerLineH} from '@/component/basics/divider-line'
-import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import type {ScreenNavigation} from '@/component/screens/screen'
@@ -16,7 +16,7 @@ import {MaterialCard, type UsageChip} from './materialCard'
 import {accessorCopyItems} from './settingStore'
 import {chooseUsageColors} from './usageColorSheet'
 
-const {colors, radius} = DefaultTheme
+const {colors} = DefaultTheme
 
 type Props = {
   bill: MatEditModuleStore
@@ -61,9 +61,7 @@ export const ColorCard = observer((props: Props) => {
         </View>
       ))}
       {isTemplate && bill.showAccessoriesCopy && <CopyBox bill={bill} />}
-      <Press onPress={choose} style={styles.add}>
-        <Txt color={colors.primaryThemeColor}>+选择{noun}</Txt>
-      </Press>
+      <DashedButton title={`+选择${noun}`} onPress={choose} />
     </Card>
   )
 })
@@ -147,14 +145,4 @@ const styles = StyleSheet.create({
   },
   copy: {gap: 8, paddingHorizontal: r(12), paddingTop: 10},
   options: {flexDirection: 'row', flexWrap: 'wrap', gap: 8},
-  add: {
-    height: 40,
-    margin: r(12),
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1,
-    borderStyle: 'dashed',
-    borderRadius: radius.radiusSm,
-    borderColor: colors.primaryThemeColor,
-  },
 })

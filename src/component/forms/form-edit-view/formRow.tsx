@@ -52,16 +52,21 @@ const cellTypes: Partial<Record<GoodsFormItemType, 'input' | 'text'>> = {
 
 export const FormRow = observer(({store, item, isLast}: Edit & {isLast: boolean}) => {
   const update = (fields: Partial<FormItem>) => store.updateItemPropsForKey(item.key, fields)
-  if (item.panel)
-    return (
+  if (item.panel) {
+    const drawn = item.panel()
+    return drawn ? (
       <>
-        {item.panel()}
+        {drawn}
         {!isLast && <RowLine />}
       </>
-    )
+    ) : null
+  }
   switch (item.type) {
     case GoodsFormItemType.quickChoose:
-      return renderQuickChoose({item, onChoose: ({id}) => update({paramValue: id})})
+      return renderQuickChoose({
+        item,
+        onChoose: option => (item.handler ? item.handler(item, option) : update({paramValue: option.id})),
+      })
     case GoodsFormItemType.switch:
       return renderSwitch({
         item,

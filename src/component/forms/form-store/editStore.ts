@@ -172,7 +172,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     for (const {key} of changed) {
       const [row, old] = [mine, before].map(rows => rows.findLast(row => row.key === key))
       if (!row) continue
-      const addtionValue = merged(old?.addtionValue, this.itemForKey(key as Key)?.addtionValue, row.addtionValue)
+      const lay = row.merge ?? merged
+      const addtionValue = lay(old?.addtionValue, this.itemForKey(key as Key)?.addtionValue, row.addtionValue)
       this.updateItemPropsForKey(key as Key, {...valuesOf(row), addtionValue})
     }
     if (entered !== enteredBefore)

@@ -54,8 +54,8 @@ export type FormItem<Key extends string = string> = {
   disabled: boolean
   hidden: boolean
   arrowHidden: boolean
-  /** Runs instead of the built-in action of a choose or switch row. */
-  handler: ((row: any) => void) | null
+  /** Runs instead of the built-in action of a choose, switch or quick row; of the last it is told the option too. */
+  handler: ((row: any, option?: any) => void) | null
   /** Why what is entered can't be saved, in a whole sentence. */
   refuse?: (value: string) => string | undefined
   /** Checks the text of an input row; see the row cell's `validator`. */
@@ -98,7 +98,9 @@ export type FormItem<Key extends string = string> = {
   panel?: () => ReactNode
   subValue?: any
   paramSubValue?: any
-  addtionValue?: any[]
+  addtionValue?: any
+  /** Lays what two people have made of `addtionValue` together, where it is no list of things with ids. */
+  merge?: (before: any, theirs: any, mine: any) => any
   /** Column heads of a multi-line row's grid. */
   header?: any[]
   /** The field under which the owner saves the value, where it is not `key`. */

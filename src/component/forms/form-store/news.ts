@@ -1,3 +1,4 @@
+import {textOf} from '@/core/textOf'
 import {type FormItem, GoodsFormItemType} from './formItem'
 
 /** What a row's value says, in a message. */
@@ -14,7 +15,12 @@ export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[],
   return theirs.flatMap(row => {
     const wordsIn = (rows: readonly FormItem[]) => wordsFor(rows.find(({key}) => key === row.key) ?? row)
     const [old, now, own] = [wordsIn(before), wordsFor(row), wordsIn(mine)]
-    if (row.hidden || old === now) return []
-    return `${row.title}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
+    if (row.hidden) return []
+    if (old !== now) return `${row.title}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
+    const linesIn = (rows: readonly FormItem[]) => textOf(rows.find(({key}) => key === row.key)?.addtionValue)
+    const [linesBefore, linesNow] = [linesIn(before), textOf(row.addtionValue)]
+    return linesBefore === linesNow
+      ? []
+      : `${row.title}有改动${linesIn(mine) === linesBefore ? '' : '（您也改了，请核对）'}`
   })
 }

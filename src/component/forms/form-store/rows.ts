@@ -25,11 +25,11 @@ export const imageRow = <Key extends string>(key: Key, title: string, record?: o
   row(GoodsFormItemType.image)(key, title, useGlobalData(DocSvc).picturesIn(record, key), {numberOFCol: 5, ...more})
 
 /** Something else among the rows: a grid, a panel. What is entered in it belongs into the store's `entered`. */
-export const panelRow = <Key extends string>(key: Key, panel: () => ReactNode, more?: More): FormItemFields<Key> => ({
-  key,
-  panel,
-  ...more,
-})
+export const panelRow = <Key extends string>(
+  key: Key,
+  panel: () => ReactNode,
+  more?: More & {title?: string},
+): FormItemFields<Key> => ({key, panel, ...more})
 
 export const dateRow = <Key extends string>(key: Key, title: string, day?: string, more?: More) =>
   row(GoodsFormItemType.date)(key, title, day, {paramValue: day ?? '', ...more})

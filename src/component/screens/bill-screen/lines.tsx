@@ -1,11 +1,10 @@
-import Plus from 'lucide-react-native/icons/plus'
 import {observer} from 'mobx-react-lite'
 import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
+import {DashedButton} from '@/component/basics/dashed-button'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {LongList} from '@/component/basics/long-list'
-import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
@@ -59,12 +58,7 @@ export const Lines = observer(({table, at}: Props) => {
       ) : (
         <PlainRows table={table} at={at} />
       )}
-      {add && (
-        <Press onPress={() => add.open(at)} style={styles.add}>
-          <Plus size={16} color={DefaultTheme.colors.primaryThemeColor} />
-          <Txt color={DefaultTheme.colors.primaryThemeColor}>{add.title}</Txt>
-        </Press>
-      )}
+      {add && <DashedButton hasPlus title={add.title} onPress={() => add.open(at)} />}
     </Card>
   )
 })
@@ -115,17 +109,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: r(12),
     paddingTop: 12,
     paddingBottom: 6,
-  },
-  add: {
-    height: 40,
-    margin: r(12),
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 4,
-    borderWidth: 1,
-    borderStyle: 'dashed',
-    borderRadius: DefaultTheme.radius.radiusSm,
-    borderColor: DefaultTheme.colors.primaryThemeColor,
   },
 })

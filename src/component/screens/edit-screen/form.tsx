@@ -20,6 +20,8 @@ export type FormTable<S> = SaveTable<S> & {
   save?: Told<string, S>
   /** A second button that saves, in its own way: with sharing, with the settlement behind it. */
   otherSave?: SaveTable<S> & {title: Told<string, S>; disabled?: Told<boolean, S>}
+  /** Over the cards of these groups of rows. */
+  groupTitles?: Record<string, string>
   /** The group of rows that stands below everything else. */
   lastGroup?: string
   /** Over the first row: who it is about, chips, tabs. */
@@ -28,6 +30,8 @@ export type FormTable<S> = SaveTable<S> & {
   below?: (at: At<S>) => Drawn
   /** At the foot, before the button: totals, a lesser button. */
   foot?: (at: At<S>) => Drawn
+  /** There in place of the buttons while nothing can be saved. */
+  readFoot?: (at: At<S>) => Drawn
 }
 
 type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}
@@ -56,7 +60,11 @@ export const FormBody = observer(({at, table, style}: Props & {style?: StyleProp
     contentContainerStyle={{paddingBottom: 12}}
   >
     {table.above?.(at)}
-    <FormCards store={at.store} shows={group => !table.lastGroup || group !== table.lastGroup} />
+    <FormCards
+      store={at.store}
+      titles={table.groupTitles}
+      shows={group => !table.lastGroup || group !== table.lastGroup}
+    />
     {table.below?.(at)}
     {table.lastGroup && <FormCards store={at.store} shows={group => group === table.lastGroup} />}
   </KeyboardScroll>
@@ -66,7 +74,10 @@ type FootProps = Props & {onSave: (other?: SaveTable<any>) => void}
 
 export const FormFoot = observer(({at, table, onSave}: FootProps) => {
   const {isReady, isSaving, canSave} = at.store
-  if (!canSave) return null
+  if (!canSave) {
+    const readFoot = table.readFoot?.(at)
+    return readFoot ? <Footer>{readFoot}</Footer> : null
+  }
   const {otherSave, save = '保存'} = table
   const isDead = !isReady || isSaving
   return (

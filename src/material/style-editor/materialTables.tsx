@@ -1,0 +1,149 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import {observer} from 'mobx-react-lite'
+import {useMemo, useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {DashedButton} from '@/component/basics/dashed-button'
+import {LongList} from '@/component/basics/long-list'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {alert} from '@/component/dialogs/alert'
+import {messageOf} from '@/component/dialogs/busy'
+import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
+import {MaterialPicture} from '../bill-settings/materialCard'
+import type {MatEditStore} from './styleStore'
+
+const {colors} = DefaultTheme
+
+type Props = {store: MatEditStore}
+type Lines = (FabricUsageLine | AccessoriesUsageLine)[]
+
+const material = (key: string): GroupColumn => ({title: '名称', type: 'custome', key, width: 128})
+
+const fabricHeader = (isKnit: boolean): GroupColumn[] => [
+  material('fabricId'),
+  {title: '色号', key: 'colorCode', width: 128, type: 'fabricColor'},
+  {title: `用量${isKnit ? '(%)' : ''}`, key: 'dosage', width: 80},
+]
+
+function accessoriesHeader(isSplit: boolean): GroupColumn[] {
+  const width = isSplit ? 50 : 70
+  return [
+    material('accessoriesId'),
+    {title: '成衣尺码', key: 'productSpec2Name', width: isSplit ? 60 : 0},
+    {title: '颜色', key: 'spec2', width},
+    {title: '规格', key: 'spec1', width},
+    {title: '用量', key: 'dosage', width},
+  ]
+}
+
+/** What a style's garments take, colour by colour. */
+export const FabricTables = observer(({store}: Props) => {
+  const {bill, isKnit, overallAttrition} = store
+  const header = useMemo(() => fabricHeader(isKnit), [isKnit])
+  const title = `${store.bizParamStore.mainMaterialName}信息`
+  return <Tables title={title} loss={overallAttrition} header={header} lists={bill.fabricsInfo} />
+})
+
+export const AccessoriesTables = observer(({store}: Props) => {
+  const {bill, isSplit, isDetail, overallAccessoriesAttrition} = store
+  const header = useMemo(() => accessoriesHeader(isSplit), [isSplit])
+  const edit = () => store.editMaterials().catch(error => alert(messageOf(error)))
+  return (
+    <View>
+      <Tables title="辅料信息" loss={overallAccessoriesAttrition} header={header} lists={bill.accessoriesInfo} />
+      {!isDetail && <DashedButton title="+新增面辅料" onPress={edit} />}
+    </View>
+  )
+})
+
+type TablesProps = {title: string; loss: string; header: GroupColumn[]; lists: Lines[]}
+
+/** Rows that are drawn at once. Of a style with more, one colour is open and the others open by a tap. */
+const mostRows = 80
+
+function Tables({title, loss, header, lists}: TablesProps) {
+  const filled = lists.filter(lines => lines.length > 0)
+  if (!filled.length) return null
+  const isLong = filled.flat().length > mostRows
+  return (
+    <View>
+      <View style={styles.title}>
+        <Txt size={15} bold role="heading">
+          {title}
+        </Txt>
+        <Txt size={12} figures color={colors.tertiaryInfoColor}>
+          (整体损耗{loss}%)
+        </Txt>
+      </View>
+      <LongList>
+        {filled.map((lines, place) => (
+          <ColorTable key={lines[0]?.productSpec1Id} lines={lines} header={header} opensFirst={!isLong || !place} />
+        ))}
+      </LongList>
+    </View>
+  )
+}
+
+function ColorTable({lines, header, opensFirst}: {lines: Lines; header: GroupColumn[]; opensFirst: boolean}) {
+  const [isOpen, setOpen] = useState(opensFirst)
+  const config = useMemo(
+    () => ({
+      uiConfig: header,
+      rows: lines.map((line, id) => ({...line, id, color: 'colorHex' in line && line.colorHex})),
+    }),
+    [header, lines],
+  )
+  return (
+    <View style={{paddingBottom: 4}}>
+      <Pressable role="button" aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.color}>
+        <Txt bold style={{flexShrink: 1}}>
+          {lines[0]?.productColorName}
+        </Txt>
+        <ChevronDown
+          size={14}
+          color={colors.tertiaryInfoColor}
+          style={isOpen ? {transform: [{rotate: '180deg'}]} : undefined}
+        />
+      </Pressable>
+      {isOpen && (
+        <GroupByView
+          config={config}
+          groupRowMinHeight={75}
+          manageKeyBoard={false}
+          containerStyle={styles.table}
+          renderCustome={(_column, {details: [line]}) => <Material line={line} />}
+        />
+      )}
+    </View>
+  )
+}
+
+/** Prices are there only for those who may see them. */
+const Material = ({line}: {line: FabricUsageLine & AccessoriesUsageLine}) => (
+  <View style={styles.material}>
+    <MaterialPicture pictures={line.imageUrls} area={line.dosageAreaName} />
+    <View style={{flex: 1}}>
+      <Txt size={12} numberOfLines={3}>
+        {[line.code, line.name].filter(Boolean).join(' | ')}
+      </Txt>
+      {!!line.provider && (
+        <Txt size={11} numberOfLines={1} color={colors.tertiaryInfoColor}>
+          {line.provider}
+        </Txt>
+      )}
+      {line.price !== undefined && (
+        <Txt size={11} figures color={colors.priceColor}>
+          ¥{line.price}
+        </Txt>
+      )}
+    </View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  title: {flexDirection: 'row', alignItems: 'baseline', gap: 6, paddingHorizontal: r(12), paddingTop: 12},
+  color: {minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: r(12)},
+  table: {marginTop: 0, marginBottom: 8},
+  material: {width: '100%', flexDirection: 'row', gap: 6, paddingVertical: 8},
+})

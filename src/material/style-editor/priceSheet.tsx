@@ -1,0 +1,94 @@
+import {observer} from 'mobx-react-lite'
+import {useMemo, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Footer} from '@/component/basics/footer'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {alert} from '@/component/dialogs/alert'
+import {messageOf} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import {useSheetGuard} from '@/component/screens/leave-guard'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {noNumber, plainNumber} from '@/core/typedNumber'
+import type {StyleProcess} from './record'
+
+const uiConfig: GroupColumn[] = [
+  {key: 'name', title: '工序', width: 90},
+  {key: 'price', title: '价格', width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格'},
+]
+
+/** What each process of a style costs, while that is typed. */
+@store
+class PriceStore {
+  rows: StyleProcess[] = []
+  hasChanged = false
+
+  fill(processes: readonly StyleProcess[]) {
+    this.rows = processes.map(process => ({...process}))
+  }
+  get total() {
+    return sum(this.rows.map(({price}) => price))
+  }
+  setPrice(text: string, place: number) {
+    const row = this.rows[place]
+    if (row) row.price = text
+    this.hasChanged = true
+  }
+  /** Fails with the message for the user where something typed is no price. */
+  get result(): StyleProcess[] {
+    return this.rows.map(row => {
+      const price = row.price === undefined || row.price === '' ? row.price : plainNumber(String(row.price))
+      if (price === undefined && row.price !== undefined) throw new Error(`${row.name}：${noNumber}`)
+      if (Number(price ?? 0) < 0) throw new Error(`${row.name}：价格不能小于0`)
+      return {...row, price}
+    })
+  }
+}
+
+type Props = {processes: readonly StyleProcess[]; close: (processes?: StyleProcess[]) => void}
+
+const PriceSheet = observer(({processes, close}: Props) => {
+  const [store] = useState(() => {
+    const store = new PriceStore()
+    store.fill(processes)
+    return store
+  })
+  const config = useMemo(() => ({uiConfig, rows: store.rows}), [store])
+  useSheetGuard({hasChanged: store.hasChanged})
+  function save() {
+    try {
+      close(store.result)
+    } catch (error) {
+      alert(messageOf(error))
+    }
+  }
+  return (
+    <View role="dialog" aria-label="设置价格" style={styles.sheet}>
+      <SheetHeader
+        title="设置价格"
+        onClose={close}
+        leftItem={
+          <Txt bold figures color={DefaultTheme.colors.priceColor} style={{paddingLeft: 12}}>
+            ¥ {store.total.toFixed(2)}
+          </Txt>
+        }
+      />
+      <View style={{flex: 1}}>
+        <GroupByView config={config} rowHeight={44} groupRowMinHeight={44} onChangeText={store.setPrice} />
+      </View>
+      <Footer>
+        <PrimaryButton title="保存" onPress={save} containerStyle={{flex: 1}} />
+      </Footer>
+    </View>
+  )
+})
+
+/** Asks what each process costs. Undefined where the sheet is closed. */
+export const enterPrices = (processes: readonly StyleProcess[]) =>
+  openLayer<StyleProcess[]>(close => <PriceSheet processes={processes} close={close} />, {maskClosable: false})
+
+const styles = StyleSheet.create({sheet: {...sheetFrame, height: 480}})

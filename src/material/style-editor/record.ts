@@ -1,0 +1,67 @@
+import type {Answered} from '@/core/api'
+import type {Id, ProductAccessories, ProductFabric} from '@/core/material/record'
+import type {SpecItem} from '@/core/material/specs'
+import {linesToSave} from '@/core/material/usageLines'
+import {merged} from '@/core/merged'
+import type {Numeric} from '@/core/numberUtil'
+
+export type Product = Answered<'style'> & {costPrice?: number}
+
+export type StyleProcess = {id: Id; code?: string; name?: string; price?: Numeric}
+/** A style's processes: those of a flow, or some chosen one by one. */
+export type StyleFlow = {id?: Id; name?: string; data: StyleProcess[]}
+
+/** One other cost of a style. */
+export type OtherCostLine = {id: string; name: string; cost: string}
+
+/** A style as it is read whole. */
+export type ProductFull = {
+  product: Product
+  fabrics: ProductFabric[]
+  accessories: ProductAccessories[]
+  processesFlow?: {id?: Id; name?: string; processList?: StyleProcess[]}
+  otherCosts?: {costTypeId: Id; money?: Numeric; qzCaption?: {costTypeId?: string}}[]
+  skus?: {id: Id; spec1Id: Id; spec2Id: Id; barcode?: string}[]
+  /** Grams of one garment by size id, of knitwear. */
+  spec2FabricWeightMapping?: Record<string, Numeric>
+}
+
+export const costLines = ({otherCosts = []}: Partial<ProductFull>): OtherCostLine[] =>
+  otherCosts.map(({costTypeId, money, qzCaption}) => ({
+    id: String(costTypeId),
+    name: qzCaption?.costTypeId ?? '',
+    cost: String(money ?? ''),
+  }))
+
+type Line = {productSpec1Id?: Id}
+type Lists<L extends Line = any> = readonly L[][]
+
+const byColor = (lists: Lists = []) =>
+  Object.fromEntries(lists.flatMap(lines => (lines[0] ? [[String(lines[0].productSpec1Id), lines]] : [])))
+
+/** Each colour's lines at the place where the colour stands by now; none for one that is new. */
+export function alignedTo<L extends Line>(colors: readonly SpecItem[], lists?: Lists<L>): L[][] {
+  const known = byColor(lists)
+  return colors.map(({id}) => known[id] ?? [])
+}
+
+/** Two people may have set the materials of different colours. */
+export const mergeByColor = (before: Lists, theirs: Lists, mine: Lists): Lists =>
+  Object.values(merged(byColor(before), byColor(theirs), byColor(mine)))
+
+type Bill = Parameters<typeof linesToSave>[0]
+type Way = Parameters<typeof linesToSave>[1]
+
+/** Colours whose materials say what they said before keep the very lines that were read, with their ids. */
+export function withKept(old: Bill, now: Bill, way: Way): Bill {
+  const words = (bill: Partial<Bill>) =>
+    JSON.stringify(linesToSave({fabricsInfo: [], accessoriesInfo: [], ...bill}, way), (name, value) =>
+      name === 'id' ? undefined : typeof value === 'number' ? String(value) : value,
+    )
+  const kept = <K extends keyof Bill>(name: K) =>
+    now[name].map((lines, place) => {
+      const before = old[name][place]
+      return before && words({[name]: [before]}) === words({[name]: [lines]}) ? before : lines
+    }) as Bill[K]
+  return {fabricsInfo: kept('fabricsInfo'), accessoriesInfo: kept('accessoriesInfo')}
+}
