@@ -1,3 +1,5 @@
+// @vitest-environment happy-dom
+
 import {beforeEach, describe, expect, test} from 'vitest'
 import {ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -95,12 +97,12 @@ describe('a style of 12 colours, 8 sizes, 15 fabrics and 20 accessories', () => 
     expect(await read(id)).toBe(before)
 
     // Also where the materials were looked at and saved as they are.
-    const pushed: [screen: any, params: any][] = []
+    const pushed: any[] = []
     await store.open({id})
     store.setNavigation({push: (...given) => pushed.push(given), goBack() {}})
     const edited = store.editMaterials()
     const settings = module.resolve(MatMaterialSettingStore)
-    const [[, params]] = pushed as [[any, any]]
+    const [[, params]] = pushed
     settings.setUp(params.weightsSource, params.weights)
     params.completionHandler(...settings.save())
     await edited
