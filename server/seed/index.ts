@@ -8,6 +8,7 @@ import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
 import {examplePayments} from './payments'
 import {examplePlans} from './plans'
+import {examplePlanWork} from './planWork'
 import {processes} from './processes'
 import {examplePurchases} from './purchases'
 import {exampleStyles} from './styles'
@@ -26,6 +27,7 @@ const parts: ((example: Example) => void)[] = [
   examplePayments,
   exampleStyles,
   examplePlans,
+  examplePlanWork,
 ]
 
 export function seed(house: House) {

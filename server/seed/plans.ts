@@ -141,6 +141,14 @@ const orders: [style: string, client: string, color: string, nums: number[]][] =
   ['MS7104', '上海简木品牌管理', '姜黄', [10, 20, 20, 10]],
 ]
 
+/** What a shop calls by its own names, and nobody here has matched with a style yet. */
+const unknown = {
+  client: '童趣小屋',
+  partnerSpuCode: 'TQ-2088',
+  partnerSpuName: '奶油色卫衣',
+  sizes: {110: 12, 120: 18, 130: 10},
+}
+
 /** As they come from the clients' shops: no screen of the factory enters them. */
 function clientOrders({ask, id, entry, books}: Example) {
   for (const [style, client, color, nums] of orders) {
@@ -163,4 +171,16 @@ function clientOrders({ask, id, entry, books}: Example) {
       })
     })
   }
+  const {client, sizes, ...goods} = unknown
+  for (const [partnerSpec2Name, num] of Object.entries(sizes))
+    books.save('orderDemand', {
+      mainBean: {
+        ...goods,
+        clientId: id('client', client),
+        partnerSpec1Name: '奶油',
+        partnerSpec2Name,
+        num,
+        partnerOrderDate: today(-1),
+      },
+    })
 }

@@ -3,6 +3,7 @@ import {seed} from '../../server/seed'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {type TestFactory, testFactory} from './factory'
+import {checkPlanNumbers} from './planNumbers'
 
 /** A style in two colours and two sizes with a process of its own, a client and a warehouse for garments. */
 function planData({ask, books}: TestFactory) {
@@ -236,13 +237,20 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
 })
 
 test('the home figures are those of their lists', () => {
-  const {ask, db, books} = testFactory(':memory:', seed)
+  const factory = testFactory(':memory:', seed)
+  const {ask, db, books} = factory
   const count = (text: string) => db.get({text, values: []})?.n
+  // Bought, less what is out for plans.
+  const left = (material: string, matType: number) =>
+    count(`select (select sum(totalNum) from ${material}PurBill) / 10000.0
+      - sum(iif(invInoutType = 2, -totalNum, totalNum)) / 10000.0 n from materialIssue where matType = ${matType}`)
   expect(ask('inv-invRealTimeSum')).toEqual({
-    fabricInvNum: count('select sum(totalNum) / 10000.0 n from fabricPurBill'),
-    accessoriesInvNum: count('select sum(totalNum) / 10000.0 n from accessoriesPurBill'),
+    fabricInvNum: expect.closeTo(left('fabric', 1)),
+    accessoriesInvNum: expect.closeTo(left('accessories', 2)),
     matProductInvNum: count('select sum(totalQualifiedNum) / 10000.0 n from planStockIn'),
   })
+
+  for (const {id} of books.where('producePlan', {})) checkPlanNumbers(factory, id)
 
   const waiting = () => ask('client-order-demand-getWaitHandleSpuCount').val
   expect(waiting()).toBe(ask('client-order-demand-listBySpu', {pageSize: 0, wrapper: true}).total)
