@@ -8,6 +8,8 @@ import {ModalManager, openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetField, sheetFrame} from '@/component/dialogs/sheet-header'
 import {ColorWheel} from '@/component/forms/color-wheel'
 import {Input} from '@/component/forms/input'
+import {unsavedIn} from '@/component/screens/edit-screen/form'
+import {useSheetGuard} from '@/component/screens/leave-guard'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {ColorCardEditStore, type ColorNumberParams} from './colorCardEditStore'
 
@@ -23,11 +25,12 @@ type Props = ColorNumberParams & {
 const ColorCardEdit = observer(({confirmHandler, onClose = ModalManager.hide, ...params}: Props) => {
   const store = useLocalStore<ColorCardEditStore>()
   useState(() => store.setup(params))
+  useSheetGuard(unsavedIn(store))
   async function save() {
     Keyboard.dismiss()
     const saved = await busy(store.save)
     if (!saved) return
-    const {val: id, codeValue} = saved.value
+    const {val: id, codeValue} = saved.value.data
     onClose()
     confirmHandler?.(store.selectColor, {id, codeValue, codeName: store.inputColor})
   }

@@ -1,7 +1,10 @@
+import {inputRow} from '@/component/forms/form-store'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {DictApi, FabricApi} from '@/core/api'
-import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {type ColorNumber, colorNumberType, hexColorOf} from './entries'
+
+const white = '#ffffff'
 
 export type ColorNumberParams = {
   /** The card's `codeValue`. */
@@ -13,51 +16,53 @@ export type ColorNumberParams = {
 }
 
 @store
-export class ColorCardEditStore {
+export class ColorCardEditStore extends EditStore<'codeName' | 'hexColor', ColorNumber> {
   colorCardId = ''
-  /** Which colour number it is, and as which version the user has seen it. */
-  record?: {id: string; ver?: number}
-  inputColor = ''
-  /** At first that on which the wheel stands. */
-  selectColor = '#ffffff'
   fabricId?: number | string
-  private saveKey = new SaveKey()
 
   constructor(
     private dictApi: DictApi,
     private fabricApi: FabricApi,
-  ) {}
+  ) {
+    super()
+  }
 
   setup({colorCardId = '', fabricId, dictItem}: ColorNumberParams) {
     this.colorCardId = String(colorCardId)
     this.fabricId = fabricId
-    if (!dictItem) return
-    this.setRecord(dictItem)
-    this.inputColor = dictItem.codeName
-    this.selectColor = hexColorOf(dictItem) ?? this.selectColor
+    this.open({info: dictItem})
   }
-  setInputColor(code: string) {
-    this.inputColor = code
+  get inputColor(): string {
+    return this.itemPropsForKey('codeName', 'value') ?? ''
   }
-  setSelectColor(hex: string) {
-    this.selectColor = hex
+  /** At first that on which the wheel stands. */
+  get selectColor(): string {
+    return this.itemPropsForKey('hexColor', 'value') ?? white
+  }
+  setInputColor(value: string) {
+    this.updateItemPropsForKey('codeName', {value})
+  }
+  setSelectColor(value: string) {
+    this.updateItemPropsForKey('hexColor', {value})
   }
 
-  /** Answers the colour number's ids. */
-  async save(): Promise<{val: number; codeValue: string}> {
-    const {colorCardId: parentCode, inputColor: codeName, selectColor: hexColor, fabricId} = this
-    if (!codeName) throw new Error('请输入颜色代码')
-    const {data} = await this.saveKey.send({
-      content: () => ({typeId: colorNumberType, parentCode, codeName, props: {hexColor}, ...this.record}),
-      post: (colorNum, hashKey) =>
-        fabricId
-          ? this.fabricApi.appendFabricColor({jsonParam: {fabricId, colorNum}, hashKey})
-          : this.dictApi.updateDict({jsonParam: colorNum, hashKey}),
-      change: ({data}) => this.setRecord({id: data.val, ver: data.ver}),
-    })
-    return data
+  protected rows(color?: ColorNumber) {
+    return [
+      inputRow('codeName', '颜色代码', color?.codeName, {isRequired: true, missing: '请输入颜色代码'}),
+      inputRow('hexColor', '颜色', (color && hexColorOf(color)) ?? white),
+    ]
   }
-  private setRecord({id, ver}: {id: number; ver?: number}) {
-    this.record = {id: String(id), ver}
+  protected read(id: Id) {
+    return this.dictApi.fetchDictDetail({id})
+  }
+  protected content() {
+    const {codeName, hexColor} = this.params
+    return {typeId: colorNumberType, parentCode: this.colorCardId, codeName, props: {hexColor}}
+  }
+  protected write({jsonParam, hashKey}: SaveRequest) {
+    const {fabricId} = this
+    return fabricId
+      ? this.fabricApi.appendFabricColor({jsonParam: {fabricId, colorNum: jsonParam}, hashKey})
+      : this.dictApi.updateDict({jsonParam, hashKey})
   }
 }

@@ -7,59 +7,66 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetField, sheetFrame} from '@/component/dialogs/sheet-header'
+import {inputRow} from '@/component/forms/form-store'
 import {Input} from '@/component/forms/input'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {unsavedIn} from '@/component/screens/edit-screen/form'
+import {useSheetGuard} from '@/component/screens/leave-guard'
 import {DictApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {type ColorSize, kindOf} from './entry'
 
 const {colors} = DefaultTheme
 
 @store
-export class ColorSizeAddStore {
-  id?: number
-  ver?: number
-  name = ''
-  code = ''
+export class ColorSizeAddStore extends EditStore<'codeName' | 'bizCode', ColorSize> {
   isSize = false
-  private saveKey = new SaveKey()
 
   constructor(
     private dictApi: DictApi,
     private permissionSvc: PermissionSvc,
-  ) {}
+  ) {
+    super()
+  }
 
   setup(item?: ColorSize, isSize = false) {
     this.isSize = isSize
-    this.setRecord(item)
-    this.name = item?.codeName ?? ''
-    this.code = item?.bizCode ?? ''
+    this.open({info: item})
   }
   get canDisable() {
     return this.permissionSvc.hasPermission(kindOf(this.isSize).rights.disabled.id)
   }
-  setName(name: string) {
-    this.name = name
+  get name(): string {
+    return this.itemPropsForKey('codeName', 'value') ?? ''
   }
-  setCode(code: string) {
-    this.code = code
+  get code(): string {
+    return this.itemPropsForKey('bizCode', 'value') ?? ''
+  }
+  setName(value: string) {
+    this.updateItemPropsForKey('codeName', {value})
+  }
+  setCode(value: string) {
+    this.updateItemPropsForKey('bizCode', {value})
   }
 
-  /** Answers the entry's id. What a name must be like is the server's to say. */
-  async updateColor(): Promise<string> {
-    const typeId = Number(kindOf(this.isSize).typeId)
-    const {data} = await this.saveKey.send({
-      content: () => ({typeId, id: this.id, ver: this.ver, bizCode: this.code, codeName: this.name}),
-      post: (jsonParam, hashKey) => this.dictApi.updateDict({jsonParam, hashKey}),
-      change: ({data}) => this.setRecord({id: data.val, ver: data.ver}),
-    })
-    return data.val
+  protected rows(item?: ColorSize) {
+    return [inputRow('codeName', '名称', item?.codeName), inputRow('bizCode', '代码', item?.bizCode)]
   }
-  private setRecord(item?: {id: number; ver?: number}) {
-    this.id = item?.id
-    this.ver = item?.ver
+  protected read(id: Id) {
+    return this.dictApi.fetchDictDetail({id})
+  }
+  /** What a name must be like is the server's to say. */
+  protected content() {
+    return {typeId: Number(kindOf(this.isSize).typeId), bizCode: this.code, codeName: this.name}
+  }
+  protected write(request: SaveRequest) {
+    return this.dictApi.updateDict(request)
+  }
+  /** Answers the entry's id. */
+  async updateColor(): Promise<string> {
+    return (await this.save()).data.val
   }
   async toggleState(id: string, isEnabled: boolean) {
     await (isEnabled ? this.dictApi.disableDict({id}) : this.dictApi.enableDict({id}))
@@ -79,6 +86,7 @@ const Sheet = observer(({item, isSize, completionHandler, onClose}: Props) => {
   const store = useLocalStore<ColorSizeAddStore>()
   const nameField = useRef<TextInputInstance>(null)
   useState(() => store.setup(item, isSize))
+  useSheetGuard(unsavedIn(store))
   useEffect(() => {
     // Together with the sheet's way in, the keyboard's would stutter.
     const timer = setTimeout(() => nameField.current?.focus(), 300)
