@@ -32,7 +32,7 @@ test('a search lists matches of every level, parents before their children', asy
   expect(store.filterSource.map(({title, parent}) => [title, parent])).toEqual([
     ['上衣', undefined],
     ['长衣', '上衣'],
-    ['风衣', '长衣'],
+    ['风衣', '上衣 / 长衣'],
     ['毛衣', undefined],
   ])
 })

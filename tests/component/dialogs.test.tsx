@@ -6,8 +6,9 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {AlertModal, alert, alertConfirm, alertInput, alertUtil} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {layers} from '@/component/dialogs/overlay/layers'
+import {layers, openLayer} from '@/component/dialogs/overlay/layers'
 import {Toast} from '@/component/dialogs/toast'
+import {Input} from '@/component/forms/input'
 import {installLogFunctions} from '@/core/log/globals'
 
 beforeEach(async () => {
@@ -46,6 +47,13 @@ test('a question stays until it is answered; a failing answer closes it all the 
   press('确定')
   await asked
   await alert('')
+  expect(layers).toHaveLength(0)
+})
+
+test('Escape closes a sheet from within its field too', async () => {
+  const closed = openLayer(() => <Input aria-label="颜色名称" />)
+  fireEvent.keyDown(await screen.findByLabelText('颜色名称'), {key: 'Escape'})
+  await closed
   expect(layers).toHaveLength(0)
 })
 

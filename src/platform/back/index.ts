@@ -55,14 +55,16 @@ function moveOn(event: PopStateEvent) {
 }
 
 function pressed(event: KeyboardEvent) {
-  if (event.key === 'Escape' && isHandled('escape')) event.preventDefault()
+  // The same key drops the characters that an input method offers.
+  if (event.key === 'Escape' && !event.isComposing && isHandled('escape')) event.preventDefault()
 }
 
 if (typeof document !== 'undefined') {
   window.addEventListener('popstate', goneBack)
   history.go = goByItself
   markPages()
-  window.addEventListener('keydown', pressed)
+  // Before the field that has the focus, which keeps its keys to itself.
+  window.addEventListener('keydown', pressed, true)
 }
 
 const isFirstPage = () => (window as any).navigation?.canGoBack === false || history.length === 1

@@ -8,7 +8,7 @@ type ServerEntry = {code: number | string; value: string; items?: ServerEntry[]}
 export type ClassEntry = TreeItem & {
   code: number | string
   value: string
-  /** The name of the one above it. */
+  /** The names of those above it: 衬衫 stands below 男装 / 上装 and below 女装 / 上装. */
   parent?: string
   items?: ClassEntry[]
   child?: ClassEntry[]
@@ -18,7 +18,10 @@ const levels = 3
 
 function prepared(entries: ServerEntry[], level = 1, parent?: string): ClassEntry[] {
   return entries.map(({items, ...entry}) => {
-    const below = items && level < levels ? prepared(items, level + 1, entry.value) : undefined
+    const below =
+      items && level < levels
+        ? prepared(items, level + 1, parent ? `${parent} / ${entry.value}` : entry.value)
+        : undefined
     return {...entry, parent, key: String(entry.code), title: entry.value, isExpand: false, items: below, child: below}
   })
 }
