@@ -5,6 +5,7 @@ import type {Entry} from '../outbox'
 import {type Condition, healthy} from '../printers/printer'
 import {pictureOf, type Ticket} from '../printers/sheet'
 import {isObject} from '../sent'
+import {placeShopOrder} from '../shop'
 import {Refusal} from '../store/refusal'
 
 const page = readFileSync(new URL('outbox.html', import.meta.url), 'utf8')
@@ -13,7 +14,8 @@ const page = readFileSync(new URL('outbox.html', import.meta.url), 'utf8')
 const seenAtOnce = 4
 
 /** What would have left the building, one-time codes included, and the simulated printers: on this machine only. */
-export function outboxRoutes(server: FastifyInstance, {outbox, printers}: House) {
+export function outboxRoutes(server: FastifyInstance, house: House) {
+  const {outbox, printers} = house
   const here = {
     onRequest: async (request: FastifyRequest, reply: FastifyReply) =>
       isFromHere(request) ? undefined : reply.code(403).send({code: -403, msg: '只能在本机查看'}),
@@ -39,6 +41,8 @@ export function outboxRoutes(server: FastifyInstance, {outbox, printers}: House)
     printers.find((params as {id: string}).id).set(conditionIn(body))
     return {code: 0}
   })
+  // A page elsewhere can send a POST here, but no PATCH.
+  server.patch('/outbox/shops', here, () => ({order: placeShopOrder(house)}))
 }
 
 export const isLocal = (ip: string) => /^(127\.|::1$|::ffff:127\.)/.test(ip)

@@ -189,6 +189,9 @@ test('what clients’ shops order is matched with a style once, and waits by cli
   expect(byClient()).toMatchObject([{clientId: clients[1]}])
   expect(waiting({flag: 1})).toHaveLength(2)
   expect(() => link(first)).toThrow('已经下过生产计划')
+  // What is known once needs no matching again.
+  order(0, '小', 3)
+  expect(byClient()).toMatchObject([{clientId: clients[1]}, {clientId: clients[0], num: 3}])
 })
 
 test('a plan keeps what it was made with, and takes no nonsense', () => {

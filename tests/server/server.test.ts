@@ -102,6 +102,16 @@ test('the outbox opens on this machine only; logs and crash reports arrive', asy
     {kind: '日志', text: '6 字节，已存入数据目录的 logs'},
     {kind: '验证码', to: server.ownerMobile},
   ])
+  // A client's shop orders something, once there are clients and styles.
+  const order = async () => (await fetch(`${server.url}/outbox/shops`, {method: 'PATCH'})).json()
+  expect(await order()).toMatchObject({msg: expect.stringContaining('还没有客户和款号')})
+  const {books} = asOwner(server.house)
+  books.save('client', {mainBean: {name: '云裳'}})
+  const [color, size] = ['601', '605'].map(typeId => books.save('dict', {mainBean: {typeId, codeName: '均色'}}).id)
+  books.save('style', {mainBean: {name: '围巾', spec1Ids: color, spec2Ids: size}})
+  expect(await order()).toEqual({order: '云裳：MD-围巾 围巾 均色'})
+  expect(books.where('orderDemand', {flag: 0})).toHaveLength(1)
+
   const forwarded = await fetch(`${server.url}/outbox/entries`, {headers: {'x-forwarded-for': '10.0.0.1'}})
   expect(forwarded.status).toBe(403)
 })

@@ -1,7 +1,7 @@
 import {DictCodes} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {int, pieces, ref, text, time} from '../../store/fields'
-import {record} from '../../store/kind'
+import {type RecordOf, record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 
 /** What a client's shop has ordered of one colour and size. It waits until a plan makes it. */
@@ -28,9 +28,21 @@ export const orderDemand = record({
 })
 
 orderDemand.rules = {
-  work(demand, _lines, _books, old) {
-    if (!old) demand.flag = 0
+  work(demand, _lines, books, old) {
+    if (old) return
+    demand.flag = 0
+    if (!demand.localSpuId) Object.assign(demand, knownGoods(demand, books))
   },
+}
+
+type Demand = RecordOf<'orderDemand'>
+
+/** What the client has called by the same names before. */
+function knownGoods({clientId, partnerSpuCode, partnerSpec1Name, partnerSpec2Name}: Demand, books: Books) {
+  if (!partnerSpuCode) return
+  const alike = books.where('orderDemand', {clientId, partnerSpuCode, partnerSpec1Name, partnerSpec2Name})
+  const known = alike.findLast(demand => demand.localSpuId && books.find('style', demand.localSpuId).flag > 0)
+  return known && {localSpuId: known.localSpuId, localSpec1Id: known.localSpec1Id, localSpec2Id: known.localSpec2Id}
 }
 
 /** What clients have ordered is made by this production record. */
