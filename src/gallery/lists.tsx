@@ -192,7 +192,7 @@ const receivedScreen = (tables: (tables: ReceivedStore['tables']) => ReceivedSto
 const money = [
   {title: '应付金额', value: '1286000.50'},
   {title: '已付金额', value: '942500.00'},
-  {title: '待付金额', value: '343500.50', isDue: true},
+  {title: '待付金额', value: '343500.50', isRed: true},
 ]
 
 const AllFigures = () => (

@@ -42,10 +42,10 @@ async function invalidate({store, params, close}: At<BalanceAdjustDetailStore>) 
 
 export const BalanceAdjustDetailScreen = detailScreen(BalanceAdjustDetailStore, {
   title: '调整单详情',
+  heading: ({store}) => store.record.billType,
+  figures: ({store}) => [{title: '调整金额', value: store.record.money}],
   facts: () => [
-    {type: 'boldValue', key: 'billType'},
     {type: 'billno', title: '批次', key: 'billNo'},
-    {type: 'boldValue', title: '调整金额', key: 'money'},
     {type: 'normal', title: '备注', key: 'remark'},
     {type: 'normal', title: '操作人', key: 'qzCaption.staffId'},
     {type: 'normal', title: '操作时间', key: 'billTime', dateFormat: 'YYYY-MM-DD HH:mm'},

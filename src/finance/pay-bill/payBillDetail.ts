@@ -1,4 +1,3 @@
-import {DefaultTheme} from '@/component/basics/theme'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {FinApi, type FullAnswered} from '@/core/api'
 import {store} from '@/core/store'
@@ -15,17 +14,17 @@ export class PayBillDetailStore extends DetailStore<PayBill['mainBean'], PayBill
   }
 }
 
-const red = {color: DefaultTheme.colors.redColor}
-
 export const PayBillDetailScreen = detailScreen(PayBillDetailStore, {
   title: '付款单详情',
+  figures: ({store: {record}}) => [
+    {title: '付款金额', value: `¥${record?.totalMoney ?? ''}`},
+    {title: '优惠', value: `¥${record?.favorMoney ?? ''}`, isRed: true},
+  ],
   facts: () => [
     {type: 'billno', title: '批次', key: 'billNo'},
     {type: 'normal', title: '收款方', key: 'qzCaption.traderId'},
     {type: 'normal', title: [{title: '收款银行'}, {}], key: ['bankName', 'bankCard']},
     {type: 'normal', title: '付款账户', key: 'qzCaption.acctId'},
-    {type: 'normal', title: '付款金额', key: 'totalMoney', valuePrefix: '¥'},
-    {type: 'normal', title: '优惠', key: 'favorMoney', valuePrefix: '¥', valueStyle: red},
     {type: 'normal', title: '备注', key: 'remark'},
     {type: 'normal', title: '操作时间', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
   ],
