@@ -24,6 +24,8 @@ export type ScanOptions = {
   failed?: string
   /** Shows the reason in a dialog. */
   alerts?: boolean
+  /** What the log keeps of a read. */
+  logLine?: (read: CodeRead) => string
   /** Takes the next code while the last one is still being looked up. */
   isParallel?: boolean
 }
@@ -50,22 +52,27 @@ export class ScanStore {
   }
 
   /** The camera sees a code many times a second: one read a second counts, and none is kept for later. */
-  see({text, type}: CodeRead) {
+  see(read: CodeRead) {
     if (Date.now() - this.lastSeen < oneSecond) return
     this.lastSeen = Date.now()
-    qxlog(`scanresult ${text} type: ${type}`)
-    if (!this.isBusy) this.take(text)
+    this.log(read)
+    if (!this.isBusy) this.take(read.text)
   }
 
   /** Typed by hand, or by a scanner whose user looks elsewhere: each waits for its turn, and none is lost. */
   type(text: string) {
     const code = text.trim()
     if (!code) return
-    qxlog(`scanresult ${code} type: typed`)
+    this.log({text: code, type: 'typed'})
     this.typed = this.typed.then(async () => {
       await when(() => !this.isBusy)
       await this.take(code)
     })
+  }
+
+  private log(read: CodeRead) {
+    const {logLine = ({text, type}) => `scanresult ${text} type: ${type}`} = this.options()
+    qxlog(logLine(read))
   }
 
   private async take(code: string) {
