@@ -49,8 +49,8 @@ export function materialNeeds(
   const grams = material === 'fabric' ? gramsOfPlan(books, plan) : undefined
 
   const lines = (usagesOf(books, material, [plan.id]).get(plan.id) ?? []).filter(line => piecesOf([line], ordered))
-  const taken = takingsOf(books, material, [plan.id]).filter(netTaken)
-  const skus = [...lines, ...taken]
+  const taken = takingsOf(books, material, [plan.id])
+  const skus = [...lines, ...taken.filter(netTaken)]
   const [linesOf, takenOf] = [Map.groupBy(lines, keyOf), Map.groupBy(taken, keyOf)]
   const stockOf = Map.groupBy(skuStock(books, material, {matIds: skus.map(sku => sku.matId)}), keyOf)
   const records = books.referred(material, skus, 'matId')

@@ -1,10 +1,12 @@
 import {expect, test} from 'vitest'
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {materialUse} from '../../server/ledger/materialUse'
 import {type Posting, post} from '../../server/ledger/post'
 import {toSend} from '../../server/ledger/processProgress'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {testFactory} from './factory'
+import {checkPlanNumbers} from './planNumbers'
 
 /**
  * Shirts in red and blue, M and L. Red ones take 1.5 m of the cloth r, blue ones 2 m of b, and all of them 0.2 m of r for
@@ -158,7 +160,7 @@ test('a plan needs what its own usages say, and keeps them until they are renewe
 })
 
 test('what was taken counts until it is returned, and shows what was lost', () => {
-  const {take, pieces, full, row, cloth, button, r, b, spec, black, F, W, sewing, ironing} = shirts()
+  const {ask, books, plan, take, pieces, full, row, cloth, button, r, b, spec, black, F, sewing, ironing} = shirts()
   expect(row()).toMatchObject({fabricTakenFlag: 0, accessoriesTakenFlag: 0})
   take('issued', cloth, [r], 37.2)
   take('issued', cloth, [b], 20)
@@ -181,6 +183,13 @@ test('what was taken counts until it is returned, and shows what was lost', () =
     {takenNum: 21, invLackNum: -1},
   ])
 
+  // Cutting records don't say where: two workshops have used it together, not each.
+  const second = books.save('processingFactory', {mainBean: {name: '二车间', typeId: 2}}).id
+  take('issued', cloth, [r], 36.4, second)
+  const red = materialUse(books, 'fabric', [plan]).filter(use => use.spec1 === r)
+  expect(red).toHaveLength(2)
+  expect(red.reduce((sum, use) => sum + use.used, 0)).toBe(360_000)
+
   // A factory has used what came back in the process that uses the material, not in another one.
   take('issued', button, [spec, black], 170, F)
   pieces('sent', {RM: 10}, {part: sewing, holder: F})
@@ -188,7 +197,10 @@ test('what was taken counts until it is returned, and shows what was lost', () =
   pieces('received', {RM: 2}, {part: sewing, holder: F, quality: 3})
   pieces('received', {RM: 10, RL: 10}, {part: ironing, holder: F, quality: 1})
   expect(row()).toMatchObject({accessoriesTakenFlag: 1})
-  expect([F, W]).toHaveLength(2)
+  // 10 red ones of size M came back from sewing, with 5 buttons each.
+  expect(materialUse(books, 'accessories', [plan])).toMatchObject([{holder: F, used: 500_000}])
+  expect(ask('produce-plan-findBill', {fabricTakenFlag: 1, accessoriesPurFlag: '0'}).total).toBe(1)
+  expect(ask('produce-plan-findBill', {fabricTakenFlag: 0}).total).toBe(0)
 })
 
 test('what is with processors, has come back and can still be sent, by process', () => {
@@ -214,18 +226,9 @@ test('what is with processors, has come back and can still be sent, by process',
   expect(open(ironing)).toEqual([])
 })
 
-test('behind each number of a plan stand rows that add up to it', () => {
-  const {ask, answer, sessionId, books, style, plan, linesOf, full, pieces, take, cloth, r, F, sewing} = shirts()
-  const report = (name: string, fields: Row): Row =>
-    answer({apiKey: `qz-fact-report-${name}`, sessionId, producePlanId: plan, ...fields}).data
-  const total = (rows: Row[], field = 'num') => rows.reduce((sum, row) => sum + row[field], 0)
-  const days = () =>
-    report('trade-planAndInvInStatisticByDate', {
-      pageNo: 0,
-      startDate: `${today(-30)} 00:00:00`,
-      endDate: `${today()} 23:59:59`,
-    }).rows
-
+test('a plan’s numbers are the same by colour and size, by day and by factory', () => {
+  const factory = shirts()
+  const {ask, books, style, plan, linesOf, pieces, take, cloth, r, F, W, sewing} = factory
   ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: plan}, details: linesOf({BL: 5})}})
   const earlier = ask('produce-plan-saveFull', {
     jsonParam: {
@@ -236,31 +239,28 @@ test('behind each number of a plan stand rows that add up to it', () => {
   const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
   const details = linesOf({RM: 10, BL: 2}).map(line => ({...line, producePlanId: plan, invId, qualityFlag: 1}))
   ask('trade-inv-produce-plan-saveFull', {jsonParam: {mainBean: {producePlanId: plan}, details}})
-
-  const {producePlan, products} = full(3)
-  const of = {producePlanId: plan, matProductId: style, wrapper: true}
-  const ordered = ask('produce-plan-record-produceRecordDetail', of)
-  const missing = report('produce-producePlanInvDiff', of)
-  expect(producePlan).toMatchObject({plannedNum: 35, deliveryNum: 12, deliveryDiffNum: 23})
-  expect([total(products), total(ordered.details), total(missing.details)]).toEqual([35, 35, 23])
-  expect(ordered.simpleProductInfo).toMatchObject({spec1Names: '大红,湖蓝', spec2Names: '中码,大码'})
-  const day = today().slice(5)
-  expect(days()).toMatchObject([{date: day, planNum: 35, invInNum: 12}])
-  const onDay = (date: string, producePlanId = plan) =>
-    total(ask('produce-plan-record-recordDetailByDate', {...of, producePlanId, date}).rows)
-  expect([onDay(today()), onDay(today(-8)), onDay(today(-8), earlier)]).toEqual([35, 0, 3])
-
   take('issued', cloth, [r], 30)
+  take('toppedUp', cloth, [r], 2, F)
+  take('returned', cloth, [r], 1)
   pieces('sent', {RM: 10}, {part: sewing, holder: F})
-  pieces('received', {RM: 4}, {part: sewing, holder: F, quality: 1})
-  const progress = report('produce-getProduceProgressDetails', {id: plan, wrapper: true})
-  expect(progress).toMatchObject({
-    fabricPurOrderSum: {totalNum: 0, receiptNum: 0},
-    fabricTakenDistribution: {takenNum: 30, replenishNum: 0, refundNum: 0},
-    outProcessProgress: [
-      {processName: '车缝', outNum: 10, finishNum: 4, details: [{processingVuzavadId: F, outNum: 10}]},
-    ],
+  pieces('sent', {RL: 3}, {part: sewing, holder: W})
+  // One cell too many never hides another that is missing.
+  pieces('received', {RM: 4, RL: 9}, {part: sewing, holder: F, quality: 1})
+
+  expect(checkPlanNumbers(factory, plan)).toMatchObject({
+    ordered: 35,
+    [`ordered on ${today()}`]: 35,
+    'stocked in': 12,
+    'to stock in': 23,
+    'fabric taken': 32,
+    'fabric issued': 30,
+    'fabric returned': 1,
+    '车缝 outSum': 13,
+    '车缝 receiveSum': 13,
+    '车缝 diffNum': 9,
+    [`车缝 diffNum ${F}`]: 6,
   })
+  expect(checkPlanNumbers(factory, earlier)).toMatchObject({ordered: 3, [`ordered on ${today(-8)}`]: 3})
 })
 
 test('the scarcest fabric says how many can be made; colours that share one get equally many', () => {
