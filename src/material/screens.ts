@@ -1,4 +1,5 @@
 import {MatMaterialSettingScreen} from './bill-settings'
+import {MatFabricEditScreen} from './fabric-matrix'
 import {FabricInvScreen} from './material-list'
 import {ChooseFabricScreen} from './material-picker'
 import {FabricEditScreen} from './samples/fabricEditScreen'
@@ -13,6 +14,7 @@ export const materialScreens = {
   FabricInvScreen: () => FabricInvScreen,
   MatDetailScreen: () => MatDetailScreen,
   MatEditScreen: () => MatEditScreen,
+  MatFabricEditScreen: () => MatFabricEditScreen,
   MatManageScreen: () => MatManageScreen,
   MatMaterialSettingScreen: () => MatMaterialSettingScreen,
   MatSelectScreen: () => MatSelectScreen,

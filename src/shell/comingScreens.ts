@@ -4,7 +4,7 @@
  */
 export const comingScreens = {
   print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
-  material: ['FabricDetailScreen', 'MatFabricEditScreen'],
+  material: ['FabricDetailScreen'],
   produce: [
     'FabricListScreen',
     'ShopOrderScreen',

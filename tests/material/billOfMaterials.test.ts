@@ -5,6 +5,7 @@ import {MaterialType} from '@/core/enums'
 import {installLogFunctions} from '@/core/log/globals'
 import type {MaterialInfo} from '@/core/material/usageLines'
 import {AccessoriesCopy, MatEditModuleStore} from '@/material/bill-of-materials/matEditModuleStore'
+import {MatFabricEditStore} from '@/material/fabric-matrix/matrixStore'
 
 const {Fabric, Accessories} = MaterialType
 const [red, blue] = [
@@ -140,4 +141,30 @@ test('usage by size: no garment takes more because a switch was turned', () => {
   store.setUseageBySpec(true)
   store.dropChanges()
   expect([store.useageBySpec, store.hasChanged]).toEqual([false, false])
+})
+
+test('in the matrix, a fabric that two colours take shares a slot, and keeps its own colour numbers', () => {
+  const store = new MatFabricEditStore(new DocSvc(), {} as any, new BizParamsStore({} as any))
+  const line = (fabricId: number, color: string, colorCode: string) => ({
+    ...{fabricId, code: `F${fabricId}`, productSpec1Id: color, colorId: colorCode, colorCode},
+    ...{dosage: 1.5, attrition: '3'},
+  })
+  const fabrics = [
+    [line(1, '1', '红1'), line(2, '1', '红2'), line(1, '1', '红3')],
+    [line(2, '2', '蓝2'), line(1, '2', '蓝1')],
+  ]
+  store.setup({spec1Infos: {ids: '1,2', names: '红,蓝'}, fabrics, overallAttrition: '12.5'})
+  const numbers = () => store.fabrics.map(({chosen}) => ['1', '2'].map(color => chosen.get(color)?.name))
+  expect(numbers()).toEqual([
+    ['红1', '蓝1'],
+    ['红2', '蓝2'],
+    ['红3', undefined],
+  ])
+  expect(() => store.selectedData).toThrow('请先选择【蓝】【C】需要的色号')
+  store.removeSlot(store.fabrics[0] as never)
+  store.removeSlot(store.fabrics[1] as never)
+  expect(store.selectedData).toMatchObject([[{colorCode: '红2', fabricId: '2', dosage: '1.5'}], [{colorCode: '蓝2'}]])
+  expect(store.overallLoss).toBe('0.125')
+  store.set(store.fabrics[0] as never, 'dosage', '')
+  expect(() => store.selectedData).toThrow('请填写【A】的用量')
 })

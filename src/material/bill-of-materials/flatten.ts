@@ -15,7 +15,7 @@ import {
 type Pictures = Pick<DocSvc, 'getImageUrlsByArr'>
 
 /** What both kinds of line say of their material: as a stored line has it, else as the list from which it was chosen. */
-const factsOf = (material: ChosenMaterial, unitKey: string, docSvc: Pictures) => ({
+export const factsOf = (material: ChosenMaterial, unitKey: string, docSvc: Pictures) => ({
   code: material.code,
   name: material.name,
   unit: material.unit ?? material[unitKey],

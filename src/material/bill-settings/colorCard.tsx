@@ -54,10 +54,10 @@ export const ColorCard = observer((props: Props) => {
           </Txt>
         )}
       </View>
-      {entries.map(([key, entry]) => (
+      {entries.map(([key, entry], place) => (
         <View key={key}>
+          {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}
           <Material {...props} entry={entry} materialId={key} />
-          <DividerLineH style={{marginLeft: r(12)}} />
         </View>
       ))}
       {isTemplate && bill.showAccessoriesCopy && <CopyBox bill={bill} />}

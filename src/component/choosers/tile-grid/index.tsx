@@ -161,7 +161,15 @@ const styles = StyleSheet.create({
   // Two lines of it fit into a tile.
   name: {lineHeight: r(16), textAlign: 'center'},
   tall: {minHeight: r(45)},
-  swatch: {width: 10, height: 10, marginBottom: 2, borderRadius: 5},
+  // White has an edge too.
+  swatch: {
+    width: 10,
+    height: 10,
+    marginBottom: 2,
+    borderRadius: 5,
+    borderWidth: 0.5,
+    borderColor: colors.placeholderColor,
+  },
   chosen: {backgroundColor: chosen.tint},
   badge: {
     position: 'absolute',
