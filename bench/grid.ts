@@ -32,7 +32,7 @@ await noteEnd(bill, 'input')
 // The first digit makes it an unsaved bill.
 await bill.keyboard.type('1')
 await slow(bill)
-isQuick.push(await report(bill, 'a digit in a bill of 300 lines', digits))
+isQuick.push(await report(bill, 'a digit in a bill of 300 lines', digits, 50))
 
 await browser.close()
 await server.close()

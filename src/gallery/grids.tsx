@@ -21,8 +21,9 @@ import {
   QualityTotals,
   Quantities,
   QuantityGrid,
+  QuantityTable,
 } from '@/component/quantities/quantity-grid'
-import {SkuGridView, SkuQuantityGridView, SkuQuantityStore} from '@/component/quantities/sku-quantity'
+import {SkuQuantityGridView, SkuQuantityStore} from '@/component/quantities/sku-quantity'
 import {SkuQuantitySheet} from '@/component/quantities/sku-quantity-sheet'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {store} from '@/core/store'
@@ -196,19 +197,14 @@ export const grids: Examples = {
     )
   },
   只读数量: () => {
-    const [{header, addtionValue}] = useState(() => {
-      const store = new SkuQuantityStore()
-      runInAction(() => {
-        store.quantities = filled(5, 4)
-      })
-      return store
-    })
+    const style = styleWith(5, 4)
+    const cells = someQuantities(style)
     return (
       <Page>
         <NavigationHeader titleItem="只读数量" />
-        <ScrollView contentContainerStyle={{gap: 12, paddingVertical: 12}}>
-          <SkuGridView widthByScreen header={header} addtionValue={addtionValue} />
-          <SkuGridView widthByScreen isSumary sumaryValue={planned} header={header} addtionValue={addtionValue} />
+        <ScrollView contentContainerStyle={{gap: 12, padding: 12}}>
+          <QuantityTable style={style} cells={cells} />
+          <QuantityTable style={style} cells={cells} done={planned} />
         </ScrollView>
       </Page>
     )

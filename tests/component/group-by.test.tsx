@@ -68,3 +68,16 @@ test('without a listener a field writes into its row', () => {
   expect(field?.value).toBe('12.')
   expect(store.rows[0]?.num).toBe('12.')
 })
+
+test('rows that are grouped by a hidden value show nothing of it', () => {
+  const {uiConfig, rows} = table()
+  const hidden = {key: 'color', title: '色号', width: 0}
+  render(
+    <GroupByView config={{uiConfig: [hidden, ...uiConfig.slice(2)], rows: rows.map(row => ({...row, color: 7}))}} />,
+    {
+      wrapper: AppFrame,
+    },
+  )
+  expect(screen.getAllByText('S')).toHaveLength(2)
+  expect(screen.queryByText('7')).toBeNull()
+})

@@ -26,7 +26,16 @@ export function byCell<Row extends SkuRow>(rows: readonly Row[] = [], field: str
   return cells
 }
 
-type Cells = ReadonlyMap<string, string>
+/** Texts by cell. */
+export type Cells = ReadonlyMap<string, string>
+
+/** With the names in one place, and nothing else that the record holds. */
+export function specsOf(style?: ColorsAndSizes): ColorsAndSizes | undefined {
+  if (!style) return
+  const {spec1Ids, spec2Ids, qzCaption} = style
+  const {spec1Names = qzCaption?.spec1Ids, spec2Names = qzCaption?.spec2Ids} = style
+  return {spec1Ids, spec1Names, spec2Ids, spec2Names}
+}
 
 export type Filling = {
   /** The lines whose cells take a quantity; all cells when it is absent. What came with a quantity can always be changed. */
@@ -68,8 +77,7 @@ export class Quantities {
   /** Begins anew with what an answer tells: `fill(data.simpleProductInfo, byCell(data.details))`. */
   fill(style?: ColorsAndSizes, cells: Cells = new Map(), {open, hints}: Filling = {}) {
     const filled = [...cells].filter(([, quantity]) => Number(quantity)).map(([key]) => key)
-    const {qzCaption, ...colorsAndSizes} = style ?? {}
-    this.style = style && {spec1Names: qzCaption?.spec1Ids, spec2Names: qzCaption?.spec2Ids, ...colorsAndSizes}
+    this.style = specsOf(style)
     this.cells = new Map(cells)
     this.open = open && [...open.map(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id)), ...filled]
     this.hints = hints

@@ -1,12 +1,11 @@
 import {observer} from 'mobx-react-lite'
-import {useState} from 'react'
-import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {TextButton} from '@/component/basics/text-button'
 import {Txt} from '@/component/basics/txt'
-import {getHeaderTemplate} from '@/component/quantities/size-table-input'
 import {ColorSizeGrid} from '@/component/quantities/size-table-input/colorSizeGrid'
 import {layoutOf} from '@/component/quantities/size-table-input/grid'
 import type {Quantities} from './quantities'
+import {useColumns} from './useColumns'
 
 type Props = {
   quantities: Quantities
@@ -18,22 +17,18 @@ type Props = {
   cellByCell?: boolean
 }
 
-const leastColumnWidth = 72
-
 /** The grid of a store's `Quantities`, as wide as its place. */
 export const QuantityGrid = observer(({quantities, title, clear, cellByCell}: Props) => {
-  const window = useWindowDimensions()
-  const [width, setWidth] = useState(window.width - 24)
-  const {style, colors, sizes, open, hints, decimals} = quantities
-  const columnWidth = Math.max(width / (sizes.length + 1), leastColumnWidth)
+  const {style, colors, open, hints, decimals} = quantities
+  const {header, onLayout} = useColumns(style)
   const layout = layoutOf({
-    header: getHeaderTemplate(style?.spec2Ids, style?.spec2Names, columnWidth),
+    header,
     values: colors.map(({id, name}) => ({color: id, size: name})),
     enableKeys: open,
     placeholder: hints,
   })
   return (
-    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}>
+    <View onLayout={onLayout}>
       {!!title && (
         <View style={styles.head}>
           <Txt size={15} bold>

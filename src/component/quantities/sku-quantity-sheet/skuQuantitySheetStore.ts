@@ -1,6 +1,6 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
-import {Quantities} from '@/component/quantities/quantity-grid'
+import {Quantities, specsOf} from '@/component/quantities/quantity-grid'
 import {cellKey, named} from '@/component/quantities/size-table-input/templates'
 import {ProductApi} from '@/core/api'
 import {DocSvc, type ImageUrlItem, type PictureAddresses} from '@/core/doc/docSvc'
@@ -73,8 +73,7 @@ export class SkuQuantitySheetStore {
     this.invId = sheet.invId
     this.providerId = sheet.providerId
     this.productInfo = sheet.productInfo
-    const {spec1Ids, spec2Ids, qzCaption} = sheet.productInfo ?? {}
-    this.quantities.style = {spec1Ids, spec2Ids, spec1Names: qzCaption?.spec1Ids, spec2Names: qzCaption?.spec2Ids}
+    this.quantities.style = specsOf(sheet.productInfo)
     this.chooseMatType = sheet.chooseMatType
   }
 
