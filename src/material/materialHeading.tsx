@@ -1,30 +1,15 @@
-import type {ReactNode} from 'react'
-import {StyleSheet, View} from 'react-native'
-import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
-import {ImageThumbView} from '@/component/pictures/image-thumb-view'
-import type {ImageUrlItem} from '@/core/doc/docSvc'
+import type {ReactElement} from 'react'
+import {View} from 'react-native'
+import {type Product, ProductLine} from '@/component/pictures/product-line'
 
-type Props = {
-  code?: string
-  name?: string
-  imageUrls?: ImageUrlItem[]
+type Props = Product & {
   /** At the right. */
-  children?: ReactNode
+  children?: ReactElement | false
 }
 
 /** Which material it is about. */
-export const MaterialHeading = ({code, name, imageUrls, children}: Props) => (
-  <View style={styles.line}>
-    <ImageThumbView url={imageUrls} style={styles.picture} />
-    <Txt bold numberOfLines={2} style={{flex: 1}}>
-      {[code, name].filter(Boolean).join(' | ')}
-    </Txt>
-    {children}
+export const MaterialHeading = ({children, ...material}: Props) => (
+  <View style={{paddingHorizontal: 12, paddingVertical: 8}}>
+    <ProductLine product={material} side={children} />
   </View>
 )
-
-const styles = StyleSheet.create({
-  line: {flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingVertical: 8},
-  picture: {width: 40, height: 40, borderRadius: DefaultTheme.radius.radiusXs},
-})

@@ -8,6 +8,7 @@ import {OverlayHost} from '@/component/dialogs/overlay'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {operMenuSize} from '@/component/lists/bill-list-item-view/operView'
 import {BillNoView} from '@/component/lists/bill-no-view'
+import {ProductLine} from '@/component/pictures/product-line'
 
 // A phone's window, before the theme measures it.
 vi.hoisted(() => {
@@ -120,4 +121,19 @@ test('a bill number with and without its title', () => {
   rerender(<BillNoView billNo="SC1" hideTitle hideCopy />)
   expect(container.textContent).toBe('SC1')
   expect(screen.queryByRole('button')).toBeNull()
+})
+
+test('a thumbnail without a picture does not open the card behind it', () => {
+  const opened = vi.fn()
+  render(
+    <BillListItemView
+      data={data}
+      onItemClick={opened}
+      rowConfigs={[{type: 'custome', children: <ProductLine product={{code: 'K8806', name: '圆领短袖上衣'}} />}]}
+    />,
+  )
+  fireEvent.click(screen.getByText('K8806').parentElement?.previousElementSibling as Element)
+  expect(opened).not.toHaveBeenCalled()
+  fireEvent.click(screen.getByText('K8806'))
+  expect(opened).toHaveBeenCalledOnce()
 })

@@ -6,7 +6,7 @@ import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
 
-type Row = {id: number}
+type Row = {id: number; name?: string}
 
 /** Plans on a server that can be slow or gone. */
 let plans: Row[] = []
@@ -24,6 +24,7 @@ class Plans extends PagedStore<Row> {
   }
   protected async request(query: any): Promise<ApiResult> {
     asked.push(query)
+    if (query.id !== undefined) return {code: 0, data: {rows: plans.filter(({id}) => id === query.id)}}
     const from = knowsPages ? (query.pageNo - 1) * query.pageSize : 0
     const rows = plans
       .slice(from, from + ((knowsPages && query.pageSize) || plans.length))
@@ -167,6 +168,15 @@ test('another period keeps the old rows until the new ones come; none stays afte
   isGone = true
   await expect(shown.fetchData()).rejects.toThrow()
   expect(shown).toMatchObject({source: [], failure: '网络不可用'})
+})
+
+test('one row is read anew without the others', async () => {
+  const store = list(3)
+  await store.fetchData()
+  plans = plans.map(({id}) => ({id, name: '改过'}))
+  await store.refreshRow(1)
+  await store.refreshRow(7)
+  expect(store.source).toEqual([{id: 0}, {id: 1, name: '改过'}, {id: 2}])
 })
 
 test('what is shown is loaded anew in its place, and the next page follows on it', async () => {

@@ -137,6 +137,13 @@ export abstract class PagedStore<R extends object = Row> {
     }
   }
 
+  /** Loads one row anew in its place, as after its record was changed elsewhere. */
+  async refreshRow(id: unknown) {
+    const {data} = await this.request({wrapper: true, id})
+    const changed = this.rowsOf(data)?.find(row => String((row as Row).id) === String(id))
+    if (changed) this.replaceRow(changed)
+  }
+
   private begin() {
     this.query = this.freshQuery()
     if (!this.keepsRows) this.source = []
