@@ -39,7 +39,7 @@ const works: Work[] = [
     issued: {to: house, daysAgo: 2},
     processes: [['车缝', sewers, 12.5, 0.4, 0.1]],
   },
-  {style: 'MS7101', issued: {to: knitters, daysAgo: 1}, processes: [['横机织片', knitters, 8.8, 0.5, 0]]},
+  {style: 'MS7101', issued: {to: knitters, daysAgo: 1}, processes: [['横机织片', knitters, 8.8, 0.5, 0.2]]},
   {style: 'TZ7601', ordered: {due: 8}},
 ]
 
@@ -73,7 +73,7 @@ function issue(
   }
   const lines = needs.map(({fabricId, accessoriesId, colorId, spec1Id, spec2Id, stdDosage, invNum}) => ({
     ...(fabricId ? {fabricId, colorId} : {accessoriesId, spec1Id, spec2Id}),
-    num: Math.min(stdDosage, invNum),
+    num: Math.min(Math.ceil(stdDosage), invNum),
   }))
   save(`qz-fact-erp-${material}-taken-bill-saveFull`, {mainBean, details: lines.filter(line => line.num)})
   if (!returned || material !== 'fabric') return
