@@ -43,6 +43,12 @@ export function publish({db, who}: Books, document: Document): string {
   return documentAddress(who, token)
 }
 
+/** What is shared of a bill: the address of a page that fits a phone, and what is said beside the link. */
+export function share(books: Books, sheet: Sheet, partner: string) {
+  const url = publish(books, sheet).replace(/\.pdf$/, '')
+  return {share: {url, title: `${sheet.company} ${sheet.title}`, desc: `${partner} ${sheet.no}`}}
+}
+
 /** As it stands at the head of every bill. */
 export const companyName = ({db, who}: Books): string =>
   db.get(sql`select tenantName from factory where id = ${who.factoryId}`)?.tenantName ?? ''

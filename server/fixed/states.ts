@@ -2,6 +2,8 @@
 export const states = {
   /** Purchase orders, and outsourcing bills whose garments come into stock. */
   receiptFlag: {0: '未入库', 1: '部分入库', 2: '全部入库', 3: '已终结'},
+  /** Sales orders. */
+  deliverFlag: {0: '未发货', 1: '部分发货', 2: '全部发货'},
   /** Outsourcing bills of one process. */
   receiveFlag: {0: '未接收', 1: '部分接收', 2: '全部接收', 3: '已终结'},
   croppingFlag: {0: '未裁剪', 1: '裁剪中', 2: '已裁完', 3: '已结束'},

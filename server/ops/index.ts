@@ -8,6 +8,7 @@ import {partnerArea} from './partner'
 import {processArea} from './process'
 import {produceArea} from './produce'
 import {purchaseArea} from './purchase'
+import {salesArea} from './sales'
 import {shellArea} from './shell'
 
 const areas = [
@@ -20,6 +21,7 @@ const areas = [
   processArea,
   purchaseArea,
   inventoryArea,
+  salesArea,
   financeArea,
 ]
 

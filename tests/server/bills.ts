@@ -1,10 +1,11 @@
 import fc from 'fast-check'
 import {DictCodes} from '@/core/enums'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {purchaseData, type TestFactory} from './factory'
 import {goodsKinds} from './goods'
 import type {Bill, Sums} from './model'
+import {salesKinds} from './sold'
 import {workKinds} from './work'
 
 /** The records that bills name, by their places in these lists. */
@@ -36,7 +37,9 @@ export function worldOf(factory: TestFactory) {
     ...['车缝厂', '印花厂'].map(name => books.save('processingFactory', {mainBean: {name, typeId: 1}}).id),
     books.save('staff', {mainBean: {name: '黄秀英', staffType: 2}}).id,
   ]
-  const made = {styles, cells, processes, processors}
+  const lastDeliveryOf = (orderId: number): number =>
+    factory.db.get(sql`select ifnull(max(id), 0) last from progress_move where forBill = ${orderId}`)?.last
+  const made = {lastDeliveryOf, styles, cells, processes, processors}
   return {...purchaseData(factory), ...made, garmentWarehouses, trims, trimWarehouse, client}
 }
 export type World = ReturnType<typeof worldOf>
@@ -279,6 +282,7 @@ export const kinds = {
   }),
   ...workKinds,
   ...goodsKinds,
+  ...salesKinds,
 } satisfies Record<string, Kind<any>>
 
 export type KindName = keyof typeof kinds
@@ -296,6 +300,7 @@ export const groups: Record<string, KindName[]> = {
     'processReceiveBill',
     'factoryPayment',
   ],
+  'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill'],
   'garments in stock': ['producePlan', 'planStockIn', 'repairOut', 'repairIn'],
 }
 

@@ -110,8 +110,13 @@ const figures = {
     const cellOf = ({spec1Id, spec2Id}: Row) => `${names.get(spec1Id)}${names.get(spec2Id)}`
     return Object.fromEntries(rows.map((row: Row) => [cellOf(row), [row.invNum, row.defectNum]]))
   },
-  'owed to F': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('F')}).rows[0].balMoney,
-  'owed to S': ({ask, id}) => -ask('fin-trader-acct-list', {traderId: id('S')}).rows[0].balMoney,
+  'sent and open': ({ask, id}) => {
+    const [{sendNum, totalNum}] = ask('trade-sales-order-findBill', {id: id('Q')}).rows
+    return [sendNum, totalNum - sendNum]
+  },
+  'C owes': ({ask, id}) => ask('trade-sales-order-findBill', {id: id('Q')}).rows[0].restMoney,
+  'owed to F': ({ask, id}) => 0 - ask('fin-trader-acct-list', {traderId: id('F')}).rows[0].balMoney,
+  'owed to S': ({ask, id}) => 0 - ask('fin-trader-acct-list', {traderId: id('S')}).rows[0].balMoney,
   'A has': ({ask, id}) => ask('fin-account-get', {id: id('A')}).balMoney,
 } satisfies Record<string, (life: Life) => unknown>
 
@@ -133,6 +138,26 @@ function issue({ask, id}: Life, operation: string, invInoutType: string, nums: R
     invInoutType,
   }))
   return ask(`fabric-taken-bill-${operation}`, {jsonParam: {mainBean, details}})
+}
+
+/** All that is open of the style T for the client C, but for these cells. */
+function deliver({ask, id, names}: Life, nums: Record<string, number> = {}) {
+  const {orders} = ask('trade-sales-order-det-waitDeliverDetailByClientAndSpu', {
+    clientId: id('C'),
+    productId: id('T'),
+    invId: id('GW'),
+    orderTimeGte: `${today(-6)} 00:00:00`,
+    orderTimeLte: `${today()} 23:59:59`,
+  })
+  const details = orders.flatMap(({salesOrderId, details}: Row) =>
+    details.map(({id: salesOrderDetId, orderVer: salesOrderVer, spec1Id, spec2Id, price, restNum}: Row) => ({
+      ...{salesOrderId, salesOrderDetId, salesOrderVer, productId: id('T'), spec1Id, spec2Id, price},
+      num: nums[`${names.get(spec1Id)}${names.get(spec2Id)}`] ?? restNum,
+    })),
+  )
+  return ask('trade-sales-deliver-saveFull', {
+    jsonParam: {mainBean: {clientId: id('C'), invId: id('GW')}, details},
+  })
 }
 
 type Step = {
@@ -325,13 +350,59 @@ const steps: Step[] = [
     shows: {'under repair': 0, 'garments in stock': {RM: [10, 0], RL: [8, 0], BM: [6, 0], BL: [3, 0]}},
   },
   {
+    does: 'the client orders all of it, more than there is',
+    run(life) {
+      const {ask, call, id, names} = life
+      const details = cells(life, {RM: 10, RL: 8, BM: 6, BL: 4}, {productId: id('T'), price: 80})
+      const mainBean = {srcType: '0', clientId: id('C'), orderTime: today(), plannedDeliveryDate: today(3)}
+      const order = call('Q', ask('trade-sales-order-saveFull', {jsonParam: {mainBean, details}}))
+      for (const line of ask('trade-sales-order-getFull', {id: order}).details)
+        call(`Q${names.get(line.spec1Id)}${names.get(line.spec2Id)}`, line.id)
+      expect(() => deliver(life)).toThrow('库存不足，还差1')
+    },
+    books: ['traded C Q +2240'],
+    shows: {'sent and open': [0, 28], 'C owes': 2240},
+  },
+  {
+    does: 'and gets what there is',
+    run: life => deliver(life, {BL: 3}),
+    books: Object.entries({RM: 10, RL: 8, BM: 6, BL: 3}).flatMap(([cell, num]) => [
+      `T ${cell} GW -${num}`,
+      `delivered Q Q${cell} +${num}`,
+    ]),
+    shows: {
+      'sent and open': [27, 1],
+      'garments in stock': {RL: [0, 0]},
+    },
+  },
+  {
+    does: 'the client pays, and is given the rest',
+    run({ask, id}) {
+      const [order] = ask('fin-client-receivable-invoice', {traderId: id('C')}).rows
+      const {id: relBillId, ver: relBillVer} = order
+      const details = [{relBillId, relBillVer, payMoney: 2200, favorMoney: 40}]
+      ask('fin-client-pay-bill-saveFull', {jsonParam: {mainBean: {traderId: id('C'), acctId: id('A')}, details}})
+    },
+    books: ['paid C Q +2200', 'favor C Q +40', 'cash A +2200'],
+    shows: {'C owes': 0, 'A has': 3200},
+  },
+  {
     does: 'the supplier is paid a lump sum',
     run: ({ask, id}) =>
       ask('fin-provider-pay-bill-saveFull', {
         jsonParam: {mainBean: {traderId: id('S'), acctId: id('A'), totalMoney: 200}},
       }),
     books: ['paid S I1 +180', 'paid S I3 +20', 'cash A -200'],
-    shows: {'owed to S': 50, 'A has': 800},
+    shows: {'owed to S': 50, 'A has': 3000},
+  },
+  {
+    does: 'and the factory for its work',
+    run: ({ask, id}) =>
+      ask('fin-provider-pay-bill-saveFull', {
+        jsonParam: {mainBean: {traderId: id('F'), acctId: id('A'), totalMoney: 156}},
+      }),
+    books: ['paid F V +156', 'cash A -156'],
+    shows: {'owed to F': 0, 'A has': 2844},
   },
 ]
 

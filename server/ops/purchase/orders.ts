@@ -1,5 +1,5 @@
 import {billSheet, type Layout} from '../../docs/billSheet'
-import {publish} from '../../docs/document'
+import {share} from '../../docs/document'
 import {accessoriesPurOrderLayout, fabricPurOrderLayout} from '../../docs/purchaseLayouts'
 import {type Material, orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
@@ -24,10 +24,12 @@ const layouts = {fabric: fabricPurOrderLayout, accessories: accessoriesPurOrderL
 export const shareOrder = (material: Material, {right}: Reading): SignedIn => ({
   right,
   run(sent, books) {
-    const {id, flag, providerId, billNo} = books.find(orderTable(material), sent.id('id'))
+    const {id, flag, providerId} = books.find(orderTable(material), sent.id('id'))
     if (flag < 0) throw new Refusal('订货单已作废，不能分享')
-    const sheet = billSheet(books, orderTable(material), id, layouts[material])
-    const desc = `${books.find('provider', providerId).name} ${billNo}`
-    return {share: {url: publish(books, sheet), title: `${sheet.company} ${sheet.title}`, desc}}
+    return share(
+      books,
+      billSheet(books, orderTable(material), id, layouts[material]),
+      books.find('provider', providerId).name,
+    )
   },
 })

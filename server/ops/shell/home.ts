@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {dueSales} from '../../ledger/deliveries'
 import {planProgress} from '../../ledger/planProgress'
 import {dueOrders} from '../../ledger/purchases'
 import {anyFunction, noRows, type Operations, type Right} from '../../operation'
@@ -24,6 +25,7 @@ const dueBills: ((factoryId: number, until: string) => Sql)[] = [
   },
   dueOrders('fabric'),
   dueOrders('accessories'),
+  dueSales,
 ]
 
 /** Qualified goods in the factory's own warehouses. */

@@ -8,6 +8,7 @@ import {
   fabricPurBillLayout,
   fabricPurOrderLayout,
 } from '../../docs/purchaseLayouts'
+import {salesDeliverLayout} from '../../docs/salesLayouts'
 import {barcodeLabels} from '../../docs/styleLabels'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
@@ -19,7 +20,7 @@ import {Refusal} from '../../store/refusal'
 import {list} from '../common'
 
 const {produce} = permissionMap.homePage
-const {basic, fabrics, accessorieser, fin, order} = permissionMap.workbench
+const {basic, fabrics, accessorieser, fin, order, deliver} = permissionMap.workbench
 
 const issuing = [order.pickingout, produce.take, produce.back]
 const purchasing = ({purchaseSaleOrder, purchaseOrder, purchaseByOrder}: typeof fabrics | typeof accessorieser) => [
@@ -106,6 +107,7 @@ export const printingOperations = {
     [order.productPurIn, order.wattingForPurin, fin.finBill],
     garmentPurBillLayout,
   ),
+  'qz-fact-erp-trade-printSalesDeliverBill': printBill('salesDeliver', [deliver.deliver], salesDeliverLayout),
   'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
   'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
     right: basic.matCode.printBarCode,

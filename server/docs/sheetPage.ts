@@ -1,0 +1,74 @@
+import type {Sheet, Table} from './document'
+
+const escaped = (text: string) => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
+
+const cell = (tag: 'td' | 'th', isText: boolean) => (text: string) =>
+  `<${tag}${isText ? '' : ' class="number"'}>${escaped(text)}</${tag}>`
+
+/** What a row has in common with the one above it isn't repeated. */
+function bodyOf({rows, texts}: Table): string[][] {
+  return rows.map((row, i) => {
+    const above = rows[i - 1] ?? []
+    const differs = row.findIndex((text, column) => column >= texts - 1 || text !== above[column])
+    return row.map((text, column) => (column < differs ? '' : text))
+  })
+}
+
+function tableHtml(table: Table): string {
+  const row = (tag: 'td' | 'th', cells: string[]) =>
+    `<tr>${cells.map((text, i) => cell(tag, i < table.texts)(text)).join('')}</tr>`
+  return `${table.title ? `<h2>${escaped(table.title)}</h2>` : ''}
+    <div class="table"><table>
+      <thead>${row('th', table.head)}</thead>
+      <tbody>${bodyOf(table)
+        .map(cells => row('td', cells))
+        .join('')}</tbody>
+      ${table.total ? `<tfoot>${row('td', table.total)}</tfoot>` : ''}
+    </table></div>`
+}
+
+/** The same as its PDF, for whoever opens a shared bill on his phone. */
+export const sheetPage = ({company, title, no, facts, tables}: Sheet, pdf: string) => `<!doctype html>
+<html lang="zh">
+<head>
+  <meta charset="utf-8">
+  <meta name="viewport" content="width=device-width, initial-scale=1">
+  <meta name="robots" content="noindex">
+  <title>${escaped(`${company} ${title}`)}</title>
+  <link rel="icon" href="data:,">
+  <style>
+    * { box-sizing: border-box }
+    body { margin: 0; background: #f4f5f7; color: #1d2129; font: 15px/1.5 system-ui, "Noto Sans SC", sans-serif }
+    main { max-width: 640px; margin: 0 auto; padding: 20px 12px 32px }
+    header { padding: 0 4px 12px }
+    h1 { margin: 0; font-size: 20px }
+    h2 { margin: 20px 4px 8px; font-size: 15px }
+    p { margin: 0; color: #6b7280 }
+    dl, .table { margin: 0 0 12px; border-radius: 12px; background: #fff }
+    dl { display: grid; grid-template-columns: auto 1fr; gap: 6px 16px; padding: 14px 16px }
+    dt { color: #6b7280 }
+    dd { margin: 0; text-align: right; overflow-wrap: anywhere }
+    .table { overflow-x: auto }
+    table { width: 100%; border-collapse: collapse }
+    th, td { padding: 9px 6px; text-align: left; font-variant-numeric: tabular-nums }
+    th { color: #6b7280; font-weight: 400; white-space: nowrap }
+    :is(th, td):first-child { padding-left: 16px }
+    :is(th, td):last-child { padding-right: 16px }
+    td { border-top: 1px solid #eef0f3 }
+    tfoot td { font-weight: 600 }
+    .number { text-align: right; white-space: nowrap }
+    a { display: block; margin-top: 20px; color: #c9353a; text-align: center }
+  </style>
+</head>
+<body>
+  <main>
+    <header><h1>${escaped(company)}</h1><p>${escaped([title, no].filter(Boolean).join(' '))}</p></header>
+    <dl>${facts
+      .filter(([, value]) => value)
+      .map(([name, value]) => `<dt>${escaped(name)}</dt><dd>${escaped(value)}</dd>`)
+      .join('')}</dl>
+    ${tables.map(tableHtml).join('')}
+    <a href="${escaped(pdf)}">下载 PDF</a>
+  </main>
+</body>
+</html>`

@@ -1,0 +1,2 @@
+export {salesDeliver} from './salesDeliver'
+export {salesOrder} from './salesOrder'

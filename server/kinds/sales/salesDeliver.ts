@@ -1,0 +1,96 @@
+import {ServerBillType} from '@/core/enums'
+import {warehouses} from '../../fixed/goods'
+import {deliveredOf, deliverState, lastDelivery} from '../../ledger/deliveries'
+import type {Books} from '../../store/books'
+import {anyOf, sql} from '../../store/db'
+import {int, lineRef, pieces, price, qty, ref, text} from '../../store/fields'
+import {bill, type ListsOf} from '../../store/kind'
+import {sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {update} from '../../store/write'
+import {salesOrder} from './salesOrder'
+
+/** Garments leave for a client. What and at which price, his orders say. */
+export const salesDeliver = bill({
+  title: '发货单',
+  type: ServerBillType.BILL_TYPE_SALES_DELIVER_BILL,
+  prefix: 'FH',
+  fields: {
+    clientId: ref('client', {need: '客户', search: true, retired: true}),
+    invId: ref('inventory', {need: '发货仓库', of: warehouses[3].typeId, retired: true}),
+    remark: text({search: true}),
+    totalNum: qty({computed: true, order: true}),
+  },
+  lines: {
+    details: {
+      salesOrderDetId: lineRef(salesOrder, 'details', {title: '订单明细'}),
+      salesOrderId: ref('salesOrder', {computed: true}),
+      /** The order's last delivery that was seen. */
+      salesOrderVer: int(),
+      productId: ref('style', {computed: true}),
+      spec1Id: ref('dict', {computed: true}),
+      spec2Id: ref('dict', {computed: true}),
+      price: price({computed: true}),
+      num: pieces({amount: '发货数量'}),
+    },
+  },
+})
+
+type Line = ListsOf<'salesDeliver'>['details'][number]
+
+salesDeliver.rules = {
+  work(bill, {details}, books, old) {
+    if (old) throw new Refusal('发货单不能修改，请作废后重新发货')
+    const lines = new Map(orderLinesOf(details, books).map(line => [line.id, line]))
+    const orders = books.referred('salesOrder', [...lines.values()], 'billId')
+    for (const line of details) {
+      const ordered = lines.get(line.salesOrderDetId ?? 0)
+      const order = orders.get(ordered?.billId ?? 0)
+      if (!ordered || order?.clientId !== bill.clientId) throw new Refusal('只能发这个客户订单里的货品')
+      const {productId, spec1Id, spec2Id, price} = ordered
+      Object.assign(line, {salesOrderId: order.id, productId, spec1Id, spec2Id, price: price ?? 0})
+    }
+    refuseOldView(details, books)
+    bill.totalNum = sum(details.map(line => line.num))
+  },
+  post({invId: holder}, {details}, books) {
+    const ordered = new Map(orderLinesOf(details, books).map(line => [line.id, line.num]))
+    return {
+      stock: details.map(({productId, spec1Id: spec1, spec2Id: spec2, num}) => ({
+        matType: 3,
+        matId: productId ?? 0,
+        spec1,
+        spec2,
+        holder,
+        num: -num,
+      })),
+      progress: details.map(({salesOrderId, salesOrderDetId: part, num}) => ({
+        forBill: salesOrderId ?? 0,
+        step: 'delivered',
+        part,
+        num,
+        upTo: ordered.get(part ?? 0),
+      })),
+    }
+  },
+  // The order keeps its version: a receipt that is being entered at the desk has nothing to do with the goods.
+  after(_bill, {details}, {db}) {
+    for (const id of new Set(details.map(line => line.salesOrderId ?? 0))) {
+      const lines = db.all<{id: number; num: number}>(sql`select id, num from salesOrder_details where billId = ${id}`)
+      update(db, 'salesOrder', {id, deliverFlag: deliverState(lines, deliveredOf(db, [id]))})
+    }
+  },
+}
+
+const orderLinesOf = (details: Line[], {db}: Books) => {
+  const ids = anyOf(details.map(line => line.salesOrderDetId))
+  return db.all<ListsOf<'salesOrder'>['details'][number]>(sql`select * from salesOrder_details where id ${ids}`)
+}
+
+/** Two people who deliver the same pieces each saw them open: the second one is told. */
+function refuseOldView(details: Line[], {db}: Books) {
+  for (const [orderId, lines] of Map.groupBy(details, line => line.salesOrderId)) {
+    const last = db.get(sql`select ${lastDelivery(sql`${orderId}`)} last`)?.last
+    if (lines.some(line => line.salesOrderVer !== last)) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  }
+}

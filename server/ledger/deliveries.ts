@@ -1,0 +1,36 @@
+import type {Books} from '../store/books'
+import {anyOf, type Db, join, type Sql, sql} from '../store/db'
+
+/** Lines of valid sales orders: `num` ordered, `sendNum` delivered, `restNum` still open. One too many hides no other. */
+export const salesLines = ({who}: Books, where: Sql[]): Sql => sql`
+  (select line.id, line.billId orderId, orders.billNo orderNo, orders.billTime, clientId, productId, spec1Id, spec2Id,
+    price, line.num, ifnull(sent.num, 0) sendNum, max(line.num - ifnull(sent.num, 0), 0) restNum
+  from salesOrder orders join salesOrder_details line on line.billId = orders.id
+    left join progress sent on sent.forBill = orders.id and sent.step = 'delivered' and sent.part = line.id
+  where orders.factoryId = ${who.factoryId} and orders.flag > 0 and ${join(where, ' and ')})`
+
+/** What was delivered of each line of these orders. */
+export const deliveredOf = (db: Db, orderIds: Iterable<number>): Map<number, number> =>
+  new Map(
+    db
+      .all(sql`select part, num from progress where forBill ${anyOf(orderIds)} and step = 'delivered' and num <> 0`)
+      .map(({part, num}) => [part, num]),
+  )
+
+/** 0 nothing delivered, 1 part, 2 each line in full. */
+export function deliverState(lines: {id: number; num: number}[], delivered: Map<number, number>): number {
+  if (!lines.some(line => delivered.get(line.id))) return 0
+  return lines.every(line => (delivered.get(line.id) ?? 0) >= line.num) ? 2 : 1
+}
+
+/**
+ * The last delivery of an order, or what took one back. Whoever fills in a delivery sends back what he saw: it is no
+ * version of the order itself, since money that comes in meanwhile changes nothing about the goods.
+ */
+export const lastDelivery = (orderId: Sql): Sql =>
+  sql`(select ifnull(max(id), 0) from progress_move where forBill = ${orderId})`
+
+/** Valid orders of which something is still to be delivered, until a day. */
+export const dueSales = (factoryId: number, until: string): Sql => sql`
+  select '客户订单' bizTypeName, billNo, plannedDeliveryDate day, totalNum from salesOrder
+  where factoryId = ${factoryId} and flag > 0 and deliverFlag in (0, 1) and plannedDeliveryDate <= ${until}`

@@ -1,0 +1,53 @@
+import {permissionMap} from '@/core/permissionMap'
+import {billSheet} from '../../docs/billSheet'
+import {share} from '../../docs/document'
+import {sharedDeliverLayout} from '../../docs/salesLayouts'
+import type {Operations} from '../../operation'
+import type {Books} from '../../store/books'
+import {addPictures} from '../../store/captions'
+import {anyOf, type Row, sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+import {type FullOf, getFull, invalidate, list, save} from '../common'
+import {addStyles, type StyleFacts} from '../material/facts'
+
+const {deliver} = permissionMap.workbench.deliver
+
+/** The first picture of each style on a bill. */
+function addStylePictures(bills: Row[], books: Books) {
+  const styles = books.db.all(sql`select distinct line.billId, imgIds
+    from salesDeliver_details line join style on style.id = productId
+    where line.billId ${anyOf(bills.map(bill => bill.id))} and imgIds <> '' order by line.id`)
+  const byBill = Map.groupBy(styles, style => style.billId)
+  for (const bill of bills) {
+    bill.matProductImgIds = (byBill.get(bill.id) ?? []).map(({imgIds}) => imgIds.split(',')[0]).join()
+    if (bill.matProductImgIds) addPictures(bill, 'matProductImgIds', books.who)
+  }
+}
+
+function addFacts(lines: Row[], books: Books) {
+  addStyles(lines, books)
+  const orders = books.referred('salesOrder', lines, 'salesOrderId')
+  for (const line of lines) line.salesOrderNo = orders.get(line.salesOrderId)?.billNo ?? ''
+}
+
+export const deliveryOperations = {
+  'qz-fact-erp-trade-sales-deliver-findBill': list('salesDeliver', {right: deliver, more: addStylePictures}),
+  'qz-fact-erp-trade-sales-deliver-getFull': getFull('salesDeliver', {
+    right: deliver,
+    more: ({details}, books) => addFacts(details, books),
+  }) as unknown as FullOf<'salesDeliver', unknown, StyleFacts & {salesOrderNo: string}>,
+  'qz-fact-erp-trade-sales-deliver-saveFull': save('salesDeliver', {add: deliver.deliver}),
+  'qz-fact-erp-trade-sales-deliver-deleteBill': invalidate('salesDeliver', deliver.invalid),
+  'qz-fact-ero-trade-sales-deliver-share': {
+    right: deliver,
+    run(sent, books) {
+      const {id, flag, clientId} = books.find('salesDeliver', sent.id('id'))
+      if (flag < 0) throw new Refusal('发货单已作废，不能分享')
+      return share(
+        books,
+        billSheet(books, 'salesDeliver', id, sharedDeliverLayout),
+        books.find('client', clientId).name,
+      )
+    },
+  },
+} satisfies Operations

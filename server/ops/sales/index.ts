@@ -1,0 +1,6 @@
+import type {Operations} from '../../operation'
+import {deliveryOperations} from './deliveries'
+import {orderOperations} from './orders'
+import {waitingOperations} from './waiting'
+
+export const salesArea = [orderOperations, waitingOperations, deliveryOperations] satisfies Operations[]

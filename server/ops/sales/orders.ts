@@ -1,0 +1,98 @@
+import {permissionMap} from '@/core/permissionMap'
+import {billSheet} from '../../docs/billSheet'
+import {share} from '../../docs/document'
+import {salesOrderLayout} from '../../docs/salesLayouts'
+import {accountTypes} from '../../kinds/finance/finAccount'
+import {deliveredOf} from '../../ledger/deliveries'
+import type {Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {anyOf, type Row, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
+import {addStyles, type StyleFacts} from '../material/facts'
+
+const {order, fin} = permissionMap.workbench
+const {saleOrder} = order
+const readers = [saleOrder, fin.recBill]
+
+type Facts = {orderNo: string; sendNum: number; restMoney: number; editable: 0 | 1}
+
+/** How much of each order was delivered, what is still to be paid, and whether it can still be changed. */
+function addFacts(orders: Row[], {db}: Books) {
+  const ids = anyOf(orders.map(order => order.id))
+  const invoices = db.all(sql`select id, traded, rest from invoice where id ${ids}`)
+  const sent = db.all(sql`select forBill, sum(num) num from progress
+    where forBill ${ids} and step = 'delivered' group by forBill`)
+  const [money, nums] = [new Map(invoices.map(row => [row.id, row])), new Map(sent.map(row => [row.forBill, row.num]))]
+  for (const order of orders) {
+    const {traded = 0, rest = 0} = money.get(order.id) ?? {}
+    const sendNum = fromInt(nums.get(order.id) ?? 0, 4)
+    const isFree = order.flag > 0 && !sendNum && traded === rest
+    Object.assign(order, {orderNo: order.billNo, sendNum, restMoney: fromInt(rest, 2), editable: isFree ? 1 : 0})
+  }
+}
+
+/** What the client owes and has paid. Its fields replace the order's of the same name on the screen. */
+function receivableOf(orderId: number, {db}: Books) {
+  const money = db.get(sql`select traded, paid, favor, rest from invoice where id = ${orderId}`)
+  const payments = db.all(sql`select payMode, payMoney from clientPayBill_details line
+    join clientPayBill pay on pay.id = billId where relBillId = ${orderId} and pay.flag > 0 and payMoney <> 0 order by pay.id`)
+  const names: Record<number, string> = accountTypes
+  return {
+    settlementMoney: fromInt(money?.traded ?? 0, 2),
+    paidMoney: fromInt(money?.paid ?? 0, 2),
+    favorMoney: fromInt(money?.favor ?? 0, 2),
+    restMoney: fromInt(money?.rest ?? 0, 2),
+    payDetails: payments.map(({payMode, payMoney}) => ({payModeName: names[payMode], payMoney: fromInt(payMoney, 2)})),
+  }
+}
+
+const saving = save('salesOrder', {add: saleOrder.add, update: saleOrder.update})
+
+/** With `autoDeliver` the garments leave at once, all of them, or nothing is saved. */
+function saveOrder(sent: Sent, books: Books) {
+  const saved = saving.run(sent, books) as {id: number}
+  const {id, clientId, settlementMoney} = books.find('salesOrder', saved.id)
+  if (sent.is('autoDeliver')) {
+    if (!sent.has('deliverInvId')) throw new Refusal('请选择发货仓库')
+    const lines = books.lines('salesOrder', 'details', id)
+    books.save('salesDeliver', {
+      mainBean: {clientId, invId: sent.id('deliverInvId')},
+      details: lines.map(line => ({salesOrderDetId: line.id, salesOrderVer: 0, num: fromInt(line.num, 4)})),
+    })
+  }
+  return {...saved, settlementMoney: fromInt(settlementMoney, 2)}
+}
+
+/** The client reads the order on a page that asks for no login. */
+function shareOrder(sent: Sent, books: Books) {
+  const {id, flag, clientId} = books.find('salesOrder', sent.id('id'))
+  if (flag < 0) throw new Refusal('订单已作废，不能分享')
+  return share(books, billSheet(books, 'salesOrder', id, salesOrderLayout), books.find('client', clientId).name)
+}
+
+export const orderOperations = {
+  'qz-fact-erp-trade-sales-order-findBill': list('salesOrder', {right: readers, more: addFacts}) as ListOf<
+    'salesOrder',
+    Facts
+  >,
+  'qz-fact-erp-trade-sales-order-getFull': getFull('salesOrder', {
+    right: readers,
+    more(data, books) {
+      const {mainBean, details} = data
+      addFacts([mainBean], books)
+      addStyles(details, books)
+      const delivered = deliveredOf(books.db, [mainBean.id ?? 0])
+      for (const line of details) {
+        line.sendNum = fromInt(delivered.get(line.id) ?? 0, 4)
+        line.restNum = Math.max(line.num - line.sendNum, 0)
+      }
+      data.receivableBean = receivableOf(mainBean.id ?? 0, books)
+    },
+  }) as unknown as FullOf<'salesOrder', Facts, StyleFacts & {sendNum: number; restNum: number}>,
+  'qz-fact-erp-trade-sales-order-saveFull': {...saving, run: saveOrder},
+  'qz-fact-erp-trade-sales-order-deleteBill': invalidate('salesOrder', saleOrder.invaild),
+  'qz-fact-erp-trade-sales-order-shareOrder': {right: saleOrder, run: shareOrder},
+} satisfies Operations

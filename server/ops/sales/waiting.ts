@@ -1,0 +1,98 @@
+import {permissionMap} from '@/core/permissionMap'
+import {lastDelivery, salesLines} from '../../ledger/deliveries'
+import {byStyle} from '../../ledger/planProgress'
+import {stockAt} from '../../ledger/stockFigures'
+import {noRows, type Operations, type SignedIn} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Row, sql} from '../../store/db'
+import {among, rangeOf} from '../../store/list'
+import {fromInt} from '../../store/num'
+import {idOf, pictures, qty, report} from '../../store/report'
+import {styleInfo} from '../material/styleInfo'
+
+const {deliver} = permissionMap.workbench.deliver
+
+const nums = {num: qty`sum(num)`, sendNum: qty`sum(sendNum)`, restNum: qty`sum(restNum)`}
+const isOpen = sql`having sum(restNum) > 0`
+
+/** The lines of valid orders in the range, on request of one client or style. */
+const linesOf = (sent: Sent, books: Books) =>
+  salesLines(books, [
+    ...rangeOf(sent, 'orderTime', sql`orders.billTime`),
+    ...among(sent, 'clientId', sql`clientId`),
+    ...among(sent, 'productId', sql`productId`),
+  ])
+
+/** Whatever is still open in any way, with all that was ordered and delivered of it in the range. */
+const styles = (names: Record<'id' | 'imgIds', string>): SignedIn => ({
+  right: deliver,
+  others: noRows,
+  run: (sent, books) =>
+    report(books, sent, {
+      columns: {
+        [names.id]: sql`productId`,
+        matProductCode: sql`ifnull(code, '')`,
+        matProductName: sql`name`,
+        [names.imgIds]: pictures`ifnull(imgIds, '')`,
+        ...nums,
+      },
+      from: sql`${linesOf(sent, books)} join style on style.id = productId`,
+      search: [idOf('style')`productId`],
+      group: sql`productId ${isOpen}`,
+      order: sql`max(billTime) desc, productId`,
+    }),
+})
+
+const clients = (names: Record<'id' | 'name', string>): SignedIn => ({
+  right: deliver,
+  others: noRows,
+  run: (sent, books) =>
+    report(books, sent, {
+      columns: {[names.id]: sql`clientId`, [names.name]: sql`client.name`, ...nums},
+      from: sql`${linesOf(sent, books)} join client on client.id = clientId`,
+      search: [idOf('client')`clientId`],
+      group: sql`clientId ${isOpen}`,
+      order: sql`max(billTime) desc, clientId`,
+    }),
+})
+
+/** What a client still gets of a style, order by order, beside what is there of it. */
+function openOrders(sent: Sent, books: Books) {
+  const [productId, holder] = [sent.id('productId'), sent.id('invId')]
+  const lines = books.db.all(sql`select cell.*, ${lastDelivery(sql`orderId`)} orderVer
+    from ${linesOf(sent, books)} cell join style on style.id = productId
+    where clientId = ${sent.id('clientId')} and restNum > 0 order by cell.billTime, orderId, ${byStyle}`)
+  const specs = books.referred(
+    'dict',
+    [...lines.map(line => ({id: line.spec1Id})), ...lines.map(line => ({id: line.spec2Id}))],
+    'id',
+  )
+  const nameOf = (id: number) => specs.get(id)?.codeName ?? ''
+  const lineOf = ({id, orderVer, spec1Id, spec2Id, ...line}: Row) => ({
+    id,
+    orderVer,
+    spec1Id,
+    spec2Id,
+    qzCaption: {spec1Id: nameOf(spec1Id), spec2Id: nameOf(spec2Id)},
+    price: fromInt(line.price ?? 0, 4),
+    num: fromInt(line.num, 4),
+    sendNum: fromInt(line.sendNum, 4),
+    restNum: fromInt(line.restNum, 4),
+    invNum: fromInt(stockAt(books, {matId: productId, spec1: spec1Id, spec2: spec2Id, holder}), 4),
+  })
+  const orders = [...Map.groupBy(lines, line => line.orderId)].map(([salesOrderId, own]) => ({
+    salesOrderId,
+    orderNo: own[0]?.orderNo,
+    details: own.map(lineOf),
+  }))
+  return {simpleProductInfo: styleInfo(books, productId), orders}
+}
+
+export const waitingOperations = {
+  'qz-fact-erp-trade-sales-order-det-listWaitDeliverBySpu': styles({id: 'productId', imgIds: 'productImgIds'}),
+  'qz-fact-erp-trade-sales-order-det-listSpuByClient': styles({id: 'matProductId', imgIds: 'matProductImgIds'}),
+  'qz-fact-erp-trade-sales-order-det-listWaitDeliverByClient': clients({id: 'clientId', name: 'clientName'}),
+  'qz-fact-erp-trade-sales-order-det-listClientBySpu': clients({id: 'id', name: 'name'}),
+  'qz-fact-erp-trade-sales-order-det-waitDeliverDetailByClientAndSpu': {right: deliver, run: openOrders},
+} satisfies Operations

@@ -1,0 +1,181 @@
+import {expect, test} from 'vitest'
+import {createApi} from '../../server/api'
+import {startServer} from '../../server/main'
+import {operations} from '../../server/ops'
+import {startSession} from '../../server/sessions'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
+import {asOwner, checkSums, type TestFactory, testFactory} from './factory'
+
+/** Shirts and skirts in red and blue, M and L: 10 of each variant in one warehouse, none in the other. */
+function sellingIn({ask, books}: Pick<TestFactory, 'ask' | 'books'>) {
+  const entry = (typeId: string, codeName: string) =>
+    books.where('dict', {typeId, codeName})[0]?.id ?? books.save('dict', {mainBean: {typeId, codeName}}).id
+  const [red, blue, M, L] = [entry('601', '大红'), entry('601', '湖蓝'), entry('605', 'M码'), entry('605', 'L码')]
+  const cells = [red, blue].flatMap(spec1Id => [M, L].map(spec2Id => ({spec1Id, spec2Id})))
+  const [shirt = 0, skirt = 0] = ['衬衫', '裙子'].map((name, i) => {
+    const product = {name, code: `T${i}`, spec1Ids: [red, blue].join(), spec2Ids: [M, L].join(), salePrice: 80}
+    return ask('mat-product-saveFull', {jsonParam: {product}}).id
+  })
+  const [store = 0, empty = 0] = ['成品一仓', '成品二仓'].map(
+    name => books.save('inventory', {mainBean: {name, typeId: 4}}).id,
+  )
+  const tailor = books.save('provider', {mainBean: {name: '成衣厂', typeId: 3}}).id
+  const all = [shirt, skirt].flatMap(productId => cells.map(cell => ({productId, ...cell, num: 10})))
+  ask('mat-product-pur-bill-saveFull', {jsonParam: {mainBean: {providerId: tailor, invId: store}, details: all}})
+  const [client = 0, other = 0] = ['云裳', '简木'].map(name => books.save('client', {mainBean: {name}}).id)
+
+  const header = {srcType: '0', clientId: client, orderTime: today(), plannedDeliveryDate: today(2)}
+  const linesOf = (productId: number, nums: number[], price: unknown = 80) =>
+    nums.map((num, i) => ({productId, ...cells[i], num, price, total: 1}))
+  const order = (details: Row[], more: Row = {}, beside: Row = {}): Row =>
+    ask('trade-sales-order-saveFull', {jsonParam: {...beside, mainBean: {...header, ...more}, details}})
+  const range = {orderTimeGte: `${today(-6)} 00:00:00`, orderTimeLte: `${today()} 23:59:59`, wrapper: true}
+  const view = (name: string, fields: Row = {}) => ask(`trade-sales-order-det-${name}`, {...range, ...fields})
+  /** A phone that has opened the delivery of a style: what it sends when all of it, or so many of each, is confirmed. */
+  const prepare = (productId: number, nums: number[] = [], clientId = client, invId = store) => {
+    const {orders} = view('waitDeliverDetailByClientAndSpu', {clientId, productId, invId, pageSize: 0})
+    const lines = orders.flatMap(({salesOrderId, details}: Row) =>
+      details.map((line: Row) => ({...line, salesOrderId})),
+    )
+    const details = lines.map(({id, orderVer, spec1Id, spec2Id, price, restNum, salesOrderId}: Row, i: number) => ({
+      ...{salesOrderId, salesOrderDetId: id, salesOrderVer: orderVer, productId, spec1Id, spec2Id, price},
+      num: String(nums[i] ?? restNum),
+    }))
+    return {mainBean: {clientId, invId}, details}
+  }
+  const deliver = (jsonParam: Row): Row => ask('trade-sales-deliver-saveFull', {jsonParam})
+  const full = (id: number): Row => ask('trade-sales-order-getFull', {id, wrapper: true})
+  const row = (id: number): Row => ask('trade-sales-order-findBill', {id, wrapper: 'true'}).rows[0]
+  return {client, other, shirt, skirt, store, empty, cells, linesOf, order, view, prepare, deliver, full, row}
+}
+
+const selling = () => {
+  const factory = testFactory()
+  return {...factory, ...sellingIn(factory)}
+}
+
+test('two phones deliver the last pieces: one gets them, the other is told; money changes nothing about that', () => {
+  const {db, ask, books, shirt, linesOf, order, prepare, deliver, full, row} = selling()
+  const account = books.save('finAccount', {mainBean: {typeId: 1, name: '微信', acctNo: '1'}}).id
+  const {id, settlementMoney} = order(linesOf(shirt, [8, 2, 0, 3], '33.333'))
+  // Cents of each line, then the sum: 266.66, 66.67 and 100.00.
+  expect(settlementMoney).toBe(433.33)
+  const [first, second] = [prepare(shirt), prepare(shirt)]
+  ask('fin-client-pay-bill-save-by-salesOrder', {
+    jsonParam: {orderType: 8100, orderId: id, settlementMoney, payMoney: '100', favorMoney: '3.33', acctId: account},
+  })
+  const {id: deliveryId} = deliver(first)
+  expect(() => deliver(second)).toThrow('请刷新')
+  expect(row(id)).toMatchObject({totalNum: 13, sendNum: 13, restMoney: 330, editable: 0})
+  expect(prepare(shirt).details).toEqual([])
+  expect(full(id).receivableBean).toEqual({
+    ...{settlementMoney: 433.33, paidMoney: 100, favorMoney: 3.33, restMoney: 330},
+    payDetails: [{payModeName: '微信', payMoney: 100}],
+  })
+  expect(() => ask('trade-sales-order-deleteBill', {id})).toThrow('请先作废')
+
+  // What comes back is open again, for whoever looks anew.
+  ask('trade-sales-deliver-deleteBill', {id: deliveryId})
+  expect(() => deliver(first)).toThrow('请刷新')
+  const [line, ...rest] = prepare(shirt).details
+  const tooMany = {...prepare(shirt), details: [{...line, num: 9}, ...rest]}
+  expect(() => deliver(tooMany)).toThrow('T0 大红 M码 的发货数量多了1')
+  deliver(prepare(shirt, [3, 0, 0]))
+  expect(row(id)).toMatchObject({sendNum: 3, qzCaption: {deliverFlag: '部分发货'}})
+  checkSums(db)
+})
+
+test('an order can be changed until somebody has delivered or received, and leaves at once if asked', () => {
+  const {ask, books, shirt, skirt, store, empty, linesOf, order, prepare, deliver, full, row} = selling()
+  expect(() => order([])).toThrow('请输入数量')
+  expect(() => order(linesOf(shirt, [1.5]))).toThrow('整数')
+  const {id} = order([...linesOf(shirt, [4, 4]), ...linesOf(skirt, [1])], {remark: '老客户'})
+  const {mainBean, details} = full(id)
+  expect(mainBean).toMatchObject({orderNo: mainBean.billNo, totalNum: 9, settlementMoney: 720, editable: 1})
+  expect(details[0]).toMatchObject({productCode: 'T0', total: 320, qzCaption: {spec1Id: '大红', spec2Id: 'M码'}})
+  const {ver, clientId, orderTime} = mainBean
+  const kept = {id: details[0].id, productId: shirt, spec1Id: details[0].spec1Id, spec2Id: details[0].spec2Id}
+  const edited = {id, ver, clientId, orderTime}
+  order([{...kept, num: 5, price: 70}], edited)
+  expect(full(id)).toMatchObject({mainBean: {totalNum: 5, settlementMoney: 350}, details: [{id: kept.id, restNum: 5}]})
+  expect(full(id).details).toHaveLength(1)
+  expect(() => order([{...kept, num: 6, price: 70}], edited)).toThrow('已被修改')
+  deliver(prepare(shirt, [1]))
+  expect(() => order([{...kept, num: 6, price: 70}], {...edited, ver: ver + 1})).toThrow('不能修改')
+
+  // All or nothing.
+  const total = () => ask('trade-sales-order-findBill').total
+  const before = total()
+  const atOnce = (deliverInvId: number) => order(linesOf(skirt, [2, 2]), {}, {autoDeliver: '1', deliverInvId})
+  expect(() => atOnce(empty)).toThrow('库存不足')
+  expect(total()).toBe(before)
+  expect(row(atOnce(store).id)).toMatchObject({totalNum: 4, sendNum: 4, editable: 0})
+  expect(ask('trade-sales-order-findBill', {searchToken: '云裳', orderTimeGte: today(), flag: '1'}).total).toBe(2)
+  expect(books.where('salesDeliver', {})).toHaveLength(2)
+})
+
+test('five views of the open lines agree, by style and by client', () => {
+  const {client, other, shirt, skirt, store, linesOf, order, view, prepare, deliver, ask, books} = selling()
+  order([...linesOf(shirt, [3, 2]), ...linesOf(skirt, [4])])
+  order(linesOf(shirt, [1]), {orderTime: today(-2)})
+  order(linesOf(shirt, [7]), {orderTime: today(-8)})
+  order(linesOf(shirt, [5]), {clientId: other})
+  const gone = order(linesOf(skirt, [9]), {clientId: other})
+  ask('trade-sales-order-deleteBill', {id: gone.id})
+  deliver(prepare(skirt))
+  deliver(prepare(shirt, [1, 2, 0]))
+  books.setFlag('client', client, 0)
+
+  const shown = ({rows}: Row, name: string) =>
+    Object.fromEntries(rows.map((row: Row) => [row[name], [row.num, row.sendNum, row.restNum]]))
+  const styles = {T0: [11, 3, 8]}
+  const clients = {云裳: [10, 7, 3], 简木: [5, 0, 5]}
+  expect(shown(view('listWaitDeliverBySpu', {pageNo: 1, pageSize: 20}), 'matProductCode')).toEqual(styles)
+  expect(shown(view('listWaitDeliverByClient'), 'clientName')).toEqual(clients)
+  expect(shown(view('listClientBySpu', {productId: shirt}), 'name')).toEqual({云裳: [6, 3, 3], 简木: [5, 0, 5]})
+  expect(shown(view('listSpuByClient', {clientId: client}), 'matProductCode')).toEqual({T0: [6, 3, 3]})
+  expect(view('listWaitDeliverBySpu', {searchToken: '裙'}).rows).toEqual([])
+  const ofClient = (clientId: number, productId = shirt) =>
+    view('waitDeliverDetailByClientAndSpu', {clientId, productId, invId: store, pageSize: 0})
+  const {orders, simpleProductInfo} = ofClient(client)
+  expect(simpleProductInfo).toMatchObject({matProductId: shirt, spec1Names: '大红,湖蓝'})
+  expect(orders.map(({details}: Row) => details.map((line: Row) => [line.restNum, line.invNum]))).toEqual([
+    [
+      [1, 7],
+      [2, 10],
+    ],
+  ])
+  expect(ofClient(client, skirt).orders).toEqual([])
+  // Others' orders are nobody's to deliver.
+  const theirs = prepare(shirt, [], other)
+  expect(() => deliver({...theirs, mainBean: {...theirs.mainBean, clientId: client}})).toThrow('这个客户')
+})
+
+test('a client reads his order and his delivery on a page of his phone, without what is none of his business', async () => {
+  const {house, url, close} = await startServer()
+  const {books, owner} = asOwner(house)
+  const [sessionId, answer] = [startSession(house.db, owner), createApi(house, operations)]
+  const asked = (apiKey: string, fields: Row) => {
+    const {code, msg, data} = answer({apiKey: `qz-fact-${apiKey}`, sessionId, ...fields}, {address: `${url}/`, ip: ''})
+    if (code < 0) throw new Error(msg)
+    return data
+  }
+  const ask = (operation: string, fields: Row = {}) => asked(`erp-${operation}`, fields)
+  const {shirt, linesOf, order, prepare, deliver} = sellingIn({ask, books})
+  const {id, billNo} = order(linesOf(shirt, [3, 2]), {remark: '<b>欠款多</b>'})
+  const delivery = deliver(prepare(shirt))
+
+  const {share} = ask('trade-sales-order-shareOrder', {id})
+  expect(share).toMatchObject({title: expect.stringContaining('客户订单'), desc: `云裳 ${billNo}`})
+  const page = await (await fetch(share.url)).text()
+  for (const text of [billNo, 'T0 衬衫', '大红', '>400']) expect(page).toContain(text)
+  expect(page).not.toMatch(/欠款|成品一仓|厂长/)
+  expect((await fetch(`${share.url}.pdf`)).headers.get('content-type')).toBe('application/pdf')
+  const {share: shared} = asked('ero-trade-sales-deliver-share', {id: delivery.id})
+  const note = await (await fetch(shared.url)).text()
+  expect(note).toContain('发货单')
+  expect(note).not.toMatch(/>400|单价|成品一仓/)
+  expect((await fetch(`${url}/document/unknown`)).status).toBe(404)
+  await close()
+})

@@ -1,0 +1,97 @@
+import fc from 'fast-check'
+import type {Row} from '../../server/store/db'
+import type {Amount, Kind, World} from './bills'
+import type {Bill} from './model'
+
+const kind = <C>(kind: Kind<C>): Kind => kind
+const unit = 10_000
+
+const nums = fc.array(fc.nat(6), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
+const names = (order: Bill) => (other: Bill) => other.content.order?.id === order.id
+
+const delivered = ({order}: any, cell: number) => [
+  'progress',
+  'delivered',
+  order.id,
+  order.content.lineOf[cell] ?? 0,
+  0,
+  0,
+  0,
+  0,
+]
+
+type Name = 'salesOrder' | 'salesDeliver' | 'salesReceipt'
+
+/** What clients order, get and pay. */
+export const salesKinds: Record<Name, Kind> = {
+  salesOrder: kind({
+    content: fc.record({style: fc.nat(1), nums, price: fc.integer({min: 1, max: 99})}),
+    save: 'trade-sales-order-saveFull',
+    isEditable: true,
+    remove: 'trade-sales-order-deleteBill',
+    request: ({style, nums, price}, {client, styles, cells}, head) => ({
+      mainBean: {clientId: client, ...head},
+      details: nums.map((num: number, i: number) => ({productId: styles[style], ...cells[i], num, price})),
+    }),
+    isUsed: (order, others) => others.some(names(order)),
+    books: ({nums, price}, {client}, id) => [
+      [['money', 'traded', client, id], nums.reduce((sum: number, num: number) => sum + num, 0) * price * 100],
+    ],
+    makes: (order, {books}) => {
+      const lines = books.lines('salesOrder', 'details', order.id)
+      const left = order.content.nums.map((num: number) => (num ? lines.shift()?.id : undefined))
+      order.content.lineOf = left
+      return []
+    },
+  }),
+
+  /** Nothing of which more was ordered than this. */
+  salesDeliver: kind({
+    content: fc.record({order: fc.nat(), warehouse: fc.nat(1), nums, chosen: fc.nat(30)}),
+    near: (content, bills) => {
+      const orders = bills.filter(({kind}) => kind === 'salesOrder')
+      const there = bills.filter(({kind, isVoid}) => kind === 'garmentPurBill' && !isVoid)
+      const {style, cell, warehouse, num} = there[content.chosen % there.length]?.content ?? {}
+      const order = orders.findIndex(({content, isVoid}) => !isVoid && content.style === style && content.nums[cell])
+      if (order < 0) return content
+      const most = Math.min(num, orders[order]?.content.nums[cell])
+      return {...content, order, warehouse, nums: [0, 1, 2, 3].map(i => (i === cell ? most : 0))}
+    },
+    on: {order: 'salesOrder'},
+    save: 'trade-sales-deliver-saveFull',
+    remove: 'trade-sales-deliver-deleteBill',
+    request: ({order, warehouse, nums}, {client, garmentWarehouses, lastDeliveryOf}) => ({
+      mainBean: {clientId: client, invId: garmentWarehouses[warehouse]},
+      details: nums.flatMap((num: number, cell: number): Row[] =>
+        num ? [{salesOrderDetId: order.content.lineOf[cell], salesOrderVer: lastDeliveryOf(order.id), num}] : [],
+      ),
+    }),
+    fits: (content, before) =>
+      content.nums.every((num: number, cell: number) => {
+        const sent = before.get(delivered(content, cell).join(' ')) ?? 0
+        return !num || sent + num * unit <= content.order.content.nums[cell] * unit
+      }),
+    books: (content, {styles, cells, garmentWarehouses}: World) =>
+      content.nums.flatMap((num: number, cell: number): Amount[] => {
+        const {spec1Id = 0, spec2Id = 0} = cells[cell] ?? {}
+        const style = styles[content.order.content.style]
+        return [
+          [['stock', style, spec1Id, spec2Id, garmentWarehouses[content.warehouse] ?? 0, 1], -num * unit],
+          [delivered(content, cell), num * unit],
+        ]
+      }),
+  }),
+
+  salesReceipt: kind({
+    content: fc.record({order: fc.nat(), yuan: fc.integer({min: 1, max: 99})}),
+    on: {order: 'salesOrder'},
+    table: 'clientPayBill',
+    save: 'fin-client-pay-bill-save-by-salesOrder',
+    remove: 'fin-client-pay-bill-deleteBill',
+    request: ({order, yuan}, {accounts}) => ({orderType: 8100, orderId: order.id, payMoney: yuan, acctId: accounts[0]}),
+    books: ({order, yuan}, {client, accounts}) => [
+      [['money', 'paid', client, order.id], yuan * 100],
+      [['money', 'cash', accounts[0] ?? 0, 0], yuan * 100],
+    ],
+  }),
+}
