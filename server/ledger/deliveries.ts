@@ -7,7 +7,7 @@ export const salesLines = ({who}: Books, where: Sql[]): Sql => sql`
     price, line.num, ifnull(sent.num, 0) sendNum, max(line.num - ifnull(sent.num, 0), 0) restNum
   from salesOrder orders join salesOrder_details line on line.billId = orders.id
     left join progress sent on sent.forBill = orders.id and sent.step = 'delivered' and sent.part = line.id
-  where orders.factoryId = ${who.factoryId} and orders.flag > 0 and ${join(where, ' and ')})`
+  where orders.factoryId = ${who.factoryId} and orders.flag > 0 and ${join([sql`true`, ...where], ' and ')})`
 
 /** What was delivered of each line of these orders. */
 export const deliveredOf = (db: Db, orderIds: Iterable<number>): Map<number, number> =>
