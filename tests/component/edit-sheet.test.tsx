@@ -94,3 +94,21 @@ test('a row may choose on another screen: the sheet waits behind it with all tha
   expect(topLayer()).toBeDefined()
   expect((await name()).value).toBe('云裳服饰')
 })
+
+test('the sheet is there again when nothing was chosen, and closes with the screen on which it stood', async () => {
+  const navigation = openScreens({ClientListScreen, AddClientScreen})
+  navigation.push('ClientListScreen')
+  await screen.findByText('童趣小屋')
+  const saved = editClient({id})
+  await name()
+  const choose = () => fireEvent.click(screen.getByText('备注'))
+  choose()
+  await waitFor(() => expect(screen.getAllByText('童趣小屋')).toHaveLength(2))
+  await press('返回')
+  await waitFor(() => expect(topLayer()).toBeDefined())
+
+  choose()
+  expect(topLayer()).toBeUndefined()
+  await press('首页')
+  expect(await saved).toBeUndefined()
+})

@@ -19,15 +19,18 @@ export const appNavigation: ScreenNavigation = {
     const source = navigator?.getCurrentRoute()?.key
     if (!navigator || !source) return
     const layers = stepAside()
-    const stop = navigator.addListener('state', () => {
+    const look = () => {
       const isBack = navigator.getCurrentRoute()?.key === source
       const state = navigator.getRootState()
       if (!isBack && state && holds(state, source)) return
       stop()
       if (isBack) layers.comeBack()
       else layers.close()
-    })
+    }
+    const stop = navigator.addListener('state', look)
     navigator.dispatch({...StackActions.push(screen, params), source})
+    // The second tap of a double tap opens nothing.
+    look()
   },
   goBack: () => useGlobalData(NavigationSvc).navigator?.goBack(),
 }
