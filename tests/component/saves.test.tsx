@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor, within} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
+import {ProcessFlowScreen} from '@/basedata/process-flow'
 import {inputRow} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {SaveRequest} from '@/component/screens/edit-screen'
@@ -17,7 +18,13 @@ let app: Phone
 let navigation: ScreenNavigation
 beforeEach(async () => {
   app = await openPhone()
-  navigation = openScreens({ClientListScreen, AddClientScreen, DepartmentManageScreen, DepartmentDetailScreen})
+  navigation = openScreens({
+    ProcessFlowScreen,
+    ClientListScreen,
+    AddClientScreen,
+    DepartmentManageScreen,
+    DepartmentDetailScreen,
+  })
 })
 
 const type = (row: string, value: string) => fireEvent.change(screen.getByLabelText(row), {target: {value}})
@@ -53,6 +60,25 @@ test('two people change one client: nothing of either is lost, and the second is
   await press('保存')
   await waitFor(() => expect(clients()).toEqual([['云裳服饰', '2', '季结']]))
   expect(app.books.find('client', id).addressDetail).toBe('杭州')
+})
+
+test('two people change one flow of processes: the new name and the new process are both kept', async () => {
+  const [cut, sew, pack] = ['裁剪', '车缝', '包装'].map(name => app.books.save('process', {mainBean: {name}}).id)
+  const details = [cut, sew].map((processId, showOrder) => ({processId, showOrder}))
+  const {id} = app.books.save('processFlow', {mainBean: {name: '衬衫'}, details})
+  navigation.push('ProcessFlowScreen', {id})
+  await screen.findByRole('button', {name: '移动裁剪'})
+  app.books.save('processFlow', {mainBean: {id, name: '衬衫'}, details: [...details, {processId: pack, showOrder: 2}]})
+  type('路径名称', '长袖衬衫')
+  await press('删除裁剪')
+  await press('保存')
+  expect((await dialog()).textContent).toContain('明细有改动')
+  await answerDialog('确定')
+  await screen.findByRole('button', {name: '移动包装'})
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  await press('保存')
+  await waitFor(() => expect(app.books.find('processFlow', id).name).toBe('长袖衬衫'))
+  expect(app.books.lines('processFlow', 'details', id).map(({processId}) => processId)).toEqual([sew, pack])
 })
 
 test('a change that the form doesn’t show stands in nobody’s way', async () => {

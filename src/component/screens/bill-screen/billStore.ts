@@ -11,7 +11,11 @@ export type BillLine = {id?: Id; [field: string]: any}
  * A record with lines, read and saved as `{mainBean, details}`; `record` is its header. Lines keep their ids, since
  * other bills point at them. Subclasses carry `@store`.
  */
-export abstract class BillStore<Key extends string, Line extends BillLine = BillLine> extends EditStore<Key> {
+export abstract class BillStore<
+  Key extends string,
+  Line extends BillLine = BillLine,
+  Header extends object = any,
+> extends EditStore<Key, Header> {
   lines: Line[] = []
   /** What says that a bill needs lines; empty where it needs none. */
   protected noLines = '请添加明细'
