@@ -338,10 +338,23 @@ test('each bundle gets a card of its own, and what has one isn’t proposed agai
   expect(db.all(sql`select num from disCard_cards`).map(card => card.num / 10_000)).toEqual([4, 4, 2, 4])
   expect(house.outbox.entries[0]).toMatchObject({kind: '打印', title: expect.stringContaining('分发卡')})
 
+  const [, , third] = db.all(sql`select id from disCard_cards order by id`)
+  const scan = (shortLink: string) =>
+    ask('produce-dis-card-parseShortLink', {shortLink, includeMatProduct: 1, wrapper: true})
+  expect(scan(`FFK${third?.id}`)).toMatchObject({
+    ...linesOf({RM: 2})[0],
+    producePlanId: plan,
+    productSkuId: expect.any(Number),
+    simpleProductInfo: {matProductCode: 'A1'},
+    qzCaption: {spec1Id: '大红', spec2Id: '中码'},
+  })
+  expect(() => scan('FFK1')).toThrow('不是本厂的分发卡')
+
   // A production record has labels for what it has ordered.
   const [record] = ask('produce-plan-record-listByPlan', {planId: plan}).rows
   ask('produce-plan-record-printBarcode', {recordId: record.id, printConfigId})
   expect(house.outbox.entries[0]).toMatchObject({title: expect.stringContaining('水洗唛')})
   // Paper keeps no plan from being made void.
   ask('produce-plan-delete', {id: plan})
+  expect(() => scan(`FFK${third?.id}`)).toThrow('已作废')
 })

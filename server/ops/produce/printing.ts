@@ -3,16 +3,20 @@ import {disCardLabels} from '../../docs/disCards'
 import {type Label, publish} from '../../docs/document'
 import {planSheet} from '../../docs/planSheet'
 import {washLabels} from '../../docs/styleLabels'
+import {cardWith} from '../../kinds/produce/disCard'
 import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, type Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
 import {sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {styleInfo} from '../material/styleInfo'
 import {print, programOf} from '../shell/printing'
 
 const {produce} = permissionMap.homePage
+const {production} = permissionMap.workbench
 
 function printLabels(sent: Sent, books: Books, title: string, labels: Label[]) {
   print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
@@ -45,6 +49,24 @@ function printCards(sent: Sent, books: Books) {
   const {id} = books.save('disCard', {mainBean: {producePlanId, fabricName}, cards, processes})
   const plan = books.find('producePlan', sent.id('producePlanId'))
   printLabels(sent, books, `分发卡 ${plan.billNo}`, disCardLabels(books, id))
+}
+
+/** A scanned card says which garments come back with it, and what one of them weighs. */
+function readCard(sent: Sent, books: Books) {
+  const {producePlanId, spec1Id, spec2Id, num} = cardWith(books, sent.text('shortLink'))
+  const {productId, spec2FabricWeightMapping} = books.find('producePlan', producePlanId)
+  const skus = books.lines('style', 'skus', productId)
+  const names = namesOf(books.db, 'dict', [spec1Id, spec2Id])
+  return {
+    producePlanId,
+    spec1Id,
+    spec2Id,
+    productSkuId: skus.find(sku => sku.spec1Id === spec1Id && sku.spec2Id === spec2Id)?.id,
+    num: fromInt(num, 4),
+    fabricWeight: Number(spec2FabricWeightMapping?.[spec2Id] ?? 0),
+    ...(sent.is('includeMatProduct') && {simpleProductInfo: styleInfo(books, productId)}),
+    qzCaption: {spec1Id: names.get(spec1Id), spec2Id: names.get(spec2Id)},
+  }
 }
 
 export const planPrintingOperations = {
@@ -91,4 +113,5 @@ export const planPrintingOperations = {
     },
   },
   'qz-fact-erp-produce-printDisCard': {right: produce.printcard, run: printCards},
+  'qz-fact-erp-produce-dis-card-parseShortLink': {right: production.scanPurIn, run: readCard},
 } satisfies Operations
