@@ -7,6 +7,7 @@ import {partnerScreens} from '@/partner/screens'
 import {comingScreens} from '@/shell/comingScreens'
 import {NotOpenYet} from '@/shell/notOpenYet'
 import {shellScreens} from '@/shell/screens'
+import {statisticsScreens} from '@/statistics/screens'
 
 type GetScreen = () => ComponentType<any>
 
@@ -18,6 +19,7 @@ const screens = {
   ...materialScreens,
   ...mineScreens,
   ...partnerScreens,
+  ...statisticsScreens,
 }
 
 type Coming = (typeof comingScreens)[keyof typeof comingScreens][number]

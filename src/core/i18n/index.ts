@@ -33,7 +33,9 @@ export const languageDetected = appStorage
   .then(languageOf, getSystemLanguage)
   .then(language => appLocalization.changeLanguage(language))
 
-export const localizeKey = (key: keyof typeof Hans): string => appLocalization.t(key)
+export type TextKey = keyof typeof Hans
+
+export const localizeKey = (key: TextKey): string => appLocalization.t(key)
 
 export async function changeLanguage(language: Language) {
   await appLocalization.changeLanguage(languageOf(language))

@@ -16,6 +16,7 @@ import {HomeScreen} from '@/shell/home'
 import {MineScreen} from '@/shell/mine'
 import {NotOpenYet} from '@/shell/notOpenYet'
 import {WorkbenchScreen} from '@/shell/workbench'
+import {DashBoardScreen} from '@/statistics/dash-board'
 import {KeptFocus} from './keptFocus'
 
 const {colors} = DefaultTheme
@@ -31,7 +32,7 @@ const tabs = [
     name: 'DashBoardScreen',
     title: '看板',
     icon: ChartPie,
-    screen: () => NotOpenYet,
+    screen: () => DashBoardScreen,
     atOnce: true,
     needs: [dashboard.progress, dashboard.Attrition],
   },

@@ -12,6 +12,7 @@ const {colors: shades, start, end} = colors.gradientColor
 type Props = {
   emptyViewType?: 'LOADING' | 'ERROR' | 'NOPRTEM' | 'NODATA'
   desc?: string
+  style?: StyleProp<ViewStyle>
   textStyle?: StyleProp<TextStyle>
   textWrapStyle?: StyleProp<ViewStyle>
   /** Stands in place of the text. */
@@ -28,7 +29,7 @@ export function EmptyView({emptyViewType = 'NODATA', desc, extElement, ...props}
   const Icon = emptyViewType === 'ERROR' ? CloudOff : Inbox
   const text = desc || (texts[emptyViewType] ?? '暂无数据')
   return (
-    <View style={styles.page}>
+    <View style={[styles.page, props.style]}>
       <Icon size={emptyViewType === 'LOADING' ? 119 : 56} strokeWidth={1} color={colors.arrowBackgroundColor} />
       <View style={[{marginTop: 8}, props.textWrapStyle]}>
         {extElement ?? (

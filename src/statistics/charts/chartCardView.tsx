@@ -1,0 +1,194 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import ChevronUp from 'lucide-react-native/icons/chevron-up'
+import {observer} from 'mobx-react-lite'
+import {type ReactNode, useEffect, useRef, useState} from 'react'
+import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {DefaultTheme, hairline} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {busy} from '@/component/dialogs/busy'
+import {EmptyView} from '@/component/lists/empty-view'
+import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
+import type {ApiMethod} from '@/core/api'
+import {valueAtPath} from '@/core/fieldPath'
+import {localizeKey} from '@/core/i18n'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import type {ChartRow} from './axis'
+import {ChartPageStore} from './chartPageStore'
+import {AxisLabels, AxisLines, ChartHead, type Legend} from './frame'
+import {ProgressBars} from './progressBars'
+import {CardFailure, LoadingRows} from './states'
+
+const {colors, radius} = DefaultTheme
+
+export type ChartCardProps = {
+  title?: string
+  /** The two series: what was given out, and what came back of it. `key` is the row's field that holds it. */
+  legends: readonly (Legend & {key: string})[]
+  request?: ApiMethod
+  /** Sent with every request. A new record, even with the same values, loads the card anew. */
+  requestPrams?: Record<string, unknown>
+  /** The row's field that names it. */
+  typeKey?: string
+  typeWidth?: number
+  /** Draws the row's name itself. */
+  renderType?: (row: ChartRow) => ReactNode
+  splitNumber?: number
+  onClickItem?: (row: ChartRow) => void
+  /** The card stands alone and shows all rows. */
+  canScroll?: boolean
+  onExpand?: () => void
+  style?: StyleProp<ViewStyle>
+}
+
+const gap = 16
+/** Room for "100%" behind the longest bar. */
+const roomForShare = 31
+
+/** One ranking as a bar chart: the first rows, or on its own all of them. */
+export const ChartCardView = withLocalStore(
+  observer((props: ChartCardProps) => {
+    const {title, legends, request, requestPrams, typeWidth = 36, splitNumber = 7, canScroll = false} = props
+    const store = useLocalStore<ChartPageStore>()
+    const [width, setWidth] = useState(0)
+    const load = async (isHeader = true) => {
+      const work = () => store.fetchData(isHeader)
+      // An empty card says itself what went wrong.
+      if (store.source.length) await busy(work, {quiet: true})
+      else await work().catch(() => {})
+    }
+    const loader = useRef(load)
+    loader.current = load
+    useEffect(() => {
+      const numKeys = legends.map(({key}) => key)
+      store.setUp({numKeys, splitNumber, request, requestPrams, pageSize: canScroll ? 20 : 6})
+      loader.current()
+    }, [store, requestPrams])
+
+    const {axisTitles: labels, data} = store.chartDatas
+    const step = Math.floor((width - typeWidth - gap - roomForShare) / Math.max(1, labels.length - 1))
+    const axis = {labels, step, x: typeWidth + gap}
+    const row = (item: ChartRow) => <ChartRowView {...props} row={item} full={step * (labels.length - 1)} />
+    const hasFailed = store.refreshState === RefreshState.Failure
+    const content = () => {
+      if (!data.length && hasFailed) return <CardFailure message={store.failure} onRetry={() => load()} />
+      if (!data.length && !store.hasAnswer) return <LoadingRows start={axis.x} />
+      if (!canScroll && !data.length) return <EmptyView style={styles.empty} />
+      return (
+        <View style={canScroll && {flex: 1}}>
+          <View style={canScroll && {flex: 1}}>
+            {data.length > 0 && <AxisLines {...axis} />}
+            {canScroll ? (
+              <RefreshListView
+                data={data}
+                renderItem={({item}) => row(item)}
+                refreshState={store.refreshState}
+                onHeaderRefresh={() => load()}
+                onFooterRefresh={() => load(false)}
+                footerNoMoreDataText=""
+              />
+            ) : (
+              data.map((item, place) => <View key={place}>{row(item)}</View>)
+            )}
+          </View>
+          {data.length > 0 && <AxisLabels {...axis} />}
+        </View>
+      )
+    }
+
+    return (
+      <View style={canScroll && {flex: 1}}>
+        <View style={[styles.card, canScroll && styles.alone, props.style]}>
+          <ChartHead title={title} legends={legends} />
+          <View style={canScroll && {flex: 1}} onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}>
+            {width > 0 && content()}
+          </View>
+          {!canScroll && store.hasMoreData && <ExpandBar {...props} store={store} />}
+        </View>
+        {canScroll && <ExpandBar {...props} store={store} />}
+      </View>
+    )
+  }),
+  ChartPageStore,
+)
+
+type RowProps = ChartCardProps & {row: ChartRow /** The length of the whole axis. */; full: number}
+
+const ChartRowView = ({row, full, legends, typeKey, typeWidth = 36, renderType, onClickItem}: RowProps) => {
+  const [whole = 0, done = 0] = legends.length === 2 ? legends.map(({key}) => row[`${key}_progress`] || 0) : []
+  const [first, second] = legends
+  const share = whole > 0 && done > 0 ? Math.ceil((done / whole) * 100) : 0
+  return (
+    <Pressable
+      role={onClickItem && 'button'}
+      disabled={!onClickItem}
+      onPress={() => onClickItem?.(row)}
+      style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
+    >
+      <View style={{width: typeWidth, marginRight: gap}}>
+        {renderType?.(row)}
+        {!!typeKey && (
+          <Txt size={12} numberOfLines={2} style={{lineHeight: 15}}>
+            {valueAtPath(row, typeKey)}
+          </Txt>
+        )}
+      </View>
+      <ProgressBars
+        whole={Math.ceil(full * whole)}
+        done={Math.ceil(full * done)}
+        colors={[first?.color ?? '', second?.color ?? '']}
+      />
+      <Txt size={12} bold figures style={{marginLeft: 2}}>{`${share}%`}</Txt>
+    </Pressable>
+  )
+}
+
+/** Under a folded card, or at the foot of the screen below one that stands alone. */
+function ExpandBar({canScroll, onExpand, store}: ChartCardProps & {store: ChartPageStore}) {
+  const {bottom} = useSafeAreaInsets()
+  if (!onExpand) return null
+  const Icon = canScroll ? ChevronUp : ChevronDown
+  function turn() {
+    store.userStore.setHideBottomBar(!canScroll)
+    onExpand?.()
+  }
+  return (
+    <Pressable
+      role="button"
+      onPress={turn}
+      hitSlop={{bottom: canScroll ? 20 : 0}}
+      style={({pressed}) => [
+        styles.more,
+        canScroll ? [styles.foot, {height: 44 + bottom, paddingBottom: bottom}] : styles.inCard,
+        pressed && {backgroundColor: colors.cardBackgroundColor},
+      ]}
+    >
+      <Txt size={13} color={colors.secondaryInfoColor}>
+        {localizeKey(canScroll ? 'foldUp' : 'loadMore')}
+      </Txt>
+      <Icon size={14} color={colors.tertiaryInfoColor} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    marginHorizontal: 12,
+    marginBottom: 8,
+    padding: 12,
+    paddingBottom: 0,
+    overflow: 'hidden',
+    borderRadius: radius.radiusSm,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+  alone: {flex: 1, marginBottom: 0, borderBottomLeftRadius: 0, borderBottomRightRadius: 0},
+  row: {minHeight: 36, flexDirection: 'row', alignItems: 'center'},
+  empty: {paddingTop: 16, paddingBottom: 24},
+  more: {height: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4},
+  inCard: {marginHorizontal: -12, borderTopWidth: hairline, borderTopColor: colors.divideLineColor},
+  foot: {
+    borderTopWidth: hairline,
+    borderTopColor: colors.divideLineColor,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
+})

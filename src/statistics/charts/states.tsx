@@ -1,0 +1,32 @@
+import {StyleSheet, View} from 'react-native'
+import {TextButton} from '@/component/basics/text-button'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+
+const {colors} = DefaultTheme
+
+const widths = ['70%', '56%', '80%', '44%', '28%', '18%'] as const
+
+/** Stands where the rows will stand, so that nothing jumps when they come. */
+export const LoadingRows = ({start}: {start: number}) => (
+  <View aria-label="加载中" style={{paddingLeft: start, paddingBottom: 18}}>
+    {widths.map(width => (
+      <View key={width} style={[styles.bone, {width}]} />
+    ))}
+  </View>
+)
+
+/** A card that failed says so in its own place. */
+export const CardFailure = ({message, onRetry}: {message?: string; onRetry: () => void}) => (
+  <View style={styles.failure}>
+    <Txt color={colors.secondaryInfoColor} style={{textAlign: 'center'}}>
+      {message || '加载失败'}
+    </Txt>
+    <TextButton title="重试" onPress={onRetry} />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  bone: {height: 12, marginVertical: 12, borderRadius: 6, backgroundColor: colors.primaryGroupBackgroundColor},
+  failure: {minHeight: 150, alignItems: 'center', justifyContent: 'center', gap: 10},
+})

@@ -1,0 +1,42 @@
+import {PagedStore} from '@/component/lists/paged-store'
+import {FabricApi} from '@/core/api'
+import {localizeKey} from '@/core/i18n'
+import {store} from '@/core/store'
+import {type ChartRow, chartUtil} from '../charts/axis'
+import {lastMonth, timesOf} from './dateRangeView'
+
+/** Plan by plan, the fabric that was taken against what its garments have used. */
+@store
+export class DashAttritionStore extends PagedStore<ChartRow> {
+  billTimeGte = lastMonth().start
+  billTimeLte = lastMonth().end
+  protected readonly keepsRows = true
+
+  constructor(private fabricApi: FabricApi) {
+    super()
+  }
+  setDays(start: string, end: string) {
+    this.billTimeGte = start
+    this.billTimeLte = end
+  }
+  get times() {
+    return {start: this.billTimeGte, end: this.billTimeLte}
+  }
+  protected freshQuery() {
+    return {wrapper: true, ...timesOf(this.times, 'billTime')}
+  }
+  protected request(query: object) {
+    return this.fabricApi.fetchFabricTakenDosageAttrition(query)
+  }
+
+  get titleArray() {
+    return [
+      {title: localizeKey('takenNum'), color: '#FF9F54'},
+      {title: localizeKey('useNum'), color: '#9ABEFF'},
+      {title: localizeKey('attrition'), color: '#2E6BE6'},
+    ]
+  }
+  get chartDatas() {
+    return chartUtil.chartDatas(this.source, ['totalNum', 'totalDosage'], 5)
+  }
+}

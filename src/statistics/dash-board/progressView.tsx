@@ -1,0 +1,107 @@
+import {observer} from 'mobx-react-lite'
+import {useEffect, useMemo} from 'react'
+import {View} from 'react-native'
+import {RefreshListView} from '@/component/lists/refresh-list-view'
+import {localizeKey} from '@/core/i18n'
+import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
+import {onBack} from '@/platform/back'
+import type {ChartRow} from '../charts/axis'
+import {type ChartCardProps, ChartCardView} from '../charts/chartCardView'
+import {DashDateRangeView, timesOf} from './dateRangeView'
+import {showProcessProgress} from './processDetail'
+import {ProductInfoView, picturesOf} from './productInfoView'
+import {type CardKey, DashProgressStore} from './progressStore'
+import {showStyleProgress} from './styleDetail'
+
+const outAndBack = () => [
+  {title: localizeKey('outSourceNum'), color: '#FFD1AD', key: 'outNum'},
+  {title: localizeKey('receiveNum'), color: '#FF9F54', key: 'receiveNum'},
+]
+
+const styleName = (row: ChartRow) => (
+  <ProductInfoView
+    productInfo={{
+      imageUrl: picturesOf(row, 'productImgIds'),
+      productCode: row.matProductCode,
+      productName: row.matProductName,
+    }}
+  />
+)
+
+/** How each card differs; `query` is what it sends beside the page. */
+function cardOf(key: CardKey, {start, end, statisticApi}: DashProgressStore): ChartCardProps {
+  const billTimes = timesOf({start, end}, 'billTime')
+  const planTimes = timesOf({start, end}, 'planTime')
+  const cards: Record<CardKey, ChartCardProps> = {
+    process: {
+      title: localizeKey('processName'),
+      legends: outAndBack(),
+      request: statisticApi.processOutReceiveDiffByProcess,
+      requestPrams: billTimes,
+      typeKey: 'qzCaption.processId',
+      onClickItem: itemInfo => showProcessProgress({type: 'process', itemInfo, params: billTimes}),
+    },
+    processVuzavad: {
+      title: localizeKey('processVuzavad'),
+      legends: outAndBack(),
+      request: statisticApi.processOutReceiveDiffByVuzavad,
+      requestPrams: billTimes,
+      typeKey: 'qzCaption.processVuzavadId',
+      // Four signs in two lines: factories differ at the end of their names.
+      typeWidth: 72,
+      onClickItem: itemInfo => showProcessProgress({type: 'processProvider', itemInfo, params: billTimes}),
+    },
+    mat: {
+      title: localizeKey('mat'),
+      legends: [
+        {title: localizeKey('productionNum'), color: '#FFD1AD', key: 'plannedNum'},
+        {title: localizeKey('purInNum'), color: '#FF9F54', key: 'deliveryNum'},
+      ],
+      request: statisticApi.summaryByProduct,
+      requestPrams: {orderBy: 'plannedNum desc', flag: 1, ...planTimes},
+      renderType: styleName,
+      typeWidth: 80,
+      splitNumber: 5,
+      onClickItem: productInfo => showStyleProgress({productInfo, params: planTimes}),
+    },
+  }
+  return cards[key]
+}
+
+/** What was sent out against what has come back: by process, by factory, by style. */
+export const DashProgressView = withLocalStore(
+  observer(() => {
+    const store = useLocalStore<DashProgressStore>()
+    const userStore = useGlobalData(UserStore)
+    const {source, scrollKey} = store
+    const cards = useMemo(() => source.map(key => ({key, ...cardOf(key, store)})), [source])
+    useEffect(() => {
+      if (scrollKey === 'contianer') return
+      return onBack(() => {
+        store.updateScrollKey(scrollKey)
+        userStore.setHideBottomBar(false)
+        return true
+      })
+    }, [store, userStore, scrollKey])
+    const card = ({key, ...props}: (typeof cards)[number]) => (
+      <ChartCardView key={key} {...props} canScroll={key === scrollKey} onExpand={() => store.updateScrollKey(key)} />
+    )
+    return (
+      <View style={{flex: 1}}>
+        <DashDateRangeView completionHandler={store.setDays} />
+        {scrollKey === 'contianer' ? (
+          <RefreshListView
+            data={cards}
+            renderItem={({item}) => card(item)}
+            onHeaderRefresh={store.reload}
+            footerNoMoreDataText=""
+          />
+        ) : (
+          cards.filter(({key}) => key === scrollKey).map(card)
+        )}
+      </View>
+    )
+  }),
+  DashProgressStore,
+)

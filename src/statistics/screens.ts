@@ -1,0 +1,5 @@
+import {DashBoardScreen} from './dash-board'
+
+export const statisticsScreens = {
+  DashBoardScreen: () => DashBoardScreen,
+}
