@@ -28,7 +28,13 @@ export function Gallery({examples, path = ''}: {examples: Examples; path?: strin
         <Stack.Navigator screenOptions={{headerShown: false}}>
           <Stack.Screen name="部件">{() => <Contents names={names} />}</Stack.Screen>
           {names.map(name => (
-            <Stack.Screen key={name} name={name} component={examples[name] as ComponentType} />
+            <Stack.Screen
+              key={name}
+              name={name}
+              component={examples[name] as ComponentType}
+              // For those that show one record.
+              initialParams={{id: 1}}
+            />
           ))}
         </Stack.Navigator>
       </NavigationContainer>

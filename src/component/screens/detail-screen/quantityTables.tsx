@@ -1,11 +1,9 @@
 import {useState} from 'react'
-import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {Tabs} from '@/component/basics/tabs'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import type {ColorsAndSizes} from '@/component/quantities/quantity-grid'
-import {getAddtionValueTemplate, getHeaderTemplate, named} from '@/component/quantities/size-table-input/templates'
-import {SkuGridView} from '@/component/quantities/sku-quantity'
+import {type ColorsAndSizes, QuantityTable as ReadQuantities} from '@/component/quantities/quantity-grid'
 
 type Cells = ReadonlyMap<string, string>
 
@@ -41,32 +39,8 @@ export function QuantityTables({tables}: {tables: readonly QuantityTable[]}) {
 
 export const hasQuantity = ({cells}: QuantityTable) => [...cells.values()].some(num => Number(num) > 0)
 
-const leastColumnWidth = 72
-/** What the card and its margins take of the window's width. */
-const besides = 2 * (r(8) + r(12))
-
-function Grid({style, cells, seconds}: QuantityTable) {
-  const window = useWindowDimensions()
-  const {spec1Ids, spec2Ids, qzCaption} = style ?? {}
-  const {spec1Names = qzCaption?.spec1Ids, spec2Names = qzCaption?.spec2Ids} = style ?? {}
-  const columns = named(spec2Ids, spec2Names).length + 1
-  const width = Math.max((window.width - besides) / columns, leastColumnWidth)
-  const header = getHeaderTemplate(spec2Ids, spec2Names, width)
-  return (
-    <SkuGridView
-      widthByScreen
-      containerWidthMinus={besides - 24}
-      containerStyle={{marginHorizontal: r(12)}}
-      header={header}
-      addtionValue={getAddtionValueTemplate(spec1Ids, spec1Names, header, cells)}
-      isSumary={!!seconds}
-      sumaryValue={seconds}
-    />
-  )
-}
-
 const TitledTable = ({table}: {table: QuantityTable}) => {
-  const {title, note, sum} = table
+  const {title, note, sum, cells, seconds} = table
   return (
     <>
       {(title || note || sum !== undefined) && (
@@ -83,7 +57,9 @@ const TitledTable = ({table}: {table: QuantityTable}) => {
           </Txt>
         </View>
       )}
-      <Grid {...table} />
+      <View style={{paddingHorizontal: r(12), paddingBottom: 12}}>
+        <ReadQuantities style={table.style} cells={cells} done={seconds} />
+      </View>
     </>
   )
 }
