@@ -4,6 +4,7 @@ import {financeScreens} from '@/finance/screens'
 import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
 import {partnerScreens} from '@/partner/screens'
+import {produceScreens} from '@/produce/screens'
 import {comingScreens} from '@/shell/comingScreens'
 import {NotOpenYet} from '@/shell/notOpenYet'
 import {shellScreens} from '@/shell/screens'
@@ -20,6 +21,7 @@ const screens = {
   ...mineScreens,
   ...partnerScreens,
   ...statisticsScreens,
+  ...produceScreens,
 }
 
 type Coming = (typeof comingScreens)[keyof typeof comingScreens][number]

@@ -10,7 +10,6 @@ export const comingScreens = {
     'ShopOrderScreen',
     'ProductionPlanEditScreen',
     'ProductionProgressScreen',
-    'ProductionPlanListScreen',
     'OrderByProductScreen',
     'RelationProviderListScreen',
     'OrderByProductDetailScreen',

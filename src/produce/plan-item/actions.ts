@@ -1,12 +1,14 @@
 import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
+import {ModalManager} from '@/component/dialogs/overlay/layers'
 import {Toast} from '@/component/dialogs/toast'
+import {DateUtils} from '@/core/date'
 import {BillType} from '@/core/enums'
-import {openComingSheet} from '@/shell/coming'
 import type {AppNavigation} from '@/shell/navigation'
 import type {PlanOper} from './opers'
 import type {ProductionPlanItemStore} from './planItemStore'
 import {type PlanRow, ProducePlanFlag} from './planRow'
+import {planSheets} from './sheets'
 
 export type PlanCardProps = {
   item: PlanRow
@@ -28,11 +30,11 @@ export function runOper(key: PlanOper, context: PlanContext) {
 }
 
 const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
-  purin: openComingSheet,
-  backMaterial: openComingSheet,
-  takeMaterial: openComingSheet,
-  edit: openComingSheet,
-  transmit: openComingSheet,
+  purin: ({item}) => planSheets.ProducePurinView({producePlanId: item.id, productId: item.productId}),
+  backMaterial: context => takeMaterial(context, true),
+  takeMaterial: context => takeMaterial(context, false),
+  edit: ({item}) => planSheets.ProductionPlanModifyView({id: item.id}),
+  transmit: ({item}) => planSheets.ProductionPlanTransmitView({item}),
   async finish({item, onFinishBill}) {
     if (await alertConfirm('确认完成吗?')) onFinishBill?.(item)
   },
@@ -46,19 +48,8 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
       navigation.push('PreviewFDFScreen', {title: `生产单${item.planNo}`, shareUrl: preview.value, print: true})
     else if (preview) alert('获取链接失败!')
   },
-  async accessoriesPurchase({item, store, navigation}) {
-    const needs = await busy(() => store.fetchPuchaseData(item.id, true))
-    if (!needs) return
-    navigation.push('FabricPurchaseScreen', {
-      billType: BillType.AccessoriesPurchaseOrder,
-      producePlanInfo: {id: item.id, skus: needs.value.skus},
-      completionHandler: navigation.goBack,
-    })
-  },
-  async fabricPurchase({item, store, navigation}) {
-    const needs = await busy(() => store.fetchPuchaseData(item.id, false))
-    if (needs) navigation.push('BatchPurchaseDetailScreen', {producePlanId: item.id, ...needs.value})
-  },
+  accessoriesPurchase: context => purchase(context, true),
+  fabricPurchase: context => purchase(context, false),
   appendNum({item, navigation, completionHandler}) {
     navigation.push('ProductionPlanEditScreen', {id: item.id, completionHandler})
   },
@@ -68,14 +59,40 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   },
 }
 
+const takeMaterial = (context: PlanContext, isBack: boolean) =>
+  planSheets.TakeMaterialView({
+    isBack,
+    producePlanId: String(context.item.id),
+    accessoriesTakenStrategy: context.item.accessoriesTakenStrategy ?? 0,
+    onPurchase: isAccessories => purchase(context, isAccessories, ModalManager.hide),
+  })
+
+/** Begins with what the plan still lacks. */
+async function purchase(
+  {item, store, navigation}: PlanContext,
+  isAccessories: boolean,
+  closeSheet?: () => Promise<void>,
+) {
+  const needs = await busy(() => store.fetchPuchaseData(item.id, isAccessories))
+  if (!needs) return
+  await closeSheet?.()
+  if (!isAccessories) return navigation.push('BatchPurchaseDetailScreen', {producePlanId: item.id, ...needs.value})
+  navigation.push('FabricPurchaseScreen', {
+    billType: BillType.AccessoriesPurchaseOrder,
+    producePlanInfo: {id: item.id, skus: needs.value.skus},
+    completionHandler: navigation.goBack,
+  })
+}
+
 async function hasPrinter(store: ProductionPlanItemStore, navigation: AppNavigation) {
   if (store.hasPrintConfig) return true
   if (await alertConfirm('未配置打印机，是否去配置打印机?')) navigation.push('PrinterSettingScreen', {})
   return false
 }
 
-export async function makeEffective({item, store, completionHandler}: PlanContext) {
+export async function makeEffective({item, store, onItemClick, completionHandler}: PlanContext) {
   if (!(await alertConfirm('确认【生效】该生产计划？'))) return
+  onItemClick?.(item.id)
   if (!(await busy(() => store.toggleEffectiveProducePlan(item)))) return
   store.markEffective(item)
   await Toast.success('操作成功!', 1)
@@ -88,3 +105,10 @@ export async function invalidate({item, onInvalidateBill}: PlanCardProps) {
 
 export const isRunning = ({flag}: PlanRow) =>
   ![ProducePlanFlag.notEffective, ProducePlanFlag.finished, ProducePlanFlag.invalidated].includes(flag)
+
+/** Garments are still to come, and the day is over on which they should have been there. */
+export const isLate = ({flag, plannedDeliveryDate, deliveryDiffNum}: PlanRow) =>
+  (flag === ProducePlanFlag.notEffective || flag === ProducePlanFlag.inProduction) &&
+  Number(deliveryDiffNum) > 0 &&
+  !!plannedDeliveryDate &&
+  DateUtils.stringFromDate(plannedDeliveryDate) < DateUtils.currentDate()

@@ -4,9 +4,9 @@ import {Ring, ringSize} from '@/component/basics/ring'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
-import {openComingSheet} from '@/shell/coming'
 import type {PlanContext} from './actions'
 import {type ProcessProgress, ProducePlanFlag} from './planRow'
+import {planSheets} from './sheets'
 
 const {colors} = DefaultTheme
 const madeInHouse = 2
@@ -15,10 +15,18 @@ const madeInHouse = 2
 export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) => {
   const {flag, processProgress, produceMethod} = item
   if (flag <= ProducePlanFlag.notEffective || !processProgress?.length) return null
-  function open() {
-    if (produceMethod === madeInHouse) return
+  function open(place: number) {
+    const processItem = processProgress?.[place]
+    if (!processItem || produceMethod === madeInHouse) return
+    const next = processProgress[place + 1]
     onItemClick?.(item.id)
-    openComingSheet()
+    planSheets.ProcessBillView({
+      processItem,
+      producePlanId: item.id,
+      processId: processItem.processId,
+      nextProcessId: next?.processId ?? 0,
+      isLastItem: !next,
+    })
   }
   return (
     <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.panel}>
@@ -33,7 +41,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
               role="button"
               aria-label={process.processName}
               disabled={!store.hasProcessOutSourcePermission}
-              onPress={open}
+              onPress={() => open(place)}
               style={styles.process}
             >
               <Ring percent={percent} />

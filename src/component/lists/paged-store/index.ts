@@ -32,6 +32,8 @@ export abstract class PagedStore<R extends object = Row> {
   private newestLoad = 0
   /** How many of the server's rows we have been given and not lost since: the next one stands behind them. */
   private received = 0
+  /** How often each row was asked for by itself: an answer that a newer one will follow counts no more. */
+  private rowLoads = new Map<unknown, number>()
   /** Taken away while a page was on its way, which may have been read before that. */
   private removedMeanwhile = new Set<unknown>()
 
@@ -139,7 +141,10 @@ export abstract class PagedStore<R extends object = Row> {
 
   /** Loads one row anew in its place, as after its record was changed elsewhere. */
   async refreshRow(id: unknown) {
+    const load = (this.rowLoads.get(id) ?? 0) + 1
+    this.rowLoads.set(id, load)
     const {data} = await this.request({wrapper: true, id})
+    if (load !== this.rowLoads.get(id)) return
     const changed = this.rowsOf(data)?.find(row => String((row as Row).id) === String(id))
     if (changed) this.replaceRow(changed)
   }

@@ -29,7 +29,7 @@ export type ListTable<S> = {
   /** Tells the store what the route brought, before anything is loaded. */
   setUp?: (at: At<S>) => void
   /** Of the search field; without it there is none. */
-  placeholder?: string
+  placeholder?: Told<string, S>
   /** Puts 筛选 behind the search field, where this answers true, and not into the header. */
   filtersBySearch?: (at: ListAt<S>) => boolean
   /** Above the search. */
@@ -152,8 +152,9 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
 
 /** What stands above the rows. By itself, so that its changes draw no row anew. */
 const Head = observer(<S extends ListStore>({table, at}: Props<S>) => {
-  const {placeholder, searchesInChips, filtersBySearch, heading} = table
+  const {searchesInChips, filtersBySearch, heading} = table
   const {store, reload} = at
+  const placeholder = table.placeholder === undefined ? undefined : told(table.placeholder, at)
   const chips = table.chips?.(at)
   function search(text: string) {
     store.setSearchText(text)

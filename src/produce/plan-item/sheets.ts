@@ -1,0 +1,32 @@
+import {openComingSheet} from '@/shell/coming'
+import type {PlanRow, ProcessProgress} from './planRow'
+
+type Sheet<Params> = (params: Params) => unknown
+
+/**
+ * The sheets that a plan's card opens. Each belongs to another folder, which puts its own function here in place of the
+ * notice that it is still to come, and raises `RefreshProducePlanListEvent` when it has saved something.
+ */
+export const planSheets = {
+  /** Sends one process of a plan out, and takes back what was done. */
+  ProcessBillView: openComingSheet as Sheet<{
+    processItem: ProcessProgress
+    producePlanId: number
+    processId: number
+    /** 0 after the last process. */
+    nextProcessId: number
+    isLastItem: boolean
+  }>,
+  /** Stocks finished garments in. */
+  ProducePurinView: openComingSheet as Sheet<{producePlanId: number; productId: number}>,
+  TakeMaterialView: openComingSheet as Sheet<{
+    isBack: boolean
+    producePlanId: string
+    accessoriesTakenStrategy: number
+    /** For what there is too little of. */
+    onPurchase: (isAccessories: boolean) => void
+  }>,
+  ProductionPlanModifyView: openComingSheet as Sheet<{id: number}>,
+  /** Hands work that was sent out on to another factory or worker. */
+  ProductionPlanTransmitView: openComingSheet as Sheet<{item: PlanRow}>,
+}

@@ -1,0 +1,86 @@
+import {PagedStore} from '@/component/lists/paged-store'
+import {codeListRow, dateRangeRow, eitherRow, filterOf, SearchType} from '@/component/lists/search-filter-store'
+import {ProduceApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {useGlobalData} from '@/core/inject'
+import {store} from '@/core/store'
+import {type PlanRow, ProducePlanFlag} from '../plan-item'
+
+const bought = [
+  {title: '未采', paramValue: '0'},
+  {title: '已采', paramValue: '1'},
+]
+const taken = [
+  {title: '未领', paramValue: '0'},
+  {title: '已领', paramValue: '1'},
+]
+
+function filterRows() {
+  const {mainMaterialName} = useGlobalData(BizParamsStore)
+  return [
+    dateRangeRow('planTime', '下单时间'),
+    {key: 'plannedDeliveryDate', title: '计划交期', type: SearchType.SearchTypeDate},
+    codeListRow('flags', '状态', 'domainProducePlanFlag', [0, 1, 2]),
+    eitherRow('produceMethod', '生产类型', [
+      {title: '外发', paramValue: '1'},
+      {title: '自产', paramValue: '2'},
+    ]),
+    eitherRow('fabricPurFlag', `${mainMaterialName}采购`, bought),
+    eitherRow('accessoriesPurFlag', '辅料采购', bought),
+    eitherRow('fabricTakenFlag', `${mainMaterialName}领料`, taken),
+    eitherRow('accessoriesTakenFlag', '辅料领料', taken),
+  ]
+}
+
+@store
+export class ProductionPlanListStore extends PagedStore<PlanRow> {
+  readonly filterStore = filterOf(filterRows)
+  /** The state whose plans are shown where production is managed by style. */
+  productionByProductCurState = ProducePlanFlag.inProduction
+  /** The plan that the user has last worked on: what is told to have changed is that one. */
+  clickId?: number
+
+  constructor(
+    private produceApi: ProduceApi,
+    private bizParamsStore: BizParamsStore,
+  ) {
+    super()
+  }
+
+  get productionByProduct() {
+    return this.bizParamsStore.productionByProduct
+  }
+  setState(state: ProducePlanFlag) {
+    this.productionByProductCurState = state
+  }
+  workOn(id: number) {
+    this.clickId = id
+  }
+
+  protected request(query: object) {
+    return this.produceApi.produceList({...query, extendPartBit: 16})
+  }
+  protected params() {
+    if (this.productionByProduct) return {flags: this.productionByProductCurState}
+    return {flags: '0,1', ...this.filterStore.getParam()}
+  }
+
+  async refresh() {
+    if (this.clickId) await this.refreshRow(this.clickId)
+    else await super.refresh()
+  }
+
+  async invalidateProducePlan(plan: PlanRow) {
+    await this.produceApi.invalidateProducePlan({id: plan.id})
+    this.settle(plan, ProducePlanFlag.invalidated)
+  }
+  async finishBill(plan: PlanRow) {
+    await this.produceApi.produceFinish({id: plan.id})
+    this.settle(plan, ProducePlanFlag.finished)
+  }
+  /** It stays in sight until the next load, so that a slip is noticed. */
+  private settle(plan: PlanRow, flag: ProducePlanFlag) {
+    this.workOn(plan.id)
+    this.replaceRow({...plan, flag})
+  }
+}

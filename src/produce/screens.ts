@@ -1,0 +1,5 @@
+import {ProductionPlanListScreen} from './plan-list'
+
+export const produceScreens = {
+  ProductionPlanListScreen: () => ProductionPlanListScreen,
+}
