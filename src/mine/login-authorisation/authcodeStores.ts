@@ -1,0 +1,75 @@
+import {chooseRow, inputRow} from '@/component/forms/form-store'
+import {PagedStore} from '@/component/lists/paged-store'
+import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
+import {StaffApi} from '@/core/api'
+import {EventTypes, emitter} from '@/core/events'
+import {UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+import validUtil from '@/core/validUtil'
+
+export type AuthcodeItem = {phone: string; staffId: number; staffName: string}
+
+/** Who may sign in, with which number. */
+@store
+export class AuthcodeStore extends PagedStore<AuthcodeItem> {
+  pageSize = 0
+
+  constructor(
+    private staffApi: StaffApi,
+    private userStore: UserStore,
+  ) {
+    super()
+  }
+  protected request({searchToken}: {searchToken?: string}) {
+    return this.staffApi.findAuthList({searchToken})
+  }
+  protected rowsOf(data: any) {
+    return data?.details
+  }
+  isOwn({phone}: AuthcodeItem) {
+    return phone === this.userStore.user.mobile
+  }
+  async delAuth({staffId}: AuthcodeItem) {
+    await this.staffApi.delAuth({staffId})
+  }
+}
+
+@store
+export class BindStaffStore extends EditStore<'staff' | 'mobile'> {
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  protected rows() {
+    return [
+      chooseRow('staff', '员工', {}, {isRequired: true, placeholder: '选择员工', handler: this.chooseStaff}),
+      inputRow('mobile', '手机号', '', {
+        placeholder: '输入手机号',
+        keyboardType: 'phone-pad',
+        refuse: phone => (validUtil.isPhoneNumber(phone) ? undefined : '请输入有效的手机号'),
+      }),
+    ]
+  }
+  /** Only those without a number are offered; theirs is taken over, and can be changed. */
+  private chooseStaff = () =>
+    this.navigation?.push('StaffListScreen', {
+      type: 'select',
+      completeHandler: ({id, name, phone = ''}: {id: number; name: string; phone?: string}) => {
+        this.updateItemPropsForKey('staff', {value: name, paramValue: id})
+        this.updateItemPropsForKey('mobile', {value: phone, paramValue: phone})
+      },
+    })
+
+  get canEdit() {
+    const {staff, mobile} = this.params
+    return !!staff && !!mobile
+  }
+  protected content() {
+    const {staff, mobile} = this.params
+    return {phone: mobile, staffId: staff}
+  }
+  protected async write({jsonParam}: SaveRequest) {
+    const answer = await this.staffApi.addAuth(jsonParam)
+    emitter.emit(EventTypes.AuthCodeChangedEvent)
+    return answer
+  }
+}
