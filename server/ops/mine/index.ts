@@ -2,5 +2,11 @@ import type {Operations} from '../../operation'
 import {columnRightOperations} from './columnRights'
 import {companyOperations} from './company'
 import {parameterOperations} from './parameters'
+import {shopLinkOperations} from './shopLink'
 
-export const mineArea = [columnRightOperations, companyOperations, parameterOperations] satisfies Operations[]
+export const mineArea = [
+  columnRightOperations,
+  companyOperations,
+  parameterOperations,
+  shopLinkOperations,
+] satisfies Operations[]

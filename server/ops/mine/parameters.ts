@@ -12,6 +12,7 @@ import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
+import {linkOf} from './shopLink'
 
 const {paramSetting} = permissionMap.mine
 const {batchPurIn} = permissionMap.workbench.production
@@ -41,6 +42,9 @@ function save(sent: Sent, books: Books) {
   }
 }
 
+/** Asked for like a parameter, but nobody sets it. */
+const syncFlag = 'sync_data_from_hfn_flag'
+
 const codes = Object.keys(parameters) as ParameterCode[]
 
 export const parameterOperations = {
@@ -49,8 +53,10 @@ export const parameterOperations = {
     right: everyone,
     run(sent, books) {
       if (sent.text('ownerKind') !== factoryOwned) return {}
-      const asked = sent.text('codes').split(',').filter(isParameter)
-      return Object.fromEntries(asked.map(code => [code, parameterValue(books, code)]))
+      const codes = sent.text('codes').split(',')
+      const values = codes.filter(isParameter).map(code => [code, parameterValue(books, code)])
+      if (codes.includes(syncFlag)) values.push([syncFlag, String(linkOf(books)?.isSynced ?? 0)])
+      return Object.fromEntries(values)
     },
   },
   'qz-fact-erp-config-param-findProductParams': {

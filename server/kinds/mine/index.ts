@@ -1,0 +1,1 @@
+export {shopLink} from './shopLink'
