@@ -1,5 +1,7 @@
 import {AboutScreen} from './about'
+import {CompanyInfoScreen} from './company'
 import {AuthcodeManagerScreen, BindStaffScreen} from './login-authorisation'
+import {AuthcodeDetailsScreen} from './login-authorisation/details'
 import {ParamSettingScreen} from './parameters'
 import {PasswordModify} from './password'
 import {SensitiveSettingScreen} from './sensitive'
@@ -12,7 +14,9 @@ export const mineScreens = {
   PasswordModify: () => PasswordModify,
   AboutScreen: () => AboutScreen,
   AuthcodeManagerScreen: () => AuthcodeManagerScreen,
+  AuthcodeDetailsScreen: () => AuthcodeDetailsScreen,
   BindStaffScreen: () => BindStaffScreen,
+  CompanyInfoScreen: () => CompanyInfoScreen,
   ParamSettingScreen: () => ParamSettingScreen,
   HFNBindScreen: () => HFNBindScreen,
 }

@@ -9,6 +9,8 @@ import {AppLaunchState, kLoginDataKey, type LoginInfo, UserStore} from '@/core/s
 import {appStorage} from '@/core/storage'
 import {SettingScreen} from '@/mine/setting'
 import {MineScreen} from '@/shell/mine'
+import {ownerMobile} from '../../server/house'
+import {asOwner} from '../server/factory'
 import {appWithServer, show} from './appWithServer'
 
 const opened = vi.fn()
@@ -91,14 +93,24 @@ test('signing out works without a server', async () => {
   await expectSignedOut()
 })
 
-test('the reviewer closes the account without a request, and is offered no new version', async () => {
+test('the reviewer closes the account: the number signs in no more; he is offered no new version', async () => {
   await app.signIn({isAuthAccount: 1})
+  const {books} = asOwner(app.house)
   show(SettingScreen)
   expect(screen.queryByText('检查更新')).toBeNull()
   await press('账户注销')
   await press('确定')
+  // The factory's only general manager would lock everybody out.
+  await press('确定')
+  expect(session.user.mobile).toBe(ownerMobile)
+
+  const [gm] = books.where('role', {code: 'gm'})
+  const other = books.save('staff', {mainBean: {name: '李总', code: 'B2', staffType: 1, roleIds: String(gm?.id)}}).id
+  books.change('staff', other, {authPhone: '13900000002'})
+  await press('账户注销')
+  await press('确定')
   await expectSignedOut()
-  expect(app.sentKeys()).not.toContain('logout')
+  expect(books.where('staff', {authPhone: ownerMobile})).toEqual([])
 })
 
 async function expectSignedOut() {

@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {allFunctionCodes, functionTree, isFunctionCode} from '../../functions'
 import {functionsOf, refuseRights, refuseRole} from '../../kinds/partner/grants'
-import {generalManager, type Operations, type SignedIn} from '../../operation'
+import {everyone, generalManager, type Operations, type SignedIn} from '../../operation'
 import {endSessions} from '../../sessions'
 import type {Books} from '../../store/books'
 import {contains, sql} from '../../store/db'
@@ -59,12 +59,14 @@ export const roleOperations = {
     },
   },
 
+  /** All who may sign in; of others than a general manager only himself. */
   'qz-fact-erp-staff-auth-detail': {
-    right: generalManager,
+    right: everyone,
     run(sent, books) {
+      const own = books.who.may(generalManager) ? sql`true` : sql`id = ${books.who.userId}`
       const like = contains(sent.text('searchToken'))
       const details = books.db.all(sql`select authPhone phone, id staffId, name staffName from staff
-        where factoryId = ${books.who.factoryId} and authPhone <> '' and (name ${like} or authPhone ${like}) order by id`)
+        where factoryId = ${books.who.factoryId} and authPhone <> '' and ${own} and (name ${like} or authPhone ${like}) order by id`)
       return {details}
     },
   },
@@ -86,8 +88,9 @@ export const roleOperations = {
       books.change('staff', person.id, {authPhone: phone})
     },
   },
+  /** Anybody may give up his own login. */
   'qz-fact-erp-staff-del-auth': {
-    right: generalManager,
+    right: (sent, {who}) => (sent.id('staffId') === who.userId ? everyone : generalManager),
     run(sent, books) {
       const staffId = sent.id('staffId')
       books.change('staff', staffId, {authPhone: ''})

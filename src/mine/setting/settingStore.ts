@@ -1,5 +1,5 @@
 import {messageOf} from '@/component/dialogs/busy'
-import {LoginApi, UserApi} from '@/core/api'
+import {LoginApi, StaffApi, UserApi} from '@/core/api'
 import {signOut} from '@/core/session/signOut'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
@@ -16,6 +16,7 @@ export class SettingStore {
     public userStore: UserStore,
     private logInApi: LoginApi,
     private userApi: UserApi,
+    private staffApi: StaffApi,
   ) {}
 
   async loadAppUpgradeInfo() {
@@ -35,6 +36,15 @@ export class SettingStore {
     } catch (error) {
       qxlog(messageOf(error))
     }
+    signOut()
+  }
+
+  /** The number can't sign in any more until a general manager lets it. */
+  async closeAccount() {
+    const {mobile} = this.userStore.user
+    const {data} = await this.staffApi.findAuthList({searchToken: mobile})
+    const own = data?.details?.find(({phone}: {phone: string}) => phone === mobile)
+    if (own) await this.staffApi.delAuth({staffId: own.staffId})
     signOut()
   }
 }

@@ -1,20 +1,39 @@
-import {launchImageLibraryAsync} from 'expo-image-picker'
+import {
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+} from 'expo-image-picker'
+import {Platform} from 'react-native'
 import type {LocalFile} from '@/platform/transfer'
+
+/** A phone's browser offers its camera among the files that can be picked. */
+export const asksForCamera = Platform.OS !== 'web'
+
+const filesOf = ({assets}: ImagePickerResult): LocalFile[] =>
+  (assets ?? []).map(({uri, fileName, mimeType}) => ({
+    uri,
+    name: fileName || uri.slice(uri.lastIndexOf('/') + 1),
+    type: mimeType,
+  }))
 
 /**
  * Lets the user pick pictures of this device; none when they pick nothing. A browser does not know `most`: it may answer
  * more.
  */
-export async function pickImages(most: number): Promise<LocalFile[]> {
-  const {assets} = await launchImageLibraryAsync({
-    mediaTypes: ['images'],
-    allowsMultipleSelection: most > 1,
-    selectionLimit: most,
-    orderedSelection: true,
-  })
-  return (assets ?? []).map(({uri, fileName, mimeType}) => ({
-    uri,
-    name: fileName || uri.slice(uri.lastIndexOf('/') + 1),
-    type: mimeType,
-  }))
+export const pickImages = async (most: number) =>
+  filesOf(
+    await launchImageLibraryAsync({
+      mediaTypes: ['images'],
+      allowsMultipleSelection: most > 1,
+      selectionLimit: most,
+      orderedSelection: true,
+    }),
+  )
+
+/** A new one; none when the user goes back. */
+export async function takePicture() {
+  const {granted} = await requestCameraPermissionsAsync()
+  if (!granted) throw new Error('没有相机权限，请在系统设置中允许使用相机')
+  return filesOf(await launchCameraAsync({mediaTypes: ['images']}))
 }

@@ -1,0 +1,99 @@
+// @vitest-environment happy-dom
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test} from 'vitest'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {container, useGlobalData} from '@/core/inject'
+import {CompanyInfoStore} from '@/mine/company'
+import {AuthcodeManagerScreen, BindStaffScreen} from '@/mine/login-authorisation'
+import {BindStaffStore} from '@/mine/login-authorisation/authcodeStores'
+import {ParamSettingScreen} from '@/mine/parameters'
+import {HFNBindStore} from '@/mine/shop-link/hfnBindStore'
+import {StaffListScreen} from '@/partner/staff'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+
+let app: Phone
+beforeEach(async () => {
+  app = await openPhone()
+})
+
+const set = (form: {updateItemPropsForKey: (key: any, props: object) => void}, key: string, value: string) =>
+  form.updateItemPropsForKey(key, {value, paramValue: value})
+
+test('a number is authorised for one of the staff, and is taken back again', async () => {
+  const {books} = app
+  const id = books.save('staff', {mainBean: {name: '李明', code: 'A1', staffType: 1, phone: '13900000001'}}).id
+  openScreens({AuthcodeManagerScreen, BindStaffScreen, StaffListScreen}).push('AuthcodeManagerScreen')
+  await press('新增授权')
+  fireEvent.click(await screen.findByText('选择员工'))
+  fireEvent.click(await screen.findByText('李明'))
+  await waitFor(() => expect(screen.getByDisplayValue('13900000001')).toBeTruthy())
+  await press('保存')
+  await screen.findByText('员工：李明')
+  expect(books.find('staff', id).authPhone).toBe('13900000001')
+
+  const cancels = await screen.findAllByText('取消授权')
+  fireEvent.click(cancels.at(-1) as HTMLElement)
+  await screen.findByText('确认取消 李明 授权?')
+  await press('确定')
+  await waitFor(() => expect(books.find('staff', id).authPhone).toBe(''))
+})
+
+test('what is no mobile number is sent nowhere', async () => {
+  const form = container.resolve(BindStaffStore)
+  await form.open()
+  set(form, 'staff', '7')
+  set(form, 'mobile', '2390000000')
+  await expect(form.save()).rejects.toThrow('请输入有效的手机号')
+  expect(app.sentKeys()).not.toContain('staff-add-auth')
+})
+
+test('a switch changes what the whole app reads, and flips back when the server refuses', async () => {
+  openScreens({ParamSettingScreen}).push('ParamSettingScreen')
+  const name = '面料库存区分批次'
+  fireEvent.click(await screen.findByRole('switch', {name}))
+  const params = useGlobalData(BizParamsStore)
+  await waitFor(() => expect(params.paramValue('enable_fabric_batch_stock')).toBe('1'))
+
+  app.answers['qz-fac-erp-config-param-saveOwnerVal'] = {code: -1, msg: '服务器维护中'}
+  await waitFor(() => expect(screen.queryByText('操作成功!')).toBeNull())
+  fireEvent.click(screen.getByRole('switch', {name}))
+  await screen.findByText('服务器维护中')
+  expect(params.paramValue('enable_fabric_batch_stock')).toBe('1')
+  expect((screen.getByRole('switch', {name}) as HTMLInputElement).checked).toBe(true)
+})
+
+test("the factory's name is changed without its logo", async () => {
+  const {house, books} = app
+  house.db.exec("update factory set headImgId = 'logo1'")
+  const form = container.resolve(CompanyInfoStore)
+  await form.open()
+  set(form, 'name', '新南口制衣')
+  await form.save()
+  expect(books.db.get({text: 'select tenantName, headImgId from factory', values: []} as any)).toMatchObject({
+    tenantName: '新南口制衣',
+    headImgId: 'logo1',
+  })
+})
+
+test('an account set of the shops is linked once, and its styles are copied once', async () => {
+  const {books} = app
+  const form = container.resolve(HFNBindStore)
+  await form.open()
+  set(form, 'hfnSN', '1000246')
+  await expect(form.fetchAccountsets()).rejects.toThrow('请输入正确的禾帆编号!')
+  set(form, 'hfnSN', '10002468')
+  await form.fetchAccountsets()
+  form.chooseAccount(form.accounts[0] ?? {})
+  set(form, 'hfnSN', '10009753')
+  await expect(form.save()).rejects.toThrow('请选选择要绑定的账套')
+  set(form, 'hfnSN', '10002468')
+  form.chooseAccount(form.accounts[0] ?? {})
+  await form.save()
+  await form.syncHFNData()
+  await form.syncHFNData()
+  expect(books.where('style', {code: 'SJ8801'})).toHaveLength(1)
+
+  const next = container.resolve(HFNBindStore)
+  await next.open()
+  expect([next.isLinked, next.isSynced, next.canSave]).toEqual([true, true, false])
+})
