@@ -22,6 +22,9 @@ test('numbers typed fast with a computer’s keyboard arrive whole, in tables as
   expect([await numbers.first().inputValue(), await prices.first().inputValue()]).toEqual(['12.5', '3.50'])
   expect(await numbers.nth(1).inputValue()).toBe('1e2x')
   expect(await prices.first().getAttribute('inputmode')).toBe('decimal')
+  for (let i = 0; i < 10; i++) await page.keyboard.press('Enter')
+  await page.keyboard.type('7')
+  expect(await numbers.nth(6).inputValue()).toBe('7')
 
   await page.goto(`${app.server.url}/gallery/大表`)
   const cell = (name: string) => page.getByRole('spinbutton', {name, exact: true}).getAttribute('aria-valuetext')

@@ -42,8 +42,8 @@ const isWeb = Platform.OS === 'web'
 /** react-native-web selects the text a moment later: a digit that comes before would be overwritten by the next one. */
 function selectAll(field: HTMLInputElement) {
   field.select()
-  // Safari undoes it when the finger lifts.
-  const again = setTimeout(() => field.select())
+  // Safari undoes it when the finger lifts. A field that was left meanwhile would take the focus back.
+  const again = setTimeout(() => document.activeElement === field && field.select())
   field.addEventListener('input', () => clearTimeout(again), {once: true})
 }
 

@@ -1,7 +1,12 @@
 /** Moves the focus to the next field of the screen; after the last one it stays. */
 export function focusNextField() {
-  const fields = [...document.querySelectorAll<HTMLElement>('input, textarea')].filter(isTypedInto)
-  fields[fields.indexOf(document.activeElement as HTMLElement) + 1]?.focus()
+  const fields = [...document.querySelectorAll<HTMLElement>('input, textarea')]
+  const here = fields.indexOf(document.activeElement as HTMLElement)
+  // Whether it can be seen is asked of no more of them than it takes: a long bill has hundreds.
+  fields
+    .slice(here + 1)
+    .find(isTypedInto)
+    ?.focus()
 }
 
 const isTypedInto = (field: HTMLElement) =>

@@ -17,7 +17,7 @@ import {getStyles} from '@/component/forms/form-edit-cell/styles'
 import type {FormKeyboard} from '@/component/forms/form-store'
 import {focusNextField} from '@/component/forms/next-field'
 import {RightTextInput} from '@/component/forms/right-text-input'
-import type {Rules} from './checks'
+import {InputValidatorType, type Rules} from './checks'
 import {useEntry} from './useEntry'
 
 export {InputValidatorType, int, moneyAmount, type Validator, zeroToOne} from './checks'
@@ -68,6 +68,7 @@ export function ValidatedInput({value = '', style, fullMode, warpStyle, disabled
               onSubmitEditing={focusNextField}
               submitBehavior="submit"
               returnKeyType="next"
+              inputMode={validatorType && withoutPoint.includes(validatorType) ? 'numeric' : undefined}
               {...input}
               placeholder={placeholder || '请输入'}
               placeholderTextColor={input.placeholderTextColor ?? colors.placeholderColor}
@@ -103,6 +104,8 @@ export function ValidatedInput({value = '', style, fullMode, warpStyle, disabled
     </View>
   )
 }
+
+const withoutPoint = [InputValidatorType.int, InputValidatorType.numString]
 
 /** A press with the mouse would take the focus from the field, and with it the button. */
 const keepFocus = {onMouseDown: (event: Event) => event.preventDefault()}
