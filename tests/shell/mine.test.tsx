@@ -101,12 +101,14 @@ test('the reviewer closes the account: the number signs in no more; he is offere
   await press('账户注销')
   await press('确定')
   // The factory's only general manager would lock everybody out.
+  await screen.findByText(/至少/)
   await press('确定')
   expect(session.user.mobile).toBe(ownerMobile)
 
   const [gm] = books.where('role', {code: 'gm'})
   const other = books.save('staff', {mainBean: {name: '李总', code: 'B2', staffType: 1, roleIds: String(gm?.id)}}).id
   books.change('staff', other, {authPhone: '13900000002'})
+  vi.setSystemTime(Date.now() + 2000)
   await press('账户注销')
   await press('确定')
   await expectSignedOut()
