@@ -189,6 +189,18 @@ const receivedScreen = (tables: (tables: ReceivedStore['tables']) => ReceivedSto
     right: () => <TextButton title="编辑" />,
   })
 
+/** Parts of a record behind tabs, one of them a list: all of it scrolls as one page. */
+const CutSheet = detailScreen(ReceivedStore, {
+  title: '裁床单详情',
+  heading: '款式详情',
+  facts: () => [{type: 'billno', title: '生产批次', key: 'billNo'}],
+  tabs: ({store}) => [
+    {title: '下单', tablesTitle: '下单详情', tables: () => store.tables.slice(0, 1)},
+    {title: '裁床', list: header => <SentOutList header={header} />},
+    {title: '附件', cards: () => [{title: '附件详情', body: <ProductLine product={style} />}]},
+  ],
+})
+
 const money = [
   {title: '应付金额', value: '1286000.50'},
   {title: '已付金额', value: '942500.00'},
@@ -312,6 +324,7 @@ export const lists: Examples = {
   多表详情: receivedScreen(tables => tables),
   六表详情: receivedScreen(tables => [...tables, ...tables.map(table => ({...table, title: `返修${table.title}`}))]),
   数字: AllFigures,
+  分栏详情: CutSheet,
   分页表格: Packages,
   分段列表: Sections,
 }

@@ -27,11 +27,17 @@ export type SidewaysListProps = Wide & {
 export type StillProps = ViewProps & {side?: 'left' | 'right'}
 
 /** Tells of more at the right whenever the place or the way it is scrolled changes. */
-export function useMore({width, onMore}: Wide) {
+export function useMore(wide: Wide) {
+  const {width} = wide
   const seen = useRef({x: 0, visible: width}).current
+  // A layout may be told of late, when the table has another width by then.
+  const latest = useRef(wide)
+  latest.current = wide
   function look(now: Partial<typeof seen>) {
     Object.assign(seen, now)
-    onMore?.(seen.x + seen.visible < width - 1)
+    const {width, onMore} = latest.current
+    // A frame around the table takes a point or so.
+    onMore?.(seen.x + seen.visible < width - 2)
   }
   useEffect(() => look({}), [width])
   return {

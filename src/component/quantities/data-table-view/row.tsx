@@ -53,7 +53,9 @@ function Strip({columns, scale, isGrid, showArrow, style, isPressed, drawCell}: 
   )
   return (
     <>
-      {still.length > 0 && <Still style={[styles.still, {backgroundColor}]}>{still.map(cell)}</Still>}
+      {still.length > 0 && (
+        <Still style={[styles.still, !isGrid && styles.apart, {backgroundColor}]}>{still.map(cell)}</Still>
+      )}
       {columns.filter(column => !still.includes(column) && !opers.includes(column)).map(cell)}
       {showArrow && <ChevronRight size={14} color={colors.arrowBackgroundColor} style={styles.arrow} />}
       {opers.length > 0 && (
@@ -191,6 +193,8 @@ const Cell = observer(({column, row, place, handlers}: CellProps) => {
   )
 })
 
+const line = DefaultTheme.border.borderWidth
+
 const styles = StyleSheet.create({
   row: {
     height: list.listHeightSm,
@@ -203,10 +207,12 @@ const styles = StyleSheet.create({
     alignSelf: 'stretch',
     flexDirection: 'row',
     alignItems: 'center',
-    paddingRight: 4,
-    borderRightWidth: DefaultTheme.border.borderWidth,
+    // The line takes no room of its own: the columns were given all of it.
+    borderRightWidth: line,
+    marginRight: -line,
     borderRightColor: colors.dashLineColor,
   },
+  apart: {paddingRight: 4, marginRight: -line - 4},
   opers: {alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', marginLeft: 'auto'},
   arrow: {marginLeft: 'auto', marginRight: 8},
   picture: {width: 24, height: 24, borderRadius: 4},

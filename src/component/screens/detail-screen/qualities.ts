@@ -3,7 +3,7 @@ import {type ColorsAndSizes, qualityKinds, type SkuRow} from '@/component/quanti
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {ProductType} from '@/core/enums'
 import {sum} from '@/core/sum'
-import type {QuantityTable} from './quantityTables'
+import type {TitledTable} from './quantityTables'
 
 type Amount = string | number | undefined
 
@@ -22,7 +22,7 @@ export const qualityFigures = (bill?: Totals): Figure[] =>
 
 /** The same by colour and size, a table for each quality. Several lines of one cell count together. */
 export const qualityTables = (style: ColorsAndSizes | undefined, lines: readonly SkuRow[], bill?: Totals) =>
-  qualityKinds.map(({type, title, qualityFlag}): QuantityTable => {
+  qualityKinds.map(({type, title, qualityFlag}): TitledTable => {
     const own = lines.filter(line => Number(line.qualityFlag) === qualityFlag)
     const cells = new Map<string, string>()
     for (const {spec1Id, spec2Id, num} of own) {

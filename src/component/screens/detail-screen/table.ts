@@ -6,7 +6,7 @@ import type {Product} from '@/component/pictures/product-line'
 import type {At, Drawn, Told} from '@/component/screens/screen'
 import type {EventTypes} from '@/core/events'
 import type {DetailStore} from './detailStore'
-import type {QuantityTable} from './quantityTables'
+import type {TitledTable} from './quantityTables'
 
 export type DetailAt<S> = At<S> & {
   /** Loads the record anew, as after it was changed. */
@@ -18,7 +18,7 @@ export type DetailCards<S> = {
   /** What the tables are about: a style. */
   product?: (at: DetailAt<S>) => Product | undefined
   /** Quantities by colour and size, below the product in its card. One without any quantity is left out. */
-  tables?: (at: DetailAt<S>) => (QuantityTable | false | undefined)[]
+  tables?: (at: DetailAt<S>) => (TitledTable | false | undefined)[]
   /** Over both of them. */
   tablesTitle?: string
   /** A card for each line; the first one has the title. */
