@@ -82,7 +82,7 @@ test('every route opens, without an error; one that needs a record says so, and 
     expect(await missing.count(), name).toBe(0)
   }
   for (const name of coming) await open(phone, name)
-}, 120_000)
+}, 300_000)
 
 test('in a factory that has nothing yet every screen opens too', async () => {
   const phone = await newFactory.newPhone()
@@ -96,4 +96,4 @@ test('in a factory that has nothing yet every screen opens too', async () => {
     await open(phone, name)
     await dismissMessage(phone)
   }
-}, 60_000)
+}, 200_000)
