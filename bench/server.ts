@@ -9,6 +9,7 @@ import {type Row, sql} from '../server/store/db'
 import {today} from '../server/time'
 import {billCount, fill} from './fill'
 import {barePlans, fillPlans, planCount} from './fillPlans'
+import {fillSales, saleCount} from './fillSales'
 
 const clients = 50
 const seconds = 3
@@ -24,6 +25,7 @@ const answer = createApi(house, operations)
 const books = new Books(house, serverOf(owner.factoryId, owner.id))
 const {providers, fabrics, warehouses, colors} = fill(books)
 const {plan} = fillPlans(books)
+const {style, client, store} = fillSales(books)
 
 /** A line that is missed is said, and the others are measured all the same. */
 function judge(what: string, isMet: boolean) {
@@ -51,6 +53,10 @@ const month = (key: string) => ({[`${key}Gte`]: today(-29), [`${key}Lte`]: `${to
 const year = (key: string) => ({[`${key}Gte`]: today(-364), [`${key}Lte`]: `${today()} 23:59:59`})
 
 const plans = {...page, flags: '0,1', extendPartBit: 16, ...month('planTime')}
+
+const stock = {pageNo: 1, pageSize: 10, numType: '0'}
+const waiting = {...page, ...month('orderTime')}
+const open = {...waiting, clientId: client, productId: style, invId: store}
 
 /** What screens ask for as they open, are searched, or look back on a year. */
 const screens: [title: string, operation: string, sent: Row, limit?: number][] = [
@@ -84,6 +90,14 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['plans not yet bought for', 'produce-plan-findBill', {...plans, fabricPurFlag: '0', accessoriesTakenFlag: '0'}],
   ['plans of a client', 'produce-plan-findBill', {...plans, searchToken: '客户7'}],
   ['a plan and its fabric', 'produce-plan-getFull', {id: plan, partBit: 7, wrapper: true}],
+  ['a style by its code, of 50,000 variants', 'inv-real-time-listSkuByMatProduct', {...stock, searchToken: 'V1234'}],
+  ['styles in stock', 'inv-real-time-listByMatProduct', {...stock, pageSize: 20}],
+  ['a style’s flow', 'inv-listForMatProductSpu', {...page, matId: style, ...month('billTime')}],
+  ['a fabric’s flow', 'inv-listForFabricSpu', {...page, matId: fabric, ...month('billTime')}],
+  ['sales orders', 'trade-sales-order-findBill', {...page, flag: 1, ...month('orderTime')}],
+  ['what is to be delivered, by style', 'trade-sales-order-det-listWaitDeliverBySpu', waiting],
+  ['the same by client', 'trade-sales-order-det-listWaitDeliverByClient', waiting],
+  ['a client’s open lines', 'trade-sales-order-det-waitDeliverDetailByClientAndSpu', open],
   ['a year of purchase-ins', 'fabric-pur-bill-list', {...page, ...year('purTime')}, aYear],
   [
     'a year of a trader',
@@ -167,7 +181,7 @@ async function crowd() {
   judge(`${clients} clients: ${speed} requests a second, ${reads} lists, ${writes} saves, ${errors} errors`, !errors)
 }
 
-console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans:`)
+console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans, ${saleCount} sales:`)
 measureScreens()
 compareLists()
 comparePlans()

@@ -46,6 +46,7 @@ export function publish({db, who}: Books, document: Document): string {
 /** What is shared of a bill: the address of a page that fits a phone, and what is said beside the link. */
 export function share(books: Books, sheet: Sheet, partner: string) {
   const url = publish(books, sheet).replace(/\.pdf$/, '')
+  books.house.outbox.add({kind: '分享', title: `${sheet.title} ${sheet.no}`, to: partner, url})
   return {share: {url, title: `${sheet.company} ${sheet.title}`, desc: `${partner} ${sheet.no}`}}
 }
 

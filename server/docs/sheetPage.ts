@@ -2,27 +2,30 @@ import type {Sheet, Table} from './document'
 
 const escaped = (text: string) => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
 
-const cell = (tag: 'td' | 'th', isText: boolean) => (text: string) =>
-  `<${tag}${isText ? '' : ' class="number"'}>${escaped(text)}</${tag}>`
-
-/** What a row has in common with the one above it isn't repeated. */
-function bodyOf({rows, texts}: Table): string[][] {
-  return rows.map((row, i) => {
-    const above = rows[i - 1] ?? []
-    const differs = row.findIndex((text, column) => column >= texts - 1 || text !== above[column])
-    return row.map((text, column) => (column < differs ? '' : text))
-  })
+/** What a row has in common with those above it in its first columns stands beside all of them, once. */
+function bodyOf({rows, texts}: Table): string {
+  const isSame = (a = -1, b: number, column: number) =>
+    column < texts - 1 &&
+    !!rows[a] &&
+    rows[b]?.slice(0, column + 1).join('\n') === rows[a].slice(0, column + 1).join('\n')
+  const cellAt = (at: number) => (text: string, column: number) => {
+    if (isSame(at - 1, at, column)) return ''
+    const end = rows.findIndex((_row, i) => i > at && !isSame(at, i, column))
+    const span = (end < 0 ? rows.length : end) - at
+    return `<td${column < texts ? '' : ' class="number"'}${span > 1 ? ` rowspan="${span}"` : ''}>${escaped(text)}</td>`
+  }
+  return rows.map((row, at) => `<tr>${row.map(cellAt(at)).join('')}</tr>`).join('')
 }
 
 function tableHtml(table: Table): string {
   const row = (tag: 'td' | 'th', cells: string[]) =>
-    `<tr>${cells.map((text, i) => cell(tag, i < table.texts)(text)).join('')}</tr>`
+    `<tr>${cells
+      .map((text, i) => `<${tag}${i < table.texts ? '' : ' class="number"'}>${escaped(text)}</${tag}>`)
+      .join('')}</tr>`
   return `${table.title ? `<h2>${escaped(table.title)}</h2>` : ''}
     <div class="table"><table>
       <thead>${row('th', table.head)}</thead>
-      <tbody>${bodyOf(table)
-        .map(cells => row('td', cells))
-        .join('')}</tbody>
+      <tbody>${bodyOf(table)}</tbody>
       ${table.total ? `<tfoot>${row('td', table.total)}</tfoot>` : ''}
     </table></div>`
 }
@@ -48,12 +51,10 @@ export const sheetPage = ({company, title, no, facts, tables}: Sheet, pdf: strin
     dl { display: grid; grid-template-columns: auto 1fr; gap: 6px 16px; padding: 14px 16px }
     dt { color: #6b7280 }
     dd { margin: 0; text-align: right; overflow-wrap: anywhere }
-    .table { overflow-x: auto }
+    .table { padding: 0 10px; overflow-x: auto }
     table { width: 100%; border-collapse: collapse }
-    th, td { padding: 9px 6px; text-align: left; font-variant-numeric: tabular-nums }
+    th, td { padding: 9px 6px; text-align: left; vertical-align: top; font-variant-numeric: tabular-nums }
     th { color: #6b7280; font-weight: 400; white-space: nowrap }
-    :is(th, td):first-child { padding-left: 16px }
-    :is(th, td):last-child { padding-right: 16px }
     td { border-top: 1px solid #eef0f3 }
     tfoot td { font-weight: 600 }
     .number { text-align: right; white-space: nowrap }

@@ -11,6 +11,8 @@ import {examplePlans} from './plans'
 import {examplePlanWork} from './planWork'
 import {processes} from './processes'
 import {examplePurchases} from './purchases'
+import {exampleSales} from './sales'
+import {exampleStock} from './stock'
 import {exampleStyles} from './styles'
 
 /** Each part enters its own records; later ones find those of earlier ones by name. */
@@ -28,6 +30,8 @@ const parts: ((example: Example) => void)[] = [
   exampleStyles,
   examplePlans,
   examplePlanWork,
+  exampleStock,
+  exampleSales,
 ]
 
 export function seed(house: House) {

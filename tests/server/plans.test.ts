@@ -241,16 +241,18 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
 
 test('the home figures are those of their lists', () => {
   const factory = testFactory(':memory:', seed)
-  const {ask, db, books} = factory
-  const count = (text: string) => db.get({text, values: []})?.n
-  // Bought, less what is out for plans.
-  const left = (material: string, matType: number) =>
-    count(`select (select sum(totalNum) from ${material}PurBill) / 10000.0
-      - sum(iif(invInoutType = 2, -totalNum, totalNum)) / 10000.0 n from materialIssue where matType = ${matType}`)
+  const {ask, books} = factory
+  const inStock = (operation: string, field: string, matIds?: string) =>
+    ask(`inv-${operation}`, {matIds, pageSize: 0}).rows.reduce((sum: number, row: Row) => sum + row[field], 0)
+  const all = (table: 'fabric' | 'accessories') =>
+    books
+      .where(table, {})
+      .map(({id}) => id)
+      .join()
   expect(ask('inv-invRealTimeSum')).toEqual({
-    fabricInvNum: expect.closeTo(left('fabric', 1)),
-    accessoriesInvNum: expect.closeTo(left('accessories', 2)),
-    matProductInvNum: count('select sum(totalQualifiedNum) / 10000.0 n from planStockIn'),
+    fabricInvNum: expect.closeTo(inStock('fabricInvSkuRealTime', 'invNum', all('fabric'))),
+    accessoriesInvNum: expect.closeTo(inStock('accessoriesInvSkuRealTime', 'invNum', all('accessories'))),
+    matProductInvNum: inStock('real-time-listByMatProduct', 'totalNum'),
   })
 
   for (const {id} of books.where('producePlan', {})) checkPlanNumbers(factory, id)
@@ -275,5 +277,5 @@ test('the home figures are those of their lists', () => {
   ask('produce-plan-delete', {id})
   expect([waiting(), overdue().total]).toEqual([before, total - 1])
   const days = ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.surplusDays)
-  expect(days).toEqual([-3, -2, 0, 3])
+  expect(days).toEqual([-3, -2, 0, 2, 3, 4])
 })

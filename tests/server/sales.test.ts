@@ -168,6 +168,7 @@ test('a client reads his order and his delivery on a page of his phone, without 
 
   const {share} = ask('trade-sales-order-shareOrder', {id})
   expect(share).toMatchObject({title: expect.stringContaining('客户订单'), desc: `云裳 ${billNo}`})
+  expect(house.outbox.entries[0]).toMatchObject({kind: '分享', to: '云裳', url: share.url})
   const page = await (await fetch(share.url)).text()
   for (const text of [billNo, 'T0 衬衫', '大红', '>400']) expect(page).toContain(text)
   expect(page).not.toMatch(/欠款|成品一仓|厂长/)

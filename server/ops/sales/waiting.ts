@@ -5,7 +5,7 @@ import {stockAt} from '../../ledger/stockFigures'
 import {noRows, type Operations, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
-import {type Row, sql} from '../../store/db'
+import {join, type Row, type Sql, sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
@@ -17,12 +17,19 @@ const nums = {num: qty`sum(num)`, sendNum: qty`sum(sendNum)`, restNum: qty`sum(r
 const isOpen = sql`having sum(restNum) > 0`
 
 /** The lines of valid orders in the range, on request of one client or style. */
-const linesOf = (sent: Sent, books: Books) =>
+const linesOf = (sent: Sent, books: Books, more: Sql[] = []) =>
   salesLines(books, [
     ...rangeOf(sent, 'orderTime', sql`orders.billTime`),
     ...among(sent, 'clientId', sql`clientId`),
     ...among(sent, 'productId', sql`productId`),
+    ...more,
   ])
+
+/** Most orders were delivered long ago: only who or what has an open one is looked at line by line. */
+const hasOpen = (column: Sql, sent: Sent, {who}: Books) => sql`${column} in
+  (select ${column} from salesOrder orders join salesOrder_details line on line.billId = orders.id
+  where orders.factoryId = ${who.factoryId} and flag > 0 and deliverFlag in (0, 1)
+    and ${join([sql`true`, ...rangeOf(sent, 'orderTime', sql`orders.billTime`)], ' and ')})`
 
 /** Whatever is still open in any way, with all that was ordered and delivered of it in the range. */
 const styles = (names: Record<'id' | 'imgIds', string>): SignedIn => ({
@@ -37,7 +44,7 @@ const styles = (names: Record<'id' | 'imgIds', string>): SignedIn => ({
         [names.imgIds]: pictures`ifnull(imgIds, '')`,
         ...nums,
       },
-      from: sql`${linesOf(sent, books)} join style on style.id = productId`,
+      from: sql`${linesOf(sent, books, [hasOpen(sql`productId`, sent, books)])} join style on style.id = productId`,
       search: [idOf('style')`productId`],
       group: sql`productId ${isOpen}`,
       order: sql`max(billTime) desc, productId`,
@@ -50,7 +57,7 @@ const clients = (names: Record<'id' | 'name', string>): SignedIn => ({
   run: (sent, books) =>
     report(books, sent, {
       columns: {[names.id]: sql`clientId`, [names.name]: sql`client.name`, ...nums},
-      from: sql`${linesOf(sent, books)} join client on client.id = clientId`,
+      from: sql`${linesOf(sent, books, [hasOpen(sql`clientId`, sent, books)])} join client on client.id = clientId`,
       search: [idOf('client')`clientId`],
       group: sql`clientId ${isOpen}`,
       order: sql`max(billTime) desc, clientId`,
