@@ -1,7 +1,8 @@
 import {expect, test} from 'vitest'
 import {inputRow} from '@/component/forms/form-store'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
-import {chooseRow} from '@/component/lists/search-filter-store'
+import type {PagedStore} from '@/component/lists/paged-store'
+import {chooseRow, filterOf, isDisabledRow, oneOfRow} from '@/component/lists/search-filter-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import type {Drawn} from '@/component/screens/screen'
 import {type Answered, ClientApi} from '@/core/api'
@@ -29,6 +30,11 @@ abstract class MisspeltStore extends ClientStore {
 const slips = (api: ClientApi, count: number): unknown[] => [
   // @ts-expect-error a filter that the list doesn't have
   () => api.fetchClientList({levle: 1}),
+  () => {
+    // @ts-expect-error a filter of rows that the record doesn't have
+    const filter: PagedStore<Client>['filterStore'] = filterOf(() => [isDisabledRow(), oneOfRow('levle', '等级', [])])
+    return filter
+  },
   // @ts-expect-error a kind of record that no chooser offers
   () => chooseRow('clientId', '客户', 'cleint'),
   // @ts-expect-error a card's line that reads what isn't there
@@ -39,6 +45,6 @@ const slips = (api: ClientApi, count: number): unknown[] => [
 
 test('a slip between app and server doesn’t compile', async () => {
   // The compiler does the work: it complains where one of these lines is right.
-  expect(slips(new ClientApi(), 0)).toHaveLength(4)
+  expect(slips(new ClientApi(), 0)).toHaveLength(5)
   expect(MisspeltStore.prototype).toBeInstanceOf(ClientStore)
 })

@@ -1,9 +1,12 @@
 import {billTimeParams, type DateFilterValue} from '@/component/lists/date-filter-sheet/period'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
+import type {Filtering} from '@/component/lists/search-filter-store/searchFilterStore'
 import type {ApiResult} from '@/core/request/client'
 
 type Row = {id?: unknown; [field: string]: any}
 type Query = Record<string, unknown>
+/** Its fields, and lists of their values. Of records that nobody has described, anything. */
+type FilterOf<R> = string extends keyof R ? string : (keyof R & string) | `${keyof R & string}s`
 
 /**
  * The rows of a list, page by page; list stores extend it. A page counts only when it has arrived, a further page
@@ -19,7 +22,7 @@ export abstract class PagedStore<R extends object = Row> {
   pageNo = 1
   pageSize = 20
   searchText = ''
-  filterStore?: {getParam: () => Query}
+  filterStore?: {getParam: () => Query} & Filtering<FilterOf<R>>
   /** The period whose rows it shows: `dateFilterData = thisMonth()`. Lists without one leave it out. */
   dateFilterData?: DateFilterValue
   /** Old rows stay in sight until the new ones arrive: where only the period changes, not what the rows are. */

@@ -5,7 +5,7 @@ import {type FilterOption, type SearchFilterRow, SearchType} from './searchFilte
 const {SearchTypeDate, SearchTypeSingleSelect, SearchTypeMutilSelect, SearchTypeChoose} = SearchType
 
 /** The last 30 days, today among them. */
-export const dateRangeRow = (key: string, title = '时间范围'): SearchFilterRow => ({
+export const dateRangeRow = <Key extends string>(key: Key, title = '时间范围'): SearchFilterRow<Key> => ({
   key,
   type: SearchTypeDate,
   title,
@@ -13,7 +13,7 @@ export const dateRangeRow = (key: string, title = '时间范围'): SearchFilterR
   end: DateUtils.currentDate(),
 })
 
-export const isVoidRow = (): SearchFilterRow => ({
+export const isVoidRow = (): SearchFilterRow<'flag'> => ({
   key: 'flag',
   type: SearchTypeSingleSelect,
   title: '是否作废',
@@ -23,7 +23,7 @@ export const isVoidRow = (): SearchFilterRow => ({
   ],
 })
 
-export const isDisabledRow = ({withAll = false, isChosen = true} = {}): SearchFilterRow => ({
+export const isDisabledRow = ({withAll = false, isChosen = true} = {}): SearchFilterRow<'flag'> => ({
   key: 'flag',
   type: SearchTypeSingleSelect,
   title: '是否停用',
@@ -35,7 +35,11 @@ export const isDisabledRow = ({withAll = false, isChosen = true} = {}): SearchFi
 })
 
 /** One of a few values, or of a code list by its name; none is chosen at first. */
-export const oneOfRow = (key: string, title: string, values: FilterOption[] | string): SearchFilterRow => ({
+export const oneOfRow = <Key extends string>(
+  key: Key,
+  title: string,
+  values: FilterOption[] | string,
+): SearchFilterRow<Key> => ({
   key,
   type: SearchTypeSingleSelect,
   title,
@@ -43,7 +47,11 @@ export const oneOfRow = (key: string, title: string, values: FilterOption[] | st
 })
 
 /** One of two values, or "全部", which is selected. */
-export const eitherRow = (key: string, title: string, values: FilterOption[]): SearchFilterRow => ({
+export const eitherRow = <Key extends string>(
+  key: Key,
+  title: string,
+  values: FilterOption[],
+): SearchFilterRow<Key> => ({
   key,
   type: SearchTypeSingleSelect,
   title,
@@ -51,12 +59,12 @@ export const eitherRow = (key: string, title: string, values: FilterOption[]): S
 })
 
 /** A record from the chooser; `chooser` names the kind of record. */
-export const chooseRow = (
-  key: string,
+export const chooseRow = <Key extends string>(
+  key: Key,
   title: string,
   chooser: BaseDataSelectType,
   queryCondition?: Record<string, unknown>,
-): SearchFilterRow => ({
+): SearchFilterRow<Key> => ({
   key,
   type: SearchTypeChoose,
   title,
@@ -65,7 +73,12 @@ export const chooseRow = (
 })
 
 /** Any of the codes of a code list; `selected` are at first. */
-export const codeListRow = (key: string, title: string, domain: string, selected?: number[]): SearchFilterRow => ({
+export const codeListRow = <Key extends string>(
+  key: Key,
+  title: string,
+  domain: string,
+  selected?: number[],
+): SearchFilterRow<Key> => ({
   key,
   type: SearchTypeMutilSelect,
   title,

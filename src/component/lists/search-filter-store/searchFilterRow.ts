@@ -27,9 +27,9 @@ export type FilterOption = {
 }
 
 /** One criterion of a list filter. */
-export type SearchFilterRow = {
+export type SearchFilterRow<Key extends string = string> = {
   /** The query field; for days and ranges the stem of `keyGte` and `keyLte`. */
-  key: string
+  key: Key
   type: SearchType
   title: string
   start?: string

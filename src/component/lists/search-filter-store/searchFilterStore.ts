@@ -132,6 +132,9 @@ export abstract class SearchFilterStore {
   }
 }
 
+/** Never there: it tells the compiler by which of a record's fields a list is filtered. */
+export type Filtering<Key extends string> = {by?: string extends Key ? any : Key}
+
 @store
 class RowsFilter extends SearchFilterStore {
   constructor(private layOut: () => SearchFilterRow[]) {
@@ -143,4 +146,5 @@ class RowsFilter extends SearchFilterStore {
 }
 
 /** A filter that is no more than its rows. They may depend on what the list's store has been told by then. */
-export const filterOf = (rows: () => SearchFilterRow[]): SearchFilterStore => new RowsFilter(rows)
+export const filterOf = <Key extends string>(rows: () => SearchFilterRow<Key>[]): SearchFilterStore & Filtering<Key> =>
+  new RowsFilter(rows)
