@@ -12,7 +12,7 @@ import {examplePlanWork} from './planWork'
 import {processes} from './processes'
 import {examplePurchases} from './purchases'
 import {exampleSales} from './sales'
-import {exampleStock} from './stock'
+import {exampleAwaited, exampleStock} from './stock'
 import {exampleStyles} from './styles'
 
 /** Each part enters its own records; later ones find those of earlier ones by name. */
@@ -31,6 +31,7 @@ const parts: ((example: Example) => void)[] = [
   examplePlans,
   examplePlanWork,
   exampleStock,
+  exampleAwaited,
   exampleSales,
 ]
 

@@ -88,6 +88,23 @@ export function exampleStock(example: Example) {
     })
 }
 
+/** Ready-made from beginning to end elsewhere, and half of it here: no screen enters what is awaited. */
+export function exampleAwaited(example: Example) {
+  const {ask, save, id, books} = example
+  const [{id: producePlanId}] = ask('qz-fact-erp-produce-plan-findBill', {searchToken: 'WY7201', flags: '1'}).rows
+  const lines = [
+    garment(example, 'WY7201', '军绿', [15, 30, 40, 30, 15]),
+    garment(example, 'WY7201', '黑色', [15, 30, 40, 30, 15]),
+  ]
+  const details = lines.flat().map(({productId: _, ...line}) => line)
+  const mainBean = {producePlanId, exceptDeliveryDate: today(6), billTime: now(-1)}
+  const awaited = books.save('outsourceProduceBill', {mainBean, details})
+  save('qz-fact-erp-mat-product-pur-bill-saveFull', {
+    mainBean: {relBillId: awaited.id, relBillVer: awaited.ver, srcType: '2', warehousingId: id('staff', '周建军')},
+    details: garment(example, 'WY7201', '军绿', [15, 30, 20]),
+  })
+}
+
 /** Lines of one style and colour: so many of each of its sizes. */
 export function garment({ask, id, entry}: Example, style: string, color: string, nums: number[]): Row[] {
   const {product} = ask('qz-fact-erp-mat-product-getFull', {id: id('style', style)})

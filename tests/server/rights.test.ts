@@ -26,6 +26,7 @@ const forEveryone: ApiKey[] = [
   'qz-fact-erp-user-setPassword',
   'qz-fact-erp-role-column-permission-getApiColumnConfig',
   'qz-fact-erp-company-info-get',
+  'qz-fact-erp-staff-auth-detail',
   'qz-fact-erp-checkUpgrade',
   'qz-fact-erp-switchToTestModel',
   'qz-fact-erp-switchToFormalModel',

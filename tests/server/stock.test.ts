@@ -242,3 +242,45 @@ test('the stock of a material is the sum of its flow, in each warehouse, whateve
   ).toMatchObject([{totalNum: 18, skuRealTimes: [{invName: '成品仓', invNum: 11}, {invNum: 7}]}])
   expect(shirt(1).matId).toBe(style)
 })
+
+test('garments that are made elsewhere are awaited until all have come, and nobody is owed for them', () => {
+  const {ask, books, db, style, color, M, L, shop, invNum} = stocked()
+  const products = [M, L].map(spec2Id => ({spec1Id: color, spec2Id, num: 9}))
+  const producePlan = {productId: style, plannedDeliveryDate: today(3)}
+  const producePlanId = ask('produce-plan-saveFull', {jsonParam: {producePlan, products}}).id
+  ask('produce-plan-makeEffective', {id: producePlanId})
+  const details = [M, L].map(spec2Id => ({spec1Id: color, spec2Id, num: 5}))
+  const {id} = books.save('outsourceProduceBill', {mainBean: {producePlanId}, details})
+  const full = () => ask('outsource-produce-bill-getFull', {id, wrapper: true})
+  const takeIn = (nums: number[], relBillVer = full().mainBean.ver): Row =>
+    ask('mat-product-pur-bill-saveFull', {
+      jsonParam: {
+        mainBean: {relBillId: id, relBillVer, srcType: '2'},
+        details: full().details.map((line: Row, i: number) => ({
+          ...line,
+          id: undefined,
+          relBillDetId: line.id,
+          productId: style,
+          num: nums[i],
+        })),
+      },
+    })
+  const {ver} = full().mainBean
+  const first = takeIn([5, 2])
+  expect(() => takeIn([0, 3], ver)).toThrow('请刷新')
+  expect(full()).toMatchObject({
+    mainBean: {totalNum: 10, deliveryNum: 7, matProductCode: 'T1', qzCaption: {receiptFlag: '部分入库'}},
+    matProductInfo: {matProductId: style, spec2Names: 'M,L'},
+    details: [{deliveryDiffNum: 0}, {deliveryNum: 2, deliveryDiffNum: 3}],
+  })
+  takeIn([0, 3])
+  expect(invNum(shop, style)).toEqual([15, 11])
+  expect(ask('outsource-produce-bill-list', {receiptFlag: '2', billTimeGte: today(-29)}).rows).toMatchObject([
+    {id, deliveryNum: 10},
+  ])
+  expect(ask('mat-product-pur-bill-list', {relBillId: id, pageSize: 0}).rows).toHaveLength(2)
+  expect(() => ask('outsource-produce-bill-deleteBill', {id})).toThrow('请先作废')
+  ask('mat-product-pur-bill-deleteBill', {id: first.id})
+  expect(full().mainBean).toMatchObject({deliveryNum: 3, receiptFlag: 1})
+  checkSums(db)
+})

@@ -1,9 +1,10 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
+import {stockedIn, stockInState} from '../../ledger/awaiting'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import {code, day, int, money, pieces, price, qty, ref, text} from '../../store/fields'
-import {bill, type RecordOf} from '../../store/kind'
+import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
@@ -28,7 +29,7 @@ export const garmentPurBill = bill({
     purTime: day({title: '入库日期', order: true}),
     remark: text({search: true}),
     srcType: code({[direct]: '直接入库', [forOrder]: '按待入库单'}, {title: '来源', once: true}),
-    relBillId: ref('bill', {title: '待入库单', once: true}),
+    relBillId: ref('outsourceProduceBill', {title: '待入库单', once: true}),
     relBillVer: int({once: true}),
     totalNum: qty({computed: true, order: true}),
     totalSum: money({computed: true, order: true}),
@@ -49,45 +50,49 @@ garmentPurBill.rules = {
   start: books => ({invId: usualWarehouse(books, 'garmentPurBill', typeId)}),
   work(bill, {details}, books, old) {
     bill.srcType = bill.relBillId ? forOrder : direct
-    if (!old && bill.relBillId) refuseOldView(bill, books)
-    if (!bill.relBillId && !bill.providerId) throw new Refusal('请选择供应商')
-    if (bill.relBillId) bill.providerId = null
-    bill.invId ??= bill.relBillId ? (usualWarehouse(books, 'garmentPurBill', typeId) ?? null) : null
+    if (bill.relBillId) takeIn(bill, details, books, old)
+    else if (!bill.providerId) throw new Refusal('请选择供应商')
     if (!bill.invId) throw new Refusal('请选择仓库')
-    for (const line of details) line.total = bill.relBillId ? 0 : amountOf(line.num, line.price)
+    for (const line of details) line.total = bill.providerId ? amountOf(line.num, line.price) : 0
     bill.totalNum = sum(details.map(line => line.num))
     bill.totalSum = sum(details.map(line => line.total))
     bill.purTime ??= old?.purTime ?? today()
     if (bill.purTime !== old?.purTime) bill.billTime = momentOf(bill.purTime)
   },
-  post({id, invId, providerId, relBillId, totalSum}, {details}, books) {
-    const ordered = relBillId ? orderedOf(relBillId, books) : undefined
-    return {
-      stock: details.map(line => ({
-        ...skuOf({matType: garments}, {...line, matId: line.productId}),
-        holder: invId ?? 0,
-        num: line.num,
-      })),
-      money: providerId ? [{account: 'traded', owner: providerId, forBill: id, cents: totalSum}] : [],
-      progress: details.flatMap(({spec1Id: spec1, spec2Id: spec2, num}) => {
-        if (!relBillId) return []
-        if (!ordered?.has(`${spec1}_${spec2}`)) throw new Refusal('待入库单里没有这个颜色和尺码')
-        return [{forBill: relBillId, step: 'stockedIn', spec1, spec2, quality: 1, num}]
-      }),
-    }
-  },
+  post: ({id, invId, providerId, relBillId: forBill, totalSum}, {details}) => ({
+    stock: details.map(line => ({
+      ...skuOf({matType: garments}, {...line, matId: line.productId}),
+      holder: invId ?? 0,
+      num: line.num,
+    })),
+    money: providerId ? [{account: 'traded', owner: providerId, forBill: id, cents: totalSum}] : [],
+    progress: details.flatMap(({spec1Id: spec1, spec2Id: spec2, num}) =>
+      forBill ? [{forBill, step: 'stockedIn', spec1, spec2, quality: 1, num}] : [],
+    ),
+  }),
   // Whoever still sees what was awaited can't bring the same garments in once more.
   after({relBillId}, _lines, books) {
-    if (relBillId) books.touch(relBillId)
+    if (!relBillId) return
+    const lines = books.lines('outsourceProduceBill', 'details', relBillId)
+    const receiptFlag = stockInState(lines, stockedIn(books.db, [relBillId]).get(relBillId))
+    books.change('outsourceProduceBill', relBillId, {receiptFlag})
   },
 }
 
-function refuseOldView({relBillId, relBillVer}: RecordOf<'garmentPurBill'>, books: Books) {
-  if (books.bill(relBillId ?? 0).ver !== relBillVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
-}
+type Bill = RecordOf<'garmentPurBill'>
+type Line = ListsOf<'garmentPurBill'>['details'][number]
 
-/** The colours and sizes of what is awaited. */
-const orderedOf = (billId: number, books: Books) =>
-  new Set(
-    books.linesOf(books.bill(billId).kind, 'details', billId).map((line: Row) => `${line.spec1Id}_${line.spec2Id}`),
-  )
+/** What was awaited comes from nobody who is owed for it, and into the usual warehouse unless another is named. */
+function takeIn(bill: Bill, lines: Line[], books: Books, old?: Bill) {
+  const awaited = books.find('outsourceProduceBill', bill.relBillId ?? 0)
+  if (!old && awaited.ver !== bill.relBillVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  bill.providerId = null
+  bill.invId ??= usualWarehouse(books, 'garmentPurBill', typeId) ?? null
+  const {productId} = books.find('producePlan', awaited.producePlanId)
+  const cells = books.lines('outsourceProduceBill', 'details', awaited.id)
+  for (const line of lines) {
+    line.productId = productId
+    if (!cells.some(cell => cell.spec1Id === line.spec1Id && cell.spec2Id === line.spec2Id))
+      throw new Refusal('待入库单里没有这个颜色和尺码')
+  }
+}

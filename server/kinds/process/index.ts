@@ -1,3 +1,4 @@
+export {outsourceProduceBill} from './outsourceProduceBill'
 export {planStockIn} from './planStockIn'
 export {processOutBill} from './processOutBill'
 export {processReceiveBill} from './processReceiveBill'

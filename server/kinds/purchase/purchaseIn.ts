@@ -9,7 +9,7 @@ import type {ListsOf, RecordOf, Rules} from '../../store/kind'
 import {amountOf, fromInt, sum, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
-import {parameterValue} from '../basedata/parameter'
+import {keepBatches} from '../inventory/goods'
 import {conversionSettings, unitsOf} from '../material/units'
 import {planFor} from '../produce/planState'
 import {
@@ -135,7 +135,7 @@ function reckon(material: Material, lines: Line[], before: Map<number, Line>, bo
   )
   const settings = conversionSettings(books)
   const records = books.referred(material, lines, `${material}Id`)
-  const hasBatches = material === 'fabric' && parameterValue(books, 'enable_fabric_batch_stock') === '1'
+  keepBatches(books, lines, [...before.values()], material === 'fabric')
   for (const line of lines) {
     const old = before.get(line.id)
     line.originalNum ||= line.num
@@ -144,7 +144,6 @@ function reckon(material: Material, lines: Line[], before: Map<number, Line>, bo
     else convert(line, units)
     line.total = amountOf(line.originalNum, line.price)
     line.stockPrice = line.num ? toInt(toFixed(accDiv(fromInt(line.total, 2), fromInt(line.num, 4)), 3), 4) : 0
-    if (!hasBatches) line.batchNo = old?.batchNo ?? null
   }
 }
 

@@ -1,4 +1,5 @@
 import type {Operations} from '../../operation'
+import {awaitingOperations} from './awaiting'
 import {outBillOperations} from './outBills'
 import {processReportOperations} from './planReports'
 import {planStockOperations} from './planStock'
@@ -7,6 +8,7 @@ import {repairOperations} from './repairs'
 
 export const processArea = [
   outBillOperations,
+  awaitingOperations,
   receiveBillOperations,
   processReportOperations,
   planStockOperations,

@@ -3,7 +3,7 @@ import {billSheet} from '../../docs/billSheet'
 import {share} from '../../docs/document'
 import {salesOrderLayout} from '../../docs/salesLayouts'
 import {accountTypes} from '../../kinds/finance/finAccount'
-import {deliveredOf} from '../../ledger/deliveries'
+import {deliveredOf, lastDelivery} from '../../ledger/deliveries'
 import type {Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
@@ -58,9 +58,10 @@ function saveOrder(sent: Sent, books: Books) {
   if (sent.is('autoDeliver')) {
     if (!sent.has('deliverInvId')) throw new Refusal('请选择发货仓库')
     const lines = books.lines('salesOrder', 'details', id)
+    const salesOrderVer = books.db.get(sql`select ${lastDelivery(sql`${id}`)} last`)?.last
     books.save('salesDeliver', {
       mainBean: {clientId, invId: sent.id('deliverInvId')},
-      details: lines.map(line => ({salesOrderDetId: line.id, salesOrderVer: 0, num: fromInt(line.num, 4)})),
+      details: lines.map(line => ({salesOrderDetId: line.id, salesOrderVer, num: fromInt(line.num, 4)})),
     })
   }
   return {...saved, settlementMoney: fromInt(settlementMoney, 2)}

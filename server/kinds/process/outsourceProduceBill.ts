@@ -1,0 +1,32 @@
+import {DictCodes} from '@/core/enums'
+import {states} from '../../fixed/states'
+import {code, day, pieces, qty, ref} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {sum} from '../../store/num'
+
+/** Garments of a plan that somebody makes elsewhere from beginning to end. No screen makes one; what comes is stocked in. */
+export const outsourceProduceBill = bill({
+  title: '待入库单',
+  type: 0,
+  prefix: 'WF',
+  fields: {
+    producePlanId: ref('producePlan', {need: '生产计划', search: true}),
+    exceptDeliveryDate: day({title: '预计交期', order: true}),
+    totalNum: qty({computed: true, order: true}),
+    /** With `order` the index has it: lists filter by it. */
+    receiptFlag: code(states.receiptFlag, {computed: true, order: true}),
+  },
+  lines: {
+    details: {
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
+      num: pieces({amount: '数量'}),
+    },
+  },
+})
+
+outsourceProduceBill.rules = {
+  work(bill, {details}) {
+    bill.totalNum = sum(details.map(line => line.num))
+  },
+}

@@ -1,0 +1,43 @@
+import {permissionMap} from '@/core/permissionMap'
+import {stockedIn} from '../../ledger/awaiting'
+import {noRows, type Operations} from '../../operation'
+import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
+import {fromInt, sum} from '../../store/num'
+import {getFull, invalidate, type ListOf, list} from '../common'
+import {styleInfo} from '../material/styleInfo'
+import {addWork} from './facts'
+
+const {wattingForPurin} = permissionMap.workbench.order
+
+function addDelivered(bills: Row[], books: Books) {
+  addWork(bills, books)
+  const done = stockedIn(
+    books.db,
+    bills.map(bill => bill.id),
+  )
+  for (const bill of bills) bill.deliveryNum = fromInt(sum((done.get(bill.id) ?? new Map()).values()), 4)
+}
+
+/** Garments that are made elsewhere and awaited: what of them has come into stock. */
+export const awaitingOperations = {
+  'qz-fact-erp-outsource-produce-bill-list': list('outsourceProduceBill', {
+    right: wattingForPurin,
+    others: noRows,
+    more: addDelivered,
+  }) as ListOf<'outsourceProduceBill', {deliveryNum: number; producePlanNo: string}>,
+  'qz-fact-erp-outsource-produce-bill-getFull': getFull('outsourceProduceBill', {
+    right: wattingForPurin,
+    more(data, books) {
+      const {mainBean, details} = data
+      addDelivered([mainBean], books)
+      if (mainBean.matProductId) data.matProductInfo = styleInfo(books, mainBean.matProductId)
+      const done = stockedIn(books.db, [mainBean.id ?? 0]).get(mainBean.id)
+      for (const line of details) {
+        line.deliveryNum = fromInt(done?.get(`${line.spec1Id}_${line.spec2Id}`) ?? 0, 4)
+        line.deliveryDiffNum = Math.max(line.num - line.deliveryNum, 0)
+      }
+    },
+  }),
+  'qz-fact-erp-outsource-produce-bill-deleteBill': invalidate('outsourceProduceBill', wattingForPurin.invaild),
+} satisfies Operations
