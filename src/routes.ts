@@ -5,6 +5,7 @@ import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
 import {partnerScreens} from '@/partner/screens'
 import {produceScreens} from '@/produce/screens'
+import {purchaseScreens} from '@/purchase/screens'
 import {comingScreens} from '@/shell/comingScreens'
 import {NotOpenYet} from '@/shell/notOpenYet'
 import {shellScreens} from '@/shell/screens'
@@ -20,6 +21,7 @@ const screens = {
   ...materialScreens,
   ...mineScreens,
   ...partnerScreens,
+  ...purchaseScreens,
   ...statisticsScreens,
   ...produceScreens,
 }

@@ -1,9 +1,9 @@
 import {numberUtil} from '@/core/numberUtil'
 import type {Books} from '../store/books'
-import {anyOf, type Row, sql} from '../store/db'
+import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {gramsOfPlan, keyOf, type Material, type Taking, takingsOf, usagesOf} from './planMaterials'
-import {planProgress} from './planProgress'
+import {allProgress, planProgress} from './planProgress'
 import {processCells} from './processProgress'
 import {type Cell, used} from './usage'
 
@@ -16,11 +16,11 @@ export type Use = Taking & {used: number}
 export const attritionOf = (taken: number, used: number) => (used ? toFixed((taken - used) / used, 4) : 0)
 
 /** What became of the material that was issued for some plans: by plan, SKU and holder. */
-export function materialUse(books: Books, material: Material, planIds: number[]): Use[] {
-  const takings = takingsOf(books, material, planIds)
+export function materialUse(books: Books, material: Material, planIds: number[], from = allProgress): Use[] {
+  const takings = takingsOf(books, material, planIds, from)
   const plans = books.referred('producePlan', takings, 'planId')
   const usages = usagesOf(books, material, plans.keys())
-  const made = garmentsOf(books, material, [...plans.keys()])
+  const made = garmentsOf(books, material, [...plans.keys()], from)
   const grams = new Map(
     material === 'fabric' ? [...plans].map(([id, plan]) => [id, gramsOfPlan(books, plan)] as const) : [],
   )
@@ -51,13 +51,13 @@ const materialBits = {fabric: 1, accessories: 2}
  * The garments in which material was used, by plan and holder: what came back from a factory in the process that uses it
  * (of several, or if none is marked, the one with the most), and under the holder 0 what the house has cut.
  */
-function garmentsOf({db}: Books, material: Material, planIds: number[]): Map<string, Cell[]> {
+function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sql): Map<string, Cell[]> {
   const which = anyOf(planIds)
   const cellOf = ({spec1Id, spec2Id, num}: Row): Cell => ({spec1Id, spec2Id, pieces: fromInt(num, 4)})
-  const cut = db.all(sql`select *, cut num from ${planProgress(which)} where cut > 0`)
+  const cut = db.all(sql`select *, cut num from ${planProgress(which, from)} where cut > 0`)
   const received =
     db.all(sql`select cell.*, received num, ifnull(consumerMatTypeBit, 0) & ${materialBits[material]} isMarked
-    from ${processCells(which)} cell join process on process.id = processId where received > 0`)
+    from ${processCells(which, from)} cell join process on process.id = processId where received > 0`)
 
   const made = new Map([...Map.groupBy(cut, row => `${row.planId}_0`)].map(([key, rows]) => [key, rows.map(cellOf)]))
   for (const [key, rows] of Map.groupBy(received, row => `${row.planId}_${row.processorId}`)) {

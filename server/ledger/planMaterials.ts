@@ -2,6 +2,7 @@ import type {Books} from '../store/books'
 import {anyOf, name, type Row, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {lineTable} from '../store/tables'
+import {allProgress} from './planProgress'
 import {type GramsOf, gramsOf, type UsageLine} from './usage'
 
 export type Material = 'fabric' | 'accessories'
@@ -21,15 +22,15 @@ export type Taking = Sku & Taken & {planId: number; holder: number}
  * What was issued for some plans, topped up and returned, by SKU and by who has it. `which` says whose: sql`in (…)`, or
  * sql`= plan.id` within another query.
  */
-export const takings = (material: Material, which: Sql): Sql => sql`
+export const takings = (material: Material, which: Sql, from = allProgress): Sql => sql`
   (select forBill planId, part matId, spec1, spec2, holder, sum(iif(step = 'issued', num, 0)) issued,
     sum(iif(step = 'toppedUp', num, 0)) toppedUp, sum(iif(step = 'returned', num, 0)) returned
-  from progress join ${name(material)} material on material.id = part
+  from ${from} join ${name(material)} material on material.id = part
   where forBill ${which} and step in ('issued', 'toppedUp', 'returned') and num <> 0
   group by forBill, part, spec1, spec2, holder)`
 
-export const takingsOf = ({db}: Books, material: Material, planIds: Iterable<number>) =>
-  db.all<Taking>(sql`select * from ${takings(material, anyOf(planIds))}`)
+export const takingsOf = ({db}: Books, material: Material, planIds: Iterable<number>, from = allProgress) =>
+  db.all<Taking>(sql`select * from ${takings(material, anyOf(planIds), from)}`)
 
 export function addTaken(takings: Taken[]): Taken {
   const all = {issued: 0, toppedUp: 0, returned: 0}

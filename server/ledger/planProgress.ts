@@ -1,10 +1,13 @@
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 
+/** All that was ever done. For a range of days: `movesIn` of `progressRange.ts`. */
+export const allProgress = sql`progress`
+
 /** Each colour and size of some plans, with what was ordered, cut and stocked in. `which` says whose: sql`in (…)`. */
-export const planProgress = (which: Sql) => sql`
+export const planProgress = (which: Sql, from = allProgress) => sql`
   (select forBill planId, spec1 spec1Id, spec2 spec2Id, sum(iif(step = 'ordered', num, 0)) ordered,
     sum(iif(step = 'cut', num, 0)) cut, sum(iif(step = 'stockedIn', num, 0)) stockedIn
-  from progress where forBill ${which} and step in ('ordered', 'cut', 'stockedIn')
+  from ${from} where forBill ${which} and step in ('ordered', 'cut', 'stockedIn')
   group by forBill, spec1, spec2 having ordered > 0 or cut > 0 or stockedIn > 0)`
 
 export type PlanCell = {id: number; spec1Id: number; spec2Id: number; ordered: number; cut: number; stockedIn: number}

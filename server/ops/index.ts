@@ -10,6 +10,7 @@ import {produceArea} from './produce'
 import {purchaseArea} from './purchase'
 import {salesArea} from './sales'
 import {shellArea} from './shell'
+import {statisticsArea} from './statistics'
 
 const areas = [
   shellArea,
@@ -23,6 +24,7 @@ const areas = [
   inventoryArea,
   salesArea,
   financeArea,
+  statisticsArea,
 ]
 
 /** All that this server can do. An operation may stand in one table only. */

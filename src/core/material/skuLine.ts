@@ -168,10 +168,19 @@ export type MaterialRow = {
   airGap?: Numeric
   batchNo?: string
   remark?: string
+  total?: Numeric
   invNum?: Numeric
   purchaseNum?: Numeric
   qzCaption?: Record<string, string | undefined>
   qzDocCaptions?: {fabricImgIds?: Pictures; accessoriesImgIds?: Pictures}
+}
+
+/** A material that a plan needs. */
+export type PlanNeed = MaterialRow & {
+  /** Net of what came back; in the stock unit. */
+  actualDosage?: Numeric
+  /** Still to buy, in the purchase unit. */
+  purchaseLackNum?: Numeric
 }
 
 /** With what is typed elsewhere, as the quantity that an order still has open or a plan still lacks. */

@@ -11,6 +11,10 @@ type Look = {
   canReturn?: boolean
   /** Titles to press, for one value for all lines. */
   hasBatchEntry?: boolean
+  /** The lines are only read. */
+  isRead?: boolean
+  /** A last column takes lines away. */
+  canRemove?: boolean
 }
 
 type Built = Omit<GroupColumn, 'key' | 'width'>
@@ -41,6 +45,8 @@ function built(name: ColumnName, {line, canReturn, hasBatchEntry}: Look): Built 
   return columns[name]
 }
 
+const read = {type: undefined, batchEdit: undefined}
+
 /** The lines' own columns, by what they show, after those that say of which colour and specification a line is. */
 export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   const isFabric = look.materialType === MaterialType.Fabric
@@ -50,7 +56,9 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
         {title: '颜色', key: 'spec2', width: 60},
         {title: '规格', key: 'spec1', width: 60},
       ]
-  const room = 351 - specs.reduce((sum, column) => sum + column.width, 0)
-  const width = Math.max(60, Math.floor(room / names.length))
-  return [...specs, ...names.map(name => ({key: name, width, ...built(name, look)}))]
+  const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 36, type: 'custome'}] : []
+  const room = 351 - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
+  const width = Math.max(56, Math.floor(room / names.length))
+  const columns = names.map(name => ({key: name, width, ...built(name, look), ...(look.isRead && read)}))
+  return [...specs, ...columns, ...removing]
 }

@@ -1,13 +1,13 @@
 import {ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
+import type {PlanNeed} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
 import {planOpers} from './opers'
 import {type PlanRow, ProducePlanFlag} from './planRow'
-import {accessoriesLine, fabricLine, type MaterialNeed} from './purchaseLine'
 
 const {order, process} = permissionMap.workbench
 
@@ -57,15 +57,12 @@ export class ProductionPlanItemStore {
     return (await this.produceApi.printBarcode({producePlanId, printConfigId})).data
   }
 
-  /** What the plan still needs of its fabrics or accessories, as the purchase screens take it. */
+  /** What the plan needs of its fabrics or accessories, each with what is still to buy. */
   async fetchPuchaseData(id: number, isAccessories: boolean) {
     const {data} = await this.produceApi.producePlanDetail({id, partBit: isAccessories ? 8 : 4, wrapper: 'true'})
-    const needs: MaterialNeed[] | undefined = isAccessories ? data?.accessories : data?.fabrics
+    const needs: PlanNeed[] | undefined = isAccessories ? data?.accessories : data?.fabrics
     if (!needs) throw new Error('没有取到用料明细，请稍后重试')
-    return {
-      skus: needs.map(need => (isAccessories ? accessoriesLine : fabricLine)(need, this.docSvc)),
-      hasTaken: needs.some(({actualDosage}) => !!Number(actualDosage)),
-    }
+    return {skus: needs, hasTaken: needs.some(({actualDosage}) => !!Number(actualDosage))}
   }
 
   async toggleEffectiveProducePlan({id, flag}: PlanRow) {

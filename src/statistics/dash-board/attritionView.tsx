@@ -27,7 +27,11 @@ export const DashAttritionView = withLocalStore(
   observer(() => {
     const store = useLocalStore<DashAttritionStore>()
     const [width, setWidth] = useState(0)
-    const load = (isHeader = true) => busy(() => store.fetchData(isHeader), {quiet: true})
+    // An empty card says itself what went wrong.
+    const load = (isHeader = true) =>
+      store.source.length
+        ? busy(() => store.fetchData(isHeader), {quiet: true})
+        : store.fetchData(isHeader).catch(() => {})
     useEffect(() => {
       load()
     }, [store])

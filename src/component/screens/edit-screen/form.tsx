@@ -18,6 +18,8 @@ export type FormTable<S> = SaveTable<S> & {
   record?: (at: At<S>) => RecordParams
   /** Of the button at the foot, which can tell a total: 确认外发（100）. */
   save?: Told<string, S>
+  /** While nothing is there to be saved: the button stays, and is dead. */
+  disabled?: Told<boolean, S>
   /** A second button that saves, in its own way: with sharing, with the settlement behind it. */
   otherSave?: SaveTable<S> & {title: Told<string, S>; disabled?: Told<boolean, S>}
   /** Over the cards of these groups of rows. */
@@ -94,7 +96,7 @@ export const FormFoot = observer(({at, table, onSave}: FootProps) => {
       )}
       <PrimaryButton
         title={told(save, at)}
-        disabled={isDead}
+        disabled={isDead || told(table.disabled ?? false, at)}
         onPress={() => onSave()}
         containerStyle={{flex: otherSave ? 2 : 1}}
       />

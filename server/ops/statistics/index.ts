@@ -1,0 +1,6 @@
+import type {Operations} from '../../operation'
+import {materialStatistics} from './materials'
+import {processStatistics} from './processes'
+import {productionStatistics} from './production'
+
+export const statisticsArea = [productionStatistics, processStatistics, materialStatistics] satisfies Operations[]

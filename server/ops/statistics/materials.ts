@@ -1,0 +1,231 @@
+import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {attritionOf, materialUse, type Use} from '../../ledger/materialUse'
+import {addTaken, type Material, netTaken, takings} from '../../ledger/planMaterials'
+import {planProgress} from '../../ledger/planProgress'
+import {movesIn} from '../../ledger/progressRange'
+import {noRows, type Operations, type SignedIn} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {addPictures, namesOf} from '../../store/captions'
+import {anyOf, name, type Row, sql} from '../../store/db'
+import {rangeOf} from '../../store/list'
+import {fromInt, sum} from '../../store/num'
+import {idOf, pictures, qty, report} from '../../store/report'
+import {styleInfo, styleInfos} from '../material/styleInfo'
+import {sumsOnly} from './production'
+
+const {statistics, dashboard} = permissionMap
+const types = ServerBillType
+
+const bills = {
+  fabric: {
+    ordered: 'fabricPurOrder',
+    bought: [types.BILL_TYPE_FABRIC_PUR_BILL, types.BILL_TYPE_FABRIC_PUR_BILL_RETURN],
+    right: statistics.fabricSum,
+  },
+  accessories: {
+    ordered: 'accessoriesPurOrder',
+    bought: [types.BILL_TYPE_ACCESSORIES_PUR_BILL, types.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN],
+    right: statistics.accessoriesSum,
+  },
+} as const
+
+/** Issues and returns of both materials. */
+const taken = [4000, 4100, 4200, 4300]
+const netOf = sql`case step when 'returned' then -num else num end`
+const isTaken = sql`step in ('issued', 'toppedUp', 'returned')`
+
+const statedOf = (material: Material) => (sent: Sent, books: Books) => {
+  const {ordered, bought} = bills[material]
+  const {factoryId} = books.who
+  const days = rangeOf(sent, 'date', sql`bill.billTime`)
+  const id = name(`${material}Id`)
+  const when = (conditions: typeof days) => conditions.reduce((all, one) => sql`${all} and ${one}`, sql`true`)
+  const moved = when(rangeOf(sent, 'date', sql`time`))
+  // Three sources, each by material: what was ordered, what came, what went into production.
+  const sums = sql`(
+    select ${id} matId, num ordered, 0 came, 0 used from ${name(`${ordered}_details`)} line
+      join ${name(ordered)} bill on bill.id = line.billId where bill.factoryId = ${factoryId} and flag > 0 and ${when(days)}
+    union all select matId, 0, num, 0 from stock_move
+      where factoryId = ${factoryId} and billType ${anyOf(bought)} and ${moved}
+    union all select part, 0, 0, ${netOf} from ${movesIn(books, sent, 'date', taken)} where ${isTaken}) moved`
+  return report(books, sent, {
+    columns: {
+      batchingId: sql`material.id`,
+      batchingCode: sql`material.code`,
+      batchingName: sql`material.name`,
+      batchingImgIds: pictures`material.imgIds`,
+      purOrderSum: qty`sum(ordered)`,
+      purInSum: qty`sum(came)`,
+      takenOutSum: qty`sum(used)`,
+      fabricType: material === 'fabric' ? sql`material.typeId` : sql`null`,
+      purchaseFabricNumUnitId: idOf('dict')`${material === 'fabric' ? sql`material.numUnit` : sql`null`}`,
+    },
+    from: sql`${sums} join ${name(material)} material on material.id = matId`,
+    group: sql`material.id`,
+    order: sql`purOrderSum desc, material.id`,
+    sum: ['purOrderSum', 'purInSum', 'takenOutSum'],
+  })
+}
+
+const nothing = {purOrderSum: 0, purInSum: 0, takenOutSum: 0}
+const stated = (material: Material): SignedIn => ({
+  right: bills[material].right,
+  others: noRows,
+  run: statedOf(material),
+})
+const statedSum = (material: Material): SignedIn => ({
+  right: bills[material].right,
+  others: nothing,
+  run: (sent, books) => statedOf(material)(sumsOnly(sent), books).sum,
+})
+
+/** Into which styles a material went in the days, beside what was ordered of the plans that took it. */
+const dosage = (material: Material): SignedIn => ({
+  right: bills[material].right,
+  others: noRows,
+  run(sent, books) {
+    const matId = books.find(material, sent.id(`${material}Id`)).id
+    const moves = movesIn(books, sent, 'billTime', taken)
+    const used = sql`(select forBill planId, sum(${netOf}) used from ${moves}
+      where part = ${matId} and ${isTaken} group by forBill having used <> 0)`
+    const ordered = sql`(select planId, sum(ordered) ordered
+      from ${planProgress(sql`in (select planId from ${used})`)} group by planId)`
+    return report(books, sent, {
+      columns: {
+        matProductCode: sql`style.code`,
+        matProductName: sql`style.name`,
+        matProductImgIds: pictures`style.imgIds`,
+        plannedNum: qty`sum(ordered)`,
+        takenOutSum: qty`sum(used)`,
+      },
+      from: sql`${used} used join ${ordered} ordered on ordered.planId = used.planId
+        join producePlan plan on plan.id = used.planId join style on style.id = productId`,
+      group: sql`style.id`,
+      order: sql`takenOutSum desc, style.id`,
+    })
+  },
+})
+
+type Gathered = {matId: number; holder: number; uses: Use[]}
+/** All colours of a material together, by whoever has taken it. */
+const gathered = (uses: Use[]): Gathered[] =>
+  [...Map.groupBy(uses, ({matId, holder}) => `${holder}_${matId}`).values()].flatMap(uses =>
+    uses[0] ? [{matId: uses[0].matId, holder: uses[0].holder, uses}] : [],
+  )
+
+/** Fabrics with their pictures, and the names of who has them. */
+function described(books: Books, rows: Gathered[]): Row[] {
+  const fabrics = books.referred('fabric', rows, 'matId')
+  const names = namesOf(
+    books.db,
+    'processor',
+    rows.map(({holder}) => holder),
+  )
+  return rows.map(({matId, holder, uses}) => {
+    const {code, name: fabricName, imgIds} = fabrics.get(matId) ?? {}
+    const {issued, toppedUp, returned} = addTaken(uses)
+    const [all, used] = [netTaken({issued, toppedUp, returned}), sum(uses.map(use => use.used))]
+    const row: Row = {
+      processVuzavadId: holder || undefined,
+      processVuzavadName: names.get(holder) ?? '本厂',
+      fabricId: matId,
+      fabricCode: code,
+      fabricName,
+      fabricImgIds: imgIds ?? '',
+      issuedNum: fromInt(issued + toppedUp, 4),
+      refundNum: fromInt(returned, 4),
+      takenNum: fromInt(all, 4),
+      dosageNum: fromInt(used, 4),
+      diffNum: fromInt(all - used, 4),
+      diffRate: attritionOf(all, used),
+    }
+    if (imgIds) addPictures(row, 'fabricImgIds', books.who)
+    return row
+  })
+}
+
+export const materialStatistics = {
+  'qz-fact-report-trade-fabricStaticsSum': statedSum('fabric'),
+  'qz-fact-report-trade-accessoriesStaticsSum': statedSum('accessories'),
+  'qz-fact-report-trade-fabricStaticsDetails': stated('fabric'),
+  'qz-fact-report-trade-accessoriesStaticsDetails': stated('accessories'),
+  'qz-fact-erp-trade-report-fabricDosageDetail': dosage('fabric'),
+  'qz-fact-erp-trade-report-accessoriesDosageDetail': dosage('accessories'),
+
+  /** Given to each factory in the days, come back from it, and used in what it made in them. */
+  'qz-fact-erp-trade-report-vuzavadTakenRefundForFabricSummary': {
+    right: statistics.vuzavadStatistics,
+    others: noRows,
+    run(sent, books) {
+      const all = [...taken, types.BILL_TYPE_CROPPING_BILL, types.BILL_TYPE_PROCESS_RECEIVE_BILL]
+      const moves = movesIn(books, sent, 'billTime', all)
+      const plans = books.db.all(sql`select distinct forBill id from ${moves} where ${isTaken}`)
+      const [fabricId, holder] = [
+        sent.has('fabricId') && sent.id('fabricId'),
+        sent.has('processVuzavadId') && sent.id('processVuzavadId'),
+      ]
+      const uses = materialUse(
+        books,
+        'fabric',
+        plans.map(({id}) => id),
+        moves,
+      ).filter(use => use.holder && (!fabricId || use.matId === fabricId) && (!holder || use.holder === holder))
+      const rows = described(books, gathered(uses)).map(({issuedNum, ...row}) => ({...row, takenNum: issuedNum}))
+      return {rows, total: rows.length}
+    },
+  },
+
+  /** Plans of which fabric moved in the days, each with all that it ever took and used. */
+  'qz-fact-erp-fabric-taken-dosage-fabricTakenDosageAttrition': {
+    right: dashboard.Attrition,
+    others: noRows,
+    run(sent, books) {
+      const moves = movesIn(books, sent, 'billTime', [4000, 4200])
+      const {rows, total} = report(books, sent, {
+        columns: {
+          producePlanId: sql`plan.id`,
+          producePlanNo: sql`plan.billNo`,
+          productId: sql`productId`,
+          totalNum: qty`sum(issued + toppedUp - returned)`,
+        },
+        from: sql`producePlan plan join ${takings('fabric', sql`in (select forBill from ${moves} where ${isTaken})`)} taken
+          on taken.planId = plan.id`,
+        group: sql`plan.id`,
+        order: sql`totalNum desc, plan.id`,
+      })
+      const uses = Map.groupBy(
+        materialUse(
+          books,
+          'fabric',
+          rows.map(row => row.producePlanId),
+        ),
+        use => use.planId,
+      )
+      const infos = styleInfos(
+        books,
+        rows.map(row => ({styleId: row.productId})),
+      )
+      return {
+        rows: rows.map((row, place) => {
+          const own = uses.get(row.producePlanId) ?? []
+          const [all, used] = [netTaken(addTaken(own)), sum(own.map(use => use.used))]
+          return {...row, ...infos[place], totalDosage: fromInt(used, 4), diffRate: attritionOf(all, used)}
+        }),
+        total,
+      }
+    },
+  },
+  'qz-fact-erp-fabric-taken-dosage-fabricTakenDosageAttritionForPlan': {
+    right: dashboard.Attrition,
+    run(sent, books) {
+      const {id, productId, billTime} = books.find('producePlan', sent.id('producePlanId'))
+      return {
+        results: described(books, gathered(materialUse(books, 'fabric', [id]))),
+        simpleProductInfo: styleInfo(books, productId),
+        producePlanTime: billTime,
+      }
+    },
+  },
+} satisfies Operations

@@ -1,0 +1,115 @@
+import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {movesIn} from '../../ledger/progressRange'
+import {noRows, type Operations, type Right} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Sql, sql} from '../../store/db'
+import {idOf, pictures, qty, report, type Shown} from '../../store/report'
+import {sumsOnly} from './production'
+
+const {statistics, dashboard} = permissionMap
+const {BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL} = ServerBillType
+
+/** Whatever is cut which way: out and back, by plan, process and whoever does it. */
+const worked = (books: Books, sent: Sent, name: string) => sql`
+  (select forBill planId, part processId, holder processorId,
+    sum(case step when 'sent' then num when 'handedOn' then -num else 0 end) sent,
+    sum(iif(step = 'received', num, 0)) received
+  from ${movesIn(books, sent, name, [BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL])}
+  where step in ('sent', 'handedOn', 'received')
+  group by forBill, part, holder having sent <> 0 or received <> 0) work`
+
+const styled = sql`join producePlan plan on plan.id = planId join style on style.id = productId`
+const style = {
+  matProductId: sql`style.id`,
+  matProductCode: sql`style.code`,
+  matProductName: sql`style.name`,
+  matProductImgIds: pictures`style.imgIds`,
+  productImgIds: pictures`style.imgIds`,
+}
+const process = {processId: idOf('process')`processId`, processName: sql`process.name`}
+const processor = {
+  processVuzavadId: idOf('processor')`processorId`,
+  processVuzavadName: sql`processor.name`,
+  processingVuzavadName: sql`processor.name`,
+  processorTypeId: sql`processorTypeId`,
+}
+const byProcess = sql`join process on process.id = processId`
+const byProcessor = sql`join processor on processor.id = processorId`
+
+const out = qty`sum(sent)`
+const back = qty`sum(received)`
+const awaited = qty`sum(max(sent - received, 0))`
+
+type Cut = {
+  columns: Record<string, Sql | Shown>
+  joins: Sql
+  group: Sql
+  /** The request's name for its days. */
+  range?: string
+}
+
+/** One way to cut the same numbers. */
+const cut =
+  ({columns, joins, group, range = 'billTime'}: Cut) =>
+  (sent: Sent, books: Books) =>
+    report(books, sent, {
+      columns: {...columns, outNum: out, receiveNum: back, diffNum: awaited},
+      from: sql`${worked(books, sent, range)} ${joins}`,
+      filters: {processId: sql`processId`, processVuzavadId: sql`processorId`, matProductId: sql`productId`},
+      group,
+      order: sql`outNum desc, ${group}`,
+      sum: ['outNum', 'receiveNum', 'diffNum'],
+    })
+
+const seen = (right: Right | Right[], run: (sent: Sent, books: Books) => unknown) => ({right, others: noRows, run})
+
+const byVuzavad = cut({
+  columns: processor,
+  joins: sql`${byProcessor} ${styled}`,
+  group: sql`processorId`,
+  range: 'date',
+})
+const dash = dashboard.progress
+
+export const processStatistics = {
+  'qz-fact-report-trade-processOutReceiveStatics': {
+    right: statistics.processOut,
+    others: {outSum: 0, receiveSum: 0},
+    run(sent, books) {
+      const {sum} = byVuzavad(sumsOnly(sent), books)
+      return {outSum: sum?.outNum, receiveSum: sum?.receiveNum}
+    },
+  },
+  'qz-fact-report-trade-processOutReceiveStaticsByVuzavad': seen(statistics.processOut, byVuzavad),
+  'qz-fact-erp-process-out-bill-processOutReceiveDiffByProcess': seen(
+    dash,
+    cut({columns: process, joins: sql`${byProcess} ${styled}`, group: sql`processId`}),
+  ),
+  'qz-fact-erp-process-out-bill-processOutReceiveDiffByVuzavad': seen(
+    dash,
+    cut({columns: processor, joins: sql`${byProcessor} ${styled}`, group: sql`processorId`}),
+  ),
+  'qz-fact-erp-process-out-bill-processOutReceiveDetailDiffByProduct': seen(
+    dash,
+    cut({columns: {...processor, ...style}, joins: sql`${byProcessor} ${styled}`, group: sql`processorId, style.id`}),
+  ),
+  'qz-fact-erp-process-out-bill-vuzavadOutReceiveDetailByProduct': seen(
+    dash,
+    cut({columns: {...process, ...style}, joins: sql`${byProcess} ${styled}`, group: sql`style.id, processId`}),
+  ),
+  'qz-fact-erp-process-out-bill-summaryByVuzavadAndProduct': seen(
+    statistics.vuzavadStatistics,
+    cut({columns: {...processor, ...style}, joins: sql`${byProcessor} ${styled}`, group: sql`processorId, style.id`}),
+  ),
+  'qz-fact-erp-process-out-bill-summaryByProcessAndProFact': seen(statistics.planSum, (sent, books) =>
+    report(books, sent, {
+      columns: {...process, ...processor, totalNum: out, receiptNum: back, tobeNum: awaited},
+      from: sql`${worked(books, sent, 'billTime')} ${byProcess} ${byProcessor} ${styled}`,
+      filters: {matProductId: sql`productId`},
+      group: sql`processId, processorId`,
+      order: sql`processId, processorId`,
+    }),
+  ),
+} satisfies Operations

@@ -1,0 +1,100 @@
+import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {planProgress} from '../../ledger/planProgress'
+import {movesIn} from '../../ledger/progressRange'
+import {noRows, type Operations} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {join, sql} from '../../store/db'
+import {among, rangeOf} from '../../store/list'
+import {fromInt} from '../../store/num'
+import {pictures, qty, report} from '../../store/report'
+import {styleInfo} from '../material/styleInfo'
+
+const {statistics, dashboard} = permissionMap
+const {BILL_TYPE_PRODUCE_PLAN, BILL_TYPE_PRODUCE_PLAN_INV_BILL} = ServerBillType
+
+/** Only the sums of a report, of which a page would have rows. */
+export const sumsOnly = (sent: Sent) => new Sent({...sent.fields, pageNo: 1, pageSize: 1})
+
+/** Styles by what was ordered of them in the days, and by what came into stock. */
+const ranking = (sent: Sent, books: Books) => {
+  const moves = movesIn(books, sent, 'date', [BILL_TYPE_PRODUCE_PLAN, BILL_TYPE_PRODUCE_PLAN_INV_BILL])
+  const stockedIn = (quality: number) => qty`sum(iif(step = 'stockedIn' and quality = ${quality}, num, 0))`
+  return report(books, sent, {
+    columns: {
+      matProductId: sql`style.id`,
+      matProductCode: sql`style.code`,
+      matProductName: sql`style.name`,
+      matProductImgIds: pictures`style.imgIds`,
+      producePlanNum: qty`sum(iif(step = 'ordered', num, 0))`,
+      qualifiedNum: stockedIn(1),
+      defectNum: stockedIn(2),
+      scrapNum: stockedIn(3),
+    },
+    from: sql`${moves} move join producePlan plan on plan.id = forBill join style on style.id = productId`,
+    group: sql`style.id`,
+    order: sql`producePlanNum desc, style.id`,
+    sum: ['producePlanNum', 'qualifiedNum', 'defectNum', 'scrapNum'],
+  })
+}
+
+/** The plans of the days, of one style or of all: they count with all that was ever done of them. */
+const plansIn = (sent: Sent, {who}: Books, more = [sql`true`]) => {
+  const flag = among(sent, 'flag', sql`flag`)
+  const valid = flag.length ? flag : [sql`flag in (1, 3)`]
+  const when = [sql`factoryId = ${who.factoryId}`, ...valid, ...rangeOf(sent, 'planTime', sql`billTime`), ...more]
+  return sql`in (select id from producePlan where ${join(when, ' and ')})`
+}
+
+export const productionStatistics = {
+  'qz-fact-report-produce-productProduceRanking': {
+    right: statistics.productSum,
+    others: noRows,
+    run: ranking,
+  },
+  'qz-fact-report-produce-produceOverview': {
+    right: statistics.productSum,
+    others: {producePlanNum: 0, qualifiedNum: 0, defectNum: 0, scrapNum: 0},
+    run: (sent, books) => ranking(sumsOnly(sent), books).sum,
+  },
+  'qz-fact-erp-produce-plan-summaryByProduct': {
+    right: [statistics.planSum, dashboard.progress],
+    others: {...noRows, sum: {plannedNum: 0, deliveryNum: 0, deliveryDiffNum: 0}},
+    run(sent, books) {
+      const token = sent.text('productSearchToken')
+      const asked = new Sent({...sent.fields, flag: undefined, searchToken: token})
+      const {rows, ...rest} = report(books, sent.is('searchSum') ? sumsOnly(asked) : asked, {
+        columns: {
+          productId: sql`style.id`,
+          matProductCode: sql`style.code`,
+          matProductName: sql`style.name`,
+          productImgIds: pictures`style.imgIds`,
+          plannedNum: qty`sum(ordered)`,
+          deliveryNum: qty`sum(stockedIn)`,
+          deliveryDiffNum: qty`sum(max(ordered - stockedIn, 0))`,
+        },
+        from: sql`${planProgress(plansIn(sent, books))} join producePlan plan on plan.id = planId
+          join style on style.id = productId`,
+        group: sql`style.id`,
+        search: [sql`style.code`, sql`style.name`],
+        order: sql`plannedNum desc, style.id`,
+        orderBy: ['plannedNum', 'deliveryNum', 'deliveryDiffNum'],
+        sum: ['plannedNum', 'deliveryNum', 'deliveryDiffNum'],
+      })
+      return sent.is('searchSum') ? {...rest, rows: []} : {...rest, rows}
+    },
+  },
+  'qz-fact-erp-produce-plan-productProduceDeliveryDiffDetail': {
+    right: [statistics.planSum, dashboard.progress],
+    run(sent, books) {
+      const {id} = books.find('style', sent.id('matProductId'))
+      const cells = books.db.all(sql`select spec1Id, spec2Id, sum(ordered) num, sum(stockedIn) deliveryNum
+        from ${planProgress(plansIn(sent, books, [sql`productId = ${id}`]))} group by spec1Id, spec2Id`)
+      return {
+        simpleProductInfo: styleInfo(books, id),
+        rows: cells.map(cell => ({...cell, num: fromInt(cell.num, 4), deliveryNum: fromInt(cell.deliveryNum, 4)})),
+      }
+    },
+  },
+} satisfies Operations

@@ -1,0 +1,74 @@
+import {EditStore} from '@/component/screens/edit-screen'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import type {MaterialType} from '@/core/enums'
+import {useGlobalData} from '@/core/inject'
+import {type LineContext, lineOfRow, type MaterialRow, type MaterialSkuLine} from '@/core/material/skuLine'
+import {MaterialLines} from '../lines/materialLines'
+
+/**
+ * A bill whose lines are materials: read and saved as `{mainBean, details}`. It says what its header's rows are, and how
+ * a line is sent. Subclasses carry `@store`.
+ */
+export abstract class MaterialBillStore<Key extends string = string, Header extends object = any> extends EditStore<
+  Key,
+  Header
+> {
+  materialLines = new MaterialLines()
+  /** Counts as unsaved only what was typed since the bill was loaded. */
+  private editsAtStart = 0
+  protected headerName = 'mainBean'
+  protected noLines = '请添加明细'
+  /** Quantities below 0 send goods back. */
+  canReturn = false
+
+  abstract get materialType(): MaterialType
+  protected abstract lineToSend(line: MaterialSkuLine): object
+
+  protected get lineContext(): LineContext {
+    const {materialType} = this
+    const settings = useGlobalData(BizParamsStore).conversionSettings
+    return {materialType, settings, picturesOf: useGlobalData(DocSvc).getImageUrlsByArr}
+  }
+  /** A stored line as it is shown; `undefined` leaves it out. */
+  protected lineOf(row: MaterialRow): MaterialSkuLine | undefined {
+    return lineOfRow(row, this.lineContext)
+  }
+
+  protected get entered(): unknown {
+    return this.materialLines.toLines()
+  }
+  protected setEntered(lines: MaterialSkuLine[]) {
+    this.materialLines.fill(lines)
+  }
+  /** Without comparing hundreds of lines with every key. */
+  get hasChanged() {
+    return !!this.changedItems || this.materialLines.edits !== this.editsAtStart
+  }
+  protected show(data?: {mainBean?: object; details?: MaterialRow[]}) {
+    this.materialLines.fill((data?.details ?? []).flatMap(row => this.lineOf(row) ?? []))
+    super.show(data?.mainBean)
+  }
+  protected keepAsSaved() {
+    super.keepAsSaved()
+    this.editsAtStart = this.materialLines.edits
+  }
+
+  protected header(_time: string): object {
+    return this.params
+  }
+  protected content(time: string) {
+    const mainBean = this.header(time)
+    this.materialLines.check({canReturn: this.canReturn})
+    const details = this.materialLines.toLines().filter(this.isTaken).map(this.lineToSend)
+    if (!details.length) throw new Error(this.noLines)
+    return {mainBean, details}
+  }
+  /** Whether a line says anything; the others are not sent. */
+  protected isTaken({num}: MaterialSkuLine) {
+    return Number(num) !== 0
+  }
+  protected request(content: object, hashKey: string) {
+    return {jsonParam: this.withHeader(content, {hashKey})}
+  }
+}

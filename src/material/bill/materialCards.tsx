@@ -1,0 +1,60 @@
+import {observer} from 'mobx-react-lite'
+import type {ReactElement} from 'react'
+import {View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {LongList} from '@/component/basics/long-list'
+import {r} from '@/component/basics/theme'
+import type {MaterialType} from '@/core/enums'
+import type {LineRow, MaterialLines} from '../lines/materialLines'
+import {MaterialLineTable} from '../lines/materialLineTable'
+import type {ColumnName} from '../lines/purposes'
+import {MaterialHeading} from '../materialHeading'
+
+type Props = {
+  lines: MaterialLines
+  materialType: MaterialType
+  /** Of one material's table: they may depend on its units. */
+  columns: (line: LineRow) => ColumnName[]
+  /** Below the name: the sum of the group. */
+  subtitle?: (rows: LineRow[]) => ReactElement
+  /** At the right of the name. */
+  side?: (rows: LineRow[]) => ReactElement | false
+  isRead?: boolean
+  canReturn?: boolean
+  hasBatches?: boolean
+  canRemove?: boolean
+  onSelect?: (row: LineRow) => void
+}
+
+/** A bill's lines, a card for each material. */
+export const MaterialCards = observer(({lines, ...props}: Props) => (
+  <LongList>
+    {lines.groups.map(rows => (
+      <View key={String(rows[0]?.matId)} style={{paddingBottom: 8}}>
+        <MaterialCard {...props} lines={lines} rows={rows} />
+      </View>
+    ))}
+  </LongList>
+))
+
+const MaterialCard = observer(
+  ({lines, rows, columns, subtitle, side, canRemove, ...table}: Props & {rows: LineRow[]}) => {
+    const [first] = rows
+    if (!first) return null
+    return (
+      <Card>
+        <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
+          {side?.(rows)}
+        </MaterialHeading>
+        {subtitle && <View style={{paddingHorizontal: r(12), paddingBottom: 8}}>{subtitle(rows)}</View>}
+        <MaterialLineTable
+          {...table}
+          lines={lines}
+          rows={rows}
+          columns={columns(first)}
+          onRemove={canRemove ? lines.remove : undefined}
+        />
+      </Card>
+    )
+  },
+)

@@ -1,0 +1,262 @@
+import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow} from '@/component/forms/form-store'
+import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
+import {AccessoriesApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DateUtils} from '@/core/date'
+import {BillType, MaterialType} from '@/core/enums'
+import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
+import {merged} from '@/core/merged'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {QXError} from '@/core/request/client'
+import {store} from '@/core/store'
+import {MaterialBillStore} from '@/material/bill/materialBillStore'
+import {PrintStore} from '@/print/printStore'
+import {purchaseKind} from '../kinds'
+
+export type PlanInfo = {id: number | string; skus: PlanNeed[]}
+
+type Key =
+  'providerId' | 'partnerBillNo' | 'buyerId' | 'invId' | 'deliveryDate' | 'purTime' | 'remark' | 'attachmentDocId'
+type Header = {[K in Key]?: any} & {id?: Id; ver?: number; flag?: number; qzCaption?: Record<string, string>}
+type Row = MaterialRow & {diffNum?: number}
+
+const [direct, forPlan, forOrder] = ['0', '1', '2']
+
+/** A purchase order, a purchase-in, or the receipt of an order; of fabric or of accessories. */
+@store
+export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
+  billType = BillType.FabricPurchase
+  producePlan?: PlanInfo
+  /** The order of which goods are received. */
+  private order?: {id: Id; ver?: number; lines: string}
+  protected hasDefaults = true
+  /** Since the screen was opened. */
+  hasSaved = false
+
+  constructor(
+    readonly bizParamsStore: BizParamsStore,
+    private permissionSvc: PermissionSvc,
+    private printStore: PrintStore,
+    private accessoriesApi: AccessoriesApi,
+  ) {
+    super()
+  }
+  setUp(billType: BillType, producePlan?: PlanInfo) {
+    this.billType = billType
+    this.producePlan = producePlan
+    this.canReturn = !this.isOrder && !this.isOrderPurIn
+  }
+
+  setSaved() {
+    this.hasSaved = true
+  }
+
+  private get kind() {
+    return purchaseKind(this.billType)
+  }
+  /** What is saved. */
+  get document() {
+    return this.kind.document
+  }
+  get isOrder() {
+    return this.document.isOrder
+  }
+  get isOrderPurIn() {
+    return !!this.kind.order
+  }
+  get materialType() {
+    return this.document.materialType
+  }
+  get isFabric() {
+    return this.materialType === MaterialType.Fabric
+  }
+  get isEnableBatchNo() {
+    return this.isFabric && !this.isOrder && this.bizParamsStore.isEnableBatchNo
+  }
+  get title() {
+    const name = this.bizParamsStore.materialName(this.materialType)
+    if (this.isOrderPurIn) return `${name}入库`
+    return `${name}${this.isOrder ? '采购' : '入库'}详情`
+  }
+
+  private may(right?: {id: string}) {
+    return !!right && this.permissionSvc.hasPermission(right.id)
+  }
+  private get isValid() {
+    return !!this.record?.id && this.record.flag !== -1
+  }
+  get canSave() {
+    if (this.isOrderPurIn) return this.isValid && this.may(this.kind.order?.rights.purin)
+    return this.isNew || (this.isValid && this.may(this.document.rights.update))
+  }
+  /** What is received is the order: it is made void and printed from here, too. */
+  private get shown() {
+    return this.kind.order ?? this.document
+  }
+  get canInvaild() {
+    return this.isValid && this.may(this.shown.rights.invaild)
+  }
+  get canEnd() {
+    return this.isValid && !this.isOrderPurIn && this.may(this.document.rights.end)
+  }
+  get canPrint() {
+    return !!this.printStore.PCConfig
+  }
+  get canPrintShown() {
+    return this.isValid && this.canPrint
+  }
+
+  protected rows(bill?: Header): FormItemFields<Key>[] {
+    const {isFabric, isOrder, isOrderPurIn} = this
+    const chosen = (key: 'providerId' | 'buyerId' | 'invId') => ({id: bill?.[key], name: bill?.qzCaption?.[key]})
+    const today = DateUtils.currentDate()
+    const day = (value?: string) => (value ? DateUtils.stringFromDate(value) : today)
+    const required = {isRequired: true}
+    return [
+      chooseRow('providerId', '供应商', chosen('providerId'), {
+        ...required,
+        dataKey: isFabric ? 'fabricprovider' : 'accessoriesprovider',
+      }),
+      ...(isOrder ? [] : [inputRow<Key>('partnerBillNo', '供应商单号', isOrderPurIn ? '' : bill?.partnerBillNo)]),
+      chooseRow('buyerId', '采购人', chosen('buyerId'), {dataKey: 'staff'}),
+      chooseRow('invId', '仓库', chosen('invId'), {...required, dataKey: isFabric ? 'fabricInv' : 'accessoriesInv'}),
+      isOrder
+        ? dateRow<Key>('deliveryDate', '预计到货日期', day(bill?.deliveryDate))
+        : dateRow<Key>('purTime', '入库日期', isOrderPurIn ? today : day(bill?.purTime)),
+      inputRow('remark', '备注', isOrderPurIn ? '' : bill?.remark),
+      ...(isOrder ? [imageRow<Key>('attachmentDocId', '', bill, {group: 'pictures', maxNumberOFImage: 6})] : []),
+    ]
+  }
+  protected lineOf(row: Row) {
+    if (!this.isOrderPurIn) return super.lineOf(row)
+    return Number(row.diffNum) > 0 ? lineOfRow(row, this.lineContext, {num: row.diffNum}) : undefined
+  }
+
+  async open(params: RecordParams = {}) {
+    if (this.isOrderPurIn) return this.openOrder(params.id)
+    await super.open(params)
+    if (this.producePlan) this.takePlan(this.producePlan.skus)
+  }
+  /** What the plan still lacks is proposed. */
+  private takePlan(needs: PlanNeed[]) {
+    const line = (need: PlanNeed) => lineOfRow(need, this.lineContext, {num: need.purchaseLackNum ?? 0})
+    this.materialLines.fill(needs.map(need => ({...line(need), id: undefined})))
+    this.keepAsSaved()
+  }
+  /** The open lines of an order begin a new purchase-in. */
+  private async openOrder(id?: Id) {
+    const {data} = (await this.kind.order?.api.read({id, wrapper: true})) ?? {}
+    if (!data) throw new Error('没有找到这张订货单')
+    await super.open({start: data})
+    this.keepOrder(id, data.mainBean.ver)
+  }
+  private keepOrder(id: Id | undefined, ver?: number) {
+    if (id !== undefined) this.order = {id, ver, lines: JSON.stringify(this.entered)}
+  }
+  protected read(id: Id) {
+    return this.document.api.read({id, wrapper: true})
+  }
+
+  /** Somebody else has received or changed the order: what was typed stays, what is open is new. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      const {order} = this
+      if (!order || !(error instanceof QXError && error.msgId === 'stale')) throw error
+      const [before, mine, header] = [JSON.parse(order.lines), JSON.parse(JSON.stringify(this.entered)), this.mainItems]
+      await this.openOrder(order.id)
+      this.layOverOrder(merged(before, JSON.parse(JSON.stringify(this.entered)), mine), header)
+      throw new Error('这张订货单刚刚有人入库或修改过，待入数量已更新。您填写的内容还在，请核对后再保存')
+    }
+  }
+  private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
+    this.setEntered(lines)
+    this.materialLines.edits++
+    this.mainItems = header
+  }
+
+  protected header() {
+    const {order, producePlan} = this
+    const from = order ? {relBillId: String(order.id), relBillVer: order.ver, srcType: forOrder} : {srcType: direct}
+    return {...this.params, ...from, ...(producePlan && {srcType: forPlan, producePlanId: producePlan.id})}
+  }
+  protected content(time: string) {
+    this.refuseEmptyPlanLines()
+    return super.content(time)
+  }
+  /** What a plan lacks is either bought or taken out of the bill: nothing is forgotten in silence. */
+  private refuseEmptyPlanLines() {
+    if (!this.producePlan) return
+    const empty = this.materialLines.rows.filter(({num}) => !Number(num))
+    const names = empty.slice(0, 5).map(({code, name, spec1, spec2}) => `【${code},${name} ${spec2} ${spec1}】`)
+    if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
+  }
+  protected lineToSend = (line: MaterialSkuLine) => {
+    const {id, matId, spec1Id, spec2Id, num, price, rem: remark, units} = line
+    const goods = this.isFabric ? {fabricId: matId, colorId: spec1Id} : {accessoriesId: matId, spec1Id, spec2Id}
+    const own = this.order ? {relBillDetId: id} : {id}
+    if (this.isOrder) return {...own, ...goods, num, price, remark}
+    const airGap = this.isFabric && units.isConverted ? line.airGap || '100' : line.airGap
+    return {
+      ...own,
+      ...goods,
+      num: stockNumOf(line) || num,
+      originalNum: num,
+      originalNumUnitId: units.purchaseUnit,
+      stockConversionRate: units.rate,
+      price,
+      remark,
+      batchNo: line.batchNo,
+      ...(this.isFabric && {airGap}),
+    }
+  }
+  protected write({jsonParam}: SaveRequest) {
+    return this.document.api.save({jsonParam})
+  }
+
+  async invalidBill() {
+    await this.shown.api.invalidate({id: this.order?.id ?? this.id})
+  }
+  async terminalBill() {
+    await this.document.api.finish?.({id: this.id})
+  }
+  /** Of what the screen shows; after a save, of what was saved. */
+  async printBills(saved?: Id) {
+    const {print} = (saved ? this.document : this.shown).api
+    await print({printConfigId: this.printStore.PCConfig?.id, billId: saved ?? this.order?.id ?? this.id})
+  }
+
+  /** The supplier's last prices take the place of those on the lines; unknown ones, of the material's own. */
+  async fetchLastPrice() {
+    const {providerId} = this.params
+    const {rows} = this.materialLines
+    if (!providerId || !rows.length) return
+    const ids = rows.map(({matId}) => matId).join(',')
+    const kind = this.isFabric ? 'fabric' : 'accessories'
+    const {data} = await this.document.api.lastPrice({[`${kind}Ids`]: ids, providerId})
+    const last = new Map<string, unknown>()
+    const own = new Map<string, unknown>()
+    for (const {details = [], originPrice, originPriceDetails = [], ...row} of data?.rows ?? []) {
+      own.set(String(row[`${kind}Id`]), originPrice)
+      for (const sku of originPriceDetails) own.set(`sku ${sku[`${kind}SkuId`]}`, sku.price)
+      for (const sku of details) last.set(String(sku[`${kind}SkuId`]), sku.price)
+    }
+    this.setPrices(
+      ({skuId, matId}) => last.get(String(skuId)) || own.get(this.isFabric ? String(matId) : `sku ${skuId}`) || '',
+    )
+  }
+  private setPrices(priceOf: (line: MaterialSkuLine) => unknown) {
+    for (const row of this.materialLines.rows) this.materialLines.set(row, 'price', String(priceOf(row)))
+  }
+
+  /** Whether the plan's style takes other accessories now than when its needs were worked out. */
+  async checkAccessoriesChanged() {
+    const {data} = await this.accessoriesApi.accessoriesChanged({producePlanId: this.producePlan?.id})
+    return String(data?.val) === '1'
+  }
+  async updateAccessoriesChangedData() {
+    const {data} = await this.accessoriesApi.refreshAccessoriesData({producePlanId: this.producePlan?.id})
+    this.takePlan(data?.accessories ?? [])
+  }
+}

@@ -1,0 +1,52 @@
+import {BillListStore, billListView} from '@/component/screens/bill-list'
+import {BillType} from '@/core/enums'
+import {EventTypes} from '@/core/events'
+import {store} from '@/core/store'
+import {purchaseKind} from '../kinds'
+
+type Order = {relBillId: string; billType: BillType}
+
+/** What has come of one order. */
+@store
+export class PurinListStore extends BillListStore<any> {
+  pageSize = 0
+  protected readonly keepsVoided = true
+  order?: Order
+
+  setOrder(order: Order) {
+    this.order = order
+  }
+  private get document() {
+    return purchaseKind(this.order?.billType ?? BillType.FabricPurchase).document
+  }
+  protected get invalidRight() {
+    return this.document.rights.invaild
+  }
+  protected request(query: object) {
+    return this.document.api.list({...query, relBillId: this.order?.relBillId})
+  }
+  protected invalidate(id: string) {
+    return this.document.api.invalidate({id})
+  }
+}
+
+type Props = Order & {onInvalid: () => void}
+
+/** Tapped, a bill opens; pushed aside, it is made void at once. */
+export const PurinListView = billListView<PurinListStore, Props>(PurinListStore, {
+  setUp: ({store, params}) => store.setOrder(params as Order),
+  card: () => [
+    {type: 'billno', title: '入库批次', key: 'billNo'},
+    {type: 'boldValue', title: '入库数', key: 'totalNum'},
+    {
+      type: 'bottom',
+      title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
+      key: ['qzCaption.createdBy', 'createdDate'],
+    },
+  ],
+  screen: () => 'FabricPurchaseDetailScreen',
+  params: (_bill, {store}) => ({billType: store.order?.billType}),
+  question: false,
+  raises: EventTypes.RefreshProducePlanListEvent,
+  afterInvalid: (_bill, {params}) => params.onInvalid(),
+})

@@ -1,0 +1,129 @@
+import {AccessoriesApi, type ApiMethod, FabricApi} from '@/core/api'
+import type {MaterialTitle} from '@/core/bizParamsStore'
+import {BillType, MaterialType} from '@/core/enums'
+import {container} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PrintApi} from '@/print/printApi'
+
+type Right = {id: string}
+
+/** One sort of document: a purchase order or a purchase-in, of fabric or of accessories. */
+export type PurchaseDocument = {
+  materialType: MaterialType
+  isOrder: boolean
+  title: MaterialTitle
+  rights: {add: Right; update: Right; edit: Right; invaild: Right; end?: Right; purin?: Right}
+  api: {
+    list: ApiMethod
+    /** Line by line. */
+    lines?: ApiMethod
+    read: ApiMethod
+    save: ApiMethod
+    invalidate: ApiMethod
+    finish?: ApiMethod
+    print: ApiMethod
+    share?: ApiMethod
+    lastPrice: ApiMethod
+  }
+}
+
+const {fabrics, accessorieser} = permissionMap.workbench
+
+/** Made when first asked for: the tables of operations are there by then. */
+let documents: Record<'fabricOrder' | 'fabricIn' | 'accessoriesOrder' | 'accessoriesIn', PurchaseDocument> | undefined
+
+function allDocuments() {
+  if (documents) return documents
+  const [fabric, accessories, print] = [
+    container.resolve(FabricApi),
+    container.resolve(AccessoriesApi),
+    container.resolve(PrintApi),
+  ]
+  const {Fabric, Accessories} = MaterialType
+  documents = {
+    fabricOrder: {
+      materialType: Fabric,
+      isOrder: true,
+      title: main => `${main}采购`,
+      rights: {...fabrics.purchaseOrder, edit: fabrics.purchaseOrder.add},
+      api: {
+        list: fabric.fetchFabricPurOrderList,
+        read: fabric.fetchFabricPurOrderDetail,
+        save: fabric.saveFabricPurOrder,
+        invalidate: fabric.invalideFabricPurOrder,
+        finish: fabric.terminalFabricPurOrder,
+        print: fabric.printPurOrder,
+        share: fabric.sharePurOrder,
+        lastPrice: fabric.lastPurOrderPrice,
+      },
+    },
+    fabricIn: {
+      materialType: Fabric,
+      isOrder: false,
+      title: main => `${main}入库`,
+      rights: {...fabrics.purchaseSaleOrder, edit: fabrics.purchaseSaleOrder.update},
+      api: {
+        list: fabric.fetchFabricPurBillList,
+        lines: fabric.fabricDetailList,
+        read: fabric.fetchFabricPurBillDetail,
+        save: fabric.saveFabricPurBill,
+        invalidate: fabric.invalideFabricPurBill,
+        print: print.printFabricPurInBill,
+        lastPrice: fabric.lastPurInPrice,
+      },
+    },
+    accessoriesOrder: {
+      materialType: Accessories,
+      isOrder: true,
+      title: '辅料采购',
+      rights: {...accessorieser.purchaseOrder, edit: accessorieser.purchaseOrder.add},
+      api: {
+        list: accessories.fetchAccessoriesPurOrderList,
+        read: accessories.fetchAccessoriesPurOrderDetail,
+        save: accessories.saveAccessoriesPurOrder,
+        invalidate: accessories.invalideAccessoriesPurOrder,
+        finish: accessories.terminalAccessoriesPurOrder,
+        print: accessories.printPurOrder,
+        share: accessories.sharePurOrder,
+        lastPrice: accessories.lastPurOrderPrice,
+      },
+    },
+    accessoriesIn: {
+      materialType: Accessories,
+      isOrder: false,
+      title: '辅料入库',
+      rights: {...accessorieser.purchaseSaleOrder, edit: accessorieser.purchaseSaleOrder.add},
+      api: {
+        list: accessories.fetchAccessoriesPurBillList,
+        lines: fabric.accessoriesDetailList,
+        read: accessories.fetchAccessoriesPurBillDetail,
+        save: accessories.saveAccessoriesPurBill,
+        invalidate: accessories.invalideAccessoriesPurBill,
+        print: print.printAccessoriesPurInBill,
+        lastPrice: accessories.lastPurInPrice,
+      },
+    },
+  }
+  return documents
+}
+
+export type PurchaseKind = {
+  /** What is saved. */
+  document: PurchaseDocument
+  /** The order of which goods are received. */
+  order?: PurchaseDocument
+}
+
+/** What an editor, a list or a detail of this type is about. */
+export function purchaseKind(type: BillType): PurchaseKind {
+  const {fabricOrder, fabricIn, accessoriesOrder, accessoriesIn} = allDocuments()
+  const kinds: Partial<Record<BillType, PurchaseKind>> = {
+    [BillType.FabricPurchase]: {document: fabricIn},
+    [BillType.FabricPurchaseOrder]: {document: fabricOrder},
+    [BillType.FabricPurchaseOrderPurin]: {document: fabricIn, order: fabricOrder},
+    [BillType.AccessoriesPurchase]: {document: accessoriesIn},
+    [BillType.AccessoriesPurchaseOrder]: {document: accessoriesOrder},
+    [BillType.AccessoriesPurchaseOrderPurin]: {document: accessoriesIn, order: accessoriesOrder},
+  }
+  return kinds[type] ?? {document: fabricIn}
+}

@@ -1,0 +1,82 @@
+import {StyleSheet, View} from 'react-native'
+import {Chip} from '@/component/basics/tag'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {ImageThumbView} from '@/component/pictures/image-thumb-view'
+import {DocSvc} from '@/core/doc/docSvc'
+import {MaterialType} from '@/core/enums'
+import {useGlobalData} from '@/core/inject'
+import type {FabricPurchaseListStore} from './purchaseListStore'
+
+const {colors} = DefaultTheme
+
+/** The style that something was bought for. */
+export const StylePicture = ({bill}: {bill: any}) => (
+  <View style={styles.style}>
+    <ImageThumbView
+      url={useGlobalData(DocSvc).getImageUrlsByArr(bill.qzDocCaptions?.productImgIds)}
+      style={StyleSheet.absoluteFill}
+    />
+    <Txt size={10} numberOfLines={1} color="#fff" style={styles.code}>
+      {bill.productCode}
+    </Txt>
+  </View>
+)
+
+/** One material of one purchase-in. */
+export function LineCard({line, store}: {line: any; store: FabricPurchaseListStore}) {
+  const isFabric = store.document.materialType === MaterialType.Fabric
+  const kind = isFabric ? 'fabric' : 'accessories'
+  const {qzCaption = {}} = line
+  return (
+    <View style={{gap: 8, paddingVertical: 4}}>
+      <Txt size={15} bold numberOfLines={1}>
+        {`${line[`${kind}Code`] ?? ''}|   ${line[`${kind}Name`] ?? ''}`}
+      </Txt>
+      <View style={{flexDirection: 'row', gap: 12}}>
+        <ImageThumbView
+          url={useGlobalData(DocSvc).getImageUrlsByArr(line.qzDocCaptions?.[`${kind}ImgIds`])}
+          style={styles.picture}
+        />
+        <View style={{flex: 1, gap: 4}}>
+          <Txt size={13} color={colors.secondaryInfoColor} numberOfLines={1}>
+            {qzCaption.providerId}
+          </Txt>
+          <View style={styles.specs}>
+            {isFabric ? (
+              <>
+                <View style={[styles.dot, {backgroundColor: qzCaption.colorNumHex}]} />
+                {!!qzCaption.colorId && <Chip text={qzCaption.colorId} />}
+              </>
+            ) : (
+              [qzCaption.spec2Id, qzCaption.spec1Id].map((spec, place) => spec && <Chip key={place} text={spec} />)
+            )}
+          </View>
+          {store.enableBatchNo && <Txt size={13}>批号: {line.batchNo}</Txt>}
+          <Txt size={13} color={colors.secondaryInfoColor}>
+            入库数/金额{' '}
+            <Txt size={14} bold figures>
+              {`${line.num} /￥${line.total ?? 0}`}
+            </Txt>
+          </Txt>
+        </View>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  style: {width: 64, height: 64, borderRadius: 4, overflow: 'hidden'},
+  code: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    paddingHorizontal: 4,
+    textAlign: 'center',
+    backgroundColor: colors.blackOpacityColor,
+  },
+  picture: {width: 72, height: 72, borderRadius: 4},
+  specs: {flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: 6},
+  dot: {width: 12, height: 12, borderRadius: 6},
+})

@@ -1,0 +1,114 @@
+import {
+  chooseRow,
+  codeListRow,
+  dateRangeRow,
+  eitherRow,
+  filterOf,
+  isVoidRow,
+} from '@/component/lists/search-filter-store'
+import {BillListStore} from '@/component/screens/bill-list'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {BillType} from '@/core/enums'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {PrintStore} from '@/print/printStore'
+import {purchaseKind} from '../kinds'
+
+/** What of an order has come. */
+export enum ReceiptFlag {
+  None = 0,
+  Part = 1,
+  All = 2,
+}
+export const finishedOrder = 3
+
+/** Purchase orders or purchase-ins, of fabric or of accessories; purchase-ins also line by line. */
+@store
+export class FabricPurchaseListStore extends BillListStore<any> {
+  billType = BillType.FabricPurchaseOrder
+  /** 0 by bill, 1 by line. */
+  tabIndex = 0
+  readonly filterStore = filterOf(() => [
+    dateRangeRow('purTime'),
+    isVoidRow(),
+    ...(this.isOrder
+      ? [codeListRow('receiptFlags', '入库状态', 'domainReceiptFlag', [ReceiptFlag.None, ReceiptFlag.Part])]
+      : []),
+    chooseRow('buyerId', '购买人', 'staff'),
+    ...(this.isOrder || this.isByLine
+      ? []
+      : [
+          eitherRow('srcTypes', '订单类型', [
+            {title: '采购', paramValue: '0,2'},
+            {title: '返厂', paramValue: '4'},
+          ]),
+        ]),
+  ])
+
+  constructor(
+    private bizParamsStore: BizParamsStore,
+    private permissionSvc: PermissionSvc,
+    private printStore: PrintStore,
+  ) {
+    super()
+  }
+  setUp(billType: BillType) {
+    this.billType = billType
+  }
+  setTab(tabIndex: number) {
+    this.tabIndex = tabIndex
+    this.filterStore.setUpSearchData()
+    this.filterStore.handleSearchData()
+  }
+
+  get document() {
+    return purchaseKind(this.billType).document
+  }
+  get isOrder() {
+    return this.document.isOrder
+  }
+  get isByLine() {
+    return !this.isOrder && this.tabIndex === 1
+  }
+  get title() {
+    return this.bizParamsStore.titleOf(this.document.title)
+  }
+  get enableBatchNo() {
+    return this.billType === BillType.FabricPurchase && this.bizParamsStore.isEnableBatchNo
+  }
+  private may(right?: {id: string}) {
+    return !!right && this.permissionSvc.hasPermission(right.id)
+  }
+  get canAdd() {
+    return this.may(this.document.rights.add)
+  }
+  get canEdit() {
+    return this.may(this.document.rights.edit)
+  }
+  get canEnd() {
+    return this.may(this.document.rights.end)
+  }
+  get canPurin() {
+    return this.may(this.document.rights.purin)
+  }
+  get canPrint() {
+    return !!this.printStore.PCConfig
+  }
+
+  protected get invalidRight() {
+    return this.isByLine ? undefined : this.document.rights.invaild
+  }
+  protected request(query: object) {
+    const {list, lines = list} = this.document.api
+    return (this.isByLine ? lines : list)(query)
+  }
+  protected invalidate(id: string) {
+    return this.document.api.invalidate({id})
+  }
+  async terminalBill({id}: {id: number}) {
+    await this.document.api.finish?.({id})
+  }
+  async printBills({id}: {id: number}) {
+    await this.document.api.print({printConfigId: this.printStore.PCConfig?.id, billId: id})
+  }
+}

@@ -1,0 +1,79 @@
+import {expect, test} from 'vitest'
+import {sum} from '@/core/sum'
+import {seed} from '../../server/seed'
+import {now} from '../../server/time'
+import {testFactory} from './factory'
+
+const factory = testFactory(':memory:', seed)
+const ask = (apiKey: string, fields: object = {}) => {
+  const {code, msg, data} = factory.answer({apiKey, sessionId: factory.sessionId, wrapper: true, ...fields})
+  if (code < 0) throw new Error(`${apiKey}: ${msg}`)
+  return data
+}
+const days = (name: string) => ({[`${name}Gte`]: `${now(-60).slice(0, 10)} 00:00:00`, [`${name}Lte`]: now()})
+const all = (name: string) => ({pageNo: 1, pageSize: 0, ...days(name)})
+const total = (rows: any[], field: string) => sum(rows.map(row => row[field]))
+
+test('what was sent out and came back is one number, however it is cut', () => {
+  const {outSum, receiveSum} = ask('qz-fact-report-trade-processOutReceiveStatics', days('date'))
+  expect(outSum).toBeGreaterThan(receiveSum)
+  expect(receiveSum).toBeGreaterThan(0)
+  const process = 'qz-fact-erp-process-out-bill-'
+  const ways = [
+    ask('qz-fact-report-trade-processOutReceiveStaticsByVuzavad', all('date')),
+    ...['processOutReceiveDiffByProcess', 'processOutReceiveDiffByVuzavad', 'summaryByVuzavadAndProduct'].map(way =>
+      ask(process + way, all('billTime')),
+    ),
+  ]
+  for (const {rows} of ways) expect([total(rows, 'outNum'), total(rows, 'receiveNum')]).toEqual([outSum, receiveSum])
+
+  const [first] = ways[1].rows
+  expect(first.qzCaption.processId).toBeTruthy()
+  const {rows} = ask(`${process}processOutReceiveDetailDiffByProduct`, {...all('billTime'), processId: first.processId})
+  expect(total(rows, 'outNum')).toBe(first.outNum)
+})
+
+test('the overview of production is the sum of its ranking; styles sum up their colours and sizes', () => {
+  const overview = ask('qz-fact-report-produce-produceOverview', days('date'))
+  const ranking = ask('qz-fact-report-produce-productProduceRanking', all('date'))
+  expect(overview.producePlanNum).toBeGreaterThan(0)
+  for (const field of Object.keys(overview)) expect(total(ranking.rows, field)).toBe(overview[field])
+
+  const summary = ask('qz-fact-erp-produce-plan-summaryByProduct', {...all('planTime'), orderBy: 'plannedNum desc'})
+  const sums = ask('qz-fact-erp-produce-plan-summaryByProduct', {...days('planTime'), searchSum: '1', searchList: '0'})
+  expect(sums.sum).toEqual(summary.sum)
+  const [row] = summary.rows
+  const cells = ask('qz-fact-erp-produce-plan-productProduceDeliveryDiffDetail', {
+    ...days('planTime'),
+    matProductId: row.productId,
+  })
+  expect(total(cells.rows, 'num')).toBe(row.plannedNum)
+  expect(total(cells.rows, 'deliveryNum')).toBe(row.deliveryNum)
+  expect(cells.simpleProductInfo.spec1Names).toBeTruthy()
+})
+
+test.each(['fabric', 'accessories'])('what was bought and used of %s is the sum over the materials', material => {
+  const sums = ask(`qz-fact-report-trade-${material}StaticsSum`, days('date'))
+  const {rows} = ask(`qz-fact-report-trade-${material}StaticsDetails`, all('date'))
+  expect(sums.purOrderSum).toBeGreaterThan(0)
+  for (const field of Object.keys(sums)) expect(total(rows, field)).toBe(sums[field])
+  const used = rows.find((row: any) => row.takenOutSum)
+  if (!used) return
+  const styles = ask(`qz-fact-erp-trade-report-${material}DosageDetail`, {
+    ...all('billTime'),
+    [`${material}Id`]: used.batchingId,
+  })
+  expect(total(styles.rows, 'takenOutSum')).toBe(used.takenOutSum)
+})
+
+test("a plan's loss is that of its fabrics", () => {
+  const {rows} = ask('qz-fact-erp-fabric-taken-dosage-fabricTakenDosageAttrition', all('billTime'))
+  expect(rows.length).toBeGreaterThan(0)
+  for (const row of rows) {
+    const {results} = ask('qz-fact-erp-fabric-taken-dosage-fabricTakenDosageAttritionForPlan', row)
+    expect(total(results, 'takenNum')).toBe(row.totalNum)
+    expect(total(results, 'dosageNum')).toBe(row.totalDosage)
+  }
+  const byFactory = ask('qz-fact-erp-trade-report-vuzavadTakenRefundForFabricSummary', all('billTime'))
+  expect(byFactory.rows.every((row: any) => row.processVuzavadName && row.fabricName)).toBe(true)
+})
