@@ -7,9 +7,16 @@ import {type ImageDoc, ImageGridUploader} from '@/component/pictures/image-grid-
 import {columnsFor} from '@/component/pictures/image-grid-uploader/columns'
 import {DocSvc} from '@/core/doc/docSvc'
 import {NetErrorType, QXError} from '@/core/request/errors'
-import {pickImages} from '@/platform/image-picker'
+import {pickImages, takePicture} from '@/platform/image-picker'
 
-vi.mock('@/platform/image-picker', () => ({pickImages: vi.fn()}))
+const device = vi.hoisted(() => ({isPhone: false}))
+vi.mock('@/platform/image-picker', () => ({
+  get asksForCamera() {
+    return device.isPhone
+  },
+  pickImages: vi.fn(),
+  takePicture: vi.fn(),
+}))
 
 const old: ImageDoc[] = ['1', '2', '3'].map(fileid => ({fileid, uri: `/small${fileid}`, org: `/large${fileid}`}))
 const answers: Record<string, () => string> = {
@@ -52,6 +59,17 @@ test.each([
     fireEvent.click(screen.getByRole('button', {name: '确定'}))
   } else await vi.waitFor(() => expect(changes).toHaveBeenCalled())
   expect(ids()).toBe(result)
+})
+
+test('a phone asks whether a picture is there already or has to be taken', async () => {
+  device.isPhone = true
+  vi.mocked(takePicture).mockResolvedValue([{name: 'good', uri: 'file://1'}])
+  fireEvent.click(await screen.findByRole('button', {name: '添加图片'}))
+  fireEvent.click(await screen.findByRole('button', {name: '拍照'}))
+  await vi.waitFor(() => expect(changes).toHaveBeenCalled())
+  expect(ids()).toBe('1,2,3,7')
+  expect(pickImages).not.toHaveBeenCalled()
+  device.isPhone = false
 })
 
 test('pictures are removed and moved without an upload, and the tapped one is shown large', async () => {
