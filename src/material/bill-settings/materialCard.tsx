@@ -5,9 +5,8 @@ import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
-import {DocSvc} from '@/core/doc/docSvc'
-import {useGlobalData} from '@/core/inject'
 import type {MaterialUsageEntry, UsageDetail} from '../bill-of-materials/usageEntry'
+import {picturesOf} from '../chosenPictures'
 
 const {colors, radius} = DefaultTheme
 
@@ -25,16 +24,15 @@ type Props = {
 
 /** A material that garments of one colour take, with its usages. */
 export const MaterialCard = observer(({entry: {materialInfo, details}, chips, onPress, onChip, onDelete}: Props) => {
-  const {code, name, imageUrls, qzDocCaptions, imgIds} = materialInfo
+  const {code, name} = materialInfo
   const title = [code, name].filter(Boolean).join(' | ')
-  const pictures = imageUrls ?? useGlobalData(DocSvc).getImageUrlsByArr(qzDocCaptions?.imgIds, imgIds)
   const area = details.find((detail: UsageDetail) => detail.dosageAreaName)?.dosageAreaName
   return (
     <Pressable
       onPress={onPress}
       style={({pressed}) => [styles.card, pressed && {backgroundColor: colors.cardBackgroundColor}]}
     >
-      <MaterialPicture pictures={pictures} area={area} />
+      <MaterialPicture pictures={picturesOf(materialInfo)} area={area} />
       <View style={{flex: 1, gap: 6}}>
         <Txt bold numberOfLines={2}>
           {title}

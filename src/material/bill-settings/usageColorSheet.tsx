@@ -22,6 +22,7 @@ import {hexColorIn} from '@/core/material/specs'
 import {store} from '@/core/store'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {type ChosenMaterial, type FabricUsageDetail, materialKey, typedUsage} from '../bill-of-materials/usageEntry'
+import {picturesOf} from '../chosenPictures'
 import {MaterialHeading} from '../materialHeading'
 
 type ColorNumber = {id: Id; name: string; hexColor?: string}
@@ -99,7 +100,7 @@ const Sheet = observer(({close, ...given}: Given & {close: (useages?: FabricUsag
     <View role="dialog" aria-label={title} style={styles.sheet}>
       <SheetHeader title={title} onClose={close} style={styles.white} />
       <View style={styles.white}>
-        <MaterialHeading {...materialInfo} />
+        <MaterialHeading {...materialInfo} imageUrls={picturesOf(materialInfo)} />
       </View>
       <KeyboardScroll style={{flex: 1}} bottomOffset={16} keyboardShouldPersistTaps="handled">
         {failure ||

@@ -98,9 +98,6 @@ export class MatFabricEditStore {
   get hasSelectFabric() {
     return this.fabrics.some(({fabricInfo}) => fabricInfo)
   }
-  picturesOf({fabricInfo = {}}: FabricSlot) {
-    return factsOf(fabricInfo, 'numUnit', this.docSvc).imageUrls
-  }
 
   /** Another fabric comes in other colour numbers; the same one is only asked in which. */
   async load(slot: FabricSlot, id: string) {

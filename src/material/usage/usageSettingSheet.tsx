@@ -21,6 +21,7 @@ import {useLocalStore, withLocalStore, withModuleStore} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import type {ChosenMaterial, UsedMaterial} from '../bill-of-materials/usageEntry'
+import {picturesOf} from '../chosenPictures'
 import {MaterialHeading} from '../materialHeading'
 import {openUsageTypes} from '../names/usageTypeSheet'
 import {UsageSettingStore} from './usageSettingStore'
@@ -46,7 +47,7 @@ const Sheet = observer(({materialType, materialInfo, close}: Given & {close: (is
     <View role="dialog" aria-label="设置用量" style={styles.sheet}>
       <SheetHeader title="设置用量" onClose={close} style={styles.white} />
       <View style={styles.white}>
-        <MaterialHeading {...store.heading} />
+        <MaterialHeading {...materialInfo} imageUrls={picturesOf(materialInfo)} />
       </View>
       <KeyboardScroll style={{flex: 1}} bottomOffset={16} keyboardShouldPersistTaps="handled">
         {failure || (!isLoading && <Choices store={store} />)}

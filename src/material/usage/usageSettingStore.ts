@@ -1,6 +1,5 @@
 import type {GroupColumn} from '@/component/lists/group-by-view'
 import {AccessoriesApi, FabricApi} from '@/core/api'
-import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes, MaterialType} from '@/core/enums'
 import type {Id, MaterialFull} from '@/core/material/record'
 import {hexColorIn, specToSpecItems} from '@/core/material/specs'
@@ -50,7 +49,6 @@ export class UsageSettingStore {
   private saveKey = new SaveKey()
 
   constructor(
-    private docSvc: DocSvc,
     private matEditModuleStore: MatEditModuleStore,
     private fabricApi: FabricApi,
     private accessoriesApi: AccessoriesApi,
@@ -75,10 +73,6 @@ export class UsageSettingStore {
   }
   get materialId() {
     return materialKey(this.materialInfo)
-  }
-  get heading() {
-    const {code, name, imageUrls, qzDocCaptions, imgIds} = this.materialInfo
-    return {code, name, imageUrls: imageUrls ?? this.docSvc.getImageUrlsByArr(qzDocCaptions?.imgIds, imgIds)}
   }
 
   /** The sizes that have a usage each, if they have. */

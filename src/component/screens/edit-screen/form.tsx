@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {useRef} from 'react'
+import {useRef, useState} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
@@ -38,14 +38,22 @@ export type FormTable<S> = SaveTable<S> & {
 
 type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}
 
-/** Loads the record and saves it. The form stays in sight while it is loaded anew after a save. */
+/**
+ * Loads the record and saves it. The form stays in sight while it is loaded anew after a save; `round` is then another
+ * one, which begins at the top.
+ */
 export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTable<S>, finish: Way['finish']) {
   const {store, params} = at
   const {reload, failure} = useLoading(() => store.open(table.record?.(at) ?? params))
-  const save = useSave(at, table, {finish, reopen: reload})
+  const [round, setRound] = useState(0)
+  async function reopen() {
+    await reload()
+    setRound(round => round + 1)
+  }
+  const save = useSave(at, table, {finish, reopen})
   const hasCome = useRef(false)
   hasCome.current ||= store.isReady
-  return {failure, save, isShown: hasCome.current && !failure}
+  return {failure, save, isShown: hasCome.current && !failure, round}
 }
 
 /** What is asked about before a form is left. */

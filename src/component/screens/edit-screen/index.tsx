@@ -38,7 +38,7 @@ export function editScreen<S extends EditStore<any, any>>(Store: new (...args: a
     // What closes the form by itself, as 作废 in the header does, has asked its own question.
     const at = useMemo(() => ({...opened, close: () => latest.current()}), [opened])
     const tellQuickAdd = useQuickAdd(params.quickAddHandler)
-    const {failure, isShown, save} = useForm(at, table, (result, closes) => {
+    const {failure, isShown, save, round} = useForm(at, table, (result, closes) => {
       const isClosed = closes && close()
       tellQuickAdd?.(result)
       params.completionHandler?.(result)
@@ -52,7 +52,7 @@ export function editScreen<S extends EditStore<any, any>>(Store: new (...args: a
           rightItem={isShown && table.right?.(at)}
         />
         {failure}
-        {isShown && <FormBody at={at} table={table} style={{flex: 1}} />}
+        {isShown && <FormBody key={round} at={at} table={table} style={{flex: 1}} />}
         {isShown && <FormFoot at={at} table={table} onSave={save} />}
       </Page>
     )
