@@ -1,8 +1,10 @@
 import {mkdirSync, mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {parse} from 'node:querystring'
+import {promisify} from 'node:util'
+import {gzip} from 'node:zlib'
 import multipart from '@fastify/multipart'
-import fastify, {type FastifyInstance, type FastifyRequest} from 'fastify'
+import fastify, {type FastifyInstance, type FastifyReply, type FastifyRequest} from 'fastify'
 import {createApi} from './api'
 import {Files} from './files'
 import {openHouse} from './house'
@@ -61,6 +63,7 @@ export async function startServer({
     rewriteUrl: request => (request.url ?? '/').replace(/^\/+dadurad(?=\/)/, ''),
   })
   answerErrors(server)
+  server.addHook('onSend', compressed)
   server.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
     done(null, {...parse(String(body))}),
   )
@@ -96,6 +99,17 @@ export async function startServer({
     await server.close()
     throw error
   }
+}
+
+const gzipped = promisify<string, Buffer>(gzip)
+
+/** A large style or a year's bills are many seconds on a factory's network, and a tenth of that packed. */
+async function compressed({headers}: FastifyRequest, reply: FastifyReply, content: unknown) {
+  const isWorthIt =
+    typeof content === 'string' && content.length > 10_000 && /\bgzip\b/.test(String(headers['accept-encoding']))
+  if (!isWorthIt) return content
+  reply.header('content-encoding', 'gzip').header('vary', 'accept-encoding').removeHeader('content-length')
+  return gzipped(content)
 }
 
 /** Behind a proxy on this machine, whom that has named last. */

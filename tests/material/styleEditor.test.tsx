@@ -12,6 +12,9 @@ import {openPhone, type Phone} from '../shell/openScreens'
 let app: Phone
 const many = <T,>(count: number, make: (i: number) => T) => Array.from({length: count}, (_, i) => make(i))
 
+export const start = async () => {
+  app = await openPhone()
+}
 beforeEach(async () => {
   app = await openPhone()
 })
@@ -20,7 +23,7 @@ const entry = (typeId: string, codeName: string, more = {}) =>
   app.books.save('dict', {mainBean: {typeId, codeName, ...more}}).id
 
 /** A style as large as they come, with something in every field. */
-async function largeStyle({isSplit = false, isKnit = false} = {}) {
+export async function largeStyle({isSplit = false, isKnit = false} = {}) {
   const {books} = app
   app.books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
   await useGlobalData(BizParamsStore).fetchBizParam()
@@ -78,7 +81,7 @@ async function largeStyle({isSplit = false, isKnit = false} = {}) {
   return data.val as number
 }
 
-const read = async (id: number) => {
+export const read = async (id: number) => {
   const {data} = await container.resolve(ProductApi).productDetail({id, wrapper: 'true'})
   const {ver: _ver, updatedDate: _time, ...product} = data.product
   return JSON.stringify({...data, product})

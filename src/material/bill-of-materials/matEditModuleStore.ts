@@ -1,3 +1,4 @@
+import {observable} from 'mobx'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
@@ -14,6 +15,7 @@ import {
   type UsageDetail,
   type UsageMap,
   type UsedMaterial,
+  usageMap,
 } from './usageEntry'
 
 /** How the accessories of the colour that was set first reach the others. */
@@ -37,6 +39,8 @@ export type Opening = {
 
 const percentText = (fraction?: string) => (fraction ? String(percentOf(fraction)) : '')
 
+const listsOf = <Line>(lists?: Line[][]): Line[][] => observable.array(lists, {deep: false})
+
 const keysOf = (usages: UsageMap) => [...new Set([...usages.values()].flatMap(entries => [...entries.keys()]))]
 
 /**
@@ -55,12 +59,12 @@ export class MatEditModuleStore {
   /** Overall losses in percent, as typed. */
   fabriAttrition = ''
   accessoriesAttrition = ''
-  fabricInfo: UsageMap = new Map()
-  accessoriesInfo: UsageMap = new Map()
+  fabricInfo = usageMap()
+  accessoriesInfo = usageMap()
   copyAccessorriesMaterialState = AccessoriesCopy.usages
   /** What `addtionValueToInfo` begins with: a list for each colour. */
-  fabricAddtionValue: FabricUsageLine[][] = []
-  accessoriesAddtionValue: AccessoriesUsageLine[][] = []
+  fabricAddtionValue = listsOf<FabricUsageLine>()
+  accessoriesAddtionValue = listsOf<AccessoriesUsageLine>()
   /** Accessories have a usage for each size. */
   useageBySpec = false
   /** Whether anything was changed that leaving would lose. */
@@ -111,8 +115,8 @@ export class MatEditModuleStore {
     this.useageBySpec = isBySize
     this.fabriAttrition = percentText(info?.fabriAttrition)
     this.accessoriesAttrition = percentText(info?.accessoriesAttrition)
-    this.fabricAddtionValue = info?.fabricsInfo ?? []
-    this.accessoriesAddtionValue = info?.accessoriesInfo ?? []
+    this.fabricAddtionValue = listsOf(info?.fabricsInfo)
+    this.accessoriesAddtionValue = listsOf(info?.accessoriesInfo)
     this.addtionValueToInfo()
     this.hasChanged = false
   }
@@ -136,8 +140,7 @@ export class MatEditModuleStore {
   /** What is typed over the lists is for all that stands in them. */
   setAttrition(type: UsedMaterial, percent: string) {
     this.hasChanged = true
-    for (const entries of this.usagesOf(type).values())
-      for (const {details} of entries.values()) for (const detail of details) detail.attrition = undefined
+    this.changeDetails(type, detail => ({...detail, attrition: undefined}))
     if (type === MaterialType.Fabric) this.fabriAttrition = percent
     else this.accessoriesAttrition = percent
   }
@@ -147,11 +150,17 @@ export class MatEditModuleStore {
     if (isBySize === this.useageBySpec) return
     this.hasChanged = true
     this.useageBySpec = isBySize
-    for (const entries of this.accessoriesInfo.values())
-      for (const entry of entries.values())
-        entry.details = entry.details.map(({nums, num = nums?.[0]?.num, ...detail}) =>
-          isBySize ? {...detail, nums: this.productSpec2s.map(size => ({...size, num}))} : {...detail, num},
-        )
+    this.changeDetails(MaterialType.Accessories, ({nums, num = nums?.[0]?.num, ...detail}) =>
+      isBySize ? {...detail, nums: this.productSpec2s.map(size => ({...size, num}))} : {...detail, num},
+    )
+  }
+
+  private changeDetails(type: UsedMaterial, change: (detail: UsageDetail) => UsageDetail) {
+    const usages = this.usagesOf(type)
+    for (const [color, entries] of usages) {
+      const changed = [...entries].map(([key, entry]) => [key, {...entry, details: entry.details.map(change)}] as const)
+      usages.set(color, new Map(changed))
+    }
   }
 
   /** The settings were left without being saved: the next save of the style must not follow a switch that was dropped. */
@@ -221,7 +230,7 @@ export class MatEditModuleStore {
       this.copyAccessorriesMaterialState === AccessoriesCopy.usages
         ? details.map(detail => ({...detail, ...(detail.nums && {nums: detail.nums.map(num => ({...num}))})}))
         : []
-    this.accessoriesInfo = new Map([[template, source]])
+    this.accessoriesInfo = usageMap([[template, source]])
     if (this.copyAccessorriesMaterialState === AccessoriesCopy.none) return
     for (const {id} of this.productSpec1s) {
       if (id === template) continue

@@ -1,3 +1,4 @@
+import {observable} from 'mobx'
 import type {MaterialType} from '@/core/enums'
 import type {Id} from '@/core/material/record'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
@@ -36,8 +37,15 @@ export type ChosenMaterial = {[field: string]: any}
 /** A material under one garment colour. */
 export type MaterialUsageEntry = {materialInfo: ChosenMaterial; details: UsageDetail[]}
 
-/** By garment colour, then by material, each in the order in which it came. */
-export type UsageMap = Map<string, Map<string, MaterialUsageEntry>>
+type Usages = Map<string, MaterialUsageEntry>
+
+/**
+ * By garment colour, then by material, each in the order in which it came. Only the colours are observed, since there
+ * can be thousands of lines: whoever changes one sets the whole colour anew.
+ */
+export type UsageMap = Map<string, Usages>
+export const usageMap = (colors?: Iterable<readonly [string, Usages]>): UsageMap =>
+  observable.map(colors && new Map(colors), {deep: false}) as UsageMap
 
 export type UsedMaterial = MaterialType.Fabric | MaterialType.Accessories
 
@@ -93,7 +101,7 @@ function usagesOf<Line extends object>(
   colors: {id: string}[],
   detailOf: (line: Line) => UsageDetail,
 ): UsageMap {
-  const usages: UsageMap = new Map()
+  const usages = usageMap()
   lists.forEach((lines, place) => {
     const color = colors[place]
     if (!color || !lines.length) return

@@ -1,3 +1,4 @@
+import {observable} from 'mobx'
 import {GoodsFormStore} from '@/component/forms/form-store'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {percentOf} from '@/core/material/arithmetic'
@@ -25,12 +26,16 @@ const percentText = (fraction: unknown) =>
 /** A style's form as data: what its rows hold, and what is saved of it. */
 export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFull['product']> {
   protected headerName = 'product'
-  model?: Partial<ProductFull>
+  /** Thousands of lines, which are never changed in their place. */
+  private whole = observable.box<Partial<ProductFull> | undefined>(undefined, {deep: false})
   abstract readonly bizParamStore: BizParamsStore
 
   protected show(full?: Partial<ProductFull>) {
-    this.model = full
+    this.whole.set(full)
     super.show(full?.product)
+  }
+  get model() {
+    return this.whole.get()
   }
   get product() {
     return this.record

@@ -1,3 +1,4 @@
+import {observable} from 'mobx'
 import {isValidElement} from 'react'
 import {deepCopy} from '@/core/deepCopy'
 import {valueAtPath} from '@/core/fieldPath'
@@ -21,7 +22,7 @@ export class FormStore<Key extends string = string> {
   mainItems: FormItem<Key>[] = []
   /** Hears of each row that was changed, to show or hide another one for example. */
   handleValueChange?: (row: FormItem<any>) => void
-  cacheMap = new Map<string, Record<string, unknown>>()
+  cacheMap = observable.map<string, Record<string, unknown>>(undefined, {deep: false})
   cacheKeys?: string[]
 
   getFormItem(fields: FormItemFields<Key>) {
