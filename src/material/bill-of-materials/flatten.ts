@@ -2,7 +2,7 @@ import type {DocSvc} from '@/core/doc/docSvc'
 import {sumOfShares} from '@/core/material/arithmetic'
 import type {SpecItem} from '@/core/material/specs'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
-import {numberUtil} from '@/core/numberUtil'
+import {type Numeric, numberUtil} from '@/core/numberUtil'
 import {
   type ChosenMaterial,
   type MaterialUsageEntry,
@@ -25,6 +25,10 @@ export const factsOf = (material: ChosenMaterial, unitKey: string, docSvc: Pictu
   imageUrls: material.imageUrls ?? docSvc.getImageUrlsByArr(material.qzDocCaptions?.imgIds, material.imgIds),
 })
 
+/** In percent. Once the overall loss was typed anew it is for all lines; until then each keeps the one it was stored with. */
+export type Loss = {overall: string; isForAll: boolean}
+const lossOf = ({overall, isForAll}: Loss, own?: Numeric) => (isForAll ? overall : (own ?? overall))
+
 /** One list for each colour, numbered from 1; empty for a colour that uses nothing. */
 function linesOf<Line>(
   usages: UsageMap,
@@ -45,12 +49,7 @@ function linesOf<Line>(
   return colors.map(({id}) => lists.get(id) ?? [])
 }
 
-export const fabricLines = (
-  usages: UsageMap,
-  colors: SpecItem[],
-  attrition: string,
-  docSvc: Pictures,
-): FabricUsageLine[][] =>
+export const fabricLines = (usages: UsageMap, colors: SpecItem[], loss: Loss, docSvc: Pictures): FabricUsageLine[][] =>
   linesOf(usages, colors, ({materialInfo}, detail, color) => {
     const {spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName, attrition: ownLoss} = detail
     if (!spec1Id) throw new Error(`请维护【${color.name}】【${materialInfo.code},${materialInfo.name}】的色号信息`)
@@ -62,7 +61,7 @@ export const fabricLines = (
         colorCode: spec1,
         colorHex,
         dosage: usageText(num),
-        attrition: ownLoss ?? attrition,
+        attrition: lossOf(loss, ownLoss),
         dosageArea,
         dosageAreaName,
       },
@@ -72,7 +71,7 @@ export const fabricLines = (
 export const accessoriesLines = (
   usages: UsageMap,
   colors: SpecItem[],
-  attrition: string,
+  loss: Loss,
   docSvc: Pictures,
 ): AccessoriesUsageLine[][] =>
   linesOf(usages, colors, ({materialInfo}, {spec1Id, spec1, spec2Id, spec2, num, nums, attrition: ownLoss}) => {
@@ -83,7 +82,7 @@ export const accessoriesLines = (
       spec1,
       spec2Id,
       spec2,
-      attrition: ownLoss ?? attrition,
+      attrition: lossOf(loss, ownLoss),
     }
     if (!nums) return [{...line, dosage: usageText(num)}]
     return nums.map(({id, name, num}) => ({

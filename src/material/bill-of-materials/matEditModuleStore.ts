@@ -72,6 +72,7 @@ export class MatEditModuleStore {
   /** Fabrics are yarns: a usage is a share of the garment in percent. */
   isKnit = false
   private savedUseageBySpec = false
+  private typedLosses: UsedMaterial[] = []
 
   constructor(
     private docSvc: DocSvc,
@@ -125,6 +126,7 @@ export class MatEditModuleStore {
     this.fabricInfo = fabricUsages(this.fabricAddtionValue, this.productSpec1s)
     this.accessoriesInfo = accessoriesUsages(this.accessoriesAddtionValue, this.productSpec1s)
     this.savedUseageBySpec = this.useageBySpec
+    this.typedLosses = []
   }
 
   /** A material that is chosen next is for this colour. */
@@ -140,7 +142,7 @@ export class MatEditModuleStore {
   /** What is typed over the lists is for all that stands in them. */
   setAttrition(type: UsedMaterial, percent: string) {
     this.hasChanged = true
-    this.changeDetails(type, detail => ({...detail, attrition: undefined}))
+    this.typedLosses = [...this.typedLosses, type]
     if (type === MaterialType.Fabric) this.fabriAttrition = percent
     else this.accessoriesAttrition = percent
   }
@@ -150,16 +152,11 @@ export class MatEditModuleStore {
     if (isBySize === this.useageBySpec) return
     this.hasChanged = true
     this.useageBySpec = isBySize
-    this.changeDetails(MaterialType.Accessories, ({nums, num = nums?.[0]?.num, ...detail}) =>
-      isBySize ? {...detail, nums: this.productSpec2s.map(size => ({...size, num}))} : {...detail, num},
-    )
-  }
-
-  private changeDetails(type: UsedMaterial, change: (detail: UsageDetail) => UsageDetail) {
-    const usages = this.usagesOf(type)
-    for (const [color, entries] of usages) {
-      const changed = [...entries].map(([key, entry]) => [key, {...entry, details: entry.details.map(change)}] as const)
-      usages.set(color, new Map(changed))
+    const bySize = ({nums, num = nums?.[0]?.num, ...detail}: UsageDetail): UsageDetail =>
+      isBySize ? {...detail, nums: this.productSpec2s.map(size => ({...size, num}))} : {...detail, num}
+    for (const [color, entries] of this.accessoriesInfo) {
+      const changed = [...entries].map(([key, entry]) => [key, {...entry, details: entry.details.map(bySize)}] as const)
+      this.accessoriesInfo.set(color, new Map(changed))
     }
   }
 
@@ -241,10 +238,12 @@ export class MatEditModuleStore {
 
   /** The whole bill as the editors take it; fails with a message for the user where something is missing. */
   choosedData(checkAccessoryCounts: boolean): MaterialInfo {
-    const {productSpec1s: colors, fabriAttrition, accessoriesAttrition, docSvc} = this
-    const fabricsInfo = fabricLines(this.fabricInfo, colors, fabriAttrition, docSvc)
+    const {productSpec1s: colors, typedLosses, docSvc} = this
+    const fabricLoss = {overall: this.fabriAttrition, isForAll: typedLosses.includes(MaterialType.Fabric)}
+    const fabricsInfo = fabricLines(this.fabricInfo, colors, fabricLoss, docSvc)
     checkFabrics(fabricsInfo, colors, this.isKnit, this.bizParamStore.mainMaterialName)
-    const accessoriesInfo = accessoriesLines(this.accessoriesInfo, colors, accessoriesAttrition, docSvc)
+    const loss = {overall: this.accessoriesAttrition, isForAll: typedLosses.includes(MaterialType.Accessories)}
+    const accessoriesInfo = accessoriesLines(this.accessoriesInfo, colors, loss, docSvc)
     if (checkAccessoryCounts) checkAccessories(accessoriesInfo, colors)
     return {
       fabricsInfo,

@@ -39,19 +39,19 @@ function accessoriesHeader(isSplit: boolean): GroupColumn[] {
 
 /** What a style's garments take, colour by colour. */
 export const FabricTables = observer(({store}: Props) => {
-  const {bill, isKnit, overallAttrition} = store
+  const {fabricsInfo, isKnit, overallAttrition} = store
   const header = useMemo(() => fabricHeader(isKnit), [isKnit])
   const title = `${store.bizParamStore.mainMaterialName}信息`
-  return <Tables title={title} loss={overallAttrition} header={header} lists={bill.fabricsInfo} />
+  return <Tables title={title} loss={overallAttrition} header={header} lists={fabricsInfo} />
 })
 
 export const AccessoriesTables = observer(({store}: Props) => {
-  const {bill, isSplit, isDetail, overallAccessoriesAttrition} = store
+  const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition} = store
   const header = useMemo(() => accessoriesHeader(isSplit), [isSplit])
   const edit = () => store.editMaterials().catch(error => alert(messageOf(error)))
   return (
     <View>
-      <Tables title="辅料信息" loss={overallAccessoriesAttrition} header={header} lists={bill.accessoriesInfo} />
+      <Tables title="辅料信息" loss={overallAccessoriesAttrition} header={header} lists={accessoriesInfo} />
       {!isDetail && <DashedButton title="+新增面辅料" onPress={edit} />}
     </View>
   )

@@ -1,5 +1,5 @@
 import {observable} from 'mobx'
-import {GoodsFormStore} from '@/component/forms/form-store'
+import {type FormItem, GoodsFormStore} from '@/component/forms/form-store'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {percentOf} from '@/core/material/arithmetic'
 import type {SpecItem} from '@/core/material/specs'
@@ -22,6 +22,13 @@ const texts = [
 
 const percentText = (fraction: unknown) =>
   numberUtil.isNumber(fraction) ? String(numberUtil.toFixed(percentOf(fraction), 2)) : ''
+
+const specsIn = ({paramValue = '', addtionValue: names = []}: Partial<FormItem> = {}): SpecItem[] =>
+  paramValue === ''
+    ? []
+    : String(paramValue)
+        .split(',')
+        .map((id, place) => ({id, name: names[place] ?? ''}))
 
 /** A style's form as data: what its rows hold, and what is saved of it. */
 export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFull['product']> {
@@ -46,28 +53,38 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   get imageUrls() {
     return this.itemForKey('imgIds')?.value ?? []
   }
-  private specsOf(key: 'spec1Ids' | 'spec2Ids'): SpecItem[] {
-    const {paramValue, addtionValue: names = []} = this.itemForKey(key) ?? {}
-    return paramValue
-      ? String(paramValue)
-          .split(',')
-          .map((id, place) => ({id, name: names[place] ?? ''}))
-      : []
+
+  // Each by itself: what is typed into one row lets all stand that follows from another.
+  private get colorRow() {
+    return this.itemForKey('spec1Ids')
   }
+  private get sizeRow() {
+    return this.itemForKey('spec2Ids')
+  }
+  private get fabricRow() {
+    return this.itemForKey('fabric')
+  }
+  private get accessoriesRow() {
+    return this.itemForKey('accessories')
+  }
+  private get flowRow() {
+    return this.itemForKey('processesFlowId')
+  }
+
   get colors() {
-    return this.specsOf('spec1Ids')
+    return specsIn(this.colorRow)
   }
   get sizes() {
-    return this.specsOf('spec2Ids')
+    return specsIn(this.sizeRow)
   }
   get weights(): Record<string, string> {
-    return JSON.parse(this.itemForKey('spec2Ids')?.paramSubValue || '{}')
+    return JSON.parse(this.sizeRow?.paramSubValue || '{}')
   }
   get overallAttrition() {
-    return percentText(this.itemForKey('fabric')?.paramSubValue)
+    return percentText(this.fabricRow?.paramSubValue)
   }
   get overallAccessoriesAttrition() {
-    return percentText(this.itemForKey('accessories')?.paramSubValue)
+    return percentText(this.accessoriesRow?.paramSubValue)
   }
   get productType(): string {
     const {isIndustryBoth, paramValue} = this.bizParamStore
@@ -80,20 +97,20 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   }
   /** Accessories have a usage for each size. */
   get isSplit(): boolean {
-    return !!this.itemForKey('accessories')?.subValue
+    return !!this.accessoriesRow?.subValue
   }
   /** A list for each colour, in their order. */
-  get bill(): Pick<MaterialInfo, 'fabricsInfo' | 'accessoriesInfo'> {
-    return {
-      fabricsInfo: alignedTo(this.colors, this.itemForKey('fabric')?.addtionValue),
-      accessoriesInfo: alignedTo(this.colors, this.itemForKey('accessories')?.addtionValue),
-    }
+  get fabricsInfo(): MaterialInfo['fabricsInfo'] {
+    return alignedTo(this.colors, this.fabricRow?.addtionValue)
+  }
+  get accessoriesInfo(): MaterialInfo['accessoriesInfo'] {
+    return alignedTo(this.colors, this.accessoriesRow?.addtionValue)
   }
   get hasFabric() {
-    return this.bill.fabricsInfo.some(lines => lines.length > 0)
+    return this.fabricsInfo.some(lines => lines.length > 0)
   }
   get flow(): StyleFlow {
-    return this.itemForKey('processesFlowId')?.addtionValue ?? {data: []}
+    return this.flowRow?.addtionValue ?? {data: []}
   }
   get totalFlowPrice() {
     return sum(this.flow.data.map(({price}) => price))
@@ -102,7 +119,7 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
     return this.itemForKey('otherCosts')?.addtionValue ?? []
   }
   protected content() {
-    const {params, isKnit, isSplit, sizes, flow, otherCosts} = this
+    const {params, isKnit, isSplit, sizes, flow, otherCosts, fabricsInfo, accessoriesInfo} = this
     const own = this.mainItems.filter(({key}) => params[key] !== undefined && key !== 'processPrice')
     const lossOf = (key: StyleKey) => this.itemForKey(key)?.paramSubValue || undefined
     return {
@@ -116,7 +133,7 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
         overallAttrition: lossOf('fabric'),
         accessoriesOverallAttrition: lossOf('accessories'),
       },
-      ...linesToSave(this.bill, {isKnit, isSplit, sizes}),
+      ...linesToSave({fabricsInfo, accessoriesInfo}, {isKnit, isSplit, sizes}),
       processes: flow.data.map(({id, price}) => ({processFlowId: flow.id || undefined, processId: id, price})),
       otherCosts: otherCosts.map(({id, cost}) => ({costTypeId: id, money: cost})),
       spec2FabricWeightMapping: this.weights,

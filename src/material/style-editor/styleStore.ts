@@ -165,7 +165,7 @@ export class MatEditStore extends StyleFormStore {
     const names = colors.map(({codeName}) => codeName)
     const paramValue = colors.map(({codeValue}) => codeValue).join(',')
     this.updateItemPropsForKey('spec1Ids', {value: names.join(','), paramValue, addtionValue: names})
-    const {fabricsInfo, accessoriesInfo} = this.bill
+    const {fabricsInfo, accessoriesInfo} = this
     this.updateItemPropsForKey('fabric', {addtionValue: fabricsInfo})
     this.updateItemPropsForKey('accessories', {addtionValue: accessoriesInfo})
   }
@@ -190,7 +190,7 @@ export class MatEditStore extends StyleFormStore {
       quickChooseData: this.sizes.map(({id, name}) => ({id, title: name})),
     })
     if (!this.isSplit) return
-    const left = this.bill.accessoriesInfo.map(lines => lines.filter(line => ids.includes(String(line.productSpec2Id))))
+    const left = this.accessoriesInfo.map(lines => lines.filter(line => ids.includes(String(line.productSpec2Id))))
     this.updateItemPropsForKey('accessories', {addtionValue: left})
   }
   chooseProcesses() {
@@ -232,13 +232,18 @@ export class MatEditStore extends StyleFormStore {
 
   /** Fails with the message for the user where it is too early for that. */
   async editMaterials() {
-    const {colors, sizes, isKnit, isSplit, bill, productType, navigation} = this
+    const {colors, sizes, isKnit, isSplit, productType, navigation, fabricsInfo, accessoriesInfo} = this
     if (!colors.length) throw new Error('请先选择颜色')
     if (!sizes.length) throw new Error('请先选择尺码')
     if (productType !== '1' && productType !== '2') throw new Error('请先选择生产类型')
     if (!navigation) return
     const lossOf = (key: StyleKey) => String(this.itemForKey(key)?.paramSubValue ?? '')
-    const info = {...bill, fabriAttrition: lossOf('fabric'), accessoriesAttrition: lossOf('accessories')}
+    const info = {
+      fabricsInfo,
+      accessoriesInfo,
+      fabriAttrition: lossOf('fabric'),
+      accessoriesAttrition: lossOf('accessories'),
+    }
     const weights = JSON.stringify(this.weights)
     const set = await setMaterials(navigation, this.matEditModuleStore, {
       colors,
@@ -252,7 +257,7 @@ export class MatEditStore extends StyleFormStore {
   }
   private takeMaterials(info: MaterialInfo, weights: string) {
     const isSplit = this.matEditModuleStore.useageBySpec
-    const {fabricsInfo, accessoriesInfo} = withKept(this.bill, info, {isKnit: this.isKnit, isSplit, sizes: this.sizes})
+    const {fabricsInfo, accessoriesInfo} = withKept(this, info, {isKnit: this.isKnit, isSplit, sizes: this.sizes})
     this.updateItemPropsForKey('spec2Ids', {paramSubValue: weights})
     this.updateItemPropsForKey('fabric', {addtionValue: fabricsInfo, paramSubValue: info.fabriAttrition})
     this.updateItemPropsForKey('accessories', {
