@@ -14,9 +14,9 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {HomeScreen} from '@/shell/home'
 import {MineScreen} from '@/shell/mine'
-import {NotOpenYet} from '@/shell/notOpenYet'
 import {WorkbenchScreen} from '@/shell/workbench'
 import {DashBoardScreen} from '@/statistics/dash-board'
+import {StatisticsScreen} from '@/statistics/overview'
 import {KeptFocus} from './keptFocus'
 
 const {colors} = DefaultTheme
@@ -40,7 +40,7 @@ const tabs = [
     name: 'StatisticsScreen',
     title: '统计',
     icon: ChartColumn,
-    screen: () => NotOpenYet,
+    screen: () => StatisticsScreen,
     needs: [statistics.statistics, statistics.vuzavadStatistics],
   },
   {name: 'MineScreen', title: '我的', icon: User, screen: () => MineScreen},

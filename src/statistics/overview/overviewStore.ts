@@ -1,0 +1,139 @@
+import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
+import type {ScreenNames} from '@/component/screens/screen'
+import {type ApiMethod, StatisticApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {daysAs, lastWeek} from '../reports/reportStore'
+
+const rights = permissionMap.statistics
+
+type Key = 'productSum' | 'planSum' | 'processOut' | 'fabricSum' | 'accessorySum'
+type Section = {
+  key: Key
+  title: string
+  right: {id: string}
+  screen: keyof ScreenNames
+  params?: object
+  figures: [title: string, field: string][]
+}
+
+const materials: Section['figures'] = [
+  ['采购量', 'purOrderSum'],
+  ['入库量', 'purInSum'],
+  ['生产用量', 'takenOutSum'],
+]
+
+const sectionsOf = (mainMaterial: string): Section[] => [
+  {
+    key: 'productSum',
+    title: '生产概况',
+    right: rights.productSum,
+    screen: 'ProductPlanSumScreen',
+    figures: [
+      ['下单量', 'producePlanNum'],
+      ['合格量', 'qualifiedNum'],
+      ['次品量', 'defectNum'],
+      ['残品量', 'scrapNum'],
+    ],
+  },
+  {
+    key: 'planSum',
+    title: '款式汇总',
+    right: rights.planSum,
+    screen: 'MatSumScreen',
+    figures: [
+      ['下单量', 'plannedNum'],
+      ['已入库', 'deliveryNum'],
+      ['待入库', 'deliveryDiffNum'],
+    ],
+  },
+  {
+    key: 'processOut',
+    title: '工序外发',
+    right: rights.processOut,
+    screen: 'ProcessOutScreen',
+    figures: [
+      ['外发量', 'outSum'],
+      ['接收量', 'receiveSum'],
+    ],
+  },
+  {
+    key: 'fabricSum',
+    title: `${mainMaterial}总况`,
+    right: rights.fabricSum,
+    screen: 'FabricSumScreen',
+    params: {isFabric: true},
+    figures: materials,
+  },
+  {
+    key: 'accessorySum',
+    title: '辅料总况',
+    right: rights.accessoriesSum,
+    screen: 'FabricSumScreen',
+    params: {isFabric: false},
+    figures: materials,
+  },
+]
+
+@store
+export class StatisticsOverviewStore {
+  refreshState = RefreshState.Idle
+  dateIndex = 0
+  start = lastWeek().start
+  end = lastWeek().end
+  /** As last answered, by section. */
+  sums: Partial<Record<Key, Record<string, string | number>>> = {}
+
+  constructor(
+    private statisticApi: StatisticApi,
+    private permissionSvc: PermissionSvc,
+    private bizParamsStore: BizParamsStore,
+  ) {}
+
+  setDays(start: string, end: string, dateIndex: number) {
+    Object.assign(this, {start, end, dateIndex})
+  }
+  get sections() {
+    return sectionsOf(this.bizParamsStore.mainMaterialName)
+      .filter(({right}) => this.permissionSvc.hasPermission(right.id))
+      .map(section => ({
+        ...section,
+        content: section.figures.map(([title, field]) => ({title, count: this.sums[section.key]?.[field] ?? 0})),
+      }))
+  }
+
+  /** All at once; each answer fills its own section, and none that belongs to other days. */
+  async load() {
+    const {statisticApi: api, start, end} = this
+    const byDate = {wrapper: true, ...daysAs('date', this)}
+    const ask = async (key: Key, method: ApiMethod, query: object = byDate, sumOf = (data: any) => data) => {
+      const {data} = await method(query)
+      if (start === this.start && end === this.end) this.keep(key, sumOf(data))
+    }
+    this.setState(RefreshState.HeaderRefreshing)
+    try {
+      await Promise.all([
+        ask('productSum', api.produceOverview),
+        ask('processOut', api.processOutReceiveStatics),
+        ask('fabricSum', api.fabricStaticsSum),
+        ask('accessorySum', api.accessoriesStaticsSum),
+        ask(
+          'planSum',
+          api.summaryByProduct,
+          {wrapper: true, searchSum: '1', searchList: '0', ...daysAs('planTime', this)},
+          data => data?.sum,
+        ),
+      ])
+    } finally {
+      this.setState(RefreshState.Idle)
+    }
+  }
+  private setState(state: RefreshState) {
+    this.refreshState = state
+  }
+  private keep(key: Key, sums?: Record<string, string | number>) {
+    if (sums) this.sums[key] = sums
+  }
+}

@@ -1,0 +1,157 @@
+import {PagedStore} from '@/component/lists/paged-store'
+import {listScreen} from '@/component/screens/list-screen'
+import {needing} from '@/component/screens/screen/needing'
+import {StatisticApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {figures, place, product, ranking} from './columns'
+import {reportScreen} from './reportScreen'
+import {daysAs, ReportStore} from './reportStore'
+
+const {fabricSum, accessoriesSum} = permissionMap.statistics
+
+/** What was ordered, came in and went into production, of the main material or of accessories. */
+@store
+export class FabricSumStore extends ReportStore {
+  isFabric = true
+
+  constructor(
+    private statisticApi: StatisticApi,
+    private docSvc: DocSvc,
+    private permissionSvc: PermissionSvc,
+    private bizParamsStore: BizParamsStore,
+  ) {
+    super()
+  }
+  setIsFabric(isFabric: boolean) {
+    this.isFabric = isFabric
+  }
+  get name() {
+    return this.isFabric ? this.bizParamsStore.mainMaterialName : '辅料'
+  }
+  get listRight() {
+    return this.isFabric ? fabricSum.fabrictRank : accessoriesSum.accessoriesRank
+  }
+  get canShowDetail() {
+    const {id} = this.isFabric ? fabricSum.fabrictDetail : accessoriesSum.accessoriesDetail
+    return this.permissionSvc.hasPermission(id)
+  }
+  protected summarise() {
+    const {fabricStaticsSum, accessoriesStaticsSum} = this.statisticApi
+    return (this.isFabric ? fabricStaticsSum : accessoriesStaticsSum)({wrapper: true, ...daysAs('date', this)})
+  }
+  protected freshQuery() {
+    return {wrapper: true, ...daysAs('date', this)}
+  }
+  protected request(query: object) {
+    const {fabricStaticsDetails, accessoriesStaticsDetails} = this.statisticApi
+    return (this.isFabric ? fabricStaticsDetails : accessoriesStaticsDetails)(query)
+  }
+  protected rowsOf(data: any) {
+    return data?.rows?.map((row: any) => ({
+      ...row,
+      code: row.batchingCode,
+      name: row.batchingName,
+      imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.batchingImgIds),
+      purOrderSum: this.withUnit(row),
+    }))
+  }
+  /** Cloth that is kept in another unit than it is bought in says which one is meant. */
+  private withUnit({purOrderSum, fabricType, qzCaption}: any) {
+    const isOther = this.bizParamsStore.isEnableFabricPurInUnitConversion && Number(fabricType) === 1
+    return isOther ? `${purOrderSum}${qzCaption?.purchaseFabricNumUnitId ?? ''}` : purOrderSum
+  }
+}
+
+const sums = figures(['采购量', 'purOrderSum'], ['入库量', 'purInSum'], ['生产用量', 'takenOutSum'])
+
+export const FabricSumScreen = reportScreen(FabricSumStore, {
+  title: ({store}) => `${store.name}汇总`,
+  setUp: ({store, params}) => store.setIsFabric(params.isFabric !== false),
+  caption: ({store}) => `${store.name}采购排名`,
+  figures: ({store: {summary}}) => sums.map(({title, key}) => ({title, value: summary[key] ?? 0})),
+  columns: ({store}) => [ranking, product(store.name), ...sums],
+  onRow: ({store, navigation}) =>
+    store.canShowDetail
+      ? ({batchingId: fabricId}) =>
+          navigation.push('FabricSumDetailScreen', {
+            isFabric: store.isFabric,
+            billTimeGte: store.start,
+            billTimeLte: store.end,
+            fabricId,
+          })
+      : undefined,
+})
+
+type Asked = {isFabric?: boolean; fabricId?: number; billTimeGte: string; billTimeLte: string}
+
+/** Into which styles a material went. */
+@store
+export class FabricSumDetailStore extends PagedStore<any> {
+  private asked?: Asked
+
+  constructor(
+    private statisticApi: StatisticApi,
+    private docSvc: DocSvc,
+  ) {
+    super()
+  }
+  setUp(asked: Asked) {
+    this.asked = asked
+  }
+  protected freshQuery() {
+    const {isFabric, fabricId, billTimeGte: start = '', billTimeLte: end = ''} = this.asked ?? {}
+    const material = isFabric === false ? {accessoriesId: fabricId} : {fabricId}
+    return {wrapper: true, ...material, ...daysAs('billTime', {start, end})}
+  }
+  protected request(query: object) {
+    const {fabricDosageDetail, accessoriesDosageDetail} = this.statisticApi
+    return (this.asked?.isFabric === false ? accessoriesDosageDetail : fabricDosageDetail)(query)
+  }
+  protected rowsOf(data: any) {
+    return data?.rows?.map((row: any) => ({
+      ...row,
+      code: row.matProductCode,
+      name: row.matProductName,
+      imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.matProductImgIds),
+    }))
+  }
+  protected join(shown: any[], more: any[]) {
+    return [...shown, ...more.map((row, place) => ({...row, index: shown.length + place + 1}))]
+  }
+}
+
+export const FabricSumDetailScreen = needing(
+  ['fabricId'],
+  listScreen(FabricSumDetailStore, {
+    title: '用料详情',
+    setUp: ({store, params}) => store.setUp(params),
+    columns: () => [place('排名'), product('款式'), ...figures(['下单量', 'plannedNum'], ['生产用量', 'takenOutSum'])],
+    busyPages: true,
+  }),
+)
+
+/** The main material as a ranking, with fixed sample rows. */
+@store
+export class FabricStatisticsStore extends PagedStore<any> {
+  constructor(readonly bizParamsStore: BizParamsStore) {
+    super()
+  }
+  protected async request() {
+    const row = {purchase: '418', purin: '16', produce: '8'}
+    const rows = ['1', '1', '1', '4', '5', '6'].map(index => ({...row, index}))
+    return {code: 0, data: {rows: [{...rows[0], code: 'A39039', name: '纯棉'}, ...rows.slice(1)]}}
+  }
+}
+
+export const FabricStatisticsScreen = listScreen(FabricStatisticsStore, {
+  title: ({store}) => `${store.bizParamsStore.mainMaterialName}汇总`,
+  columns: ({store}) => [
+    ranking,
+    {...product(store.bizParamsStore.mainMaterialName), key: 'product'},
+    ...figures(['采购量', 'purchase'], ['入库量', 'purin'], ['生产用量', 'produce']),
+  ],
+})

@@ -1,0 +1,142 @@
+import {StatisticApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+import {figures, place, product, ranking} from './columns'
+import {reportScreen} from './reportScreen'
+import {daysAs, ReportStore} from './reportStore'
+
+const {productSum, planSum, processOut} = permissionMap.statistics
+
+/** What was ordered and came into stock, and the styles that lead. */
+@store
+export class ProductPlanSumStore extends ReportStore {
+  constructor(
+    private statisticApi: StatisticApi,
+    private docSvc: DocSvc,
+  ) {
+    super()
+  }
+  get listRight() {
+    return productSum.productRank
+  }
+  protected summarise() {
+    return this.statisticApi.produceOverview({wrapper: true, ...daysAs('date', this)})
+  }
+  protected freshQuery() {
+    return {wrapper: true, ...daysAs('date', this)}
+  }
+  protected request(query: object) {
+    return this.statisticApi.productProduceRanking(query)
+  }
+  /** The first twenty are all of it. */
+  protected isLast() {
+    return true
+  }
+  protected rowsOf(data: any) {
+    return data?.rows?.map((row: any) => ({
+      ...row,
+      code: row.matProductCode,
+      name: row.matProductName,
+      imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.matProductImgIds),
+    }))
+  }
+}
+
+export const ProductPlanSumScreen = reportScreen(ProductPlanSumStore, {
+  title: '生产计划汇总',
+  caption: '款式生产排名',
+  figures: ({store: {summary}}) => [
+    {title: '下单量', value: summary.producePlanNum ?? 0},
+    {title: '合格量', value: summary.qualifiedNum ?? 0},
+    {title: '次品量', value: summary.defectNum ?? 0},
+    {title: '残品量', value: summary.scrapNum ?? 0},
+  ],
+  columns: () => [
+    ranking,
+    product('款式'),
+    ...figures(['下单量', 'producePlanNum'], ['合格品', 'qualifiedNum'], ['次品', 'defectNum'], ['残品', 'scrapNum']),
+  ],
+})
+
+/** By style: ordered, come into stock, still to come. */
+@store
+export class MatSumStore extends ReportStore {
+  constructor(
+    private statisticApi: StatisticApi,
+    private docSvc: DocSvc,
+  ) {
+    super()
+  }
+  get listRight() {
+    return planSum.planSumDetail
+  }
+  protected freshQuery() {
+    const {searchText} = this
+    return {wrapper: true, ...daysAs('planTime', this), ...(searchText && {productSearchToken: searchText})}
+  }
+  protected request(query: object) {
+    return this.statisticApi.summaryByProduct(query)
+  }
+  protected rowsOf(data: any) {
+    return data?.rows?.map((row: any) => ({
+      ...row,
+      code: row.matProductCode,
+      name: row.matProductName,
+      imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.productImgIds, row.productImgIds),
+    }))
+  }
+}
+
+export const MatSumScreen = reportScreen(MatSumStore, {
+  title: '款式汇总',
+  placeholder: '输入款号、名称搜索',
+  figures: ({store: {summary}}) => [
+    {title: '下单量', value: summary.plannedNum ?? 0},
+    {title: '已入库', value: summary.deliveryNum ?? 0},
+    {title: '待入库', value: summary.deliveryDiffNum ?? 0},
+  ],
+  columns: () => [
+    place('序号'),
+    product('款式'),
+    ...figures(['下单量', 'plannedNum'], ['已入库', 'deliveryNum'], ['待入库', 'deliveryDiffNum']),
+  ],
+  onRow:
+    ({navigation, store: {start, end}}) =>
+    goodsItem =>
+      navigation.push('MatSumDetailScreen', {goodsItem, billTimeGte: start, billTimeLte: end}),
+})
+
+/** What was sent out and has come back, by factory. */
+@store
+export class ProcessOutStore extends ReportStore {
+  constructor(private statisticApi: StatisticApi) {
+    super()
+  }
+  get listRight() {
+    return processOut.vuzavadOut
+  }
+  protected summarise() {
+    return this.statisticApi.processOutReceiveStatics({wrapper: true, ...daysAs('date', this)})
+  }
+  protected freshQuery() {
+    return {wrapper: true, ...daysAs('date', this)}
+  }
+  protected request(query: object) {
+    return this.statisticApi.processOutReceiveStaticsByVuzavad(query)
+  }
+}
+
+export const ProcessOutScreen = reportScreen(ProcessOutStore, {
+  title: '工序外发汇总',
+  caption: '加工厂外发情况',
+  figures: ({store: {summary}}) => [
+    {title: '外发量', value: summary.outSum ?? 0},
+    {title: '接收量', value: summary.receiveSum ?? 0},
+  ],
+  columns: () => [
+    place('序号'),
+    {title: '加工厂', key: 'processingVuzavadName', width: 130},
+    ...figures(['外发量', 'outNum'], ['接收量', 'receiveNum']),
+  ],
+})

@@ -1,0 +1,95 @@
+import {observer} from 'mobx-react-lite'
+import {useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import type {Figure} from '@/component/basics/figures'
+import {Page} from '@/component/basics/page'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {busy} from '@/component/dialogs/busy'
+import {DateFilterView, DateFilterViewRangeType, RendItem} from '@/component/lists/date-filter-view'
+import {SearchBar} from '@/component/lists/search-bar'
+import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
+import {NavigationHeader} from '@/component/screens/navigation-header'
+import {type At, type Told, told, useAt} from '@/component/screens/screen'
+import {useGlobalData, withLocalStore} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import type {ReportStore} from './reportStore'
+
+export type ReportTable<S> = {
+  title: Told<string, S>
+  /** Tells the store what else the route brought. */
+  setUp?: (at: At<S>) => void
+  figures: (at: At<S>) => Figure[]
+  /** Over the rows. */
+  caption?: Told<string, S>
+  /** Of the search field; without it there is none. */
+  placeholder?: string
+  columns: (at: At<S>) => DataTableColumn[]
+  /** What a tap on a row opens; `undefined` where the role may not. */
+  onRow?: (at: At<S>) => ((row: any) => void) | undefined
+}
+
+/** The figures of some days on top, and the rows behind them: opened from the overview, on the overview's days. */
+export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) => S, table: ReportTable<S>) {
+  const ReportScreen = observer(() => {
+    const at = useAt<S>(opened => {
+      opened.store.openOn(opened.params)
+      table.setUp?.(opened)
+    })
+    const {store, params} = at
+    const load = () => busy(store.load)
+    useEffect(() => {
+      load()
+    }, [store])
+    const {dateIndex = DateFilterViewRangeType.Week, customDate} = params
+    const onRow = table.onRow?.(at)
+    const canSeeRows = useGlobalData(PermissionSvc).hasPermission(store.listRight.id)
+    return (
+      <Page>
+        <NavigationHeader titleItem={told(table.title, at)} needHomeBackItem={false} />
+        <DateFilterView
+          initialData={customDate && {rangeType: dateIndex, range: customDate}}
+          onSelectDate={(start, end) => {
+            store.setDays(start, end)
+            load()
+          }}
+        />
+        <RendItem contentArray={table.figures(at).map(({title, value}) => ({title, count: value ?? 0}))} />
+        {canSeeRows && (
+          <View style={styles.rows}>
+            {table.placeholder && (
+              <SearchBar
+                filterHidden
+                placeholder={table.placeholder}
+                value={store.searchText}
+                onChangeText={store.setSearchText}
+                onSubmitEditing={load}
+              />
+            )}
+            {table.caption && (
+              <Txt size={15} bold style={styles.caption}>
+                {told(table.caption, at)}
+              </Txt>
+            )}
+            <DataTableView
+              item={{header: table.columns(at), addtionValue: store.source}}
+              rowStyle={{height: 50}}
+              showArrow={!!onRow}
+              selectRowHandler={onRow && (place => onRow(store.source[place]))}
+              refreshState={store.refreshState}
+              failure={store.failure}
+              onHeaderRefresh={load}
+              onFooterRefresh={() => busy(() => store.fetchData(false))}
+            />
+          </View>
+        )}
+      </Page>
+    )
+  })
+  return withLocalStore(ReportScreen, Store)
+}
+
+const styles = StyleSheet.create({
+  rows: {flex: 1, marginTop: 8, backgroundColor: DefaultTheme.colors.primaryBackgroundColor},
+  caption: {padding: r(12), paddingBottom: 4},
+})

@@ -1,0 +1,48 @@
+import type {DateFilterViewRangeType} from '@/component/lists/date-filter-view'
+import {PagedStore} from '@/component/lists/paged-store'
+import {DateUtils} from '@/core/date'
+
+/** The days of a screen, handed to the one that it opens. */
+export type DayRange = {dateIndex?: DateFilterViewRangeType; customDate?: {start: Date; end: Date}}
+type Days = {start: string; end: string}
+
+export const lastWeek = (): Days => ({start: DateUtils.transferDaySinceToday(6), end: DateUtils.currentDate()})
+
+export const daysAs = (name: string, {start, end}: Days) => ({
+  [`${name}Gte`]: `${start} 00:00:00`,
+  [`${name}Lte`]: `${end} 23:59:59`,
+})
+
+/** Figures of some days, and below them the rows that make them up. Subclasses carry `@store`. */
+export abstract class ReportStore extends PagedStore<any> {
+  start = lastWeek().start
+  end = lastWeek().end
+  summary: Record<string, any> = {}
+
+  /** Who sees the rows; the figures are everybody's who sees the screen. */
+  abstract get listRight(): {id: string}
+  /** Where the figures don't come with the rows. */
+  protected summarise?(): Promise<{data?: any}>
+
+  setDays(start: string, end: string) {
+    this.start = start
+    this.end = end
+  }
+  openOn({customDate}: DayRange) {
+    if (customDate) this.setDays(DateUtils.stringFromDate(customDate.start), DateUtils.stringFromDate(customDate.end))
+  }
+  protected setSummary(summary?: Record<string, any>) {
+    if (summary) this.summary = summary
+  }
+  /** All that the screen shows, from its beginning. */
+  async load() {
+    const {start, end} = this
+    const [answer] = await Promise.all([this.summarise?.(), this.fetchData()])
+    // Other days may have been chosen meanwhile.
+    if (start === this.start && end === this.end) this.setSummary(answer ? answer.data : this.sum)
+  }
+  /** Numbered through all pages. */
+  protected join(shown: any[], more: any[]) {
+    return [...shown, ...more.map((row, place) => ({...row, index: shown.length + place + 1}))]
+  }
+}
