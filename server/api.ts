@@ -26,7 +26,8 @@ export type Answered = Answer & {later?: Promise<Answer>}
 export function createApi(house: House, operations: Operations) {
   return ({apiKey, ...fields}: Row, caller: Caller = {address: '', ip: ''}): Answered => {
     const globalId = randomUUID()
-    const answered = (data: unknown): Answer => ({code: 0, msg: '', msgId: '', globalId, data: data ?? {}})
+    // The app takes `null` for "there is none", and nothing at all for "done".
+    const answered = (data: unknown = {}): Answer => ({code: 0, msg: '', msgId: '', globalId, data})
     function failed(error: unknown): Answer {
       if (error instanceof Refusal) return {code: -1, msg: error.message, msgId: error.msgId, globalId}
       console.error(globalId, apiKey, error)

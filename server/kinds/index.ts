@@ -1,5 +1,6 @@
 /** Every record and bill, by area. The name under which a description is handed out is its table's. */
 export * from './basedata'
+export * from './cutting'
 export * from './finance'
 export * from './inventory'
 export * from './material'

@@ -1,5 +1,6 @@
 import type {Operations} from '../operation'
 import {basedataArea} from './basedata'
+import {cuttingArea} from './cutting'
 import {financeArea} from './finance'
 import {inventoryArea} from './inventory'
 import {materialArea} from './material'
@@ -20,6 +21,7 @@ const areas = [
   materialArea,
   produceArea,
   processArea,
+  cuttingArea,
   purchaseArea,
   inventoryArea,
   salesArea,

@@ -301,6 +301,7 @@ export const groups: Record<string, KindName[]> = {
     'factoryPayment',
   ],
   'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill'],
+  'cloth that is cut': ['producePlan', 'planRecord', 'cuttingRecord'],
   'garments in stock': ['producePlan', 'planStockIn', 'repairOut', 'repairIn'],
 }
 

@@ -54,6 +54,8 @@ function prepare() {
     },
     fabrics: [usage(['R', 'r']), usage(['B', 'b'])],
   })
+  const prices = [{processId: id('cutting'), price: '0.5'}]
+  ask('fin-mat-process-price-set', {jsonParam: {matProductId: id('T'), details: prices}})
   return life
 }
 
@@ -90,6 +92,22 @@ const figures = {
   'r in stock': ({ask, id}) =>
     ask('inv-fabricInvSkuRealTime', {matIds: [id('K')], pageSize: 0}).rows.find((row: Row) => row.spec1Id === id('r'))
       .invNum,
+  /** Ordered, cut, and its state. */
+  'cut sheet': ({ask}) => {
+    const [{totalNum, croppedNum, croppingFlag}] = ask('produce-plan-cropping-bill-list').rows
+    return [totalNum, croppedNum, croppingFlag]
+  },
+  /** By the process at which they wait. */
+  bundles: ({ask, names}) => {
+    const {rows} = ask('produce-plan-findPackage', {produceFlags: '0'})
+    const byProcess = Map.groupBy(rows, (bundle: Row) => names.get(bundle.currentProcessId) ?? '')
+    return Object.fromEntries([...byProcess].map(([name, bundles]) => [name, bundles.length]))
+  },
+  wages: ({ask}) => {
+    const [year, month] = today().split('-').map(Number)
+    const {totalNum, salary} = ask('fin-staffSalary-staffSalary', {year, month}).sum
+    return [totalNum, salary]
+  },
   /** All cells together. */
   'to send': life => {
     const {processSummary} = life.ask('process-receive-bill-detail-getShouldOutNumForProcess', work(life, 'sewing'))
@@ -273,6 +291,33 @@ const steps: Step[] = [
       return [`K ${colour} MW -${num}`, `K ${colour} W +${num}`, `issued P K ${colour} W +${num}`]
     }),
     shows: {'r in stock': 1.8, taken: [31.2, 15.6], 'r and b at W': [31.2, 15.6], short: [-1.8, -0.4]},
+  },
+  {
+    does: 'it is cut, into six bundles',
+    run(life) {
+      const {ask, id} = life
+      const lines = [
+        ...cells(life, {RM: 5, RL: 5}, {packageCount: '2'}),
+        ...cells(life, {BM: 6, BL: 4}, {packageCount: '1'}),
+      ]
+      ask('produce-cropping-record-saveFull', {jsonParam: {mainBean: {relBillId: id('P')}, preDetails: lines}})
+    },
+    books: ['cut P RM +10', 'cut P RL +10', 'cut P BM +6', 'cut P BL +4'],
+    shows: {'cut sheet': [30, 30, 2], bundles: {cutting: 6}},
+  },
+  {
+    does: 'a worker takes all of them and hands them in, one piece not as it should be',
+    run({ask, id}) {
+      const bundles: Row[] = ask('produce-plan-findPackage', {orderBy: 'id'}).rows
+      const packageIds = bundles.map(bundle => bundle.id)
+      ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds, workerId: id('N'), processId: id('cutting')}})
+      const spoilt = bundles.findLast(bundle => bundle.spec1Id === id('R') && bundle.spec2Id === id('L'))
+      const jsonParam = bundles.map(({id: packageId, num}) =>
+        packageId === spoilt?.id ? {packageId, qualityNum: num - 1, defectNum: 1} : {packageId, qualityNum: num},
+      )
+      ask('produce-plan-returnPackage', {jsonParam})
+    },
+    shows: {bundles: {sewing: 6}, wages: [29, 14.5]},
   },
   {
     does: 'and some of it comes back',

@@ -91,7 +91,7 @@ export function checkVoids({db}: Booked) {
   for (const {table} of allTables().filter(({kind}) => kind.voids))
     for (const {moves, keys, amount} of Object.values(ledgers)) {
       const text = `select billId from ${moves} move join "${table}" bill on bill.id = billId where flag < 0
-        group by billId, ${Object.keys(keys).map(key => `move.${key}`)} having sum(${amount}) <> 0`
+        group by billId, ${Object.keys(keys).map(key => `move.${key}`)} having sum(move.${amount}) <> 0`
       expect(db.all({text, values: []})).toEqual([])
     }
 }

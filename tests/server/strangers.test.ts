@@ -38,8 +38,11 @@ test('the general manager of another factory sees and changes nothing of this on
 
   const before = belongings(db, owner.factoryId)
   const common = new Set(textsIn(belongings(db, factoryId)))
+  const titles = allTables().map(({kind}) => kind.title)
   const secrets = new Set(
-    textsIn(before).filter(text => /[一-龥]{2}|\d{8}/.test(text) && !common.has(text) && !text.startsWith('20')),
+    textsIn(before)
+      .filter(text => /[一-龥]{2}|\d{8}/.test(text) && !common.has(text) && !text.startsWith('20'))
+      .filter(text => !titles.some(title => title.includes(text))),
   )
   const fields = allTables().flatMap(({own, lists}) => [own, ...lists.map(list => list.columns)].flat())
   const pointers = new Set(fields.flatMap(field => (field.type === 'ref' || field.type === 'ids' ? field.name : [])))

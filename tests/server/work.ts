@@ -23,21 +23,21 @@ const headOf = ({plan, process, processor}: any, {processes, processors}: World,
 })
 
 /** The ledger's key of one cell at a processor. */
-const keyOf = (step: string, {plan, process}: any, world: World, i: number, processor = 0, quality = 0) => {
+const keyOf = (step: string, {plan, process}: any, world: World, i: number, processor = -1, quality = 0) => {
   const {spec1Id = 0, spec2Id = 0} = world.cells[i] ?? {}
-  const part = step === 'ordered' ? 0 : (world.processes[process] ?? 0)
-  const holder = step === 'ordered' ? 0 : (world.processors[processor] ?? 0)
+  const part = world.processes[process] ?? 0
+  const holder = world.processors[processor] ?? 0
   return ['progress', step, plan.id, part, spec1Id, spec2Id, holder, quality]
 }
 const amounts = (step: string, content: any, world: World, processor: number, quality = 0): Amount[] =>
   content.nums.map((num: number, i: number) => [keyOf(step, content, world, i, processor, quality), num * unit])
 
 /** Only what the plan makes, or what once was sent out of it. */
-const areMade = (content: any, before: Sums, world: World) =>
+const areMade = (content: any, before: Sums, world: World, steps = 'ordered|sent') =>
   content.nums.every((num: number, i: number) => {
     const {spec1Id, spec2Id} = world.cells[i] ?? {}
     const isMade = ([key, sum]: [string, number]) =>
-      sum > 0 && new RegExp(`^progress (ordered|sent) ${content.plan.id} \\d+ ${spec1Id} ${spec2Id} `).test(key)
+      sum > 0 && new RegExp(`^progress (${steps}) ${content.plan.id} \\d+ ${spec1Id} ${spec2Id} `).test(key)
     return !num || [...before].some(isMade)
   })
 
@@ -74,7 +74,8 @@ const ofSomebody = (holder: 'processor' | 'from') => (content: any, bills: Bill[
   const nums = content.chosen % 4 && some.some(Boolean) ? some : content.nums
   return {...content, plan, process: sent.process, [holder]: sent.processor, nums}
 }
-type Name = 'processOutBill' | 'handedOn' | 'processReceiveBill' | 'factoryPayment' | 'repairOut' | 'repairIn'
+type Name =
+  'cuttingRecord' | 'processOutBill' | 'handedOn' | 'processReceiveBill' | 'factoryPayment' | 'repairOut' | 'repairIn'
 
 /** Defective garments leave a warehouse for somebody, or come back from him as good ones. */
 const repair = (bill: string, direction: 1 | -1): Kind =>
@@ -112,6 +113,20 @@ const repair = (bill: string, direction: 1 | -1): Kind =>
 
 /** What of a plan's processes goes out to factories and workers, from one to another, and back. */
 export const workKinds: Record<Name, Kind> = {
+  cuttingRecord: kind({
+    content: fc.record({plan: fc.nat(), nums, bundles: fc.integer({min: 1, max: 3})}),
+    on: {plan: 'producePlan'},
+    save: 'produce-cropping-record-saveFull',
+    remove: 'produce-cropping-record-deleteRecord',
+    request: ({plan, nums, bundles}, world) => ({
+      mainBean: {relBillId: plan.id},
+      preDetails: cellsOf(world, nums).map(line => ({...line, packageCount: bundles})),
+    }),
+    fits: (content, before, world) => areMade(content, before, world, 'ordered'),
+    books: ({plan, nums, bundles}, world) =>
+      nums.map((num: number, i: number) => [keyOf('cut', {plan}, world, i), num * bundles * unit]),
+  }),
+
   processOutBill: kind({
     content: fc.record({...place, nums}),
     on: {plan: 'producePlan'},
@@ -123,7 +138,7 @@ export const workKinds: Record<Name, Kind> = {
       mainBean: headOf(content, world, head),
       details: cellsOf(world, content.nums),
     }),
-    fits: areMade,
+    fits: (content, before, world) => areMade(content, before, world),
     isUsed: isAllotted,
     books: (content, world) => amounts('sent', content, world, content.processor),
   }),

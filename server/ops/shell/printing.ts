@@ -31,11 +31,12 @@ const purchasing = ({purchaseSaleOrder, purchaseOrder, purchaseByOrder}: typeof 
 ]
 
 /** The user's own configuration: an id from outside may be anybody's. */
-const own = (books: Books, id: number) => books.where('printConfig', {id, clientDeviceNo: books.who.userId, flag: 1})[0]
+export const ownConfig = (books: Books, id: number) =>
+  books.where('printConfig', {id, clientDeviceNo: books.who.userId, flag: 1})[0]
 
 /** The number of the print program that a request names by `printConfigId`. */
 export function programOf(sent: Sent, books: Books): string {
-  const config = own(books, sent.id('printConfigId'))
+  const config = ownConfig(books, sent.id('printConfigId'))
   if (config?.connectTypeId !== printProgram) throw new Refusal('没有PC打印程序的配置，请先到打印设置中添加')
   if (!config.code) throw new Refusal('打印配置中没有远程打印标识，请先填写')
   return config.code
@@ -82,7 +83,7 @@ export const printingOperations = {
     right: anyFunction,
     run(sent, books) {
       const id = sent.id('id')
-      if (id && !own(books, id)) throw new Refusal('打印配置不存在')
+      if (id && !ownConfig(books, id)) throw new Refusal('打印配置不存在')
       const saved = id && sent.text('flag') === '-1' ? books.setFlag('printConfig', id, -1) : undefined
       return saved ?? books.save('printConfig', {mainBean: sent.fields})
     },

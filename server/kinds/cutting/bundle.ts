@@ -1,0 +1,57 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {states} from '../../fixed/states'
+import {code, pieces, qty, ref, text, time} from '../../store/fields'
+import {record} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
+import {planFor} from '../produce/planState'
+
+/** What stands on its ticket as a QR code. */
+export const codeOf = (id: number) => `FP${id}`
+
+export const bundleState = {waiting: 0, handedOut: 1, done: 2}
+
+/** Cut pieces of one colour and size that go from hand to hand together, with a ticket on them. */
+export const bundle = record({
+  title: '裁片包',
+  type: ServerBillType.BILL_TYPE_CROPPING_BILL,
+  voids: true,
+  caption: 'packageNo',
+  fields: {
+    recordId: ref('cuttingRecord', {need: '裁剪记录', once: true, partOf: true}),
+    producePlanId: ref('producePlan', {computed: true, partOf: true}),
+    productId: ref('style', {computed: true, search: true}),
+    /** "3-12": the twelfth of its plan's third record. */
+    packageNo: text({need: '包号', once: true, search: true}),
+    billTime: time({need: '日期', once: true, order: true}),
+    spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', once: true}),
+    spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', once: true}),
+    /** As it was cut. */
+    num: pieces({amount: '数量'}),
+    /** The process at which it is, and in what state; after the last one it stays there. */
+    currentProcessId: ref('process', {computed: true}),
+    produceFlag: code(states.produceFlag, {computed: true, order: true}),
+    /** Who has it, or had it last. */
+    workerId: ref('staff', {computed: true, search: true}),
+    takenTime: time({computed: true}),
+    handInTime: time({computed: true}),
+    /** When it was last handed in. */
+    qualityNum: qty({computed: true}),
+    defectNum: qty({computed: true}),
+  },
+})
+
+bundle.rules = {
+  work(bundle, _lines, books, old) {
+    const {relBillId} = books.find('cuttingRecord', bundle.recordId)
+    const plan = planFor(books, relBillId, ServerBillType.BILL_TYPE_CROPPING_BILL)
+    if (old && books.where('bundleLog', {bundleId: bundle.id}).length)
+      throw new Refusal(`包${bundle.packageNo}已经分出去，数量不能再改`)
+    if (old) return
+    bundle.producePlanId = plan.id
+    bundle.productId = plan.productId
+    bundle.currentProcessId = books.lines('producePlan', 'processes', plan.id)[0]?.processId ?? null
+  },
+  post: ({producePlanId, spec1Id, spec2Id, num}) => ({
+    progress: [{forBill: producePlanId ?? 0, step: 'cut', spec1: spec1Id, spec2: spec2Id, num}],
+  }),
+}

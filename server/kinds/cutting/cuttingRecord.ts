@@ -1,0 +1,68 @@
+import {DictCodes, ServerBillType} from '@/core/enums'
+import {cellsOf} from '../../ledger/planProgress'
+import {files, int, pieces, qty, ref, text} from '../../store/fields'
+import {bill} from '../../store/kind'
+import {sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {planFor} from '../produce/planState'
+
+/** A day's work of the whole cutting room: more was a slip. */
+const mostBundles = 1000
+
+const type = ServerBillType.BILL_TYPE_CROPPING_BILL
+
+/** What was cut at once for a plan, in layers of cloth. Each of its bundles books its own pieces. */
+export const cuttingRecord = bill({
+  title: '裁剪记录',
+  type,
+  prefix: 'CJ',
+  fields: {
+    /** The cut sheet is the plan itself. */
+    relBillId: ref('producePlan', {need: '裁床单', once: true}),
+    /** Counts up in its plan. */
+    serialNum: int({computed: true}),
+    packageNum: int({computed: true}),
+    totalNum: qty({computed: true}),
+    staffId: ref('staff', {title: '裁床人'}),
+    remark: text(),
+    attachmentDocId: files(),
+  },
+  lines: {
+    /** As it was entered: so many bundles of so many pieces. */
+    preDetails: {
+      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
+      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      num: pieces({amount: '层数'}),
+      packageCount: int({title: '包数'}),
+    },
+  },
+  ignores: ['relBillVer'],
+})
+
+cuttingRecord.rules = {
+  work(record, {preDetails}, books, old) {
+    if (old) throw new Refusal('裁剪记录不能修改，请作废后重新录入')
+    const plan = planFor(books, record.relBillId, type)
+    const ordered = new Set(
+      cellsOf(books.db, plan.id).flatMap(cell => (cell.ordered ? `${cell.spec1Id}_${cell.spec2Id}` : [])),
+    )
+    if (preDetails.some(({spec1Id, spec2Id}) => !ordered.has(`${spec1Id}_${spec2Id}`)))
+      throw new Refusal(`生产计划${plan.billNo}没有这个颜色和尺码`)
+    if (preDetails.some(line => !line.packageCount)) throw new Refusal('请输入包数')
+    record.packageNum = sum(preDetails.map(line => line.packageCount ?? 0))
+    if (record.packageNum > mostBundles) throw new Refusal(`一次最多裁${mostBundles}包，请核对包数`)
+    record.totalNum = sum(preDetails.map(line => line.num * (line.packageCount ?? 0)))
+    record.staffId ??= books.who.userId
+    record.serialNum = books.where('cuttingRecord', {relBillId: plan.id}).length + 1
+  },
+  after({id, flag, relBillId, serialNum, billTime}, {preDetails}, books) {
+    // What was cut stays cut once its plan is finished.
+    if (flag < 0) return void planFor(books, relBillId, type)
+    const cells = preDetails.flatMap(line => Array.from({length: line.packageCount ?? 0}, () => line))
+    cells.forEach(({spec1Id, spec2Id, num}, i) => {
+      const packageNo = `${serialNum}-${i + 1}`
+      const cell = {recordId: id, spec1Id, spec2Id, num: num / 10_000}
+      books.save('bundle', {mainBean: {...cell, packageNo, billTime}})
+    })
+  },
+}

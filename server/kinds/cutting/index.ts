@@ -1,0 +1,5 @@
+export {bundle} from './bundle'
+export {bundleLog} from './bundleLog'
+export {cuttingRecord} from './cuttingRecord'
+export {piecePrice} from './piecePrice'
+export {wageLine} from './wageLine'

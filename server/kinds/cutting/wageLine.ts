@@ -1,0 +1,26 @@
+import {priceOf} from '../../ledger/wages'
+import {money, price, qty, ref, time} from '../../store/fields'
+import {record} from '../../store/kind'
+import {amountOf} from '../../store/num'
+
+/** What a worker has earned with one bundle that he handed in, at the price of that day. */
+export const wageLine = record({
+  title: '计件工资',
+  fields: {
+    at: time({need: '时间', order: true}),
+    workerId: ref('staff', {need: '工人', retired: true}),
+    productId: ref('style', {need: '款号', retired: true}),
+    processId: ref('process', {need: '工序', retired: true}),
+    /** Good pieces: only these are paid. */
+    num: qty({need: '件数'}),
+    price: price({computed: true}),
+    total: money({computed: true}),
+  },
+})
+
+wageLine.rules = {
+  work(line, _lines, {db}) {
+    line.price = priceOf(db, line)
+    line.total = amountOf(line.num, line.price)
+  },
+}

@@ -1,0 +1,33 @@
+import {type Db, type Sql, sql} from '../store/db'
+import type {RecordOf} from '../store/kind'
+
+type Work = Pick<RecordOf<'wageLine'>, 'productId' | 'processId' | 'at'>
+
+/** What a good piece pays on some day: by the newest prices that hold from that day or an earlier one. */
+const priceOn = (styleId: Sql, processId: Sql, at: Sql) => sql`ifnull((
+  select price from piecePrice_details where processId = ${processId} and billId = (
+    select max(id) from piecePrice
+    where matProductId = ${styleId} and ifnull(salaryRerunStartDate, '') <= substr(${at}, 1, 10))), 0)`
+
+export const priceOf = (db: Db, {productId, processId, at}: Work): number =>
+  db.get(sql`select ${priceOn(sql`${productId}`, sql`${processId}`, sql`${at}`)} price`)?.price
+
+/** Work on a style that was done from some day on is paid by the prices that hold now. */
+export function reprice(db: Db, styleId: number, from: string) {
+  const done = sql`productId = ${styleId} and at >= ${from}`
+  db.run(sql`update wageLine set price = ${priceOn(sql`productId`, sql`processId`, sql`at`)} where ${done}`)
+  // Both have four decimals, money has two: half a cent counts as one.
+  db.run(sql`update wageLine set total = (num * price + 500000) / 1000000 where ${done}`)
+}
+
+/**
+ * Each piece of paid work in a time: bundles that workers handed in, and what they brought back of outsourced work, at
+ * its own price.
+ */
+export const wages = (factoryId: number, from: string, to: string) => sql`
+  (select workerId, at, productId, processId, price, num, total from wageLine
+    where factoryId = ${factoryId} and at between ${from} and ${to}
+  union all select processVuzavadId, bill.billTime, productId, processId, price, totalQualifiedNum, totalSum
+    from processReceiveBill bill join producePlan plan on plan.id = producePlanId
+    where bill.factoryId = ${factoryId} and bill.billTime between ${from} and ${to} and bill.flag > 0
+      and processorTypeId = 1)`

@@ -1,0 +1,78 @@
+import {permissionMap} from '@/core/permissionMap'
+import {bundleTickets} from '../../docs/bundleTickets'
+import {publish} from '../../docs/document'
+import {labelCommands} from '../../docs/labelCommands'
+import {printProgram} from '../../kinds/basedata/printConfig'
+import {bundleLog} from '../../kinds/cutting/bundleLog'
+import {noRows, type Operations, type SignedIn} from '../../operation'
+import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import type {RecordOf} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
+import {list} from '../common'
+import {planStyles} from '../material/styleInfo'
+import {ownConfig, print, programOf} from '../shell/printing'
+
+const {cutSheet, pack, packScan, packReturn, packTracking} = permissionMap.workbench.selfProduce
+
+/** The bundle whose ticket was scanned; nothing for any other text, nor for a ticket of a void record. */
+function scanned(sent: Sent, books: Books) {
+  const [, id] = /^FP(\d{1,15})$/.exec(sent.text('shortLink')) ?? []
+  const [bundle] = id ? books.where('bundle', {id: Number(id), flag: 1}) : []
+  return bundle ? books.answer('bundle', [bundle], new Sent({wrapper: true}))[0] : null
+}
+
+/** Through whose hands it went, the latest first. */
+function track(sent: Sent, books: Books) {
+  const bundle = books.find('bundle', sent.id('packageId'))
+  const logs = books.db.all(sql`select log.*, process.name processName from bundleLog log
+    left join process on process.id = processId where bundleId = ${bundle.id} order by log.id desc`)
+  const workers = books.referred('staff', logs, 'workerId')
+  // A phone number is told only to those who may see it.
+  const shown = books.answer('staff', [...workers.values()], sent)
+  const byId = new Map(shown.map(worker => [worker.id, worker]))
+  return {
+    packageLogs: logs.map(({at, did, workerId, processName}) => ({
+      dateCaption: at.slice(0, 10),
+      time: at.slice(11, 16),
+      staffName: byId.get(workerId)?.name,
+      staffPhone: byId.get(workerId)?.phone ?? '',
+      processName: processName ?? '',
+      opName: bundleLog.fields.did.names?.[did],
+    })),
+    simpleProductInfo: planStyles(books, [bundle.producePlanId ?? 0]).get(bundle.producePlanId ?? 0),
+    packageInfo: books.answer('bundle', [bundle], sent)[0],
+  }
+}
+
+/** For a printer beside the phone as its commands; the print program on a PC prints them itself. */
+const printTickets = (bundlesOf: (id: number, books: Books) => RecordOf<'bundle'>[]): SignedIn => ({
+  right: [cutSheet.print, pack.print],
+  run(sent, books) {
+    const bundles = bundlesOf(sent.id('id'), books).filter(bundle => bundle.flag > 0)
+    if (!bundles.length) throw new Refusal('裁剪记录已作废，没有菲票可以打印')
+    const labels = bundleTickets(books, bundles)
+    const config = ownConfig(books, sent.id('printConfigId'))
+    if (!config) throw new Refusal('没有这个打印配置，请到打印设置中重新选择')
+    if (config.connectTypeId !== printProgram) return {content: labelCommands(labels)}
+    const title = `菲票 ${labels[0]?.title}`
+    print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
+    return {content: ''}
+  },
+})
+
+export const bundleOperations = {
+  'qz-fact-erp-produce-plan-findPackage': list('bundle', {right: pack, others: noRows}),
+  'qz-fact-erp-produce-cropping-record-detail-parseShortLink': {
+    right: [packScan, packReturn, packTracking],
+    run: scanned,
+  },
+  'qz-fact-erp-produce-cropping-record-log': {right: packTracking, run: track},
+  'qz-fact-erp-produce-cropping-record-getPrintPackageTicketXml': printTickets((recordId, books) =>
+    books.where('bundle', {recordId: books.find('cuttingRecord', recordId).id}),
+  ),
+  'qz-fact-erp-produce-cropping-record-detail-getPrintTicketXml': printTickets((id, books) => [
+    books.find('bundle', id),
+  ]),
+} satisfies Operations

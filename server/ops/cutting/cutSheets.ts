@@ -1,0 +1,111 @@
+import {permissionMap} from '@/core/permissionMap'
+import {states} from '../../fixed/states'
+import {planState} from '../../kinds/produce/planState'
+import {cellsOf, planProgress} from '../../ledger/planProgress'
+import {noRows, type Operations, type SignedIn} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {type Row, sql} from '../../store/db'
+import {fromInt, sum} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {codeOf, pictures, qty, report} from '../../store/report'
+import {getFull, invalidate, list, save} from '../common'
+import {planStyles} from '../material/styleInfo'
+
+const {cutSheet, pack} = permissionMap.workbench.selfProduce
+const readers = [cutSheet, pack]
+
+/** What is cut for a plan is the plan seen another way, once it is in production. */
+const own = planProgress(sql`= plan.id`)
+const croppingFlag = sql`iif(plan.flag = ${planState.finished}, 3,
+  (select iif(sum(cut) > 0, iif(max(ordered > cut), 1, 2), 0) from ${own}))`
+
+function listSheets(sent: Sent, books: Books) {
+  const answer = report(books, sent, {
+    columns: {
+      id: sql`plan.id`,
+      flag: codeOf({1: '正常'})`1`,
+      croppingFlag: codeOf(states.croppingFlag)`${croppingFlag}`,
+      planNo: sql`billNo`,
+      matProductCode: sql`ifnull(style.code, '')`,
+      matProductName: sql`style.name`,
+      matProductImgIds: pictures`imgIds`,
+      totalNum: qty`(select sum(ordered) from ${own})`,
+      croppedNum: qty`(select sum(cut) from ${own})`,
+      billTime: sql`billTime`,
+    },
+    from: sql`producePlan plan join style on style.id = productId`,
+    where: [
+      sql`plan.factoryId = ${books.who.factoryId} and plan.flag in (${planState.producing}, ${planState.finished})`,
+    ],
+    filters: {croppingFlag},
+    ranges: {billTime: sql`billTime`},
+    search: [sql`billNo`, sql`style.code`, sql`style.name`],
+    order: sql`billTime desc, plan.id desc`,
+  })
+  const rows: Row[] = answer.rows
+  const styles = planStyles(
+    books,
+    rows.map(row => row.id),
+  )
+  for (const row of rows) row.simpleProductInfo = styles.get(row.id)
+  return answer
+}
+
+const fullSheet = (field: 'id' | 'planId'): SignedIn => ({
+  right: readers,
+  run(sent, books) {
+    const {id, ver, flag, billNo, billTime} = books.find('producePlan', sent.id(field))
+    if (flag < planState.producing) throw new Refusal(`生产计划${billNo}还没有裁床单，请先让它生效`)
+    const cells = cellsOf(books.db, id).filter(cell => cell.ordered || cell.cut)
+    const [total, cut] = [sum(cells.map(cell => cell.ordered)), sum(cells.map(cell => cell.cut))]
+    const state = cut ? (cells.some(cell => cell.ordered > cell.cut) ? 1 : 2) : 0
+    const mainBean = {
+      ...{id, ver, flag: 1, billNo, planNo: billNo, billTime},
+      croppingFlag: flag === planState.finished ? 3 : state,
+      totalNum: fromInt(total, 4),
+      croppedNum: fromInt(cut, 4),
+    }
+    return {
+      mainBean,
+      details: cells.map(({id, spec1Id, spec2Id, ordered, cut}) => ({
+        ...{id, spec1Id, spec2Id},
+        num: fromInt(ordered, 4),
+        croppedNum: fromInt(cut, 4),
+        diffNum: fromInt(Math.max(ordered - cut, 0), 4),
+      })),
+      matProductInfo: planStyles(books, [id]).get(id),
+    }
+  },
+})
+
+const saveRecord = save('cuttingRecord', {add: cutSheet.add})
+
+export const cutSheetOperations = {
+  'qz-fact-erp-produce-plan-cropping-bill-list': {right: cutSheet, others: noRows, run: listSheets},
+  'qz-fact-erp-produce-plan-cropping-bill-getFull': fullSheet('id'),
+  'qz-fact-erp-produce-plan-cropping-bill-getByPlanId': fullSheet('planId'),
+
+  'qz-fact-erp-produce-cropping-record-list': list('cuttingRecord', {right: cutSheet, others: noRows}),
+  'qz-fact-erp-produce-cropping-record-getFull': getFull('cuttingRecord', {
+    right: readers,
+    more(data, books, sent) {
+      const {id: recordId = 0} = data.mainBean
+      data.details = books.answer('bundle', books.where('bundle', {recordId}), sent)
+    },
+  }),
+  'qz-fact-erp-produce-cropping-record-saveFull': {
+    ...saveRecord,
+    run(sent, books) {
+      const {operatorId: staffId, ...mainBean} = sent.part('mainBean').fields
+      // A plain line is one bundle.
+      const plain = sent.list('details').map(({fields: {spec1Id, spec2Id, num}}) => ({
+        ...{spec1Id, spec2Id, num},
+        packageCount: 1,
+      }))
+      const preDetails = [...sent.list('preDetails').map(line => line.fields), ...plain]
+      return books.save('cuttingRecord', {mainBean: {staffId, ...mainBean}, preDetails})
+    },
+  },
+  'qz-fact-erp-produce-cropping-record-deleteRecord': invalidate('cuttingRecord', cutSheet.invalid),
+} satisfies Operations

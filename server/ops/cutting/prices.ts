@@ -1,0 +1,52 @@
+import {permissionMap} from '@/core/permissionMap'
+import {noRows, type Operations} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {addPictures} from '../../store/captions'
+import {type Row, sql} from '../../store/db'
+import {Refusal} from '../../store/refusal'
+import {list} from '../common'
+import {linesByBill} from '../process/facts'
+
+const {matProcessPrice} = permissionMap.workbench.fin
+
+/** The sets with the names and pictures of their styles, and what each process pays. */
+function addStyles(sets: Row[], books: Books) {
+  const styles = books.referred('style', sets, 'matProductId')
+  const lines = linesByBill(books, 'piecePrice', sets)
+  for (const set of sets) {
+    const {code, name, imgIds} = styles.get(set.matProductId) ?? {}
+    set.details = (lines.get(set.id) ?? []).map(line => ({...line, processName: line.qzCaption.processId}))
+    Object.assign(set, {matProductCode: code ?? '', matProductName: name, matProductImgs: imgIds ?? ''})
+    if (imgIds) addPictures(set, 'matProductImgs', books.who)
+  }
+}
+
+/** The new set takes the place of the old, for work from some day on; the first prices all that was done so far. */
+function setPrices(sent: Sent, books: Books) {
+  const {matProductId, salaryRerunStartDate, details} = sent.fields
+  const [old] = books.where('piecePrice', {matProductId: sent.id('matProductId'), flag: 1})
+  if (old && !sent.has('salaryRerunStartDate')) throw new Refusal('请选择开始按新工价计价的时间')
+  if (old) books.setFlag('piecePrice', old.id, 0)
+  const mainBean = {matProductId, ...(old && {salaryRerunStartDate})}
+  return books.save('piecePrice', {mainBean, details: details as Row[]})
+}
+
+export const priceOperations = {
+  'qz-fact-erp-fin-mat-process-price-findProcessPrice': list('piecePrice', {
+    right: matProcessPrice,
+    others: noRows,
+    where: () => [sql`flag = 1`],
+    more: addStyles,
+  }),
+  'qz-fact-erp-fin-mat-process-price-getByProductId': {
+    right: matProcessPrice,
+    run(sent, books) {
+      const [set] = books.where('piecePrice', {matProductId: sent.id('matProductId'), flag: 1})
+      if (!set) return null
+      const {mainBean, details} = books.get('piecePrice', set.id, sent)
+      return {...mainBean, details}
+    },
+  },
+  'qz-fact-erp-fin-mat-process-price-set': {right: matProcessPrice.add, run: setPrices},
+} satisfies Operations
