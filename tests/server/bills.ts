@@ -290,6 +290,8 @@ export type KindName = keyof typeof kinds
 /** Of all kinds together few bills rest on each other: what belongs together is also made alone. */
 export const groups: Record<string, KindName[]> = {
   'all kinds': Object.keys(kinds) as KindName[],
+  'what is paid': ['fabricPurBill', 'providerPayBill', 'balanceAdjust', 'clientPayBill', 'advanceReceipt'],
+  'fabric for plans': ['producePlan', 'fabricPurBill', 'returned', 'fabricIssue', 'fabricReturn'],
   'goods on their way': [...(Object.keys(goodsKinds) as KindName[]), 'producePlan', 'fabricPurBill', 'returned'],
   'material that was ordered': ['accessoriesPurOrder', 'accessoriesPurBill', 'trimIssue'],
   'outsourced work': [

@@ -179,7 +179,7 @@ export const workKinds: Record<Name, Kind> = {
   }),
 
   processReceiveBill: kind({
-    content: fc.record({...place, nums, quality: fc.integer({min: 1, max: 3}), price: fc.nat(9), chosen}),
+    content: fc.record({...place, nums, quality: fc.constantFrom(1, 1, 1, 2, 3), price: fc.nat(9), chosen}),
     near: ofSomebody('processor'),
     on: {plan: 'producePlan'},
     save: 'process-receive-bill-saveFull',
@@ -210,6 +210,14 @@ export const workKinds: Record<Name, Kind> = {
 
   factoryPayment: kind({
     content: fc.record({bill: fc.nat(), yuan: fc.integer({min: 1, max: 9})}),
+    /** Mostly one on which something is owed. */
+    near(content, bills) {
+      const received = bills.filter(({kind}) => kind === 'processReceiveBill')
+      const isOwed = ({isVoid, content}: Bill) =>
+        !isVoid && content.processor < 2 && content.quality === 1 && content.price > 0
+      const owed = received.flatMap((bill, i) => (isOwed(bill) ? i : []))
+      return {...content, bill: owed[content.bill % owed.length] ?? content.bill}
+    },
     on: {bill: 'processReceiveBill'},
     table: 'providerPayBill',
     save: 'fin-provider-pay-bill-saveFull',
