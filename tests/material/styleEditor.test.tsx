@@ -1,115 +1,393 @@
 // @vitest-environment happy-dom
 
+import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, describe, expect, test} from 'vitest'
 import {ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
+import {MaterialType} from '@/core/enums'
 import {container, getContainer, setModule, useGlobalData} from '@/core/inject'
 import {MatEditModuleStore} from '@/material/bill-of-materials/matEditModuleStore'
 import {MatMaterialSettingStore} from '@/material/bill-settings/settingStore'
+import {materialScreens} from '@/material/screens'
+import {StyleBarcodePrintStore} from '@/material/style-editor/barcodeSheet'
+import {OtherCostsSheetStore} from '@/material/style-editor/otherCostsSheet'
 import {MatEditStore} from '@/material/style-editor/styleStore'
-import {openPhone, type Phone} from '../shell/openScreens'
+import {UsageSettingStore} from '@/material/usage/usageSettingStore'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+
+const {Fabric, Accessories} = MaterialType
 
 let app: Phone
 const many = <T,>(count: number, make: (i: number) => T) => Array.from({length: count}, (_, i) => make(i))
 
-export const start = async () => {
-  app = await openPhone()
-}
 beforeEach(async () => {
   app = await openPhone()
+  app.books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
+  await useGlobalData(BizParamsStore).fetchBizParam()
 })
 
 const entry = (typeId: string, codeName: string, more = {}) =>
   app.books.save('dict', {mainBean: {typeId, codeName, ...more}}).id
 
-/** A style as large as they come, with something in every field. */
-export async function largeStyle({isSplit = false, isKnit = false} = {}) {
-  const {books} = app
-  app.books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
-  await useGlobalData(BizParamsStore).fetchBizParam()
-  const colors = many(12, i => entry('601', `颜色${i}`))
-  const sizes = many(8, i => entry('605', `尺码${i}`))
-  const [number, spec, color] = [
-    entry('13002', '142#'),
-    entry('13009', '15mm'),
-    entry('13014', '黑', {parentCode: '1'}),
-  ]
-  const fabrics = many(15, i =>
-    books.save('fabric', {mainBean: {code: `F${i}`, name: `面料${i}`, typeId: 1}, details: [{colorId: number}]}),
-  )
-  const accessories = many(20, i =>
-    books.save('accessories', {mainBean: {name: `辅料${i}`, spec1Ids: String(spec), spec2Ids: String(color)}}),
-  )
-  const area = entry('13018', '领口')
-  const processes = many(3, i => books.save('process', {mainBean: {name: `工序${i}`}}))
-  const flow = books.save('processFlow', {
-    mainBean: {name: '流程'},
-    details: processes.map(({id}, showOrder) => ({processId: id, showOrder})),
-  })
-  const staff = String(app.owner.id)
-  const client = books.save('client', {mainBean: {name: '客户'}}).id
-  const jsonParam = {
-    product: {
-      ...{code: 'A1', name: '衬衫', srcType: 2, providerClientId: client, productionType: isKnit ? 2 : 1},
-      ...{spec1Ids: colors.join(), spec2Ids: sizes.join(), costSpec2Id: sizes[3], processesFlowId: flow.id},
-      ...{classId: 10101, year: 2026, season: entry('613', '反季'), numUnitId: entry('633', '打'), salePrice: 89.5},
-      ...{execStdId: entry('752', 'GB'), securityCatId: entry('753', 'B类'), fabricIngredient: '棉'},
-      ...{liningIngredient: '涤', fillerIngredient: '鸭绒', designer: staff, patternMaker: staff, technologist: staff},
-      ...{carTypesetter: staff, paperMaker: staff, sampleFlag: 1, sampleCode: 'S1', remark: '急'},
-      ...{overallAttrition: 0.035, accessoriesOverallAttrition: 0.02, accessoriesSplitSpecs: isSplit ? 1 : 0},
-    },
-    // One line has a loss of its own. The order is that in which somebody else has sent them.
-    fabrics: fabrics.flatMap(({id}, i) =>
-      colors.map(productSpec1Id => ({
-        ...{fabricId: id, colorId: number, productSpec1Id, showOrder: i + 1, dosageArea: area},
-        ...{dosage: isKnit ? (i ? 0.05 : 0.3) : `${i}.005`, attrition: i === 2 ? 0.1 : undefined},
-      })),
-    ),
-    accessories: accessories.flatMap(({id: accessoriesId}, i) =>
-      colors.flatMap(productSpec1Id =>
-        sizes.map((productSpec2Id, size) => ({
-          ...{accessoriesId, spec1Id: spec, spec2Id: color, productSpec1Id, productSpec2Id},
-          dosage: `${i}.${isSplit ? size + 1 : 1}`,
-        })),
-      ),
-    ),
-    processes: processes.map(({id}, i) => ({processFlowId: flow.id, processId: id, price: i + 0.5})),
-    otherCosts: [{costTypeId: entry('13017', '包装费'), money: 1.2}],
-    ...(isKnit && {spec2FabricWeightMapping: Object.fromEntries(sizes.map((id, i) => [id, String(250.5 + i)]))}),
-  }
+async function saveStyle(jsonParam: object): Promise<number> {
   const {data} = await container.resolve(ProductApi).updateProduct({jsonParam})
-  return data.val as number
+  return data.val
 }
+const read = async (id: number) => (await container.resolve(ProductApi).productDetail({id, wrapper: 'true'})).data
 
-export const read = async (id: number) => {
-  const {data} = await container.resolve(ProductApi).productDetail({id, wrapper: 'true'})
-  const {ver: _ver, updatedDate: _time, ...product} = data.product
-  return JSON.stringify({...data, product})
+/** As the screen has it, beside the bill of materials that it shares with the settings. */
+async function editorOf(id?: number, more = {}) {
+  setModule(MatEditModuleStore, Symbol('editor'))
+  const store = getContainer(MatEditModuleStore).resolve(MatEditStore)
+  const pushed: {screen: string; params: any}[] = []
+  store.setNavigation({push: (screen, params) => void pushed.push({screen, params}), goBack() {}})
+  await store.open({id, ...more})
+  /** What the settings answer when they are saved, after `change`. */
+  async function setMaterials(change: (settings: MatMaterialSettingStore) => void = () => {}) {
+    const edited = store.editMaterials()
+    const {params} = pushed.at(-1) ?? {}
+    const settings = getContainer(MatEditModuleStore).resolve(MatMaterialSettingStore)
+    settings.setUp(params.weightsSource, params.weights)
+    change(settings)
+    params.completionHandler(...settings.save())
+    await edited
+  }
+  return {store, pushed, setMaterials}
 }
 
 describe('a style of 12 colours, 8 sizes, 15 fabrics and 20 accessories', () => {
+  /** With something in every field. */
+  function largeStyle({isSplit = false, isKnit = false} = {}) {
+    const {books} = app
+    const colors = many(12, i => entry('601', `颜色${i}`))
+    const sizes = many(8, i => entry('605', `尺码${i}`))
+    const [number, spec, color] = [
+      entry('13002', '142#'),
+      entry('13009', '15mm'),
+      entry('13014', '黑', {parentCode: '1'}),
+    ]
+    const fabrics = many(15, i =>
+      books.save('fabric', {mainBean: {code: `F${i}`, name: `面料${i}`, typeId: 1}, details: [{colorId: number}]}),
+    )
+    const accessories = many(20, i =>
+      books.save('accessories', {mainBean: {name: `辅料${i}`, spec1Ids: String(spec), spec2Ids: String(color)}}),
+    )
+    const area = entry('13018', '领口')
+    const processes = many(3, i => books.save('process', {mainBean: {name: `工序${i}`}}))
+    const flow = books.save('processFlow', {
+      mainBean: {name: '流程'},
+      details: processes.map(({id}, showOrder) => ({processId: id, showOrder})),
+    })
+    const staff = String(app.owner.id)
+    const client = books.save('client', {mainBean: {name: '客户'}}).id
+    return {
+      product: {
+        ...{code: 'A1', name: '衬衫', srcType: 2, providerClientId: client, productionType: isKnit ? 2 : 1},
+        ...{spec1Ids: colors.join(), spec2Ids: sizes.join(), costSpec2Id: sizes[3], processesFlowId: flow.id},
+        ...{classId: 10101, year: 2026, season: entry('613', '反季'), numUnitId: entry('633', '打'), salePrice: 89.5},
+        ...{execStdId: entry('752', 'GB'), securityCatId: entry('753', 'B类'), fabricIngredient: '棉'},
+        ...{
+          liningIngredient: '涤',
+          fillerIngredient: '鸭绒',
+          designer: staff,
+          patternMaker: staff,
+          technologist: staff,
+        },
+        ...{carTypesetter: staff, paperMaker: staff, sampleFlag: 1, sampleCode: 'S1', remark: '急'},
+        ...{overallAttrition: 0.035, accessoriesOverallAttrition: 0.02, accessoriesSplitSpecs: isSplit ? 1 : 0},
+      },
+      // One fabric has a loss of its own.
+      fabrics: fabrics.flatMap(({id}, i) =>
+        colors.map(productSpec1Id => ({
+          ...{fabricId: id, colorId: number, productSpec1Id, showOrder: i + 1, dosageArea: area},
+          ...{dosage: isKnit ? (i ? 0.05 : 0.3) : `${i}.005`, attrition: i === 2 ? 0.1 : undefined},
+        })),
+      ),
+      accessories: accessories.flatMap(({id: accessoriesId}, i) =>
+        colors.flatMap(productSpec1Id =>
+          sizes.map((productSpec2Id, size) => ({
+            ...{accessoriesId, spec1Id: spec, spec2Id: color, productSpec1Id, productSpec2Id},
+            dosage: `${i}.${isSplit ? size + 1 : 1}`,
+          })),
+        ),
+      ),
+      processes: processes.map(({id}, i) => ({processFlowId: flow.id, processId: id, price: i + 0.5})),
+      otherCosts: [{costTypeId: entry('13017', '包装费'), money: 1.2}],
+      ...(isKnit && {spec2FabricWeightMapping: Object.fromEntries(sizes.map((id, i) => [id, String(250.5 + i)]))}),
+    }
+  }
+  const textOf = async (id: number) => {
+    const {product, ...lists} = await read(id)
+    return JSON.stringify({...lists, product: {...product, ver: 0, updatedDate: ''}})
+  }
+
   test.each([{}, {isSplit: true}, {isKnit: true}])('is saved as it was read, byte by byte: %o', async how => {
-    const id = await largeStyle(how)
-    const before = await read(id)
-    setModule(MatEditModuleStore, Symbol('editor'))
-    const module = getContainer(MatEditModuleStore)
-    const store = module.resolve(MatEditStore)
-    await store.open({id})
+    const id = await saveStyle(largeStyle(how))
+    const before = await textOf(id)
+    const {store, setMaterials} = await editorOf(id)
     expect(store.hasChanged).toBe(false)
     await store.save()
-    expect(await read(id)).toBe(before)
-
-    // Also where the materials were looked at and saved as they are.
-    const pushed: any[] = []
+    expect(await textOf(id)).toBe(before)
+    // Also where its materials were looked at and saved as they are.
     await store.open({id})
-    store.setNavigation({push: (...given) => pushed.push(given), goBack() {}})
-    const edited = store.editMaterials()
-    const settings = module.resolve(MatMaterialSettingStore)
-    const [[, params]] = pushed
-    settings.setUp(params.weightsSource, params.weights)
-    params.completionHandler(...settings.save())
-    await edited
+    await setMaterials()
     await store.save()
-    expect(await read(id)).toBe(before)
+    expect(await textOf(id)).toBe(before)
   })
+})
+
+/** Two colours, three sizes, a fabric and a button. */
+function smallStyle() {
+  const [red, blue] = ['红', '蓝'].map(name => String(entry('601', name))) as [string, string]
+  const sizes = ['S', 'M', 'L', 'XL'].map(name => String(entry('605', name)))
+  const number = entry('13002', '142#')
+  const fabric = {code: 'WY32', name: '毛圈布', typeId: 1}
+  const fabricId = app.books.save('fabric', {mainBean: fabric, details: [{colorId: number}]}).id
+  const line = (productSpec1Id: string, dosage: number) => ({fabricId, colorId: number, productSpec1Id, dosage})
+  const processes = ['裁剪', '车缝'].map(name => app.books.save('process', {mainBean: {name}}).id)
+  return {
+    ...{red, blue, sizes, fabricId, processes},
+    draft: {
+      product: {name: '衬衫', productionType: 1, spec1Ids: `${red},${blue}`, spec2Ids: sizes.join()},
+      fabrics: [line(red, 1), line(blue, 2)],
+      processes: [{processId: processes[0], price: 3.5}],
+    },
+  }
+}
+
+test('colours, sizes and processes are chosen anew, and what belongs to them follows', async () => {
+  const {draft, red, blue, sizes, processes} = smallStyle()
+  const {store} = await editorOf(await saveStyle(draft))
+  store.takeColors([
+    {codeValue: '99', codeName: '绿'},
+    {codeValue: blue, codeName: '蓝'},
+    {codeValue: red, codeName: '红'},
+  ])
+  expect(store.fabricsInfo.map(lines => lines.map(line => line.dosage))).toEqual([[], [2], [1]])
+  store.takeColors([{codeValue: blue, codeName: '蓝'}])
+  expect(store.fabricsInfo.map(lines => lines.length)).toEqual([1])
+
+  const group = (count: number) => ({
+    id: '7',
+    data: [{data: ['S', 'M', 'L', 'XL'].slice(0, count), value: sizes.slice(0, count)}],
+  })
+  const costSize = () => store.itemPropsForKey('costSpec2Id', 'value')
+  store.takeSizes(group(4))
+  expect(costSize()).toBe('L')
+  store.takeSizes(group(2))
+  expect(costSize()).toBe('M')
+  store.takeSizes(group(0))
+  expect([costSize(), store.sizes]).toEqual(['', []])
+
+  const [cutting = 0, sewing = 0] = processes
+  store.takeProcesses({
+    id: '',
+    data: [
+      {id: sewing, code: String(sewing), price: 8},
+      {id: cutting, code: String(cutting)},
+    ],
+  })
+  expect([store.flow.data.map(({price}) => price), store.totalFlowPrice]).toEqual([[8, 3.5], 11.5])
+  expect(store.itemPropsForKey('processesFlowId', 'paramValue')).toBe('0')
+})
+
+test('a new style begins as the last one was saved, and says what it lacks', async () => {
+  const {red, sizes, processes} = smallStyle()
+  const {store} = await editorOf()
+  await expect(store.save()).rejects.toThrow('商品名称必填')
+  await expect(store.editMaterials()).rejects.toThrow('请先选择颜色')
+  store.updateItemPropsForKey('name', {value: '毛衣', paramValue: '毛衣'})
+  await expect(store.save()).rejects.toThrow('颜色必填')
+  store.takeColors([{codeValue: red, codeName: '红'}])
+  store.takeSizes({id: '', data: [{data: ['S'], value: sizes.slice(0, 1)}]})
+  await expect(store.save()).rejects.toThrow('工序必填')
+  store.takeProcesses({id: '', data: processes.map(id => ({id}))})
+  await store.chooseProductionType('2')
+  store.updateItemPropsForKey('fabric', {paramSubValue: '0.035'})
+  store.updateItemPropsForKey('salePrice', {value: '9.9.', paramValue: '9.9.'})
+  await expect(store.save()).rejects.toThrow('销售价')
+  store.updateItemPropsForKey('salePrice', {value: '', paramValue: ''})
+  const {data} = await store.save()
+  expect((await read(data.val)).product).toMatchObject({name: '毛衣', overallAttrition: 0.035, productionType: 2})
+
+  await store.open(store.opens)
+  expect([store.isNew, store.isKnit, store.overallAttrition, store.colors]).toEqual([true, true, '3.5', []])
+  await waitFor(() => expect(store.itemPropsForKey('unit', 'value')).toBe('件'))
+  expect(store.hasChanged).toBe(false)
+  store.updateItemPropsForKey('remark', {value: '急'})
+  expect(store.hasChanged).toBe(true)
+})
+
+test('a copy is a style of its own, which nobody leaves without being asked', async () => {
+  const id = await saveStyle(smallStyle().draft)
+  const {store} = await editorOf(id, {isCopy: true})
+  expect([store.isDetail, store.hasChanged, store.isNew]).toEqual([false, true, true])
+  const {data} = await store.save()
+  expect(data.val).not.toBe(id)
+  const [old, copy] = [await read(id), await read(data.val)]
+  expect(copy.fabrics.map((line: any) => line.dosage)).toEqual([1, 2])
+  expect(copy.fabrics[0].id).not.toBe(old.fabrics[0].id)
+})
+
+test('two people set the fabrics of different colours: both are kept, and the second one is told', async () => {
+  const {draft, red, blue} = smallStyle()
+  const id = await saveStyle(draft)
+  const change = (color: string, num: string) => (settings: MatMaterialSettingStore) => {
+    const bill = settings.matEditModuleStore
+    bill.setCurrentColor(color)
+    const [entry] = bill.fabricInfo.get(color)?.values() ?? []
+    if (entry)
+      bill.addMaterial(
+        entry.materialInfo,
+        entry.details.map(detail => ({...detail, num})),
+        Fabric,
+      )
+  }
+  const [first, second] = [await editorOf(id), await editorOf(id)]
+  await first.setMaterials(change(red, '7'))
+  await first.store.save()
+  await second.setMaterials(change(blue, '8'))
+  await expect(second.store.save()).rejects.toThrow('面料有改动（您也改了，请核对）')
+  await second.store.save()
+  expect((await read(id)).fabrics.map((line: any) => line.dosage)).toEqual([7, 8])
+})
+
+test('what a garment weighs follows from one size where sizes differ evenly', async () => {
+  const {draft, sizes} = smallStyle()
+  const {setMaterials} = await editorOf(await saveStyle({...draft, product: {...draft.product, productionType: 2}}))
+  const [s = '', m = '', l = '', xl = ''] = sizes
+  await expect(
+    setMaterials(settings => {
+      const shown = () => [s, m, l, xl].map(id => settings.weights.get(id))
+      settings.setEnableGrading(true)
+      settings.setGrading('5')
+      settings.updateWeight(m, '3')
+      expect(shown()).toEqual(['0', '3', '8', '13'])
+      settings.updateWeight(m, '3g')
+      settings.setGrading('0.25')
+      settings.updateWeight(l, '10.5')
+      expect(shown()).toEqual(['10', '10.25', '10.5', '10.75'])
+      settings.setEnableGrading(false)
+      settings.updateWeight(xl, '')
+      expect(() => settings.weightsString).toThrow('请输入尺码【XL】的克重')
+    }),
+  ).rejects.toThrow('蓝 纱线用量合计不为100%')
+})
+
+test('other costs keep those whose kind was disabled, and take only amounts', async () => {
+  const [packing, freight] = ['包装费', '运费'].map(name => String(entry('13017', name))) as [string, string]
+  app.books.setFlag('dict', Number(packing), 0)
+  const store = container.resolve(OtherCostsSheetStore)
+  store.setUp([{id: packing, name: '包装费', cost: '1.2'}])
+  await store.fetchData()
+  const place = (id: string) => store.selectedItems.findIndex(item => item.id === id)
+  store.toggle(freight)
+  store.setCost('0', place(freight))
+  expect(store.result).toEqual([{id: packing, name: '包装费', cost: '1.2'}])
+  store.setCost('５块', place(freight))
+  expect(() => store.result).toThrow('运费：请输入正确的数字')
+  store.setCost('5.50', place(freight))
+  await store.add('打样费')
+  expect(store.result.map(({name, cost}) => [name, cost])).toEqual([
+    ['运费', '5.5'],
+    ['包装费', '1.2'],
+  ])
+  store.setAll('')
+  expect(() => store.result).toThrow('请输入金额!')
+  for (const id of [packing, freight]) store.toggle(id)
+  expect(() => store.result).toThrow('请选择费用类型!')
+})
+
+test('barcodes: a line for each colour and size that has a label to print', async () => {
+  const {draft, red, blue, sizes} = smallStyle()
+  const {store} = await editorOf(await saveStyle(draft))
+  const printing = container.resolve(StyleBarcodePrintStore)
+  const [s = '', m = ''] = sizes
+  const {skusMap, product} = store
+  skusMap.delete(`${blue}_${s}`)
+  printing.setUp({productInfo: product ?? {}, skusMap})
+  const print = () => printing.printBarCode('4')
+  await expect(print()).rejects.toThrow('请输入需要打印的数量')
+  printing.quantities.set(`${blue}_${s}`, '5')
+  await expect(print()).rejects.toThrow('请输入需要打印的数量')
+  printing.quantities.setAll(m, '3.7', false)
+  app.answers['qz-fact-erp-mat-print-printMatProductSkuBarcode'] = {code: 0}
+  await print()
+  const details = [red, blue].map(color => ({skuId: skusMap.get(`${color}_${m}`)?.skuId, printNum: '3'}))
+  expect(app.sent.at(-1)).toMatchObject({jsonParam: {printConfigId: '4', details}})
+})
+
+/** An accessory in two colours and two specifications. */
+function buttons() {
+  const colors = ['黑', '白'].map(name => entry('13014', name, {parentCode: '1'}))
+  const specs = ['S1', 'S2'].map(name => entry('13009', name))
+  const mainBean = {name: '纽扣', spec1Ids: specs.join(), spec2Ids: colors.join()}
+  return app.books.save('accessories', {mainBean}).id
+}
+
+test('how much of an accessory a colour takes, by its colour, specification and the garment’s size', async () => {
+  const {draft, red} = smallStyle()
+  const {pushed, store} = await editorOf(await saveStyle(draft))
+  store.editMaterials()
+  expect(pushed).toHaveLength(1)
+  const bill = getContainer(MatEditModuleStore).resolve(MatEditModuleStore)
+  bill.setCurrentColor(red)
+  const id = buttons()
+  async function open() {
+    const sheet = getContainer(MatEditModuleStore).resolve(UsageSettingStore)
+    sheet.open(Accessories, {id, name: '纽扣'})
+    await sheet.fetchData()
+    return sheet
+  }
+  const sheet = await open()
+  for (const chips of [sheet.spec1s, sheet.spec2s]) for (const place of [0, 1]) sheet.toggle(chips, place)
+  expect(sheet.rows.map(row => `${row.spec2} ${row.spec1}`)).toEqual(['黑 S1', '黑 S2', '白 S1', '白 S2'])
+  expect(() => sheet.confirm()).toThrow('请输入用量')
+  sheet.updateSkuNum(' ２.50', 0, 'num')
+  sheet.updateSkuNum('-1', 3, 'num')
+  expect(() => sheet.confirm()).toThrow('白 S2：用量不能小于0')
+  sheet.updateSkuNum('3', 3, 'num')
+  sheet.toggle(sheet.spec1s, 1)
+  expect(sheet.selectedData).toMatchObject([{spec1: 'S1', spec2: '黑', num: '2.50'}])
+  sheet.toggle(sheet.spec1s, 1)
+  sheet.confirm()
+
+  bill.setUseageBySpec(true)
+  const bySize = await open()
+  const [m = ''] = store.sizes.slice(1).map(size => size.id)
+  expect(bySize.uiConfigs.map(({title}) => title)).toEqual(['颜色', '规格', 'S', 'M', 'L', 'XL'])
+  bySize.setAll('', m)
+  const nums = (place: number): unknown =>
+    bySize.selectedData[place]?.nums?.map(({name, num}) => `${name}${num}`).join()
+  expect([nums(0), nums(1)]).toEqual(['S2.50,L2.50,XL2.50', 'S3,L3,XL3'])
+  await bySize.addAccessoriesSpec('S3', true)
+  expect(bySize.rows).toHaveLength(6)
+  expect(app.books.find('accessories', id).spec1Ids?.split(',')).toHaveLength(3)
+})
+
+test('settings that are left unsaved change nothing, nor does a sheet that is closed', async () => {
+  const id = await saveStyle(smallStyle().draft)
+  const {MatEditScreen, MatMaterialSettingScreen} = materialScreens
+  openScreens({MatEditScreen: MatEditScreen(), MatMaterialSettingScreen: MatMaterialSettingScreen()}).push(
+    'MatEditScreen',
+    {id: String(id), isDetail: true},
+  )
+  await press('编辑')
+  await press('+新增面辅料')
+  fireEvent.click((await screen.findAllByText('WY32 | 毛圈布')).at(-1) as HTMLElement)
+  fireEvent.change(await screen.findByDisplayValue('2'), {target: {value: '9'}})
+  fireEvent.click(screen.getByLabelText('关闭'))
+  await press('返回')
+  await waitFor(() => expect(screen.queryByText('设置用量')).toBeNull())
+
+  await press('继续设置辅料')
+  fireEvent.click(await screen.findByRole('switch', {name: '分码分规格'}))
+  fireEvent.click(screen.getAllByLabelText('返回').at(-1) as HTMLElement)
+  await screen.findByText('有数据没有保存，是否返回?')
+  await press('确定')
+  await waitFor(() => expect(screen.queryByText('面辅料设置')).toBeNull())
+  await press('保存')
+  await screen.findByText('款号明细', {}, {timeout: 5000})
+  const {product, fabrics} = await read(id)
+  expect([product.accessoriesSplitSpecs, ...fabrics.map((line: any) => line.dosage)]).toEqual([0, 1, 2])
 })

@@ -18,7 +18,7 @@ import {PrintStore} from '@/print/printStore'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {setMaterials} from '../bill-settings'
 import {freshStyle, keepDefaults} from './defaults'
-import {type OtherCostLine, type ProductFull, type StyleFlow, withKept} from './record'
+import {type OtherCostLine, type ProductFull, type StyleFlow, type StyleProcess, withKept} from './record'
 import {StyleFormStore} from './styleFormStore'
 import {type StyleKey, styleRows} from './styleRows'
 
@@ -202,11 +202,9 @@ export class MatEditStore extends StyleFormStore {
   }
   /** What a process costs in this style stays, whichever flow it comes from. */
   takeProcesses(flow: StyleFlow) {
-    const prices = new Map(this.flow.data.map(({code, price}) => [code, price]))
-    const data = flow.data.map(process => ({
-      ...process,
-      price: prices.has(process.code) ? prices.get(process.code) : process.price,
-    }))
+    const keyOf = ({code, id}: StyleProcess) => code || String(id)
+    const prices = new Map(this.flow.data.map(process => [keyOf(process), process.price]))
+    const data = flow.data.map(process => ({...process, price: prices.get(keyOf(process)) ?? process.price}))
     this.setFlow({id: flow.id, name: flow.name, data})
   }
   setFlow(flow: StyleFlow) {
