@@ -186,3 +186,17 @@ export function linesToSave({fabricsInfo, accessoriesInfo}: Lists, {isKnit, isSp
   )
   return {fabrics, accessories}
 }
+
+/** Colours whose materials say what they said before keep the very lines that were read, with their ids. */
+export function withKept(old: Lists | undefined, now: Lists, way: Way): Lists {
+  const words = (lists: Partial<Lists>) =>
+    JSON.stringify(linesToSave({fabricsInfo: [], accessoriesInfo: [], ...lists}, way), (name, value) =>
+      name === 'id' ? undefined : typeof value === 'number' ? String(value) : value,
+    )
+  const kept = <K extends keyof Lists>(name: K) =>
+    now[name].map((lines, place) => {
+      const before = old?.[name][place]
+      return before && words({[name]: [before]}) === words({[name]: [lines]}) ? before : lines
+    }) as Lists[K]
+  return {fabricsInfo: kept('fabricsInfo'), accessoriesInfo: kept('accessoriesInfo')}
+}

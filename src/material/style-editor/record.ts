@@ -1,7 +1,6 @@
 import type {Answered} from '@/core/api'
 import type {Id, ProductAccessories, ProductFabric} from '@/core/material/record'
 import type {SpecItem} from '@/core/material/specs'
-import {linesToSave} from '@/core/material/usageLines'
 import {merged} from '@/core/merged'
 import type {Numeric} from '@/core/numberUtil'
 
@@ -48,20 +47,3 @@ export function alignedTo<L extends Line>(colors: readonly SpecItem[], lists?: L
 /** Two people may have set the materials of different colours. */
 export const mergeByColor = (before: Lists, theirs: Lists, mine: Lists): Lists =>
   Object.values(merged(byColor(before), byColor(theirs), byColor(mine)))
-
-type Bill = Parameters<typeof linesToSave>[0]
-type Way = Parameters<typeof linesToSave>[1]
-
-/** Colours whose materials say what they said before keep the very lines that were read, with their ids. */
-export function withKept(old: Bill, now: Bill, way: Way): Bill {
-  const words = (bill: Partial<Bill>) =>
-    JSON.stringify(linesToSave({fabricsInfo: [], accessoriesInfo: [], ...bill}, way), (name, value) =>
-      name === 'id' ? undefined : typeof value === 'number' ? String(value) : value,
-    )
-  const kept = <K extends keyof Bill>(name: K) =>
-    now[name].map((lines, place) => {
-      const before = old[name][place]
-      return before && words({[name]: [before]}) === words({[name]: [lines]}) ? before : lines
-    }) as Bill[K]
-  return {fabricsInfo: kept('fabricsInfo'), accessoriesInfo: kept('accessoriesInfo')}
-}

@@ -18,7 +18,7 @@ import {PrintStore} from '@/print/printStore'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {setMaterials} from '../bill-settings'
 import {freshStyle, keepDefaults} from './defaults'
-import {type OtherCostLine, type ProductFull, type StyleFlow, type StyleProcess, withKept} from './record'
+import {type OtherCostLine, type ProductFull, type StyleFlow, type StyleProcess} from './record'
 import {StyleFormStore} from './styleFormStore'
 import {type StyleKey, styleRows} from './styleRows'
 
@@ -251,17 +251,16 @@ export class MatEditStore extends StyleFormStore {
       info,
       weights,
     })
-    this.takeMaterials(set.info, set.weights)
+    this.takeMaterials(set)
   }
-  private takeMaterials(info: MaterialInfo, weights: string) {
-    const isSplit = this.matEditModuleStore.useageBySpec
-    const {fabricsInfo, accessoriesInfo} = withKept(this, info, {isKnit: this.isKnit, isSplit, sizes: this.sizes})
+  private takeMaterials({info, weights, isBySize}: Awaited<ReturnType<typeof setMaterials>>) {
+    const {fabricsInfo, accessoriesInfo, fabriAttrition, accessoriesAttrition} = info
     this.updateItemPropsForKey('spec2Ids', {paramSubValue: weights})
-    this.updateItemPropsForKey('fabric', {addtionValue: fabricsInfo, paramSubValue: info.fabriAttrition})
+    this.updateItemPropsForKey('fabric', {addtionValue: fabricsInfo, paramSubValue: fabriAttrition})
     this.updateItemPropsForKey('accessories', {
       addtionValue: accessoriesInfo,
-      paramSubValue: info.accessoriesAttrition,
-      subValue: isSplit,
+      paramSubValue: accessoriesAttrition,
+      subValue: isBySize,
     })
   }
 
