@@ -17,6 +17,7 @@ import {addressOf, fileRoutes} from './routes/files'
 import {joinRoutes} from './routes/join'
 import {logRoutes} from './routes/logs'
 import {isLocal, outboxRoutes} from './routes/outbox'
+import {signingRoutes} from './routes/signing'
 import {seed} from './seed'
 import {drawExamples} from './seed/pictures'
 import {isObject} from './sent'
@@ -82,6 +83,7 @@ export async function startServer({
   logRoutes(server, house.outbox, folder)
   outboxRoutes(server, house)
   joinRoutes(server, house)
+  signingRoutes(server, house, files)
   await appRoutes(server, `${process.cwd()}/${web}`)
   const closeMessages = await openMessages(server.server, house)
 

@@ -1,6 +1,6 @@
 import type {Sheet, Table} from './document'
 
-const escaped = (text: string) => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
+export const escaped = (text: string) => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
 
 /** What a row has in common with those above it in its first columns stands beside all of them, once. */
 function bodyOf({rows, texts}: Table): string {
@@ -30,8 +30,8 @@ function tableHtml(table: Table): string {
     </table></div>`
 }
 
-/** The same as its PDF, for whoever opens a shared bill on his phone. */
-export const sheetPage = ({company, title, no, facts, tables}: Sheet, pdf: string) => `<!doctype html>
+/** The same as its PDF, for whoever opens a shared bill on his phone. `more` stands below the tables. */
+export const sheetPage = ({company, title, no, facts, tables}: Sheet, pdf: string, more = '') => `<!doctype html>
 <html lang="zh">
 <head>
   <meta charset="utf-8">
@@ -69,6 +69,7 @@ export const sheetPage = ({company, title, no, facts, tables}: Sheet, pdf: strin
       .map(([name, value]) => `<dt>${escaped(name)}</dt><dd>${escaped(value)}</dd>`)
       .join('')}</dl>
     ${tables.map(tableHtml).join('')}
+    ${more}
     <a href="${escaped(pdf)}">下载 PDF</a>
   </main>
 </body>

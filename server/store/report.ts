@@ -77,7 +77,8 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
 
   const summed = columns.filter(column => sum.includes(column.name as C))
   const sums = summed.map(column => sql`, ifnull(sum(${name(column.name)}), 0) ${name(column.name)}`)
-  const {total, ...totals} = db.get(sql`select count(*) total ${join(sums, '')} from (${select(summed)})`) as Row
+  // A column may be called "total" too.
+  const {found: total, ...totals} = db.get(sql`select count(*) found ${join(sums, '')} from (${select(summed)})`) as Row
   return {
     rows: rows.map(row => toWire(columns, row)),
     total: total as number,

@@ -1,8 +1,13 @@
-import {expect, test} from 'vitest'
+import sharp from 'sharp'
+import {expect, onTestFinished, test} from 'vitest'
+import {createApi} from '../../server/api'
+import {startServer} from '../../server/main'
+import {operations} from '../../server/ops'
+import {startSession} from '../../server/sessions'
 import type {Row} from '../../server/store/db'
 import {today} from '../../server/time'
 import {worldOf} from './bills'
-import {type TestFactory, testFactory} from './factory'
+import {asOwner, type TestFactory, testFactory} from './factory'
 
 /** A plan of 10 pieces in each of four cells, two processes, two factories and a worker. */
 function begin(factory: TestFactory) {
@@ -293,4 +298,47 @@ test('defective garments go out to be repaired and come back as good ones', () =
     [1, 0, 1],
   ])
   expect([sums({repairerTypeId: 1}), sums({billTimeLte: today(-1)})]).toEqual([[[1, 0, 1]], []])
+})
+
+test('a factory reads its order by a link and signs for it; what it signed for is what it says', async () => {
+  const {url, house, close} = await startServer()
+  onTestFinished(close)
+  const answer = createApi(house, operations)
+  const sessionId = startSession(house.db, asOwner(house).owner)
+  const ask = (operation: string, fields: Row = {}) => {
+    const {msg, data} = answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields}, {address: `${url}/`, ip: ''})
+    if (msg) throw new Error(msg)
+    return data
+  }
+  const factory = {...asOwner(house), house, db: house.db, answer, ask, sessionId} as unknown as TestFactory
+  const {sewing, factoryId, send} = begin(factory)
+  const [id = 0] = send(sewing, {[factoryId]: [6, 4]}, {remark: '<b>急</b>'})
+  const {webPageUrl, extProps} = ask('process-out-bill-shareBillParams', {id})
+  expect(house.outbox.entries[0]).toMatchObject({kind: '分享', to: '车缝厂', url: webPageUrl})
+  expect(extProps.coverHtml).toContain('A1 衬衫')
+
+  const page = async () => (await fetch(webPageUrl)).text()
+  for (const text of ['委外加工单', '¥2.5', '黑色', '>10<', '&#60;b&#62;急', '确认签名'])
+    expect(await page()).toContain(text)
+  const sign = async (body: BodyInit, address = webPageUrl) =>
+    (await fetch(address, {method: 'POST', headers: {'content-type': 'application/octet-stream'}, body})).json()
+  const drawing = new Uint8Array(
+    await sharp({create: {width: 9, height: 9, channels: 3, background: '#000'}})
+      .png()
+      .toBuffer(),
+  )
+  expect((await sign(drawing, `${webPageUrl}x`)).code).toBe(-1)
+  expect((await sign('<svg/>')).msg).toContain('没有收到签名')
+  expect((await sign(drawing)).code).toBe(0)
+  expect((await sign(drawing)).msg).toContain('已经签过名')
+  expect(await page()).not.toContain('确认签名')
+
+  const full = () => ask('process-out-bill-getFull', {id, wrapper: true})
+  const {mainBean, details} = full()
+  expect(mainBean.qzDocCaptions.proFactSignDocId[0].org[0]).toContain('readFile.do')
+  ask('process-out-bill-saveFull', {jsonParam: {mainBean: {...mainBean, price: 3}, details}})
+  expect(full().mainBean.proFactSignDocId).toBe('')
+  ask('process-out-bill-deleteBill', {id})
+  expect(await page()).toContain('已作废')
+  expect((await fetch(`${webPageUrl}x`)).status).toBe(404)
 })

@@ -6,6 +6,18 @@ import type {Table} from '../../store/kind'
 import {infoOf} from '../../store/tables'
 import {toWire} from '../../store/wire'
 
+/** For the app's compiler: what `addWork` adds, and whether a bill may still be changed. */
+export type WorkFacts = {
+  producePlanNo: string
+  processName: string
+  matProductId: number
+  matProductCode: string
+  matProductName: string
+  matProductImgIds: string
+  editable: 0 | 1
+  qzDocCaptions?: {matProductImgIds?: Record<string, string[]>[]}
+}
+
 /** What bills of outsourced work say of their plan, its style and the process. */
 export function addWork(bills: Row[], books: Books) {
   const plans = books.referred('producePlan', bills, 'producePlanId')

@@ -5,6 +5,7 @@ import {processReportOperations} from './planReports'
 import {planStockOperations} from './planStock'
 import {receiveBillOperations} from './receiveBills'
 import {repairOperations} from './repairs'
+import {sharingOperations} from './sharing'
 
 export const processArea = [
   outBillOperations,
@@ -13,4 +14,5 @@ export const processArea = [
   processReportOperations,
   planStockOperations,
   repairOperations,
+  sharingOperations,
 ] satisfies Operations[]

@@ -8,9 +8,9 @@ import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {getFull, invalidate, list, save} from '../common'
+import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {planStyles} from '../material/styleInfo'
-import {addOpen, addWork, lastMove} from './facts'
+import {addOpen, addWork, lastMove, type WorkFacts} from './facts'
 
 const {processOutSource} = permissionMap.workbench.process
 const {transmit} = permissionMap.homePage.produce
@@ -112,7 +112,7 @@ export const outBillOperations = {
       addWork(bills, books)
       addOpen(bills, books)
     },
-  }),
+  }) as ListOf<'processOutBill', WorkFacts>,
   'qz-fact-erp-process-out-bill-getFull': getFull('processOutBill', {
     right: anyFunction,
     more(data, books) {
@@ -121,7 +121,7 @@ export const outBillOperations = {
       addAllotted(data, books)
       data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
     },
-  }),
+  }) as FullOf<'processOutBill', WorkFacts, {receiptNum: number; diffNum: number}>,
   'qz-fact-erp-process-out-bill-batchSave': {right: processOutSource.add, run: batchSave},
   'qz-fact-erp-process-out-bill-saveFull': {
     ...saveOne,

@@ -7,9 +7,9 @@ import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {fromInt} from '../../store/num'
-import {getFull, invalidate, list, save} from '../common'
+import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {planStyles} from '../material/styleInfo'
-import {addUnpaid, addWork, lastMove} from './facts'
+import {addUnpaid, addWork, lastMove, type WorkFacts} from './facts'
 import {lastPrice, refuseSeen} from './outBills'
 
 const {process, production} = permissionMap.workbench
@@ -64,7 +64,7 @@ export const receiveBillOperations = {
       addWork(bills, books)
       addUnpaid(bills, books)
     },
-  }),
+  }) as ListOf<'processReceiveBill', WorkFacts>,
   'qz-fact-erp-process-receive-bill-getFull': getFull('processReceiveBill', {
     right: anyFunction,
     more(data, books) {
@@ -72,7 +72,7 @@ export const receiveBillOperations = {
       addUnpaid([data.mainBean], books)
       data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
     },
-  }),
+  }) as FullOf<'processReceiveBill', WorkFacts, unknown>,
   'qz-fact-erp-process-receive-bill-saveFull': {
     ...saveBill,
     run(sent, books) {

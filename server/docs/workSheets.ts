@@ -1,0 +1,69 @@
+import {qualities} from '../kinds/process/work'
+import {planStyles} from '../ops/material/styleInfo'
+import type {Books} from '../store/books'
+import type {Row} from '../store/db'
+import {idsIn} from '../store/fields'
+import {sum} from '../store/num'
+import {companyName, type Sheet, type Table} from './document'
+
+type Line = {spec1Id: number; spec2Id: number; num: number}
+
+/** Quantities as a workshop reads them: a row for each colour, a column for each size. */
+function gridOf(style: Row, lines: Line[], title?: string): Table {
+  const [colors, sizes] = [idsIn(style.spec1Ids), idsIn(style.spec2Ids)]
+  const [colorNames, sizeNames]: string[][] = [style.spec1Names.split(','), style.spec2Names.split(',')]
+  const of = (isMeant: (line: Line) => boolean) => {
+    const num = sum(lines.filter(isMeant).map(line => line.num))
+    return num ? String(num) : ''
+  }
+  const used = colors.filter(color => lines.some(line => line.spec1Id === color))
+  return {
+    title,
+    texts: 1,
+    widths: [2, ...sizes.map(() => 1), 1],
+    head: ['颜色', ...(sizeNames ?? []), '合计'],
+    rows: used.map(color => [
+      colorNames?.[colors.indexOf(color)] ?? '',
+      ...sizes.map(size => of(line => line.spec1Id === color && line.spec2Id === size)),
+      of(line => line.spec1Id === color),
+    ]),
+    total: ['合计', ...sizes.map(size => of(line => line.spec2Id === size)), of(() => true)],
+  }
+}
+
+/** A bill of outsourced work as the factory or worker gets it. */
+function workSheet(books: Books, title: string, bill: Row, tables: (style: Row) => Table[]): Sheet {
+  const {billNo, qzCaption, price, deliveryDate, billTime, remark = '', producePlanId} = bill
+  const style = planStyles(books, [producePlanId]).get(producePlanId) ?? {}
+  return {
+    kind: 'sheet',
+    company: companyName(books),
+    title,
+    no: billNo,
+    facts: [
+      [qzCaption.processorTypeId, qzCaption.processVuzavadId],
+      ['工序', qzCaption.processId],
+      ['款号', [style.matProductCode, style.matProductName].filter(Boolean).join(' ')],
+      ['生产批次', qzCaption.producePlanId],
+      ['单价', price === undefined ? '' : `¥${price}`],
+      ['交货日期', deliveryDate ?? ''],
+      ['日期', billTime.slice(0, 10)],
+      ['备注', remark],
+    ],
+    picture: style.matProductImgIds?.split(',')[0],
+    tables: tables(style),
+  }
+}
+
+export function outBillSheet(books: Books, id: number): Sheet {
+  const {mainBean, details} = books.get('processOutBill', id)
+  return workSheet(books, '委外加工单', mainBean, style => [gridOf(style, details)])
+}
+
+export function receiveBillSheet(books: Books, id: number): Sheet {
+  const {mainBean, details} = books.get('processReceiveBill', id)
+  const byQuality = Map.groupBy(details as (Line & {qualityFlag: 1 | 2 | 3})[], line => line.qualityFlag)
+  return workSheet(books, '委外接收单', mainBean, style =>
+    [...byQuality].sort(([a], [b]) => a - b).map(([quality, lines]) => gridOf(style, lines, qualities[quality])),
+  )
+}

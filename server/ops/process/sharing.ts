@@ -1,0 +1,54 @@
+import {permissionMap} from '@/core/permissionMap'
+import type {Sheet} from '../../docs/document'
+import {publish} from '../../docs/document'
+import {shareCard} from '../../docs/shareCard'
+import {outBillSheet, receiveBillSheet} from '../../docs/workSheets'
+import type {Operations, Right, SignedIn} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
+import {Refusal} from '../../store/refusal'
+import {print, programOf} from '../shell/printing'
+
+const {process, fin, order} = permissionMap.workbench
+const {processOutSource, processOutSourcePurin} = process
+
+/** The factory reads its order on a page that asks for no login, and signs for it there. */
+function share(sent: Sent, books: Books) {
+  const {id, flag, shareWord, processVuzavadId} = books.find('processOutBill', sent.id('id'))
+  if (flag < 0) throw new Refusal('委外加工单已作废，不能分享')
+  const sheet = outBillSheet(books, id)
+  const path = `work/${id}/${shareWord}`
+  const webPageUrl = books.who.address + path
+  const to = namesOf(books.db, 'processor', [processVuzavadId]).get(processVuzavadId)
+  books.house.outbox.add({kind: '分享', title: `${sheet.title} ${sheet.no}`, to, url: webPageUrl})
+  return {userName: '', path, webPageUrl, miniProgramType: 0, extProps: {coverHtml: shareCard(sheet, books.who)}}
+}
+
+const printing = (
+  table: 'processOutBill' | 'processReceiveBill',
+  right: Right[],
+  sheetOf: (books: Books, id: number) => Sheet,
+): SignedIn => ({
+  right,
+  run(sent, books) {
+    const program = programOf(sent, books)
+    const {id, flag} = books.find(table, sent.id('billId'))
+    if (flag < 0) throw new Refusal('单据已作废，不能打印')
+    const sheet = sheetOf(books, id)
+    print(books, program, `${sheet.title} ${sheet.no}`, publish(books, sheet))
+  },
+})
+
+const printOut = printing('processOutBill', [processOutSource], outBillSheet)
+
+export const sharingOperations = {
+  'qz-fact-erp-process-out-bill-shareBillParams': {right: [processOutSource, order.productorder], run: share},
+  'qz-fact-erp-trade-printProcessOutBill': printOut,
+  'qz-fact-erp-process-out-bill-printPDF': printOut,
+  'qz-fact-erp-trade-printProcessReceiveBill': printing(
+    'processReceiveBill',
+    [processOutSourcePurin, fin.finBill],
+    receiveBillSheet,
+  ),
+} satisfies Operations

@@ -1,0 +1,220 @@
+import {toGb18030} from 'print-module/engine/bytes'
+import sharp from 'sharp'
+import {expect, test} from 'vitest'
+import {pictureOf} from '../../server/printers/sheet'
+import type {Row} from '../../server/store/db'
+import {sql} from '../../server/store/db'
+import {today} from '../../server/time'
+import {codesIn} from './barcodes'
+import {worldOf} from './bills'
+import {checkSums, type TestFactory, testFactory} from './factory'
+
+/** A plan of 20 pieces in each of four cells with two processes, and two workers. */
+function begin(factory: TestFactory) {
+  const {ask, books} = factory
+  const world = worldOf(factory)
+  const [styleId] = world.styles
+  const planId: number = ask('produce-plan-saveFull', {
+    jsonParam: {
+      producePlan: {productId: styleId, plannedDeliveryDate: today()},
+      products: world.cells.map(cell => ({...cell, num: 20})),
+    },
+  }).id
+  const [first = 0, second = 0] = world.processes
+  const workers = ['王大勇', '赵春燕'].map(name => books.save('staff', {mainBean: {name, staffType: 2}}).id)
+  const cut = (cell: number, num: unknown, packageCount: unknown = '1'): number =>
+    ask('produce-cropping-record-saveFull', {
+      jsonParam: {mainBean: {relBillId: planId}, preDetails: [{...world.cells[cell], num, packageCount}]},
+    }).id
+  const bundlesOf = (id: number): Row[] => ask('produce-cropping-record-getFull', {id, wrapper: true}).details
+  const handOut = (packageIds: number[], processId = first, workerId = workers[0]) =>
+    ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds, workerId, processId}})
+  const takeBack = (packageId: number, qualityNum: number, defectNum?: number) =>
+    ask('produce-plan-returnPackage', {jsonParam: [{packageId, qualityNum, defectNum}]})
+  const setPrices = (prices: number[], salaryRerunStartDate?: string) =>
+    ask('fin-mat-process-price-set', {
+      jsonParam: {
+        matProductId: styleId,
+        salaryRerunStartDate,
+        details: prices.flatMap((price, i) => (price ? [{processId: world.processes[i], price: String(price)}] : [])),
+      },
+    })
+  const [year, month] = today().split('-').map(Number)
+  const wages = (report = 'staffSalary', more: Row = {}): Row =>
+    ask(`fin-staffSalary-${report}`, {year, month, wrapper: true, ...more})
+  return {...world, planId, styleId, first, second, workers, cut, bundlesOf, handOut, takeBack, setPrices, wages}
+}
+
+test('a bundle is with one worker at one process at a time', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {planId, first, second, workers, cut, bundlesOf, handOut, takeBack} = begin(factory)
+  const record = cut(0, 5, 2)
+  const [a, b] = bundlesOf(record)
+  expect([a, b]).toMatchObject([
+    {packageNo: '1-1', num: 5, produceFlag: 0, currentProcessId: first, qzCaption: {spec1Id: '黑色', spec2Id: 'S'}},
+    {packageNo: '1-2'},
+  ])
+  const scan = (shortLink: string) =>
+    factory.answer({
+      apiKey: 'qz-fact-erp-produce-cropping-record-detail-parseShortLink',
+      sessionId: factory.sessionId,
+      shortLink,
+    }).data
+  expect(scan(`FP${a?.id}`)).toMatchObject({id: a?.id, qzCaption: {productId: 'A1', currentProcessId: '裁剪'}})
+  expect([scan('FP1'), scan('6901234567892'), scan(`FP${record}`)]).toEqual([null, null, null])
+
+  expect(() => handOut([a?.id], second)).toThrow('包1-1现在的工序是裁剪')
+  handOut([a?.id, b?.id])
+  // The same tickets on another phone: nothing of it is done.
+  expect(() => handOut([b?.id], first, workers[1])).toThrow('包1-2已由王大勇领走，请先交包，或者转包')
+  expect(() => takeBack(a?.id, 4)).toThrow('包1-1有5件')
+  expect(() => takeBack(a?.id, 6, -1)).toThrow('包1-1有5件')
+  ask('produce-plan-changeWorker', {packageId: a?.id, workerId: workers[1]})
+  takeBack(a?.id, 4, 1)
+  expect(() => takeBack(a?.id, 4, 1)).toThrow('包1-1还没有分给工人')
+  expect(() => ask('produce-cropping-record-deleteRecord', {id: record})).toThrow('已经分给工人，不能作废')
+  expect(() => ask('produce-cropping-record-changeDetailNum', {id: b?.id, num: '4'})).toThrow('不能再改')
+
+  ask('produce-plan-finish', {id: planId})
+  handOut([a?.id], second, workers[1])
+  takeBack(a?.id, 5)
+  expect(() => handOut([a?.id], second)).toThrow('已完成全部工序')
+  const {packageLogs, simpleProductInfo, packageInfo} = ask('produce-cropping-record-log', {
+    packageId: a?.id,
+    wrapper: true,
+  })
+  expect(packageLogs.map(({opName, staffName, processName}: Row) => `${staffName} ${processName}${opName}`)).toEqual([
+    '赵春燕 车缝交包',
+    '赵春燕 车缝领包',
+    '赵春燕 裁剪交包',
+    '赵春燕 裁剪转包',
+    '王大勇 裁剪领包',
+  ])
+  expect([simpleProductInfo, packageInfo]).toMatchObject([{matProductCode: 'A1'}, {packageNo: '1-1', produceFlag: 2}])
+  const list = (fields: Row) => ask('produce-plan-findPackage', {flag: 1, orderBy: '', ...fields}).total
+  expect([list({}), list({produceFlags: '1'}), list({searchToken: '赵春'}), list({currentProcessId: first})]).toEqual([
+    2, 1, 1, 1,
+  ])
+})
+
+test('what was cut is what is in the valid bundles', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {planId, cells, cut, bundlesOf} = begin(factory)
+  const sheet = () => {
+    const [{croppingFlag, totalNum, croppedNum}] = ask('produce-plan-cropping-bill-list', {wrapper: true}).rows
+    return [croppingFlag, totalNum, croppedNum]
+  }
+  expect(sheet()).toEqual([0, 80, 0])
+  const record = cut(0, '10', '3')
+  // One cell too many hides no other that is missing.
+  expect(sheet()).toEqual([1, 80, 30])
+  const {mainBean, details, matProductInfo} = ask('produce-plan-cropping-bill-getFull', {id: planId, wrapper: true})
+  expect(mainBean).toMatchObject({croppingFlag: 1, croppedNum: 30})
+  expect(details[0]).toMatchObject({num: 20, croppedNum: 30, diffNum: 0})
+  expect(matProductInfo.spec1Names).toBe('黑色,本白')
+
+  ask('produce-cropping-record-changeDetailNum', {id: String(bundlesOf(record)[0]?.id), num: '9'})
+  const records = () => ask('produce-cropping-record-list', {relBillId: planId, pageSize: 0, wrapper: true}).rows
+  expect([sheet()[2], records()[0]]).toMatchObject([29, {serialNum: 1, packageNum: 3, totalNum: 29}])
+  for (const cell of [1, 2, 3]) cut(cell, 20)
+  expect(sheet()).toEqual([2, 80, 89])
+  ask('produce-cropping-record-deleteRecord', {id: record})
+  expect(sheet()).toEqual([1, 80, 60])
+  expect(ask('produce-plan-findPackage', {flag: 1}).total).toBe(3)
+
+  expect(() => cut(0, 5, '')).toThrow('请输入包数')
+  expect(() => cut(0, 5, 1001)).toThrow('一次最多裁1000包')
+  const other = {mainBean: {relBillId: planId}, preDetails: [{...cells[0], spec1Id: cells[0]?.spec2Id, num: 1}]}
+  expect(() => ask('produce-cropping-record-saveFull', {jsonParam: other})).toThrow()
+  ask('produce-plan-finish', {id: planId})
+  expect(sheet()[0]).toBe(3)
+  expect(() => cut(0, 1)).toThrow('已结束')
+  expect(() => ask('produce-cropping-record-deleteRecord', {id: records()[0].id})).toThrow('已结束')
+  checkSums(factory.db)
+})
+
+test('a wage is the sum of what was handed in, at the price that held that day', () => {
+  const factory = testFactory()
+  const {db, ask} = factory
+  const {first, workers, styleId, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
+  const [worker] = workers
+  const ids = bundlesOf(cut(0, 7, 4)).map(bundle => bundle.id)
+  const work = (id: number, daysAgo: number, defects = 0) => {
+    handOut([id])
+    takeBack(id, 7 - defects, defects || undefined)
+    db.run(sql`update wageLine set at = ${`${today(-daysAgo)} 10:00:00`} where id = (select max(id) from wageLine)`)
+  }
+  const totals = () => db.all(sql`select total from wageLine order by id`).map(line => line.total)
+  work(ids[0], 3)
+  work(ids[1], 1, 2)
+  expect(totals()).toEqual([0, 0])
+  // The first prices pay for all that was done so far.
+  setPrices([0.125, 0.3])
+  expect(totals()).toEqual([88, 63])
+  expect(() => setPrices([0.2])).toThrow('请选择开始按新工价计价的时间')
+  setPrices([0.2], today(-1))
+  expect(totals()).toEqual([88, 100])
+  // A price of tomorrow changes nothing today.
+  setPrices([5], today(1))
+  work(ids[2], 0)
+  expect(totals()).toEqual([88, 100, 140])
+  expect(ask('fin-mat-process-price-findProcessPrice', {wrapper: true, searchToken: 'A1'}).rows).toMatchObject([
+    {matProductId: styleId, matProductCode: 'A1', details: [{processId: first, processName: '裁剪', price: 5}]},
+  ])
+  expect(ask('fin-mat-process-price-getByProductId', {matProductId: styleId}).details).toMatchObject([{price: 5}])
+
+  // All on one day, so that all are of one month.
+  db.run(sql`update wageLine set at = ${`${today()} 10:00:00`}`)
+  expect(wages()).toMatchObject({
+    rows: [{staffId: worker, totalNum: 19, salary: 3.28, qzCaption: {staffId: '王大勇'}}],
+    sum: {totalNum: 19, salary: 3.28},
+  })
+  const own = {staffId: worker, pageSize: 0}
+  expect(wages('staffSalaryDetailByDay', own)).toMatchObject({
+    rows: [{date: today(), num: 19, total: 3.28}],
+    sum: {num: 19, total: 3.28},
+  })
+  expect(wages('staffSalaryDetailByProduct', own)).toMatchObject({
+    rows: [
+      {matProductCode: 'A1', processName: '裁剪', price: 0.125, num: 7, total: 0.88},
+      {price: 0.2, num: 12, total: 2.4},
+    ],
+    sum: {num: 19, total: 3.28},
+  })
+  expect(wages('staffSalary', {month: (Number(today().slice(5, 7)) % 12) + 1}).sum).toEqual({totalNum: 0, salary: 0})
+})
+
+test('a ticket that was printed here can be scanned here', async () => {
+  const factory = testFactory()
+  const {answer, sessionId, house, ask} = factory
+  const {cut, bundlesOf, handOut} = begin(factory)
+  const record = cut(0, 12, 2)
+  const config = (more: Row): number =>
+    answer({apiKey: 'qz-print-printer-save', sessionId, jsonParam: {scene: '0', ...more}}).data.id
+  const print = (printConfigId: number): string =>
+    ask('produce-cropping-record-getPrintPackageTicketXml', {id: record, printConfigId}).content
+  const content = print(config({connectTypeId: 1}))
+
+  const printer = house.printers.find('JV98-01')
+  printer.speed = Number.POSITIVE_INFINITY
+  const link = {heard() {}, lost() {}}
+  printer.connect(link)
+  await printer.write(link, toGb18030(content))
+  printer.disconnect(link)
+  const [{tickets = [], notes} = {}] = house.outbox.entries as {tickets?: never[]; notes?: string[]}[]
+  expect([notes, tickets]).toMatchObject([undefined, [{text: expect.stringContaining('包号 1-1 12件')}, {copies: 1}]])
+
+  const picture = await sharp(Buffer.from(pictureOf(tickets[1] as never)))
+    .png()
+    .toBuffer()
+  const [code = ''] = await codesIn(new Blob([new Uint8Array(picture)]))
+  const bundle = ask('produce-cropping-record-detail-parseShortLink', {shortLink: code.replace('QRCode ', '')})
+  expect(bundle.packageNo).toBe('1-2')
+  handOut([bundle.id])
+
+  expect(print(config({connectTypeId: 4, params: {proxyId: '8'}}))).toBe('')
+  expect(house.outbox.entries[0]).toMatchObject({kind: '打印', title: '菲票 A1　黑色　S', to: 'PC打印程序 8'})
+  expect(bundlesOf(record)).toHaveLength(2)
+})
