@@ -63,8 +63,10 @@ test('two roles see two apps, and a right that is taken away is gone at once', a
   await factory.signIn(owner, ownerMobile)
   await factory.signIn(designer, '13800000005')
   const tabs = async ({page}: Phone) => {
-    await page.getByRole('tab').first().waitFor()
-    return page.getByRole('tab').allInnerTexts()
+    // The dashboard has tabs of its own above the bar.
+    const bar = page.getByRole('tablist').last().getByRole('tab')
+    await bar.first().waitFor()
+    return bar.allInnerTexts()
   }
   expect(await tabs(owner)).toEqual(['首页', '工作台', '看板', '统计', '我的'])
   expect(await tabs(designer)).toEqual(['首页', '工作台', '我的'])

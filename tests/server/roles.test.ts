@@ -81,7 +81,6 @@ test('a role changes what it was granted, and what its own forms let it add', ()
     ['staff-disableStaff', {id: idOf('staff-list', '徐静')}, []],
     ['staff-saveStaff', {jsonParam: {staffType: 1, name: '新员工'}}, []],
     ['saveRoleFunc', {jsonParam: {roleId: idOf('role-list'), funcCodes: []}}, []],
-    ['staff-auth-detail', {}, []],
     ['staff-add-auth', {staffId: worker, phone: '13800000009'}, []],
     ['processing-factory-unbindProcessVuzavad', {id: idOf('processing-factory-list')}, ['manager']],
   ]
@@ -90,6 +89,8 @@ test('a role changes what it was granted, and what its own forms let it add', ()
     const who = passed.map(([name]) => name)
     expect(who, operation + JSON.stringify(fields)).toEqual(allowed)
   }
+  // Nobody but a general manager reads the numbers of others.
+  for (const [, phone] of phones) expect(phone('staff-auth-detail', {}).data.details).toHaveLength(1)
   const asStaff = {id: worker, staffType: 1, name: '改成员工', roleIds: idOf('role-list')}
   expect(() => factory.ask('staff-saveStaff', {jsonParam: asStaff})).toThrow('不能互换')
 })

@@ -14,7 +14,11 @@ export const matTypes = {[fabric]: '面料', [accessories]: '辅料', [garments]
 
 const typeIn = (header: Row) => header.matType as MatType
 /** The warehouses for what the bill is about. */
-export const fittingWarehouse = (header: Row) => warehouses[typeIn(header)].typeId
+export function fittingWarehouse(header: Row) {
+  const fitting = warehouses[typeIn(header)]
+  if (!fitting) throw new Refusal('没有这种货品类型')
+  return fitting.typeId
+}
 
 /** One bill is about one kind of goods. */
 export const matType = code(matTypes, {need: '货品类型', once: true})
