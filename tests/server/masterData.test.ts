@@ -300,7 +300,8 @@ test('every code list has its codes, and each bill has its name there', () => {
     for (const {value} of options) expect(value).toMatch(/\p{Script=Han}/u)
   }
   // Whatever it is called where it is printed.
-  for (const {kind} of allTables()) if (kind.bill && kind.type) expect(billTypeName(kind.type)).toMatch(/\p{Script=Han}/u)
+  for (const {kind} of allTables())
+    if (kind.bill && kind.type) expect(billTypeName(kind.type)).toMatch(/\p{Script=Han}/u)
 })
 
 test('pinyin of what factories name', () => {
