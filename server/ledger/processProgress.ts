@@ -70,3 +70,8 @@ export const processDays = (planId: number) => sql`
     sum(iif(step = 'sent', num, 0)) - sum(iif(step = 'handedOn', num, 0)) sent, sum(iif(step = 'received', num, 0)) received
   from progress_move where forBill = ${planId} and step in ('sent', 'handedOn', 'received')
   group by day, part, holder, spec1, spec2 having sent <> 0 or received <> 0)`
+
+/** Valid bills of outsourced work of which something is still to come back, until a day. */
+export const dueWork = (factoryId: number, until: string): Sql => sql`
+  select '委外加工' bizTypeName, billNo, deliveryDate day, totalNum from processOutBill
+  where factoryId = ${factoryId} and flag > 0 and receiptFlag in (0, 1) and deliveryDate <= ${until}`

@@ -255,6 +255,27 @@ test('garments of several plans fill them oldest first, and what is too much is 
   expect(shown).toMatchObject({simpleProduceInfo: {spec2Names: 'S,M'}, details: [{num: 10}, {num: 0}, {num: 10}, {}]})
 })
 
+test('what comes in well can go on to a shop at once', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {producePlanId, styles, cells, garmentWarehouses} = begin(factory)
+  const [invId] = garmentWarehouses
+  const stockIn = (shop: Row) =>
+    ask('trade-inv-produce-plan-saveFull', {
+      jsonParam: {
+        mainBean: {producePlanId},
+        details: [1, 2].map(qualityFlag => ({...cells[0], invId, qualityFlag, num: '3'})),
+        autoMoveToHfn: 1,
+        ...shop,
+      },
+    })
+  expect(() => stockIn({})).toThrow('请选择入库门店')
+  stockIn({remoteInvId: 'S1', remoteInvName: '四季青门店'})
+  const stock = ask('inv-matProductInvSkuRealTime', {matId: styles[0], pageSize: 0}).rows
+  expect(stock).toMatchObject([{invNum: 0, defectNum: 3}])
+  expect(ask('inv-move-out-list', {wrapper: true}).rows).toMatchObject([{remoteInvName: '四季青门店', totalNum: 3}])
+})
+
 test('defective garments go out to be repaired and come back as good ones', () => {
   const factory = testFactory()
   const {ask, books} = factory

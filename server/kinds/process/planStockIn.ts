@@ -1,4 +1,5 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {warehouses} from '../../fixed/goods'
 import {cellsOf} from '../../ledger/planProgress'
 import {code, pieces, qty, ref, text, time} from '../../store/fields'
 import {bill} from '../../store/kind'
@@ -6,8 +7,10 @@ import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf} from '../../time'
 import {parameterValue} from '../basedata/parameter'
+import {garments} from '../inventory/goods'
 import {planFor} from '../produce/planState'
-import {garments, qualities} from './work'
+import {usualWarehouse} from '../purchase/goods'
+import {qualities} from './work'
 
 const [qualified, defective, scrap] = [1, 2, 3]
 
@@ -41,7 +44,7 @@ export const planStockIn = bill({
 })
 
 planStockIn.rules = {
-  start: books => ({invId: books.where('inventory', {typeId: garments, flag: 1})[0]?.id}),
+  start: books => ({invId: usualWarehouse(books, 'planStockIn', warehouses[garments].typeId)}),
   work(bill, {details}, books, old) {
     const {productId} = planFor(books, bill.producePlanId, ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL)
     for (const line of details) line.productId = productId

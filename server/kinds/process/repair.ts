@@ -1,9 +1,11 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {warehouses} from '../../fixed/goods'
 import type {StockMove} from '../../ledger/post'
 import {code, pieces, qty, ref} from '../../store/fields'
 import {bill, type ListsOf, type RecordOf, type Rules} from '../../store/kind'
 import {sum} from '../../store/num'
-import {garments, processorTypes, typeOfProcessor} from './work'
+import {garments} from '../inventory/goods'
+import {processorTypes, typeOfProcessor} from './work'
 
 const [qualified, defective] = [1, 2] as const
 
@@ -12,7 +14,7 @@ const shape = (isBack: boolean) => ({
   fields: {
     repairerId: ref('processor', {need: '加工厂/工厂', search: true, retired: () => isBack}),
     repairerTypeId: code(processorTypes, {computed: true}),
-    invId: ref('inventory', {need: '仓库', of: garments, retired: () => !isBack}),
+    invId: ref('inventory', {need: '仓库', of: warehouses[garments].typeId, retired: () => !isBack}),
     staffId: ref('staff', {computed: true}),
     totalNum: qty({computed: true}),
   },
@@ -40,7 +42,7 @@ const rules = (from: (bill: Bill) => number, to: (bill: Bill) => number, quality
   post(bill: Bill, {details}: Lines) {
     const move = (holder: number, quality: 1 | 2, sign: 1 | -1): StockMove[] =>
       details.map(({matProductId, spec1Id, spec2Id, num}) => ({
-        matType: 3,
+        matType: garments,
         matId: matProductId,
         spec1: spec1Id,
         spec2: spec2Id,

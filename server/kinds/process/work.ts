@@ -9,8 +9,6 @@ import {planFor} from '../produce/planState'
 export const [inHouse, factory] = [1, 3]
 export const processorTypes = {[inHouse]: '工人', [factory]: '加工厂'}
 export const qualities = {1: '合格品', 2: '次品', 3: '残品'}
-/** The type of a warehouse. */
-export const garments = 4
 
 /** What the bills say that send a process of a plan out and take it back. */
 export const workFields = {

@@ -1,5 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {parameterValue} from '../../kinds/basedata/parameter'
+import {garments} from '../../kinds/inventory/goods'
+import {toShop} from '../../kinds/inventory/invMove'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOfDay, planProgress} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations} from '../../operation'
@@ -9,6 +11,7 @@ import {addPictures, namesOf} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import type {Saved} from '../../store/save'
 import {getFull, invalidate, save} from '../common'
 import {cells, dayOf, numOf} from '../produce/planReports'
 import {linesByBill} from './facts'
@@ -19,8 +22,19 @@ const {batchPurIn} = production
 
 const saveStockIn = save('planStockIn', {add: [purin, batchPurIn.add]})
 
-function refuseShops(sent: Sent) {
-  if (sent.is('autoMoveToHfn')) throw new Refusal('尚未连接门店，请关闭“入库到禾帆”')
+/** What came in well goes on to a shop at once, if that was wished. */
+function moveOn(sent: Sent, books: Books, billIds: number[]) {
+  if (!sent.is('autoMoveToHfn')) return
+  const {remoteInvId, remoteInvName} = sent.fields
+  const good = billIds.flatMap(id => books.lines('planStockIn', 'details', id)).filter(line => line.qualityFlag === 1)
+  for (const [fromInvId, lines] of Map.groupBy(good, line => line.invId))
+    books.save('invMove', {
+      mainBean: {matType: garments, moveType: toShop, fromInvId, remoteInvId, remoteInvName},
+      details: lines.map(({productId: matId, spec1Id, spec2Id, num}) => ({
+        ...{matId, spec1Id, spec2Id},
+        num: fromInt(num, 4),
+      })),
+    })
 }
 
 /** What styles still lack in their plans that are in production. */
@@ -32,7 +46,6 @@ const lacking = ({who}: Books, styleIds: number[]) => sql`
 
 /** Garments of several styles at once: they fill what the plans lack. What is too much stays out and is answered. */
 function batchSave(sent: Sent, books: Books) {
-  refuseShops(sent)
   if (parameterValue(books, 'process_plan_can_inv_by_unlimited') !== '1')
     throw new Refusal('请先开启“未完成工序可直接入库”')
   const lines = sent.list('details').flatMap(line => {
@@ -59,8 +72,15 @@ function batchSave(sent: Sent, books: Books) {
     }
     return left ? [{...line, num: fromInt(left, 4)}] : []
   })
-  for (const [producePlanId, details] of byPlan)
-    books.save('planStockIn', {mainBean: {...sent.part('mainBean').fields, producePlanId}, details})
+  const header = sent.part('mainBean').fields
+  const saved = [...byPlan].map(([producePlanId, details]) =>
+    books.save('planStockIn', {mainBean: {...header, producePlanId}, details}),
+  )
+  moveOn(
+    sent,
+    books,
+    saved.map(({id}) => id),
+  )
   return {rows: withNames(excess, books)}
 }
 
@@ -84,8 +104,9 @@ export const planStockOperations = {
   'qz-fact-erp-trade-inv-produce-plan-saveFull': {
     ...saveStockIn,
     run(sent, books) {
-      refuseShops(sent)
-      return saveStockIn.run(sent, books)
+      const saved = saveStockIn.run(sent, books) as Saved
+      moveOn(sent, books, [saved.id])
+      return saved
     },
   },
   'qz-fact-erp-trade-inv-produce-plan-batchSaveFull': {right: batchPurIn.add, run: batchSave},

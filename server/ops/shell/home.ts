@@ -1,6 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {dueSales} from '../../ledger/deliveries'
 import {planProgress} from '../../ledger/planProgress'
+import {dueWork} from '../../ledger/processProgress'
 import {dueOrders} from '../../ledger/purchases'
 import {anyFunction, noRows, type Operations, type Right} from '../../operation'
 import {type Db, join, type Row, type Sql, sql} from '../../store/db'
@@ -25,6 +26,7 @@ const dueBills: ((factoryId: number, until: string) => Sql)[] = [
   },
   dueOrders('fabric'),
   dueOrders('accessories'),
+  dueWork,
   dueSales,
 ]
 
