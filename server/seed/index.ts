@@ -14,6 +14,7 @@ import {examplePurchases} from './purchases'
 import {exampleSales} from './sales'
 import {exampleAwaited, exampleStock} from './stock'
 import {exampleStyles} from './styles'
+import {exampleWorkshop} from './workshop'
 
 /** Each part enters its own records; later ones find those of earlier ones by name. */
 const parts: ((example: Example) => void)[] = [
@@ -30,6 +31,7 @@ const parts: ((example: Example) => void)[] = [
   exampleStyles,
   examplePlans,
   examplePlanWork,
+  exampleWorkshop,
   exampleStock,
   exampleAwaited,
   exampleSales,

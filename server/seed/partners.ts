@@ -23,7 +23,7 @@ const suppliers = [
 
 const factories: {name: string; typeId: number; phone: string; process: string[]; needles?: string[]}[] = [
   {name: '鸿运印花厂', typeId: outside, phone: '13800000301', process: ['印花']},
-  {name: '巧手绣花厂', typeId: outside, phone: '13800000302', process: ['绣花']},
+  {name: '巧手绣花厂', typeId: outside, phone: '13800000302', process: ['绣花', '印花']},
   {name: '新塘车缝加工部', typeId: outside, phone: '13800000303', process: ['车缝', '锁眼钉扣', '整烫', '包装']},
   {
     name: '大朗毛织加工厂',

@@ -277,5 +277,5 @@ test('the home figures are those of their lists', () => {
   ask('produce-plan-delete', {id})
   expect([waiting(), overdue().total]).toEqual([before, total - 1])
   const days = ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.surplusDays)
-  expect(days).toEqual([-3, -2, 0, 2, 3, 4])
+  expect(days).toEqual([-3, -2, 0, 2, 2, 2, 3, 4])
 })

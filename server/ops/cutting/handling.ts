@@ -45,7 +45,9 @@ function handOut(sent: Sent, books: Books) {
       const {name} = books.find('process', bundle.currentProcessId)
       throw new Refusal(`包${bundle.packageNo}现在的工序是${name}，请重新扫码`)
     }
-    change(books, bundle, handling.out, {produceFlag: bundleState.handedOut, workerId, takenTime: now()})
+    // What it says of the hands before is in its track.
+    const begun = {takenTime: now(), handInTime: '', qualityNum: 0, defectNum: 0}
+    change(books, bundle, handling.out, {produceFlag: bundleState.handedOut, workerId, ...begun})
   }
 }
 
