@@ -3,7 +3,7 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {Tag} from '@/component/basics/tag'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 
 const {colors} = DefaultTheme
@@ -55,7 +55,7 @@ export const StyleFacts = ({code, name, tagged, facts, onSync}: Props) => (
 )
 
 const styles = StyleSheet.create({
-  facts: {gap: 10, padding: 12, backgroundColor: colors.primaryBackgroundColor},
+  facts: {gap: 10, paddingVertical: 12, paddingHorizontal: r(12), backgroundColor: colors.primaryBackgroundColor},
   line: {flexDirection: 'row', alignItems: 'center', gap: 8},
   tagged: {flexDirection: 'row', alignItems: 'flex-start', gap: 8},
   sync: {

@@ -5,8 +5,7 @@ import {Group} from '@/component/basics/group'
 import {LongList} from '@/component/basics/long-list'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {alert} from '@/component/dialogs/alert'
-import {messageOf} from '@/component/dialogs/busy'
+import {busy} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {renderSwitch} from '@/component/forms/form-edit-view'
 import {getFormItem} from '@/component/forms/form-store'
@@ -43,13 +42,7 @@ const Settings = observer(() => {
   )
 
   /** What a check finds is told, and all stays as it is. */
-  const attempt = (work: () => void) => () => {
-    try {
-      work()
-    } catch (error) {
-      alert(messageOf(error))
-    }
-  }
+  const attempt = (work: () => void) => () => void busy(async () => work(), {quiet: true})
   const toAccessories = attempt(store.toAccessories)
   const save = attempt(() => {
     const result = store.save()

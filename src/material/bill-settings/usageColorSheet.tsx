@@ -6,8 +6,7 @@ import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {TileGrid} from '@/component/choosers/tile-grid'
-import {alert} from '@/component/dialogs/alert'
-import {messageOf} from '@/component/dialogs/busy'
+import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Toast} from '@/component/dialogs/toast'
@@ -89,13 +88,7 @@ const Sheet = observer(({close, ...given}: Given & {close: (useages?: FabricUsag
     const refusal = store.setUseageItemColor(color, useage)
     if (refusal) Toast.show(refusal)
   }
-  function confirm() {
-    try {
-      close(store.result)
-    } catch (error) {
-      alert(messageOf(error))
-    }
-  }
+  const confirm = () => busy(async () => close(store.result), {quiet: true})
   return (
     <View role="dialog" aria-label={title} style={styles.sheet}>
       <SheetHeader title={title} onClose={close} style={styles.white} />

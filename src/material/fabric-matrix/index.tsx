@@ -9,8 +9,8 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {alert, alertConfirm} from '@/component/dialogs/alert'
-import {busy, messageOf} from '@/component/dialogs/busy'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
@@ -39,13 +39,7 @@ const Matrix = observer(() => {
   const {fabrics, colors, bizParamStore, hasSelectFabric} = store
   const {mainMaterialName: noun, isKnit} = bizParamStore
   useLeaveGuard({hasChanged: store.hasChanged})
-  function save() {
-    try {
-      params.completionHandler?.(store.selectedData, store.overallLoss)
-    } catch (error) {
-      alert(messageOf(error))
-    }
-  }
+  const save = () => busy(async () => params.completionHandler?.(store.selectedData, store.overallLoss), {quiet: true})
   return (
     <Page>
       <NavigationHeader

@@ -6,8 +6,7 @@ import {DashedButton} from '@/component/basics/dashed-button'
 import {LongList} from '@/component/basics/long-list'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {alert} from '@/component/dialogs/alert'
-import {messageOf} from '@/component/dialogs/busy'
+import {busy} from '@/component/dialogs/busy'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
 import {MaterialPicture} from '../bill-settings/materialCard'
@@ -48,7 +47,7 @@ export const FabricTables = observer(({store}: Props) => {
 export const AccessoriesTables = observer(({store}: Props) => {
   const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition} = store
   const header = useMemo(() => accessoriesHeader(isSplit), [isSplit])
-  const edit = () => store.editMaterials().catch(error => alert(messageOf(error)))
+  const edit = () => busy(store.editMaterials, {quiet: true})
   return (
     <View>
       <Tables title="辅料信息" loss={overallAccessoriesAttrition} header={header} lists={accessoriesInfo} />

@@ -7,8 +7,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TileGrid} from '@/component/choosers/tile-grid'
-import {alert} from '@/component/dialogs/alert'
-import {busy, messageOf} from '@/component/dialogs/busy'
+import {busy} from '@/component/dialogs/busy'
 import {enterName} from '@/component/dialogs/name-sheet'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
@@ -109,18 +108,12 @@ type Props = {costInfo?: readonly OtherCostLine[]; close: (costs?: OtherCostLine
 const Sheet = observer(({costInfo, close}: Props) => {
   const store = useLocalStore<OtherCostsSheetStore>()
   useState(() => store.setUp(costInfo))
-  const {failure} = useLoading(store.fetchData)
+  const {failure, isLoading} = useLoading(store.fetchData)
   const {isEdit, source, kinds, isSelected, toggle} = store
   useSheetGuard({hasChanged: store.hasChanged})
   const add = () =>
     enterName({title: '新增其他费用', noun: '名称', missing: '请输入费用名称!', save: name => store.add(name)})
-  function save() {
-    try {
-      close(store.result)
-    } catch (error) {
-      alert(messageOf(error))
-    }
-  }
+  const save = () => busy(async () => close(store.result), {quiet: true})
   const tiles = isEdit
     ? source.map(entry => ({
         key: entry.id,
@@ -143,6 +136,11 @@ const Sheet = observer(({costInfo, close}: Props) => {
         {failure}
         <View style={{paddingHorizontal: r(12), paddingTop: 8}}>
           <TileGrid tiles={tiles} maxHeight={isEdit ? 300 : 120} />
+          {!tiles.length && !failure && !isLoading && (
+            <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor}>
+              还没有费用类型，请先新增
+            </Txt>
+          )}
         </View>
         {!isEdit && <Costs store={store} />}
       </KeyboardScroll>

@@ -5,8 +5,7 @@ import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {alert} from '@/component/dialogs/alert'
-import {messageOf} from '@/component/dialogs/busy'
+import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
@@ -59,13 +58,7 @@ const PriceSheet = observer(({processes, close}: Props) => {
   })
   const config = useMemo(() => ({uiConfig, rows: store.rows}), [store])
   useSheetGuard({hasChanged: store.hasChanged})
-  function save() {
-    try {
-      close(store.result)
-    } catch (error) {
-      alert(messageOf(error))
-    }
-  }
+  const save = () => busy(async () => close(store.result), {quiet: true})
   return (
     <View role="dialog" aria-label="设置价格" style={styles.sheet}>
       <SheetHeader

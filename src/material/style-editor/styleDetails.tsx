@@ -72,6 +72,6 @@ export const StyleDetails = observer(({store}: {store: MatEditStore}) => {
 })
 
 const styles = StyleSheet.create({
-  pictures: {gap: 8, paddingHorizontal: 12, paddingTop: 12},
+  pictures: {gap: 8, paddingHorizontal: r(12), paddingTop: 12},
   picture: {width: 100, height: 100, borderRadius: radius.radiusXs},
 })

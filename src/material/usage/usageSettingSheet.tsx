@@ -8,8 +8,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ChipSelectView} from '@/component/choosers/chip-select-view'
-import {alert} from '@/component/dialogs/alert'
-import {busy, messageOf} from '@/component/dialogs/busy'
+import {busy} from '@/component/dialogs/busy'
 import {enterName} from '@/component/dialogs/name-sheet'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
@@ -35,11 +34,7 @@ const Sheet = observer(({materialType, materialInfo, close}: Given & {close: (is
   useSheetGuard({hasChanged: store.hasChanged})
 
   async function confirm() {
-    try {
-      store.confirm()
-    } catch (error) {
-      return alert(messageOf(error))
-    }
+    if (!(await busy(async () => store.confirm(), {quiet: true}))) return
     Toast.success('设置成功', 1)
     close(true)
   }
