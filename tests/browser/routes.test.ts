@@ -19,6 +19,8 @@ const examples: {[name in keyof typeof routes]?: object} = {
   BalanceAdjustDetailScreen: {id: books.where('balanceAdjust', {})[0]?.id},
   PermissionSettingScreen: role,
   SensitiveSettingScreen: role,
+  MatMaterialSettingScreen: {weightsSource: {data: [], value: []}},
+  MatFabricEditScreen: {spec1Infos: {ids: '1,2', names: '黑色,本白'}},
   CommonFormScreen: {type: 'unit'},
   CommonFormEditScreen: {typeId: '633', name: '成衣单位'},
 }

@@ -17,6 +17,7 @@ import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, useAt} from '@/component/screens/screen'
+import {needing} from '@/component/screens/screen/needing'
 import {MaterialType} from '@/core/enums'
 import {withLocalStore} from '@/core/inject'
 import type {SpecItem} from '@/core/material/specs'
@@ -187,4 +188,4 @@ const styles = StyleSheet.create({
   picture: {width: 24, height: 24, borderRadius: radius.radiusXs},
 })
 
-export const MatFabricEditScreen = withLocalStore(Matrix, MatFabricEditStore)
+export const MatFabricEditScreen = needing(['spec1Infos'], withLocalStore(Matrix, MatFabricEditStore))
