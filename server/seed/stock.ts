@@ -8,7 +8,7 @@ const [out, into] = [2, 1]
 
 /** What happens in warehouses beside buying, making and selling. */
 export function exampleStock(example: Example) {
-  const {ask, save, id, entry} = example
+  const {ask, save, id, entry, books} = example
   const warehouse = (name: string) => id('inventory', name)
   const keeper = id('staff', '周建军')
   const cloth = (matId: string, color: string, more: Row) => ({
@@ -44,7 +44,8 @@ export function exampleStock(example: Example) {
     },
     details: [cloth('26支美丽诺羊毛纱', 'W31炭灰', {num: 6.2})],
   })
-  save('qz-fact-erp-inv-move-out-saveFull', {
+  // To a shop of former days: the example isn't linked to any, so that one can try it.
+  books.save('invMove', {
     mainBean: {
       matType: garments,
       moveType: 2,

@@ -83,6 +83,7 @@ const figures = {
   short: ofCloth('invLackNum'),
   'still to buy': ofCloth('purchaseLackNum'),
   taken: ofCloth('takenNum'),
+  attrition: ({ask, id}) => ask('produce-plan-getFull', {id: id('P'), partBit: 64}).fabricsStatistics.attritionNum,
   'r and b at W': ({ask, id}) =>
     ask('inv-pro-fact-invSkuRealTime-getFabricInvNum', {proFactId: id('W'), matIds: id('K')}).rows.map(
       (row: Row) => row.invNum,
@@ -323,7 +324,7 @@ const steps: Step[] = [
     does: 'and some of it comes back',
     run: life => issue(life, 'refund-saveFull', '2', {r: 0.6}),
     books: ['K r MW +0.6', 'K r W -0.6', 'returned P K r W +0.6'],
-    shows: {'r in stock': 2.4, taken: [30.6, 15.6]},
+    shows: {'r in stock': 2.4, taken: [30.6, 15.6], attrition: 0.0267},
   },
   {
     does: 'sewing is sent out',
@@ -465,4 +466,7 @@ test('a life of one order, from a wish to the last payment', () => {
     checkTransfers(life)
     for (const plan of life.books.where('producePlan', {})) checkPlanNumbers(life, plan.id)
   }
+  // What the workshop has used stays with it: only the figure of what was used knows better.
+  const goods = booked(life, [0, 0, 0]).filter(row => /^[KT] /.test(row))
+  expect(goods).toEqual(['K b MW +0.4', 'K b W +15.6', 'K r MW +2.4', 'K r W +30.6', 'T RL q3 GW +1'])
 })

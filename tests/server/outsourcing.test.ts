@@ -257,7 +257,7 @@ test('garments of several plans fill them oldest first, and what is too much is 
 
 test('what comes in well can go on to a shop at once', () => {
   const factory = testFactory()
-  const {ask} = factory
+  const {ask, books} = factory
   const {producePlanId, styles, cells, garmentWarehouses} = begin(factory)
   const [invId] = garmentWarehouses
   const stockIn = (shop: Row) =>
@@ -269,7 +269,9 @@ test('what comes in well can go on to a shop at once', () => {
         ...shop,
       },
     })
-  expect(() => stockIn({})).toThrow('请选择入库门店')
+  expect(() => stockIn({remoteInvId: 'S1'})).toThrow('尚未绑定')
+  books.save('shopLink', {mainBean: {bizSn: '10002468', bizUnitId: 'A1'}})
+  expect(() => stockIn({})).toThrow('没有这个门店')
   stockIn({remoteInvId: 'S1', remoteInvName: '四季青门店'})
   const stock = ask('inv-matProductInvSkuRealTime', {matId: styles[0], pageSize: 0}).rows
   expect(stock).toMatchObject([{invNum: 0, defectNum: 3}])

@@ -47,7 +47,7 @@ function stocked() {
 }
 
 test('what leaves one warehouse comes into the other, or goes to a shop', () => {
-  const {ask, db, cloths, other, shop, invNum, save, line, shirt, style, color, M} = stocked()
+  const {ask, books, db, cloths, other, shop, invNum, save, line, shirt, style, color, M} = stocked()
   const move = {
     matType: 1,
     moveType: 1,
@@ -66,12 +66,15 @@ test('what leaves one warehouse comes into the other, or goes to a shop', () => 
   expect(full.mainBean).toMatchObject({totalNum: 5, qzCaption: {fromInvId: '仓1', targetInvId: '二仓'}})
   expect(full.details).toMatchObject([{num: 5, qzCaption: {matCode: 'K', matName: '布', spec1Id: 'r'}}])
 
-  const toShop = {matType: 3, moveType: 2, fromInvId: shop, targetInvId: 77, remoteInvId: 77, remoteInvName: '一店'}
+  const toShop = {matType: 3, moveType: 2, fromInvId: shop, targetInvId: 'S1', remoteInvId: 'S1', remoteInvName: ''}
+  expect(() => save('move-out', toShop, [shirt('4')])).toThrow('尚未绑定')
+  books.save('shopLink', {mainBean: {bizSn: '10002468', bizUnitId: 'A1'}})
+  expect(() => save('move-out', {...toShop, remoteInvId: 'S4'}, [shirt('4')])).toThrow('没有这个门店')
   expect(() => save('move-out', toShop, [shirt('1.5')])).toThrow('整数')
   const sent = save('move-out', toShop, [shirt('4')])
   expect(invNum(shop, style)).toEqual([6, 6])
   const [row] = ask('inv-move-out-list', {matType: 3, flag: '1', billTimeGte: today(-29), wrapper: true}).rows
-  expect([row.id, JSON.parse(row.extProps)]).toEqual([sent.id, {remoteInvName: '一店'}])
+  expect([row.id, JSON.parse(row.extProps)]).toEqual([sent.id, {remoteInvName: '四季青门店'}])
   const [detail] = ask('inv-move-out-getFull', {id: sent.id, wrapper: true}).details
   expect(detail).toMatchObject({
     matProductId: style,

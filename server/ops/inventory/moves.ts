@@ -5,6 +5,7 @@ import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
+import {shopFor} from '../mine/shopLink'
 import {addGoodsFacts} from './goodsFacts'
 
 const {moveout} = permissionMap.workbench.inv
@@ -42,8 +43,8 @@ export const moveOperations = {
     ...saving,
     /** Whatever takes the goods in is sent under both names. */
     run(sent, books) {
-      const {remoteInvId, remoteInvName, targetInvId, ...header} = sent.part('mainBean').fields
-      const target = Number(header.moveType) === toShop ? {remoteInvId, remoteInvName} : {targetInvId}
+      const {remoteInvId, remoteInvName: _, targetInvId, ...header} = sent.part('mainBean').fields
+      const target = Number(header.moveType) === toShop ? shopFor(books, String(remoteInvId)) : {targetInvId}
       return saving.run(new Sent({...sent.fields, mainBean: {...header, ...target}}), books)
     },
   },

@@ -17,6 +17,13 @@ function linkedAccount(books: Books) {
   return account
 }
 
+/** A shop of the linked account set, as a transfer names it. */
+export function shopFor(books: Books, shopId: string) {
+  const shop = linkedAccount(books).shops.find(({id}) => id === shopId)
+  if (!shop) throw new Refusal('没有这个门店，请重新选择')
+  return {remoteInvId: shop.id, remoteInvName: shop.name}
+}
+
 const listed = <T>(rows: T[]) => ({rows, total: rows.length})
 const idsIn = (text?: string | null) => new Set(text ? text.split(',') : [])
 

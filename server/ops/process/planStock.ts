@@ -13,6 +13,7 @@ import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import {getFull, invalidate, save} from '../common'
+import {shopFor} from '../mine/shopLink'
 import {cells, dayOf, numOf} from '../produce/planReports'
 import {linesByBill} from './facts'
 
@@ -25,11 +26,11 @@ const saveStockIn = save('planStockIn', {add: [purin, batchPurIn.add]})
 /** What came in well goes on to a shop at once, if that was wished. */
 function moveOn(sent: Sent, books: Books, billIds: number[]) {
   if (!sent.is('autoMoveToHfn')) return
-  const {remoteInvId, remoteInvName} = sent.fields
+  const shop = shopFor(books, sent.text('remoteInvId'))
   const good = billIds.flatMap(id => books.lines('planStockIn', 'details', id)).filter(line => line.qualityFlag === 1)
   for (const [fromInvId, lines] of Map.groupBy(good, line => line.invId))
     books.save('invMove', {
-      mainBean: {matType: garments, moveType: toShop, fromInvId, remoteInvId, remoteInvName},
+      mainBean: {matType: garments, moveType: toShop, fromInvId, ...shop},
       details: lines.map(({productId: matId, spec1Id, spec2Id, num}) => ({
         ...{matId, spec1Id, spec2Id},
         num: fromInt(num, 4),
