@@ -8,7 +8,6 @@ export const comingScreens = {
   produce: [
     'FabricListScreen',
     'ShopOrderScreen',
-    'ProductionPlanEditScreen',
     'ProductionProgressScreen',
     'OrderByProductScreen',
     'RelationProviderListScreen',

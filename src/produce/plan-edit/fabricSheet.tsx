@@ -1,0 +1,116 @@
+import {observable, runInAction} from 'mobx'
+import {observer} from 'mobx-react-lite'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {DividerLineH} from '@/component/basics/divider-line'
+import {Footer} from '@/component/basics/footer'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme, r, Screen} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {alert} from '@/component/dialogs/alert'
+import {messageOf} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {NumberField} from '@/component/forms/number-field'
+import {QuantityGrid} from '@/component/quantities/quantity-grid'
+import {useSheetGuard} from '@/component/screens/leave-guard'
+import type {ProductFull} from '@/material'
+import {KeyboardScroll} from '@/platform/keyboard-scroll'
+import {checked, type FabricAtHand, ratioOf, type SizeRate, sizeRates} from './fromFabric'
+
+const {colors} = DefaultTheme
+
+type Given = {style: ProductFull; fabrics: readonly FabricAtHand[]; ratio: Record<string, string>; main: string}
+type Entered = {fabrics: FabricAtHand[]; sizeRates: SizeRate[]; typedRatio: Record<string, string>}
+
+/** Asks how much there is of each fabric, and how many of each size are wanted to one of another. */
+export const askFabrics = (given: Given) =>
+  openLayer<Entered>(close => <ProduceByFabricView {...given} close={close} />)
+
+const ProduceByFabricView = observer(
+  ({style, fabrics, ratio, main, close}: Given & {close: (entered?: Entered) => void}) => {
+    const [sizes] = useState(() => ratioOf(style, ratio))
+    const [rows] = useState(() => observable(fabrics.map(fabric => ({...fabric}))))
+    useSheetGuard({hasChanged: rows.some(({num}, place) => num !== fabrics[place]?.num)})
+
+    function save() {
+      try {
+        close({fabrics: checked(rows), sizeRates: sizeRates(style, sizes), typedRatio: sizes.entered})
+      } catch (error) {
+        alert(messageOf(error))
+      }
+    }
+    return (
+      <View role="dialog" aria-label="按料生产" style={styles.sheet}>
+        <SheetHeader title="按料生产" onClose={close} />
+        <KeyboardScroll style={{flex: 1}} bottomOffset={16} keyboardShouldPersistTaps="handled">
+          {sizes.sizes.length > 1 && (
+            <View style={styles.part}>
+              <Txt bold style={styles.title}>
+                设置成衣尺码生产比例{' '}
+                <Txt size={12} color={colors.secondaryInfoColor}>
+                  (不填则平均分配)
+                </Txt>
+              </Txt>
+              <QuantityGrid quantities={sizes} cellByCell />
+            </View>
+          )}
+          <Txt bold style={[styles.title, {paddingHorizontal: r(12)}]}>
+            设置{main}数量
+          </Txt>
+          {rows.map((fabric, place) => (
+            <View key={`${fabric.fabricId}_${fabric.colorId}`}>
+              {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}
+              <Fabric fabric={fabric} />
+            </View>
+          ))}
+        </KeyboardScroll>
+        <Footer>
+          <PrimaryButton title="保存" onPress={save} containerStyle={{flex: 1}} />
+        </Footer>
+      </View>
+    )
+  },
+)
+
+const Fabric = observer(({fabric}: {fabric: FabricAtHand}) => {
+  const {code, name, provider, color, colorName, num} = fabric
+  return (
+    <View style={styles.fabric}>
+      <View style={{flex: 1, gap: 2}}>
+        <Txt numberOfLines={1}>{[code, name].filter(Boolean).join(' | ')}</Txt>
+        <View style={{flexDirection: 'row', alignItems: 'center', gap: 4}}>
+          {!!color && <View style={[styles.swatch, {backgroundColor: color}]} />}
+          <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+            {[colorName, provider].filter(Boolean).join(' · ')}
+          </Txt>
+        </View>
+      </View>
+      <NumberField
+        title="数量"
+        value={num}
+        placeholder="输入数量"
+        onChange={text =>
+          runInAction(() => {
+            fabric.num = text
+          })
+        }
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  sheet: {...sheetFrame, height: Screen.height * 0.8},
+  part: {paddingHorizontal: r(12)},
+  title: {paddingVertical: 12},
+  fabric: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: r(12),
+    paddingVertical: 8,
+  },
+  swatch: {width: 12, height: 12, borderRadius: 3},
+})

@@ -1,0 +1,284 @@
+import {alertConfirm} from '@/component/dialogs/alert'
+import {busy, messageOf} from '@/component/dialogs/busy'
+import type {Id, SaveRequest} from '@/component/forms/form-store'
+import {byCell, Quantities} from '@/component/quantities/quantity-grid'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {chooseFrom} from '@/component/screens/screen'
+import {DictApi, ProduceApi, ProductApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import {DictCodes} from '@/core/enums'
+import {numberUtil} from '@/core/numberUtil'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {appStorage} from '@/core/storage'
+import {store} from '@/core/store'
+import {MatEditModuleStore, type ProductFull, type ProductListRow} from '@/material'
+import {type FabricAtHand, fabricsOf, type Makeable, type SizeRate} from './fromFabric'
+import {hiddenRows, type OrderInfo, type PlanStart, planRows, type Urgency} from './planRows'
+import {ProductionPlanSaveState, StylePlanStore} from './stylePlanStore'
+
+/** The plan to add to, or orders to make one from; neither begins an empty one. */
+export type PlanParams = {id?: Id; orderInfo?: OrderInfo}
+
+/** By quantity, or by the fabric at hand. */
+export type ProductionMode = '1' | '2'
+const modeKey = 'vuzavad-productionMode'
+
+/** A new plan, or what is ordered in addition to a running one. */
+@store
+export class ProductionPlanEditStore extends StylePlanStore {
+  protected isFinal = true
+  /** To which the quantities are added; a new one without. */
+  plan: PlanStart['plan']
+  order?: OrderInfo
+  quantities = new Quantities()
+  urgencies: Urgency[] = []
+  /** By the fabric at hand: how much there is, what share of each size is wanted, and what that makes. */
+  fabrics: FabricAtHand[] = []
+  typedRatio: Record<string, string> = {}
+  sizeRates: SizeRate[] = []
+  makeable: Makeable[] = []
+  private chosenMode?: ProductionMode
+  private storedMode?: ProductionMode
+
+  constructor(
+    protected docSvc: DocSvc,
+    protected productApi: ProductApi,
+    private produceApi: ProduceApi,
+    private dictApi: DictApi,
+    protected permissionSvc: PermissionSvc,
+    readonly bizParamsStore: BizParamsStore,
+    protected matEditModuleStore: MatEditModuleStore,
+  ) {
+    super()
+  }
+  onCreate() {
+    this.loadMode()
+  }
+
+  get productionByProduct() {
+    return this.bizParamsStore.productionByProduct
+  }
+  get orderDemandIds(): Id[] {
+    return orderedLines(this.order).map(({id}) => id)
+  }
+  get productionMode(): ProductionMode {
+    if (this.order) return '1'
+    if (this.plan) return String(this.plan.inputType) === '2' ? '2' : '1'
+    return this.bizParamsStore.enableProduceByFabric ? (this.chosenMode ?? this.storedMode ?? '2') : '1'
+  }
+  /** Quantities are entered only for a style that has what its plan needs. */
+  get isProductCanProduce() {
+    if (!this.style) return false
+    const {NoProcessFlow, Done} = ProductionPlanSaveState
+    const missing = this.processFlow ? this.saveState & ~NoProcessFlow : this.saveState
+    return missing === Done || (this.productionMode === '1' && this.ignoreMaterial)
+  }
+  get imageUrls() {
+    return this.product ? this.docSvc.getImageUrlsBy(this.product) : []
+  }
+  get enabledSource() {
+    const hidden = hiddenRows(this)
+    return super.enabledSource.filter(({key}) => !hidden[key])
+  }
+
+  private async loadMode() {
+    try {
+      this.takeStoredMode(await appStorage.load({key: modeKey}))
+    } catch {
+      // None was used yet.
+    }
+  }
+  private takeStoredMode(mode: unknown) {
+    if (mode === '1' || mode === '2') this.storedMode = mode
+  }
+  setMode(mode: ProductionMode) {
+    this.chosenMode = mode
+  }
+
+  async open({id, orderInfo: order}: PlanParams = {}) {
+    if (id) return this.startWith({planId: id})
+    const planId = order && this.productionByProduct ? await this.lastPlanOf(order.productId) : undefined
+    await this.startWith({planId, productId: order?.productId, order})
+  }
+  /** Nothing changes before all has come. */
+  private async startWith({planId, productId, order}: {planId?: Id; productId?: Id; order?: OrderInfo}) {
+    const plan = planId ? await this.readPlan(planId) : undefined
+    const styleId = plan?.productId ?? productId
+    const style = styleId ? await this.readStyle(styleId) : undefined
+    await super.open({start: {plan, style, order}})
+    this.fetchDefaultUrgentType()
+  }
+  protected show(start: PlanStart = {}) {
+    this.plan = start.plan
+    this.order = start.order
+    this.forget()
+    this.takeStyle(start.style)
+    super.show(start)
+  }
+  protected rows(start?: PlanStart) {
+    return planRows(this, start)
+  }
+  get entered() {
+    const {quantities, fabrics, typedRatio} = this
+    return {quantities: quantities.entered, fabrics: fabrics.filter(({num}) => num), typedRatio}
+  }
+
+  private async readPlan(id: Id): Promise<PlanStart['plan']> {
+    const {data} = await this.produceApi.producePlanDetail({id, partBit: 3, wrapper: true})
+    if (!data?.producePlan) throw new Error('没有找到这个生产计划')
+    return data.producePlan
+  }
+  /** The plan to which further orders for a style are added. */
+  private async lastPlanOf(matProductId: Id): Promise<Id | undefined> {
+    return (await this.produceApi.lastValidProducePlanByProductId({matProductId})).data?.lastProducePlanId
+  }
+
+  /** Quantities that were typed stay where it is the same style anew, with its materials by now. */
+  protected takeStyle(style?: ProductFull) {
+    const isSame = !!style && style.product.id === this.product?.id
+    const typed = isSame ? this.quantities.entered : {}
+    super.takeStyle(style)
+    this.quantities.fill(style?.product, isSame ? undefined : orderedCells(this.order))
+    const keys = new Set(this.colors.flatMap(color => this.sizes.map(size => cellKey(color.id, size.id))))
+    this.quantities.enter(Object.fromEntries(Object.entries(typed).filter(([key]) => keys.has(key))))
+    this.fabrics = style ? fabricsOf(style) : []
+    this.typedRatio = {}
+    this.makeable = []
+    if (!isSame && this.sizes.length > 1) this.chosenMode = '1'
+  }
+
+  async chooseStyle() {
+    if (!this.navigation) return
+    const {id} = await chooseFrom<ProductListRow>(this.navigation, 'MatManageScreen')
+    if (id === this.product?.id) return
+    const question = '重新选择款号会清空已填写的内容，确认更换吗?'
+    if (this.style && this.hasChanged && !(await alertConfirm(question))) return
+    const plan = this.productionByProduct ? await busy(() => this.lastPlanOf(id)) : {value: undefined}
+    if (!plan) return
+    if (!plan.value) await busy(() => this.changeStyle(id))
+    else if (await this.wantsToReplenish()) await busy(() => this.startWith({planId: plan.value}))
+    else await this.startWith({})
+  }
+  private wantsToReplenish() {
+    const options = {title: '补单提醒', confirmTitle: '去补单'}
+    return alertConfirm('该款号已经存在计划单，请进行补单操作', undefined, undefined, options)
+  }
+  /** What was entered before the first one was chosen is meant for it. */
+  private async changeStyle(productId: Id) {
+    if (this.style) await this.startWith({productId})
+    else this.takeStyle(await this.readStyle(productId))
+  }
+
+  async fetchUrgencies() {
+    if (this.urgencies.length) return this.urgencies
+    const {data} = await this.dictApi.fetchSysDictList({typeIds: DictCodes.UrgentType})
+    this.takeUrgencies(data?.[DictCodes.UrgentType] ?? [])
+    return this.urgencies
+  }
+  private takeUrgencies(urgencies: Urgency[]) {
+    this.urgencies = urgencies
+  }
+  /** The last one, unless the user has been quicker. A plan can do without the proposal. */
+  private async fetchDefaultUrgentType() {
+    try {
+      const urgency = (await this.fetchUrgencies()).at(-1)
+      if (urgency) this.proposeUrgency(urgency)
+    } catch (error) {
+      qxlog(`fetchDefaultUrgentType: ${messageOf(error)}`)
+    }
+  }
+  private proposeUrgency({codeName: value, codeValue: paramValue}: Urgency) {
+    const row = this.itemForKey('urgencyFlag')
+    if (!row || row.paramValue) return
+    Object.assign(row, {value, paramValue})
+    this.cacheMap.set('urgencyFlag', {value, paramValue})
+  }
+  setUrgency({codeName: value, codeValue: paramValue}: Urgency) {
+    this.updateItemPropsForKey('urgencyFlag', {value, paramValue})
+  }
+
+  /** Asks the server what can be made. An older answer never stands beside newer fabric. */
+  async fetchProduceNumByFabricList(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
+    this.takeFabrics(fabrics, sizeRates, ratio)
+    const {data} = await this.produceApi.produceNumByFabricListWithSizeRate({
+      jsonParam: {sizeRate: sizeRates, fabrics: fabrics.filter(({num}) => Number(num) > 0)},
+      matProductId: this.product?.id,
+      wrapper: true,
+    })
+    if (!data?.rows?.length) throw new Error(`${this.bizParamsStore.mainMaterialName}不足，无法生产`)
+    this.takeMakeable(data.rows)
+  }
+  private takeFabrics(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
+    Object.assign(this, {fabrics, sizeRates, typedRatio: ratio, makeable: []})
+  }
+  private takeMakeable(rows: Makeable[]) {
+    this.makeable = rows
+  }
+
+  private get lines() {
+    if (this.productionMode === '1')
+      return this.quantities.toLines().map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num}))
+    if (!this.makeable.length) throw new Error(`请先设置${this.bizParamsStore.mainMaterialName}数量`)
+    return this.makeable.filter(({num}) => Number(num) > 0)
+  }
+  protected content() {
+    const {style, product, plan, orderDemandIds, productionMode} = this
+    if (!style || !product) throw new Error('请先选择要生产的款号!')
+    const {params} = this
+    if (!this.isProductCanProduce) throw new Error('请先维护款号缺少的资料')
+    const {lines} = this
+    const demands = orderDemandIds.length ? {orderDemandIds} : {}
+    if (plan) {
+      const skuIds = byCell(style.skus, 'id')
+      const details = lines.map(({spec1Id, spec2Id, num}) => ({
+        spec1Id,
+        spec2Id,
+        num,
+        productSkuId: skuIds.get(cellKey(spec1Id, spec2Id)),
+      }))
+      return {mainBean: {planId: plan.id, remark: params.remark, clientId: params.clientId}, details, ...demands}
+    }
+    return {
+      producePlan: {
+        ...params,
+        productId: product.id,
+        processPrice: product.processPrice,
+        processesFlowId: this.processFlow?.id ?? (product.processesFlowId || undefined),
+        produceMethod: '1',
+        inputType: productionMode,
+      },
+      products: lines,
+      ...demands,
+      ...(productionMode === '2' && {
+        inputFabrics: this.fabrics.filter(({num}) => Number(num) > 0),
+        sizeRates: this.sizeRates,
+      }),
+    }
+  }
+  protected write(request: SaveRequest) {
+    // A save that is repeated goes where it went first.
+    return 'mainBean' in request.jsonParam
+      ? this.produceApi.replenishPlan(request)
+      : this.produceApi.updateProducePlan(request)
+  }
+  async save() {
+    const answer = await super.save()
+    if (!this.plan) appStorage.save({key: modeKey, data: this.productionMode}).catch(error => qxlog(messageOf(error)))
+    return answer
+  }
+}
+
+/** Those that say how many of what. */
+const orderedLines = (order?: OrderInfo) =>
+  (order?.skus ?? []).flatMap(({id, num, ...sku}) => (id && num ? [{...sku, id, num}] : []))
+
+/** Several orders may be for one colour and size. */
+function orderedCells(order?: OrderInfo) {
+  const cells = new Map<string, string>()
+  for (const {colorId, spec, num} of orderedLines(order)) {
+    const key = cellKey(colorId, spec)
+    cells.set(key, String(numberUtil.plus(cells.get(key) ?? 0, num)))
+  }
+  return cells
+}

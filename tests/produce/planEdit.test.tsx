@@ -1,0 +1,151 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test, vi} from 'vitest'
+import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
+import {getContainer, setModule, useGlobalData} from '@/core/inject'
+import {MatEditModuleStore} from '@/material'
+import {ProductionPlanEditStore} from '@/produce/plan-edit/planEditStore'
+import {sql} from '../../server/store/db'
+import {openPhone, type Phone} from '../shell/openScreens'
+import {styleToPlan} from './factory'
+
+vi.mock('@/component/dialogs/alert', () => ({alert: vi.fn(async () => {}), alertConfirm: vi.fn()}))
+
+let app: Phone
+beforeEach(async () => {
+  app = await openPhone()
+})
+
+/** An editor whose user chooses these records, one after the other, wherever he is sent. */
+function editor(...choices: object[]) {
+  setModule(MatEditModuleStore, Symbol('test'))
+  const module = getContainer(MatEditModuleStore)
+  const store = module
+    .createChildContainer()
+    .registerSingleton(ProductionPlanEditStore)
+    .resolve(ProductionPlanEditStore)
+  const push = vi.fn((_screen, {selectedHandler}: any) => selectedHandler.handler(choices.shift()))
+  store.setNavigation({push, goBack: () => {}})
+  return store
+}
+const sentTo = (operation: string) => app.sent.filter(({apiKey}) => apiKey.endsWith(operation))
+const param = (code: BizParam) => {
+  app.books.save('parameter', {mainBean: {code, val: '1'}})
+  useGlobalData(BizParamsStore).updateParam(code, 1)
+}
+const ordered = () =>
+  app.house.db.all(sql`select planId, totalNum / 10000 num from planRecord order by id`).map(row => ({...row}))
+test('a plan by quantity is made once, whatever becomes of the answer', async () => {
+  const {productId, colors, sizes, flow} = styleToPlan(app)
+  const store = editor({id: productId})
+  await store.open()
+  await expect(store.save()).rejects.toThrow('请先选择要生产的款号!')
+  store.updateItemPropsForKey('remark', {value: '急', paramValue: '急'})
+  await store.chooseStyle()
+  expect(store.isProductCanProduce).toBe(true)
+  const [black, white] = colors
+  store.quantities.set(`${black}_${sizes[0]}`, '7.9')
+  store.quantities.set(`${black}_${sizes[1]}`, '0')
+  store.quantities.set(`${white}_${sizes[1]}`, '5')
+
+  const {fetch} = globalThis
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await fetch(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  await expect(store.save()).rejects.toThrow()
+  vi.stubGlobal('fetch', fetch)
+  await store.save()
+  const {jsonParam, hashKey} = sentTo('plan-saveFull').at(-1)
+  expect(hashKey).toBeTruthy()
+  expect(jsonParam.producePlan).toMatchObject({
+    ...{productId, urgencyFlag: '1', remark: '急', produceMethod: '1', inputType: '1', processesFlowId: flow},
+  })
+  expect(jsonParam).not.toHaveProperty('orderDemandIds')
+  expect(jsonParam).not.toHaveProperty('inputFabrics')
+  expect(jsonParam.products.map(({num}: {num: string}) => num)).toEqual(['7', '5'])
+  expect(ordered()).toMatchObject([{num: 12}])
+})
+
+test('where a style has one plan, further orders are added to it', async () => {
+  const {productId, colors, sizes, newPlan} = styleToPlan(app)
+  param(BizParam.replenishMode)
+  const planId = newPlan(10)
+  const cell = `${colors[0]}_${sizes[0]}`
+  const store = editor({id: productId}, {id: productId})
+  await store.open()
+
+  vi.mocked(alertConfirm).mockResolvedValue(false)
+  await store.chooseStyle()
+  expect(store.style).toBeUndefined()
+  vi.mocked(alertConfirm).mockResolvedValue(true)
+  await store.chooseStyle()
+  expect(store.plan).toMatchObject({id: planId})
+  expect(store.quantities.total).toBe(0)
+  store.quantities.set(cell, '3')
+  await store.save()
+
+  // Clients' orders are added without a question; two for one cell are one quantity.
+  const client = app.books.save('client', {mainBean: {name: '门店'}}).id
+  const local = {localSpuId: productId, localSpec1Id: colors[0], localSpec2Id: sizes[0]}
+  const demands = [2, 4].map(num => app.books.save('orderDemand', {mainBean: {clientId: client, num, ...local}}).id)
+  const skus = demands.map((id, i) => ({id, colorId: colors[0] ?? 0, spec: sizes[0] ?? 0, num: String(2 * i + 2)}))
+  const again = editor()
+  await again.open({orderInfo: {productId, clientId: client, clientName: '门店', skus}})
+  expect(again.quantities.cells.get(cell)).toBe('6')
+  await again.save()
+  expect(sentTo('replenishPlan').at(-1).jsonParam).toMatchObject({
+    mainBean: {planId, clientId: client},
+    orderDemandIds: demands,
+    details: [{num: '6', productSkuId: expect.anything()}],
+  })
+  expect(ordered()).toEqual([10, 3, 6].map(num => ({planId, num})))
+})
+
+test('a plan by material sends what the server works out, never beside other fabric', async () => {
+  const {productId, sizes, fabric} = styleToPlan(app)
+  param(BizParam.produceByFabric)
+  const store = editor({id: productId})
+  await store.open()
+  await store.chooseStyle()
+  expect(store.productionMode).toBe('1')
+  store.setMode('2')
+  expect(store.fabrics).toMatchObject([{fabricId: fabric, num: ''}])
+  const of = (num: string) => store.fabrics.map(row => ({...row, num}))
+  const rates = sizes.map(sizeId => ({sizeId: String(sizeId), rate: 1}))
+  await expect(store.save()).rejects.toThrow('请先设置面料数量')
+  await store.fetchProduceNumByFabricList(of('40'), rates, {})
+  expect(store.makeable.map(({num}) => num)).toEqual([5, 5, 5, 5])
+  await expect(store.fetchProduceNumByFabricList(of('1'), rates, {})).rejects.toThrow('面料不足，无法生产')
+  await expect(store.save()).rejects.toThrow('请先设置面料数量')
+  await store.fetchProduceNumByFabricList(of('8'), rates, {})
+  await store.save()
+  expect(sentTo('plan-saveFull').at(-1).jsonParam).toMatchObject({
+    producePlan: {inputType: '2'},
+    inputFabrics: [{fabricId: fabric, num: '8'}],
+    sizeRates: rates,
+  })
+  expect(ordered()).toMatchObject([{num: 4}])
+})
+
+test('a missing process flow is saved in the style, and what was typed stays', async () => {
+  const {productId, flow, colors, sizes} = styleToPlan(app, {processesFlowId: null})
+  const store = editor({id: productId}, {id: flow, name: '全流程'}, {id: flow, name: '全流程'})
+  await store.open()
+  await store.chooseStyle()
+  expect([store.saveState, store.isProductCanProduce]).toEqual([3, false])
+  store.ignoreMaterials()
+  expect(store.isProductCanProduce).toBe(true)
+  const cell = `${colors[0]}_${sizes[0]}`
+  store.quantities.set(cell, '8')
+
+  const save = 'qz-fact-erp-mat-product-saveFull'
+  app.answers[save] = {code: -1, msg: '服务器维护中'}
+  await store.editProcessFlow()
+  expect(vi.mocked(alert)).toHaveBeenCalledWith('服务器维护中')
+  expect([store.saveState, store.processFlow?.id]).toEqual([3, flow])
+  delete app.answers[save]
+  await store.editProcessFlow()
+  expect([store.saveState, store.isProductCanProduce, store.quantities.get(cell)]).toEqual([2, true, '8'])
+  expect(app.books.lines('style', 'processes', productId)).toHaveLength(2)
+})
