@@ -294,13 +294,14 @@ export const groups: Record<string, KindName[]> = {
   'fabric for plans': ['producePlan', 'fabricPurBill', 'returned', 'fabricIssue', 'fabricReturn'],
   'goods on their way': [...(Object.keys(goodsKinds) as KindName[]), 'producePlan', 'fabricPurBill', 'returned'],
   'material that was ordered': ['accessoriesPurOrder', 'accessoriesPurBill', 'trimIssue'],
+  // What is named twice comes twice as often.
   'outsourced work': [
     'producePlan',
     'planRecord',
-    'processOutBill',
-    'handedOn',
-    'processReceiveBill',
-    'factoryPayment',
+    ...Array(2).fill('processOutBill'),
+    ...Array(3).fill('processReceiveBill'),
+    ...Array(2).fill('handedOn'),
+    ...Array(2).fill('factoryPayment'),
   ],
   'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill'],
   'cloth that is cut': ['producePlan', 'planRecord', 'cuttingRecord'],

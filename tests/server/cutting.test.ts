@@ -1,3 +1,4 @@
+import fc from 'fast-check'
 import {toGb18030} from 'print-module/engine/bytes'
 import sharp from 'sharp'
 import {expect, test} from 'vitest'
@@ -218,3 +219,82 @@ test('a ticket that was printed here can be scanned here', async () => {
   expect(house.outbox.entries[0]).toMatchObject({kind: '打印', title: '菲票 A1　黑色　S', to: 'PC打印程序 8'})
   expect(bundlesOf(record)).toHaveLength(2)
 })
+
+const someBundle = fc.record({
+  does: fc.constantFrom('cut', 'void', 'out', 'out', 'out', 'over', 'back', 'back', 'back', 'count', 'price'),
+  chosen: fc.nat(30),
+  worker: fc.nat(1),
+  num: fc.integer({min: 1, max: 9}),
+  daysAgo: fc.nat(3),
+})
+
+test('whatever happens to bundles, what was cut is in them, and each wage is the price of its day', () => {
+  fc.assert(
+    fc.property(fc.array(someBundle, {minLength: 30, maxLength: 60, size: 'max'}), steps => {
+      const factory = testFactory()
+      const {ask, db} = factory
+      const {planId, processes, workers, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
+      type Known = {id: number; record: number; num: number; worker?: number; done: number; isUsed: boolean}
+      let bundles: Known[] = []
+      let [good, cents] = [0, 0]
+      const attempt = (isRight: boolean, run: () => unknown) => {
+        if (isRight) return run()
+        expect(run).toThrow()
+      }
+      for (const {does, chosen, worker, num, daysAgo} of steps) {
+        const bundle = bundles[chosen % bundles.length]
+        if (does === 'cut') {
+          const record = cut(chosen % 4, num, 2)
+          bundles.push(...bundlesOf(record).map(({id}) => ({id, record, num, done: 0, isUsed: false})))
+        } else if (does === 'price') {
+          setPrices([num / 100, num / 100], cents ? today(-daysAgo) : undefined)
+          cents = num
+        } else if (!bundle) continue
+        else if (does === 'void') {
+          const {record} = bundle
+          attempt(!bundles.some(other => other.record === record && other.isUsed), () => {
+            ask('produce-cropping-record-deleteRecord', {id: record})
+            bundles = bundles.filter(other => other.record !== record)
+          })
+        } else if (does === 'out')
+          attempt(bundle.worker === undefined && bundle.done < 2, () => {
+            handOut([bundle.id], processes[bundle.done], workers[worker])
+            Object.assign(bundle, {worker, isUsed: true})
+          })
+        else if (does === 'over')
+          attempt(bundle.worker !== undefined && bundle.worker !== worker, () => {
+            ask('produce-plan-changeWorker', {packageId: bundle.id, workerId: workers[worker]})
+            bundle.worker = worker
+          })
+        else if (does === 'count')
+          attempt(!bundle.isUsed, () => {
+            ask('produce-cropping-record-changeDetailNum', {id: bundle.id, num})
+            bundle.num = num
+          })
+        else
+          attempt(bundle.worker !== undefined, () => {
+            const defects = bundle.num > 1 ? chosen % 2 : 0
+            takeBack(bundle.id, bundle.num - defects, defects)
+            good += bundle.num - defects
+            Object.assign(bundle, {worker: undefined, done: bundle.done + 1})
+          })
+
+        const cutNum = bundles.reduce((sum, {num}) => sum + num, 0)
+        const {mainBean} = ask('produce-plan-cropping-bill-getFull', {id: planId})
+        expect([does, mainBean.croppedNum]).toEqual([does, cutNum])
+        // All work is of today, for which the newest price holds.
+        const earned = good * cents
+        const {sum, rows} = wages()
+        expect([does, Math.round(sum.salary * 100)]).toEqual([does, earned])
+        const byWorker = rows.map(({staffId}: Row) => staffId)
+        for (const report of ['staffSalaryDetailByDay', 'staffSalaryDetailByProduct']) {
+          const totals = byWorker.map((staffId: number) => wages(report, {staffId, pageSize: 0}).sum.total * 100)
+          expect(Math.round(totals.reduce((sum: number, total: number) => sum + total, 0))).toBe(earned)
+        }
+      }
+      checkSums(db)
+      db.close()
+    }),
+    {numRuns: 15},
+  )
+}, 60_000)

@@ -1,11 +1,11 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
-import {settlementOf} from '../../ledger/settlement'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, money, pieces, price, qty, ref} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {refuseReferrer} from '../../store/write'
 import {employers} from '../material/buyers'
 import {keepStates, type Place} from './allotment'
 import {checkWork, factory, qualities, workFields} from './work'
@@ -41,7 +41,8 @@ processReceiveBill.rules = {
   work(bill, {details}, books, old) {
     checkWork(books, bill, details, ServerBillType.BILL_TYPE_PROCESS_RECEIVE_BILL, old)
     if (!old) refuseNeverSent(books, bill)
-    else if (isPaid(books, bill)) throw new Refusal(`委外接收单${old.billNo}已付款，请先作废付款单`)
+    // What was paid for stays as it is.
+    else refuseReferrer(books.db, 'bill', [bill.id], bill.id)
     const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))
     bill.totalQualifiedNum = total(qualified)
     bill.totalDefectNum = total(defective)
@@ -74,9 +75,4 @@ function refuseNeverSent({db}: Books, {producePlanId, processId, processVuzavadI
   const sent = db.get(sql`select 1 from processOutBill where producePlanId = ${producePlanId}
     and processId = ${processId} and processVuzavadId = ${processVuzavadId} and flag > 0`)
   if (!sent) throw new Refusal('这道工序没有外发给该加工厂/工人，请先外发')
-}
-
-function isPaid({db}: Books, {id, processVuzavadId}: Place & {id: number}) {
-  const {paid, favor} = settlementOf(db, id, processVuzavadId)
-  return !!(paid || favor)
 }

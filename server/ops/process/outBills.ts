@@ -29,6 +29,9 @@ export function refuseSeen(header: Sent, last: number) {
     throw new Refusal('刚刚有人外发或接收了这道工序，请重新打开后核对数量', 'stale')
 }
 
+/** To hand on what another has is a right of its own. */
+const sentOut = ({fields}: Sent): Row => ({...fields, fromProcessVuzavadId: undefined})
+
 /** One bill for each factory or worker, all or none. */
 function batchSave(sent: Sent, books: Books) {
   const header = sent.part('mainBean')
@@ -37,7 +40,7 @@ function batchSave(sent: Sent, books: Books) {
   const entries = sent.list('details')
   if (!entries.length) throw new Refusal('请选择加工厂/工人')
   const rows = entries.map(entry => {
-    const mainBean = {...header.fields, id: undefined, processVuzavadId: entry.id('processVuzavadId')}
+    const mainBean = {...sentOut(header), id: undefined, processVuzavadId: entry.id('processVuzavadId')}
     return books.save('processOutBill', {mainBean, details: withCells(books, planId, entry.list('details'))}).id
   })
   return {rows}
@@ -48,7 +51,10 @@ const saveOne = save('processOutBill', {add: processOutSource.add, update: proce
 /** What one factory or worker can't do, another takes over. */
 function handOn(sent: Sent, books: Books) {
   const {details, ...mainBean} = sent.fields
-  if (!sent.id('fromProcessVuzavadId')) throw new Refusal('请选择被转交加工厂/工人')
+  const [planId, processId] = [sent.id('producePlanId'), sent.id('processId')]
+  const processorId = sent.id('fromProcessVuzavadId')
+  if (!processorId) throw new Refusal('请选择被转交加工厂/工人')
+  refuseSeen(sent, lastMove(books, {planId, processId, processorId}, ['received']))
   return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: details as Row[]})
 }
 
@@ -126,7 +132,7 @@ export const outBillOperations = {
   'qz-fact-erp-process-out-bill-saveFull': {
     ...saveOne,
     run(sent, books) {
-      const mainBean = sent.part('mainBean').fields
+      const mainBean = sentOut(sent.part('mainBean'))
       const id = idFrom(mainBean.id)
       const planId = id ? books.find('processOutBill', id).producePlanId : idFrom(mainBean.producePlanId)
       const saved = books.save('processOutBill', {mainBean, details: withCells(books, planId, sent.list('details'))})
