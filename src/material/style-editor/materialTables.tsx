@@ -9,7 +9,7 @@ import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
-import {MaterialPicture} from '../bill-settings/materialCard'
+import {MaterialPicture} from '../material-settings/materialCard'
 import type {MatEditStore} from './styleStore'
 
 const {colors} = DefaultTheme
