@@ -17,6 +17,13 @@ const role = {id: books.where('role', {})[0]?.id}
 const examples: {[name in keyof typeof routes]?: object} = {
   PayBillDetailScreen: {id: books.where('providerPayBill', {})[0]?.id},
   BalanceAdjustDetailScreen: {id: books.where('balanceAdjust', {})[0]?.id},
+  ReceiveBillBalanceDetailScreen: {id: books.where('clientPayBill', {})[0]?.id},
+  ProductPurinDetailScreen: {billInfo: {billId: books.where('garmentPurBill', {})[0]?.id}},
+  FinBillDetailScreen: {
+    vuzavadInfo: {traderId: books.where('provider', {})[0]?.id, traderType: 2, traderName: '供应商'},
+  },
+  FinBillBlanceScreen: {bills: [{id: 1, billType: 2000, traderId: books.where('provider', {})[0]?.id, restMoney: 100}]},
+  ReceiveBillBalanceScreen: {bills: [{id: 1, traderId: 1, restMoney: 100}]},
   PermissionSettingScreen: role,
   SensitiveSettingScreen: role,
   MatMaterialSettingScreen: {weightsSource: {data: [], value: []}},

@@ -94,7 +94,7 @@ const LineRow = memo(({table, at, line, place}: LineProps) => {
     if (!question || (await alertConfirm(question))) removeLine(at.store.lines.indexOf(line))
   }
   return (
-    <SwipeRow rightItems={add ? [{text: '删除', type: 'delete', onPress: remove}] : []}>
+    <SwipeRow rightItems={add || removal ? [{text: '删除', type: 'delete', onPress: remove}] : []}>
       {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}
       <LineContent table={table} at={at} line={line} place={place} />
     </SwipeRow>

@@ -1,0 +1,123 @@
+import {BillListStore, type BillRow} from '@/component/screens/bill-list'
+import {FinApi} from '@/core/api'
+import {CacheSvc} from '@/core/cacheSvc'
+import {DateUtils} from '@/core/date'
+import {ServerBillType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {TraderType} from '@/partner/trader'
+import type {TraderAcct} from './traders'
+
+const {finBill, recPayBill} = permissionMap.workbench.fin
+
+export const tabs = [
+  {key: 'restPay', title: '应付'},
+  {key: 'payMoney', title: '付款'},
+] as const
+type TabKey = (typeof tabs)[number]['key']
+
+/** What a trader's bills can be, by what he delivers. */
+const domains: Record<number, string> = {
+  21: 'domainBillTypeForFinFabricProvider',
+  22: 'domainBillTypeForFinAccessoriesProvider',
+  23: 'domainBillTypeForFinMatProductProvider',
+  31: 'domainBillTypeForFinProcessVuzavad',
+}
+
+type BillKind = {id: number; name: string}
+
+/** What one supplier or processing factory is owed, bill by bill, and what he was paid. */
+@store
+export class FinBillDetailStore extends BillListStore {
+  vuzavadInfo = {} as TraderAcct
+  tab: TabKey = 'restPay'
+  start: string | undefined = DateUtils.transferDaySinceToday(29)
+  end: string | undefined = DateUtils.currentDate()
+  billType: BillKind[] = []
+  selectedBillType?: BillKind
+
+  constructor(
+    private finApi: FinApi,
+    private permissionSvc: PermissionSvc,
+    private cacheSvc: CacheSvc,
+  ) {
+    super()
+  }
+
+  setTrader(vuzavadInfo: TraderAcct) {
+    this.vuzavadInfo = vuzavadInfo
+    // Without them there is just no kind to choose.
+    this.fetchProviderType().catch(() => {})
+  }
+  private async fetchProviderType() {
+    const domain = domains[this.vuzavadInfo.traderSubType ?? 0]
+    if (!domain) return
+    const codes = await this.cacheSvc.fetchDirectCodes(domain)
+    this.setKinds(codes.map(({code, value}) => ({id: Number(code), name: value})))
+  }
+  private setKinds(kinds: BillKind[]) {
+    this.billType = kinds
+  }
+
+  get isPayables() {
+    return this.tab === 'restPay'
+  }
+  setTab(tab: TabKey) {
+    this.tab = tab
+  }
+  setDays({start, end}: {start?: string; end?: string}) {
+    Object.assign(this, {start, end})
+  }
+  chooseKind(kind?: BillKind) {
+    this.selectedBillType = kind
+  }
+  get range() {
+    return {from: `${this.start} 00:00:00`, to: `${this.end} 23:59:59`}
+  }
+  get trader() {
+    const {traderId, traderType} = this.vuzavadInfo
+    return {traderId, traderType}
+  }
+
+  get hasPayPermission() {
+    return this.permissionSvc.hasPermission(finBill.pay.id)
+  }
+  get hasBalancePermission() {
+    return this.permissionSvc.hasPermission(finBill.balance.id)
+  }
+  get hasAdjustPermission() {
+    return this.permissionSvc.hasPermission(finBill.adjust.id)
+  }
+  protected get invalidRight() {
+    return this.isPayables ? finBill.invalidAdjust : recPayBill.invalid
+  }
+  /** Of what is owed only adjustments are made here. */
+  mayInvalidate(bill: BillRow) {
+    const isOwn = !this.isPayables || bill.billType === ServerBillType.BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL
+    return isOwn && super.mayInvalidate(bill)
+  }
+
+  protected params() {
+    const {from, to} = this.range
+    const traderType =
+      this.vuzavadInfo.traderType === TraderType.processingVuzavad ? TraderType.processingVuzavad : TraderType.provider
+    const common = {traderId: this.vuzavadInfo.traderId, traderType, billTimeGte: from, billTimeLte: to}
+    // A filter that can't be seen must not hide a payment.
+    return this.isPayables ? {...common, flag: 1, billType: this.selectedBillType?.id} : common
+  }
+  protected request(query: object) {
+    return this.isPayables ? this.finApi.fetchPayableList(query) : this.finApi.payBillList(query)
+  }
+  protected invalidate(id: string, {billId}: BillRow) {
+    return this.isPayables ? this.finApi.deleteBalanceAdjust({id: billId}) : this.finApi.disablePayBill({id})
+  }
+
+  async fetchTotalSumData() {
+    const {data} = await this.finApi.finTraderAcctList({wrapper: true, ...this.trader})
+    if (data?.rows) this.setTotals(data.rows[0])
+  }
+  private setTotals({tradeMoney, paidMoney, balMoney}: Partial<TraderAcct> = {}) {
+    this.vuzavadInfo = {...this.vuzavadInfo, tradeMoney, paidMoney, balMoney}
+  }
+}

@@ -1,0 +1,97 @@
+import {StyleSheet, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {Figures} from '@/component/basics/figures'
+import {Press} from '@/component/basics/press'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {DropSelector} from '@/component/choosers/drop-selector'
+import {PagedStore} from '@/component/lists/paged-store'
+import {listScreen} from '@/component/screens/list-screen'
+import {FinApi} from '@/core/api'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {TraderType} from '@/partner/trader'
+
+const {moneyFormat} = numberUtil
+
+/** What somebody has delivered or worked in all, what of that is paid, and what is not. */
+export type TraderAcct = {
+  traderId: number
+  traderName: string
+  traderType: TraderType
+  traderSubType?: number
+  tradeMoney?: number
+  paidMoney?: number
+  balMoney?: number
+}
+
+export const yuan = (amount?: number | string | null) => `¥${moneyFormat(amount || 0)}`
+
+export const figuresOf = ({tradeMoney, paidMoney, balMoney}: Partial<TraderAcct>) => [
+  {title: '总金额', value: yuan(tradeMoney)},
+  {title: '已付金额', value: yuan(paidMoney)},
+  {title: '未付金额', value: yuan(-(balMoney || 0)), isRed: true},
+]
+
+@store
+export class FinBillStore extends PagedStore<TraderAcct> {
+  /** Processing factories, otherwise suppliers. */
+  isVuzavad = true
+
+  constructor(private finApi: FinApi) {
+    super()
+  }
+  setIsVuzavad(isVuzavad: boolean) {
+    this.isVuzavad = isVuzavad
+  }
+  protected params() {
+    return {traderType: this.isVuzavad ? TraderType.processingVuzavad : TraderType.provider}
+  }
+  protected request(query: object) {
+    return this.finApi.finTraderAcctList(query)
+  }
+}
+
+const kinds = ['加工厂', '供应商']
+
+/** Whom the factory owes money. */
+export const FinBillScreen = listScreen(FinBillStore, {
+  title: '应付',
+  placeholder: '输入名称搜索',
+  top: ({store, reload}) => (
+    <View style={styles.kind}>
+      <DropSelector
+        options={kinds}
+        chosen={store.isVuzavad ? 0 : 1}
+        onSelect={place => {
+          store.setIsVuzavad(!place)
+          reload()
+        }}
+      />
+    </View>
+  ),
+  row: (trader, {navigation, refresh}) => (
+    <Card>
+      <Press
+        label={trader.traderName}
+        onPress={() => navigation.push('FinBillDetailScreen', {vuzavadInfo: {...trader}, completionHandler: refresh})}
+        style={styles.trader}
+      >
+        <Txt size={15} bold>
+          {trader.traderName}
+        </Txt>
+        <Figures figures={figuresOf(trader)} />
+      </Press>
+    </Card>
+  ),
+})
+
+const styles = StyleSheet.create({
+  kind: {
+    flexDirection: 'row',
+    paddingHorizontal: r(16),
+    paddingTop: 4,
+    backgroundColor: DefaultTheme.colors.primaryBackgroundColor,
+  },
+  trader: {padding: 12, gap: 10},
+})

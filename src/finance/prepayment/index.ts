@@ -1,0 +1,83 @@
+import {chooseRow, inputRow} from '@/component/forms/form-store'
+import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {EditStore, editScreen, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {type Answered, FinApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+
+const {prepayment} = permissionMap.workbench.fin
+
+/** Money that a client pays before there is anything to settle. */
+type AdvanceReceiptBill = Answered<'advanceReceipt'>
+
+@store
+export class PrepaymentListStore extends BillListStore<AdvanceReceiptBill> {
+  protected invalidRight = prepayment.invaild
+  protected readonly keepsVoided = true
+
+  constructor(
+    private finApi: FinApi,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(prepayment.add.id)
+  }
+  protected request(query: object) {
+    return this.finApi.prePaymentList(query)
+  }
+  protected invalidate(id: string) {
+    return this.finApi.disablePrePayment({id})
+  }
+}
+
+export const PrepaymentListScreen = billListScreen(PrepaymentListStore, {
+  title: '预付款单',
+  placeholder: '请输入',
+  question: '确认作废吗？',
+  card: () => [
+    {type: 'boldValue', key: 'qzCaption.clientId'},
+    {type: 'boldValue', title: '金额', key: 'money'},
+    {type: 'normal', title: '备注', key: 'remark'},
+    {type: 'bottom', title: '日期', key: 'billTime'},
+  ],
+  add: ({store, navigation, reload}) =>
+    store.canAdd
+      ? {title: '新增', open: () => navigation.push('PrepaymentScreen', {completionHandler: reload})}
+      : undefined,
+})
+
+@store
+export class PrepaymentStore extends EditStore<'clientId' | 'money' | 'remark', AdvanceReceiptBill> {
+  protected rights = prepayment
+
+  constructor(private finApi: FinApi) {
+    super()
+  }
+  /** Whoever may not change a payment can't enter one either. */
+  get canSave() {
+    return this.canUpdate
+  }
+  protected rows(bill?: AdvanceReceiptBill) {
+    const client = {id: bill?.clientId, name: bill?.qzCaption?.clientId}
+    return [
+      chooseRow('clientId', '客户', client, {isRequired: true, dataKey: 'client'}),
+      inputRow('money', '金额', bill?.money, {isRequired: true, keyboardType: 'numeric'}),
+      inputRow('remark', '备注', bill?.remark),
+    ]
+  }
+  protected read(id: Id) {
+    return this.finApi.prePaymentDetail({id, wrapper: true})
+  }
+  protected request(content: object, hashKey: string) {
+    return {jsonParam: {...content, shahKey: hashKey}}
+  }
+  protected write({jsonParam}: SaveRequest) {
+    return this.finApi.updatePrePayment({jsonParam})
+  }
+}
+
+/** It stays open, ready for the next one. */
+export const PrepaymentScreen = editScreen(PrepaymentStore, {title: '预付款', saved: '操作成功!', closes: false})

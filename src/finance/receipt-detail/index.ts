@@ -1,0 +1,51 @@
+import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
+import {type FullAnswered, RecApi} from '@/core/api'
+import {store} from '@/core/store'
+import {accountTypes} from '../accounts'
+
+type Receipt = FullAnswered<'clientPayBill'>
+
+/** Money from a client, and what it has settled. */
+@store
+export class ReceiveBillBalanceDetailStore extends DetailStore<any, Receipt['details'][number]> {
+  constructor(private recApi: RecApi) {
+    super()
+  }
+  protected read(id: Id) {
+    return this.recApi.fetchRecBillDetail({id, wrapper: true})
+  }
+  protected partsOf(data: any) {
+    const {record, lines} = super.partsOf(data)
+    const payName = accountTypes.find(({id}) => id === String(record?.payMode))?.title
+    return {record: record && {...record, payName}, lines}
+  }
+}
+
+export const ReceiveBillBalanceDetailScreen = detailScreen(ReceiveBillBalanceDetailStore, {
+  title: '收款单详情',
+  figures: ({store: {record}}) => [{title: '收款金额', value: `¥${record?.totalMoney ?? ''}`}],
+  facts: () => [
+    {type: 'billno', title: '批次', key: 'billNo'},
+    {type: 'normal', title: '收款方', key: 'qzCaption.traderId'},
+    {type: 'normal', title: '收款方式', key: 'payName'},
+    {type: 'normal', title: '收款账户', key: 'qzCaption.acctId'},
+    {type: 'normal', title: '备注', key: 'remark'},
+    {type: 'normal', title: '操作时间', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
+  ],
+  lines: {
+    title: '结算详情',
+    card: () => [
+      {type: 'billno', title: '批次', key: 'orderNo' as never},
+      {
+        type: 'boldValue',
+        seperate: true,
+        title: [
+          {title: '应收金额', type: 'boldValue', valuePrefix: '¥'},
+          {title: '优惠', type: 'boldValue', valuePrefix: '¥'},
+        ],
+        key: ['settlementMoney', 'favorMoney'] as never,
+      },
+      {type: 'boldValue', title: '已收金额', key: 'payMoney', valuePrefix: '¥'},
+    ],
+  },
+})

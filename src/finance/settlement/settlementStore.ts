@@ -1,0 +1,90 @@
+import {inputRow, readRow} from '@/component/forms/form-store'
+import {type BillLine, BillStore} from '@/component/screens/bill-screen'
+import {numberUtil} from '@/core/numberUtil'
+import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
+import {accountRow} from '../accounts/accountRow'
+
+const {minus} = numberUtil
+
+/** A bill that is to be settled, as its list has it; the last two are entered here. */
+export type Settled = BillLine & {
+  ver?: number
+  traderId?: number
+  settlementMoney?: number
+  paidMoney?: number
+  restMoney?: number
+  input_money: number | string
+  favorMoney: number | string
+}
+
+export type SettlementKey = 'trader' | 'payee' | 'acctId' | 'remark'
+
+function amountOf(typed: number | string = '') {
+  const number = typed === '' ? 0 : plainNumber(String(typed))
+  if (number === undefined) throw new Error('输入不合法!')
+  return Number(number)
+}
+
+/** Chosen bills of one trader, settled in one payment: how much of each now, and what is taken off. */
+export abstract class SettlementStore extends BillStore<SettlementKey, Settled> {
+  protected readonly isFinal = true
+  protected readonly noLines = '请选择需要结算的单据!'
+  /** Discounts are being entered, and can still be taken back. */
+  discounts = false
+  private discountsBefore = new Map<unknown, Settled['favorMoney']>()
+
+  protected lineOf(bill: Settled): Settled {
+    return {...bill, input_money: bill.restMoney || 0, favorMoney: '0'}
+  }
+  protected rows() {
+    return [
+      readRow<SettlementKey>('trader', '收款方', this.lines[0]?.qzCaption?.traderId),
+      accountRow(),
+      inputRow<SettlementKey>('remark', '备注', '', {group: 'remark', placeholder: '请输入备注'}),
+    ]
+  }
+
+  /** Of a return nothing is taken off. */
+  mayDiscount({restMoney}: Settled) {
+    return Number(restMoney) > 0
+  }
+  beginDiscounts() {
+    this.discountsBefore = new Map(this.lines.map(({id, favorMoney}) => [id, favorMoney]))
+    this.discounts = true
+  }
+  dropDiscounts() {
+    for (const line of this.lines) line.favorMoney = this.discountsBefore.get(line.id) ?? '0'
+    this.discounts = false
+  }
+  /** What is left of each bill is what is paid now. */
+  confirmDiscounts() {
+    for (const line of this.lines) {
+      if (!this.mayDiscount(line) || amountOf(line.favorMoney) < Number(line.restMoney)) continue
+      Object.assign(line, {favorMoney: '', input_money: line.restMoney})
+      throw new Error('优惠金额不能大于等于待收金额')
+    }
+    for (const line of this.lines) line.input_money = minus(line.restMoney || 0, amountOf(line.favorMoney))
+    this.discounts = false
+  }
+  get canSave() {
+    return !this.discounts
+  }
+
+  get payMoney() {
+    return this.total('input_money')
+  }
+  get restMoney() {
+    const open = sum(this.lines.map(({restMoney}) => restMoney))
+    return minus(minus(open, this.payMoney), this.total('favorMoney'))
+  }
+
+  /** All are read before anything is sent: a wrong one must not count as nothing paid. */
+  protected lineToSend({id, ver, input_money, favorMoney}: Settled) {
+    return {relBillId: id, relBillVer: ver, payMoney: amountOf(input_money), favorMoney: amountOf(favorMoney)}
+  }
+  protected header(_time: string): object {
+    const {acctId, remark} = this.params
+    return {traderId: this.lines[0]?.traderId, acctId, remark}
+  }
+}

@@ -1,0 +1,78 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test} from 'vitest'
+import {container} from '@/core/inject'
+import {FinBillDetailStore} from '@/finance/payables/payablesStore'
+import {ReceiveBillStore} from '@/finance/receivables'
+import {FinBillBlanceStore} from '@/finance/settlement'
+import {TraderType} from '@/partner/trader'
+import {openPhone, type Phone} from '../shell/openScreens'
+
+let app: Phone
+beforeEach(async () => {
+  app = await openPhone()
+})
+
+/** A supplier who is owed these sums, as the list of what is owed has them. */
+async function owed(...sums: number[]) {
+  const {books} = app
+  const traderId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1, bankName: '农业银行'}}).id
+  for (const money of sums) books.save('balanceAdjust', {mainBean: {traderId, money}})
+  const desk = container.resolve(FinBillDetailStore)
+  desk.setTrader({traderId, traderName: '锦绣纺织', traderType: TraderType.provider})
+  await desk.fetchData()
+  const acctId = books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1', money: 1000}}).id
+  return {desk, traderId, acctId}
+}
+
+const restsOf = ({source}: FinBillDetailStore) => source.map(({restMoney}) => restMoney).sort()
+
+test('discounts lower what is paid, and leave nothing behind when they are taken back', async () => {
+  const {desk, acctId} = await owed(120.5, 50)
+  const store = container.resolve(FinBillBlanceStore)
+  await store.open({start: {details: desk.source}} as object)
+  const place = store.lines.findIndex(({restMoney}) => restMoney === 120.5)
+  const change = (fields: object) => store.changeLine(place, fields)
+  expect([store.payMoney, store.restMoney]).toEqual([170.5, 0])
+
+  store.beginDiscounts()
+  change({favorMoney: '20'})
+  store.dropDiscounts()
+  expect([store.lines[place]?.favorMoney, store.payMoney, store.restMoney]).toEqual(['0', 170.5, 0])
+
+  store.beginDiscounts()
+  change({favorMoney: '120.5'})
+  expect(() => store.confirmDiscounts()).toThrow('优惠金额不能大于等于待收金额')
+  change({favorMoney: '20'})
+  store.confirmDiscounts()
+  expect([store.lines[place]?.input_money, store.payMoney]).toEqual([100.5, 150.5])
+
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  change({input_money: '12o'})
+  await expect(store.save()).rejects.toThrow('输入不合法!')
+  await desk.fetchData()
+  expect(restsOf(desk)).toEqual([120.5, 50])
+  change({input_money: '100.5'})
+  await store.save()
+  await desk.fetchData()
+  expect(restsOf(desk)).toEqual([0, 0])
+})
+
+test('orders of one client only are settled together', () => {
+  const store = container.resolve(ReceiveBillStore)
+  const bill = (id: number, traderId: number) =>
+    ({id, traderId, qzCaption: {traderId: `客户${traderId}`}}) as (typeof store.source)[number]
+  const [a1, a2, b1] = [bill(1, 1), bill(2, 1), bill(3, 2)]
+  store.source = [a1, a2, b1]
+  store.setBatchOper(true)
+  store.checkItem(a1)
+  expect(() => store.checkItem(b1)).toThrow('当前已选择【客户1】')
+  expect(() => store.checkAll()).toThrow()
+  store.checkItem(a2)
+  // The first one ticked has left the list; the other still counts.
+  store.source = [a2, b1]
+  expect(() => store.checkItem(b1)).toThrow('当前已选择【客户1】')
+  expect(store.checkedItems.map(({id}) => id)).toEqual([2])
+  store.source = [a1, a2]
+  store.checkAll()
+  expect(store.checkedItems).toHaveLength(0)
+})
