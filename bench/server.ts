@@ -10,6 +10,7 @@ import {today} from '../server/time'
 import {billCount, fill} from './fill'
 import {barePlans, fillPlans, planCount} from './fillPlans'
 import {fillSales, saleCount} from './fillSales'
+import {bundleCount, fillWork, workCount} from './fillWork'
 
 const clients = 50
 const seconds = 3
@@ -26,6 +27,7 @@ const books = new Books(house, serverOf(owner.factoryId, owner.id))
 const {providers, fabrics, warehouses, colors} = fill(books)
 const {plan} = fillPlans(books)
 const {style, client, store} = fillSales(books)
+const {bundle, processId, worker} = fillWork(books, plan)
 
 /** A line that is missed is said, and the others are measured all the same. */
 function judge(what: string, isMet: boolean) {
@@ -57,6 +59,10 @@ const plans = {...page, flags: '0,1', extendPartBit: 16, ...month('planTime')}
 const stock = {pageNo: 1, pageSize: 10, numType: '0'}
 const waiting = {...page, ...month('orderTime')}
 const open = {...waiting, clientId: client, productId: style, invId: store}
+
+/** Of the last whole month. */
+const [paidYear, paidMonth] = today(-31).split('-').map(Number)
+const wages = {...page, year: paidYear, month: paidMonth}
 
 /** What screens ask for as they open, are searched, or look back on a year. */
 const screens: [title: string, operation: string, sent: Row, limit?: number][] = [
@@ -98,6 +104,19 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['what is to be delivered, by style', 'trade-sales-order-det-listWaitDeliverBySpu', waiting],
   ['the same by client', 'trade-sales-order-det-listWaitDeliverByClient', waiting],
   ['a client’s open lines', 'trade-sales-order-det-waitDeliverDetailByClientAndSpu', open],
+  ['outsourcing bills', 'process-out-bill-list', {...page, flag: 1, receiptFlags: '0,1', ...month('billTime')}],
+  ['what came back', 'process-receive-bill-list', {...page, flag: 1, searchToken: '加工厂7', ...month('billTime')}],
+  [
+    'what to send out',
+    'process-receive-bill-detail-getShouldOutNumForProcess',
+    {producePlanId: plan, processId, wrapper: true},
+  ],
+  ['cut sheets', 'produce-plan-cropping-bill-list', {...page, croppingFlags: '0,1', ...month('billTime')}],
+  ['bundles', 'produce-plan-findPackage', {...page, flag: 1, orderBy: '', ...month('billTime')}],
+  ['bundles of a worker', 'produce-plan-findPackage', {...page, flag: 1, searchToken: '工人7', ...month('billTime')}],
+  ['a bundle’s track', 'produce-cropping-record-log', {packageId: bundle, wrapper: true}],
+  ['wages', 'fin-staffSalary-staffSalary', wages],
+  ['a worker’s wages by style', 'fin-staffSalary-staffSalaryDetailByProduct', {...wages, staffId: worker}],
   ['a year of purchase-ins', 'fabric-pur-bill-list', {...page, ...year('purTime')}, aYear],
   [
     'a year of a trader',
@@ -181,7 +200,8 @@ async function crowd() {
   judge(`${clients} clients: ${speed} requests a second, ${reads} lists, ${writes} saves, ${errors} errors`, !errors)
 }
 
-console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans, ${saleCount} sales:`)
+console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans, ${saleCount} sales,
+${workCount} outsourcing bills, ${bundleCount} bundles:`)
 measureScreens()
 compareLists()
 comparePlans()
