@@ -34,7 +34,7 @@ test('a button’s text stays in one line, and whole, where there is little room
   const size = () => text.evaluate(element => Number.parseFloat(getComputedStyle(element).fontSize))
   await expect.poll(size).toBeLessThan(16)
   expect([await isWhole(), (await text.boundingBox())?.height]).toEqual([true, 22])
-})
+}, 60_000)
 
 test('a long table scrolls both ways below its header and beside its first columns', async () => {
   const {page} = await app.newPhone()

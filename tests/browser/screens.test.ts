@@ -139,6 +139,8 @@ test('without the network every screen says so; it works again, and nothing type
   await open('/AddClientScreen')
   const name = page.getByRole('textbox', {name: '客户名称'})
   await name.fill('断网前输入的客户')
+  // The home screen below has been opened anew, and would complain of what it still waits for.
+  await page.waitForLoadState('networkidle')
   await cutNetwork()
   await press('保存')
   await answer('确定')
