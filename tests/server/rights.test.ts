@@ -129,3 +129,45 @@ test('nobody hands on, or takes away, what he may not do himself', () => {
   for (const [operation, fields] of allowed)
     expect(other(`qz-fact-erp-${operation}`, fields).msg, operation + JSON.stringify(fields)).toBe('')
 })
+
+test('who works with pieces does his own step, and sees prices only where they are his work', () => {
+  const factory = testFactory(':memory:', seed)
+  const {process, production, selfProduce, fin, inv} = permissionMap.workbench
+  const {transmit, purin} = permissionMap.homePage.produce
+  const steps = {
+    'process-out-bill-batchSave': [process.processOutSource.add],
+    'process-out-bill-transmit': [transmit],
+    'process-out-bill-deleteBill': [process.processOutSource.invaild],
+    'process-receive-bill-saveFull': [process.processOutSourcePurin.add, production.scanPurIn.add],
+    'process-receive-bill-deleteBill': [process.processOutSourcePurin.invaild],
+    'trade-inv-produce-plan-saveFull': [purin, production.batchPurIn.add],
+    'produce-cropping-record-saveFull': [selfProduce.cutSheet.add],
+    'produce-cropping-record-getPrintPackageTicketXml': [selfProduce.cutSheet.print, selfProduce.pack.print],
+    'produce-plan-takenAwayPackage': [selfProduce.packScan],
+    'produce-plan-returnPackage': [selfProduce.packReturn],
+    'produce-plan-changeWorker': [selfProduce.pack.transfer],
+    'fin-mat-process-price-set': [fin.matProcessPrice.add],
+    'fin-staffSalary-staffSalaryDetailByDay': [fin.workerSalary.detail],
+    'defectiveRepairBill-saveFull': [inv.repair.out.add],
+    'defectiveRepairReceiveBill-saveFull': [inv.repair.in.add],
+  }
+  const phone = signedIn(factory, purin.id)
+  const [role] = factory.books.where('role', {name: '新人'})
+  const rights = new Set(Object.values(steps).flat())
+  for (const right of rights) {
+    factory.books.change('role', role?.id ?? 0, {funcCodes: right.id})
+    const sent = {mainBean: {}, id: 1}
+    const allowed = Object.keys(steps).filter(key => phone(`qz-fact-erp-${key}`, sent).msgId !== 'no_right')
+    const own = Object.entries(steps).flatMap(([key, rights]) => (rights.includes(right as never) ? key : []))
+    expect([right.name, right.id, allowed]).toEqual([right.name, right.id, own])
+  }
+
+  const pricesSeenWith = (right: {id: string}) => {
+    factory.books.change('role', role?.id ?? 0, {funcCodes: right.id})
+    const lists = ['process-out-bill-list', 'process-receive-bill-list'].map(
+      key => phone(`qz-fact-erp-${key}`).data.rows,
+    )
+    return lists.flat().some((bill: Row) => 'price' in bill || 'totalSum' in bill)
+  }
+  expect([pricesSeenWith(purin), pricesSeenWith(process.processOutSource)]).toEqual([false, true])
+})
