@@ -14,8 +14,6 @@ export const comingScreens = {
     'OrderByProductDetailScreen',
     'UnBindSKUListScreen',
     'PrintFenFaCardScreen',
-    'ProductionPlanDetailScreen',
-    'ProductionPlanSumDetailScreen',
   ],
   process: [
     'WattingForPurInScreen',

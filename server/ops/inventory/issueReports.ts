@@ -60,6 +60,7 @@ const byFactoryAndDay = (material: Material) =>
       columns: {
         vuzavadId: sql`holder`,
         vuzavadName: sql`ifnull(factory.name, ${house})`,
+        day: sql`day`,
         date: sql`substr(day, 6)`,
         takenNum: qty`${total('issued')}`,
         refundNum: qty`${total('returned')}`,
@@ -80,11 +81,13 @@ const lines = (material: Material) =>
   ofPlan((books, planId, sent) => {
     const asked = sent.has('inOutTypes') ? sent.codes('inOutTypes') : [sent.int('inOutType')]
     const day = sent.has('date') && dateFrom(sent.text('date'), '日期').slice(0, 10)
+    // 0 is the house itself, and not all of them.
+    const holder = sent.has('processingVuzavadId') && sent.id('processingVuzavadId')
     const rows: Row[] = books.db.all(sql`
       select part ${name(`${material}Id`)}, spec1 ${name(material === 'fabric' ? 'colorId' : 'spec1Id')}, spec2 spec2Id, sum(num) num
       from progress_move move join ${name(material)} material on material.id = part
       where forBill = ${planId} and step ${anyOf(asked.map(type => steps[type] ?? ''))}
-        and ${sent.id('processingVuzavadId')} in (0, holder) ${day ? sql`and day = ${day}` : sql``}
+        ${holder === false ? sql`` : sql`and holder = ${holder}`} ${day ? sql`and day = ${day}` : sql``}
       group by part, spec1, spec2 having sum(num) <> 0 order by part, spec1, spec2`)
     addGoods(material, rows, books)
     const specs = books.referred('dict', rows, 'spec2Id')

@@ -80,6 +80,7 @@ export const processReportOperations = {
       const {startDate, endDate} = sent.fields
       return report(books, sent, {
         columns: {
+          day: sql`day`,
           date: sql`substr(day, 6)`,
           processId: idOf('process')`processId`,
           processName: sql`process.name`,

@@ -86,7 +86,7 @@ export const planReportOperations = {
       const {id} = books.find('producePlan', sent.id('producePlanId'))
       const {startDate, endDate} = sent.fields
       return report(books, sent, {
-        columns: {date: sql`substr(day, 6)`, planNum: qty`ordered`, invInNum: qty`stockedIn`},
+        columns: {day: sql`day`, date: sql`substr(day, 6)`, planNum: qty`ordered`, invInNum: qty`stockedIn`},
         from: planDays(id),
         where: rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
         order: sql`day`,

@@ -2,6 +2,7 @@ import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {ModalManager} from '@/component/dialogs/overlay/layers'
 import {Toast} from '@/component/dialogs/toast'
+import type {ScreenNavigation} from '@/component/screens/screen'
 import {DateUtils} from '@/core/date'
 import {BillType} from '@/core/enums'
 import type {AppNavigation} from '@/shell/navigation'
@@ -39,7 +40,7 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
     if (await alertConfirm('确认完成吗?')) onFinishBill?.(item)
   },
   async printFenFaCard({item, store, navigation}) {
-    if (await hasPrinter(store, navigation))
+    if (await hasPrinter(store.hasPrintConfig, navigation))
       navigation.push('PrintFenFaCardScreen', {productId: item.productId, producePlanId: item.id})
   },
   async printProductionPlan({item, store, navigation}) {
@@ -54,7 +55,7 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
     navigation.push('ProductionPlanEditScreen', {id: item.id, completionHandler})
   },
   async barCode({item, store, navigation, completionHandler}) {
-    if (!(await hasPrinter(store, navigation)) || !(await alertConfirm('确认打印水洗唛吗?'))) return
+    if (!(await hasPrinter(store.hasPrintConfig, navigation)) || !(await alertConfirm('确认打印水洗唛吗?'))) return
     if (await busy(() => store.printBarCodeAction(item.id))) completionHandler?.()
   },
 }
@@ -84,8 +85,9 @@ async function purchase(
   })
 }
 
-async function hasPrinter(store: ProductionPlanItemStore, navigation: AppNavigation) {
-  if (store.hasPrintConfig) return true
+/** Whether there is a PC's printer; else the user is asked whether to set one up. */
+export async function hasPrinter(hasPrintConfig: boolean, navigation: ScreenNavigation) {
+  if (hasPrintConfig) return true
   if (await alertConfirm('未配置打印机，是否去配置打印机?')) navigation.push('PrinterSettingScreen', {})
   return false
 }

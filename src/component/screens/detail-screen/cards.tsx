@@ -1,8 +1,9 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
-import {View} from 'react-native'
+import {Pressable, StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
-import {r} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ProductLine} from '@/component/pictures/product-line'
@@ -10,7 +11,9 @@ import {told} from '@/component/screens/screen'
 import type {DetailStore} from './detailStore'
 import {Facts} from './facts'
 import {hasQuantity, QuantityTables} from './quantityTables'
-import type {DetailAt, DetailCards, DetailTable} from './table'
+import type {DetailAt, DetailCard, DetailCards, DetailTable} from './table'
+
+const {colors} = DefaultTheme
 
 type HeadProps<S> = {table: DetailTable<S>; at: DetailAt<S>}
 
@@ -58,23 +61,51 @@ export const Cards = observer(<S extends DetailStore>({table, at}: CardsProps<S>
       {table.cards?.(at).map(
         (card, place) =>
           card && (
-            <TitledCard key={place} title={card.title} bottom={12}>
+            <TitledCard key={place} {...card} bottom={12}>
               {card.body}
             </TitledCard>
           ),
       )}
+      {table.below?.(at)}
     </>
   )
 })
 
-/** The tables bring their own room below. */
-const TitledCard = ({title, bottom = 0, children}: {title?: string; bottom?: number; children: ReactNode}) => (
-  <Card style={{paddingTop: 12, paddingBottom: bottom}}>
+type CardProps = Omit<DetailCard, 'body'> & {
+  /** The tables bring their own room below. */
+  bottom?: number
+  children: ReactNode
+}
+
+const TitledCard = ({title, side, more, bottom = 0, children}: CardProps) => (
+  <Card style={{paddingTop: more ? 0 : 12, paddingBottom: children ? bottom : 0}}>
     {!!title && (
-      <Txt size={15} bold role="heading" style={{paddingHorizontal: r(12), paddingBottom: 8}}>
-        {title}
-      </Txt>
+      <Pressable
+        role={more && 'button'}
+        aria-label={more && `${title} ${more.title}`}
+        disabled={!more}
+        onPress={more?.open}
+        style={({pressed}) => [styles.head, more && {height: 44, paddingBottom: 0}, pressed && styles.pressed]}
+      >
+        <Txt size={15} bold role="heading" style={{flex: 1}}>
+          {title}
+        </Txt>
+        {side}
+        {more && (
+          <>
+            <Txt size={13} color={colors.tertiaryInfoColor}>
+              {more.title}
+            </Txt>
+            <ChevronRight size={14} color={colors.arrowBackgroundColor} />
+          </>
+        )}
+      </Pressable>
     )}
     {children}
   </Card>
 )
+
+const styles = StyleSheet.create({
+  head: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: r(12), paddingBottom: 8},
+  pressed: {backgroundColor: colors.cardBackgroundColor},
+})

@@ -6,6 +6,8 @@ export abstract class DetailStore<R extends object = any, Line extends object = 
   id?: Id
   record?: R
   lines: Line[] = []
+  /** An answer that a newer one will follow counts no more. */
+  private newestLoad = 0
 
   protected abstract read(id: Id): Promise<ApiResult>
   /** Bills answer `{mainBean, details}`, other records themselves. */
@@ -14,7 +16,9 @@ export abstract class DetailStore<R extends object = any, Line extends object = 
   }
 
   async open(id: Id) {
+    const load = ++this.newestLoad
     const {data} = await this.read(id)
+    if (load !== this.newestLoad) return
     const {record, lines} = this.partsOf(data)
     if (!record) throw new Error('没有找到这条记录，可能已被删除')
     this.show(id, record, lines)

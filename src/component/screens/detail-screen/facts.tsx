@@ -38,9 +38,15 @@ export const Facts = observer(({title, state, figures = [], rows, data}: Props) 
         )}
         {figures.length > 0 && <Figures figures={figures} style={{paddingTop: 4, paddingBottom: 12}} />}
         {figures.length > 0 && known.length > 0 && <DividerLineH style={{marginBottom: 8}} />}
-        {known.map((row, place) => (
-          <Fact key={place} type={row.type} entries={entriesOf(row, data)} />
-        ))}
+        {known.map((row, place) =>
+          row.type === 'custome' ? (
+            <View key={place} style={{paddingVertical: 4}}>
+              {row.children}
+            </View>
+          ) : (
+            <Fact key={place} type={row.type} entries={entriesOf(row, data)} />
+          ),
+        )}
       </View>
     </Card>
   )

@@ -22,7 +22,7 @@ import type {DetailAt, DetailTable} from './table'
 export type {Id} from '@/component/screens/edit-screen'
 export {DetailStore} from './detailStore'
 export {qualityFigures, qualityTables} from './qualities'
-export type {DetailAt, DetailTab, DetailTable} from './table'
+export type {DetailAt, DetailCard, DetailTab, DetailTable} from './table'
 
 /** A record that is only read, as a whole screen, from a table of what is its own. Its route takes `id` or what `idAt` says. */
 export function detailScreen<S extends DetailStore>(Store: new (...args: any[]) => S, table: DetailTable<S>) {

@@ -13,6 +13,15 @@ export type DetailAt<S> = At<S> & {
   reload: () => void
 }
 
+export type DetailCard = {
+  title?: string
+  body?: Drawn
+  /** At the title's right: a sum, a chip. */
+  side?: Drawn
+  /** Opens all that the card tells in short; the whole line of the title can then be pressed. */
+  more?: {title: string; open: () => void}
+}
+
 /** What stands below the facts, in this order. */
 export type DetailCards<S> = {
   /** What the tables are about: a style. */
@@ -24,7 +33,9 @@ export type DetailCards<S> = {
   /** A card for each line; the first one has the title. */
   lines?: {title: string; card: (at: DetailAt<S>) => BillRowConfig<S extends DetailStore<any, infer L> ? L : any>[]}
   /** What else: titled cards. */
-  cards?: (at: DetailAt<S>) => ({title?: string; body: Drawn} | false | undefined)[]
+  cards?: (at: DetailAt<S>) => (DetailCard | false | undefined)[]
+  /** What brings cards of its own, with a store of its own: rows of a period. */
+  below?: (at: DetailAt<S>) => Drawn
 }
 
 /** One of several parts of a record. */

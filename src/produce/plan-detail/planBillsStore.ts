@@ -1,0 +1,57 @@
+import {thisMonth} from '@/component/lists/date-filter-sheet'
+import {BillListStore, type BillRow} from '@/component/screens/bill-list'
+import type {Id} from '@/component/screens/detail-screen'
+import {type ApiMethod, ProcessApi, ProduceApi} from '@/core/api'
+import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {type RecordKind, recordKinds} from './recordKinds'
+
+/** A plan's bills of one kind in a period: issues, work that was sent out and came back, what was stocked in. */
+@store
+export class PlanBillsStore extends BillListStore {
+  protected readonly keepsVoided = true
+  protected readonly invalidRight = undefined
+  pageSize = 0
+  dateFilterData = thisMonth()
+  kind: RecordKind = 'fabric'
+  planId: Id = ''
+  processId?: number = undefined
+
+  constructor(
+    private produceApi: ProduceApi,
+    private processApi: ProcessApi,
+  ) {
+    super()
+  }
+  open(kind: RecordKind, planId: Id) {
+    this.kind = kind
+    this.planId = planId
+  }
+  setProcess(process?: {id: number}) {
+    this.processId = process?.id
+  }
+  private get apis() {
+    return {produceApi: this.produceApi, processApi: this.processApi}
+  }
+
+  get canInvalid() {
+    return recordKinds[this.kind].rights.some(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
+  }
+  protected params() {
+    const {kind, planId, processId} = this
+    return kind === 'purin' ? {planId} : {producePlanId: planId, processId}
+  }
+  protected request(query: object) {
+    return (recordKinds[this.kind].list(this.apis) as ApiMethod)(query)
+  }
+  /** What was stocked in comes as a bill beside its lines. */
+  protected rowsOf(data: any): BillRow[] | undefined {
+    return data?.rows?.map((row: any) =>
+      row.planInvBill ? {...row.planInvBill, planInvBillDetails: row.planInvBillDetails} : row,
+    )
+  }
+  protected async invalidate(id: string, bill: BillRow) {
+    await (recordKinds[this.kind].invalidate(this.apis, bill) as ApiMethod)({id})
+  }
+}

@@ -1,0 +1,130 @@
+import type {ColorsAndSizes, SkuRow} from '@/component/quantities/quantity-grid'
+import {DetailStore, type Id} from '@/component/screens/detail-screen'
+import {ProduceApi, ProductApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {store} from '@/core/store'
+import type {PlanRow} from '../plan-item'
+import type {PlanSums} from '../plan-summary/sections'
+import type {FabricsStatistics} from './fabricsStatisticsView'
+
+type Amount = number | string
+
+/** What a factory was given of a process, and what of it has come back. */
+export type FactoryProgress = {
+  processingVuzavadId: number
+  processingVuzavadName: string
+  outNum: Amount
+  finishNum: Amount
+}
+type Bought = {totalNum: Amount; receiptNum: Amount}
+type Taken = {takenNum: Amount; replenishNum: Amount; refundNum: Amount}
+type Progress = {
+  fabricPurOrderSum: Bought
+  accessoriesPurOrderSum: Bought
+  fabricTakenDistribution: Taken
+  accessoriesTakenDistribution: Taken
+  outProcessProgress: {
+    processId: number
+    processName: string
+    outNum: Amount
+    finishNum: Amount
+    details: FactoryProgress[]
+  }[]
+}
+
+export type Style = ColorsAndSizes & {
+  id: number
+  code?: string
+  name?: string
+  imgIds?: string
+  qzDocCaptions?: Record<string, PictureAddresses[] | undefined>
+}
+
+/** A plan, and all that its tabs tell of it in short. */
+export type Plan = Omit<PlanRow, 'qzCaption' | 'qzDocCaptions'> & {
+  clientId?: number
+  processesFlowId?: number
+  outCroppingBillNo?: string
+  remark?: string
+  attachmentDocId?: string
+  qzCaption?: {flag?: string; clientId?: string}
+  qzDocCaptions?: Record<string, PictureAddresses[] | undefined>
+  product?: Style
+  skus: SkuRow[]
+  /** Of the style's flow. */
+  processes: {id: number; name: string}[]
+  fabricsStatistics?: FabricsStatistics
+  progress: Progress
+  sums: PlanSums
+}
+
+/** The plan's header, its cells and its material statistics. */
+const partBit = 1 + 2 + 64
+
+@store
+export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
+  constructor(
+    private produceApi: ProduceApi,
+    private productApi: ProductApi,
+    private docSvc: DocSvc,
+    private bizParamsStore: BizParamsStore,
+  ) {
+    super()
+  }
+
+  /** All at once: no number stands beside an older one, and none that has failed looks like 0. */
+  protected async read(id: Id) {
+    const {produceApi} = this
+    const of = {producePlanId: id}
+    const [plan, progress, fabric, accessory, outSource] = await Promise.all([
+      this.readPlan(id),
+      produceApi.produceProgressDetail({id, wrapper: true}),
+      produceApi.fabricSummaryByProducePlan(of),
+      produceApi.accessoriesSummaryByProducePlan(of),
+      produceApi.processOutReceiveSummaryByProducePlan(of),
+    ])
+    const {producePlan, products, fabricsStatistics, style} = plan
+    const sums = {
+      product: [producePlan],
+      fabric: [fabric.data],
+      accessory: [accessory.data],
+      outSource: outSource.data?.rows ?? [],
+    }
+    const record = {
+      ...producePlan,
+      product: style?.product,
+      skus: style?.skus ?? [],
+      processes: style?.processesFlow?.processList ?? [],
+      fabricsStatistics,
+      progress: progress.data,
+      sums,
+    }
+    return {code: 0, data: {mainBean: record, details: products}}
+  }
+  private async readPlan(id: Id) {
+    const {data} = await this.produceApi.producePlanDetail({id, partBit, wrapper: true})
+    const {productId} = data.producePlan
+    const style = productId ? await this.productApi.productDetail({id: productId}) : undefined
+    return {...data, style: style?.data}
+  }
+
+  get productionByProduct() {
+    return this.bizParamsStore.productionByProduct
+  }
+  get mainMaterialName() {
+    return this.bizParamsStore.mainMaterialName
+  }
+  get styleLine() {
+    const {product} = this.record ?? {}
+    return {...product, imageUrls: product && this.docSvc.getImageUrlsBy(product)}
+  }
+  get attachments() {
+    return this.docSvc.picturesIn(this.record, 'attachmentDocId')
+  }
+  /** Whether its processes are sent out, and to whom. */
+  get isSentOut() {
+    const {produceMethod, processesFlowId} = this.record ?? {}
+    return produceMethod === 1 && !!processesFlowId
+  }
+}

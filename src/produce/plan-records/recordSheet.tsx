@@ -1,0 +1,128 @@
+import {observer} from 'mobx-react-lite'
+import {useEffect} from 'react'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {Tag} from '@/component/basics/tag'
+import {TextButton} from '@/component/basics/text-button'
+import {DefaultTheme, r, Screen} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {busy, ifSure} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {isVoided} from '@/component/lists/bill-list-item-view/state'
+import {byCell, QuantityGrid} from '@/component/quantities/quantity-grid'
+import {QuantityTables} from '@/component/screens/detail-screen/quantityTables'
+import {editSheet} from '@/component/screens/edit-sheet'
+import {appNavigation} from '@/component/screens/screen/appNavigation'
+import {useLoading} from '@/component/screens/screen/useLoading'
+import {DateUtils} from '@/core/date'
+import {EventTypes, emitter} from '@/core/events'
+import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {PrintStore} from '@/print/printStore'
+import {hasPrinter} from '../plan-item/actions'
+import {type PlannedStyle, ProduceRecordEditStore, ProduceRecordStore, type RecordRow} from './recordStores'
+
+const {colors} = DefaultTheme
+const {replenish, printBarCode} = permissionMap.homePage.produce
+
+type Props = {record: RecordRow; planned: PlannedStyle; close: () => void}
+
+const titleOf = ({createdDate}: RecordRow) => `${DateUtils.stringFromDate(createdDate).slice(5)}下单记录`
+
+/** Shows what was ordered at once, to change it, to make it void, or to print its wash labels. */
+export const showRecord = (record: RecordRow, planned: PlannedStyle) =>
+  openLayer(close => <ProduceRecordView record={record} planned={planned} close={close} />)
+
+const changeRecord = editSheet<ProduceRecordEditStore, unknown, {record: RecordRow; planned: PlannedStyle}>(
+  ProduceRecordEditStore,
+  {
+    title: ({params}) => titleOf(params.record),
+    setUp: ({store, params}) => store.setPlanned(params.planned),
+    above: ({store, params}) => (
+      <View style={styles.grid}>
+        <Client record={params.record} />
+        <QuantityGrid quantities={store.quantities} />
+      </View>
+    ),
+  },
+)
+
+const Client = ({record: {clientId, qzCaption}}: {record: RecordRow}) =>
+  clientId ? (
+    <Txt size={15} bold style={{paddingBottom: 12}}>
+      {qzCaption?.clientId}
+    </Txt>
+  ) : null
+
+/** The plan's other screens hear it too. */
+const tellOthers = () => emitter.emit(EventTypes.RefreshProducePlanListEvent)
+
+const ProduceRecordView = withLocalStore<Props>(
+  observer(({record, planned, close}: Props) => {
+    const store = useLocalStore<ProduceRecordStore>()
+    const {reload, failure} = useLoading(() => store.open(record.id))
+    useEffect(() => {
+      const heard = emitter.addListener(EventTypes.ProduceRecordModifyEvent, reload)
+      return () => heard.remove()
+    }, [store])
+    const may = ({id}: {id: string}) => useGlobalData(PermissionSvc).hasPermission(id)
+
+    async function invalidate() {
+      if (!(await ifSure('确认作废吗', store.invalid))) return
+      tellOthers()
+      close()
+    }
+    async function print() {
+      const {PCConfig} = useGlobalData(PrintStore)
+      if (!(await hasPrinter(!!PCConfig, appNavigation)) || !(await alertConfirm('确认打印水洗唛吗?'))) return
+      await busy(() => store.printBarCode(PCConfig?.id))
+    }
+    async function edit() {
+      if (!(await changeRecord({id: record.id, record, planned}))) return
+      emitter.emit(EventTypes.ProduceRecordModifyEvent)
+      tellOthers()
+    }
+
+    const title = titleOf(record)
+    return (
+      <View role="dialog" aria-label={title} style={styles.sheet}>
+        <SheetHeader
+          title={title}
+          onClose={close}
+          leftItem={
+            <>
+              {!isVoided(record) && <TextButton title="作废" color={colors.redColor} onPress={invalidate} />}
+              {may(printBarCode) && <TextButton title="水洗唛" onPress={print} />}
+            </>
+          }
+          righItem={record.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}
+        />
+        {store.record ? (
+          <ScrollView contentContainerStyle={{paddingVertical: 12}}>
+            <View style={styles.line}>
+              <View style={{flex: 1}}>
+                <Client record={record} />
+              </View>
+              {isVoided(record) && <Tag text="已作废" tone="off" />}
+            </View>
+            <QuantityTables tables={[{sum: store.record.totalNum, style: planned.style, cells: byCell(store.lines)}]} />
+            <Txt color={colors.secondaryInfoColor} style={{paddingHorizontal: r(12)}}>
+              备注: {store.record.remark}
+            </Txt>
+          </ScrollView>
+        ) : (
+          failure
+        )}
+      </View>
+    )
+  }),
+  ProduceRecordStore,
+)
+
+const styles = StyleSheet.create({
+  sheet: {...sheetFrame, height: Screen.height * 0.7},
+  line: {flexDirection: 'row', alignItems: 'flex-start', paddingHorizontal: r(12)},
+  grid: {padding: r(12), backgroundColor: colors.primaryBackgroundColor},
+})

@@ -1,0 +1,90 @@
+import {type ReactNode, useState} from 'react'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {Screen} from '@/component/basics/theme'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {EmptyView} from '@/component/lists/empty-view'
+import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import {ProductLine} from '@/component/pictures/product-line'
+import {byCell} from '@/component/quantities/quantity-grid'
+import {QuantityTables} from '@/component/screens/detail-screen/quantityTables'
+import {useLoading} from '@/component/screens/screen/useLoading'
+import {ProduceApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {container, useGlobalData} from '@/core/inject'
+import {sum} from '@/core/sum'
+import {type PlanNumber, type RowsBehind, rowsBehind} from './numbers'
+
+type Shown = PlanNumber & {
+  /** 下单明细, 领料记录. */
+  title: string
+  plan: {id: number; productId: number}
+}
+
+/** Opens what is behind a number of a plan. */
+export const showNumber = (shown: Shown) =>
+  openLayer(close => (
+    <NumberSheet title={`${shown.row?.date ?? ''}${shown.title}`} onClose={close}>
+      <NumberRows {...shown} />
+    </NumberSheet>
+  ))
+
+type SheetProps = {title: string; onClose: () => void; children: ReactNode}
+
+export const NumberSheet = ({title, onClose, children}: SheetProps) => (
+  <View role="dialog" aria-label={title} style={styles.sheet}>
+    <SheetHeader title={title} onClose={onClose} />
+    <ScrollView contentContainerStyle={{paddingTop: 12}}>{children}</ScrollView>
+  </View>
+)
+
+function NumberRows({plan, ...number}: Shown) {
+  const [found, setFound] = useState<RowsBehind>()
+  const {failure} = useLoading(async () => setFound(await rowsBehind(container.resolve(ProduceApi), plan, number)))
+  if (!found) return failure || null
+  const {rows, style} = found
+  if (!rows.length) return <EmptyView style={{paddingTop: 60}} />
+  if (!style) return <MaterialRows rows={rows} isAccessories={number.section === 'accessory'} />
+  const {processName, processingVuzavadName} = number.row ?? {}
+  const title = [processName, processingVuzavadName].filter(Boolean).join(' · ')
+  return <QuantityTables tables={[{title, sum: sum(rows.map(({num}) => num)), style, cells: byCell(rows)}]} />
+}
+
+const columnsOf = (isAccessories: boolean): GroupColumn[] => [
+  {key: 'fabricId', title: '名称', width: 138, type: 'custome'},
+  {key: 'shownColor', title: isAccessories ? '颜色' : '色号', width: 128, type: 'fabricColor', hexColorKey: 'colorHex'},
+  {key: 'num', title: '数量', width: 80},
+]
+
+/** Lines of fabric or accessories; those of one material stand together. */
+function MaterialRows({rows, isAccessories}: {rows: any[]; isAccessories: boolean}) {
+  const material = isAccessories ? 'accessories' : 'fabric'
+  const lines = rows.map(row => ({
+    ...row,
+    shownColor: isAccessories ? row.spec2Name || row.qzCaption?.spec2Id : row.colorName,
+  }))
+  const {getImageUrlsByArr} = useGlobalData(DocSvc)
+  return (
+    <GroupByView
+      manageKeyBoard={false}
+      groupRowMinHeight={56}
+      config={{uiConfig: columnsOf(isAccessories), rows: lines}}
+      renderCustome={(_column, {details: [line]}) => (
+        <View style={{alignSelf: 'stretch'}}>
+          <ProductLine
+            isSmall
+            product={{
+              code: line[`${material}Code`],
+              name: line[`${material}Name`],
+              imageUrls: getImageUrlsByArr(line.qzDocCaptions?.[`${material}ImgIds`]),
+            }}
+          />
+        </View>
+      )}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  sheet: {...sheetFrame, height: Screen.height * 0.7},
+})

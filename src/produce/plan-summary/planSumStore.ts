@@ -1,0 +1,60 @@
+import {billTimeParams, type DateFilterValue, thisMonth} from '@/component/lists/date-filter-sheet'
+import {PagedStore} from '@/component/lists/paged-store'
+import {ProduceApi} from '@/core/api'
+import {store} from '@/core/store'
+import type {By, NumberRow, SectionKey} from './numbers'
+
+/** The rows of each section: of the whole plan by factory, and day by day. */
+const lists: Record<SectionKey, {sum?: keyof ProduceApi; day: keyof ProduceApi}> = {
+  product: {day: 'planAndInvInStatisticByDate'},
+  fabric: {
+    sum: 'fabricTakenDosageStatisticsGroupVuzavad',
+    day: 'fabricTakenDosageStatisticsGroupByProviderIdAndDate',
+  },
+  accessory: {
+    sum: 'accessoriesTakenDosageStatisticsGroupVuzavad',
+    day: 'accessoriesTakenDosageStatisticsGroupByProviderIdAndDate',
+  },
+  outSource: {
+    sum: 'processAndVuzavadOutReceiveByProducePlan',
+    day: 'processAndVuzavadAndDateOutReceiveByProducePlan',
+  },
+}
+
+@store
+export class PlanSumStore extends PagedStore<NumberRow> {
+  pageSize = 0
+  dateFilterData = thisMonth()
+  section: SectionKey = 'product'
+  by: By = 'sum'
+  planId = 0
+  protected readonly keepsRows = true
+
+  constructor(private produceApi: ProduceApi) {
+    super()
+  }
+
+  open(section: SectionKey, planId: number) {
+    this.section = section
+    this.planId = planId
+    this.by = lists[section].sum ? 'sum' : 'day'
+  }
+  /** The rows are others then: none of the old ones may stand under the new titles. */
+  choose(by: By) {
+    this.by = by
+    this.source = []
+  }
+
+  protected request(query: object) {
+    const {[this.by]: method = lists[this.section].day} = lists[this.section]
+    return this.produceApi[method](query)
+  }
+  protected params() {
+    return {producePlanId: this.planId}
+  }
+  protected periodParams(period: DateFilterValue) {
+    if (this.by === 'sum') return {}
+    const {billTimeGte, billTimeLte} = billTimeParams(period)
+    return {startDate: billTimeGte && `${billTimeGte} 00:00:00`, endDate: billTimeLte}
+  }
+}

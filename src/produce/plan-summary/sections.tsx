@@ -1,0 +1,86 @@
+import {View} from 'react-native'
+import {Figures} from '@/component/basics/figures'
+import {r} from '@/component/basics/theme'
+import {allowed} from '@/component/lists/choice-tabs'
+import {EmptyView} from '@/component/lists/empty-view'
+import type {DetailCard} from '@/component/screens/detail-screen'
+import type {ScreenNavigation} from '@/component/screens/screen'
+import {permissionMap} from '@/core/permissionMap'
+import {showNumber} from './numberSheet'
+import {behind, type NumberRow, type SectionKey} from './numbers'
+
+const {statistics} = permissionMap
+
+/** A plan's sums as the server counts them: one row in each section, and one a process where work is sent out. */
+export type PlanSums = Record<SectionKey, NumberRow[]>
+
+type Section = {
+  key: SectionKey
+  title: string
+  right: {id: string}
+  /** What each number is called, by its field. */
+  figures: Record<string, string>
+}
+
+// The rights are those by which roles see these sections already; their names are other sections'.
+const sections: Section[] = [
+  {
+    key: 'product',
+    title: '生产',
+    right: statistics.productSum,
+    figures: {plannedNum: '下单', deliveryNum: '入库', deliveryDiffNum: '待入'},
+  },
+  {key: 'fabric', title: '面料', right: statistics.planSum, figures: {send: '领料', refund: '退料'}},
+  {key: 'accessory', title: '辅料', right: statistics.processOut, figures: {send: '领料', refund: '退料'}},
+  {
+    key: 'outSource',
+    title: '外发',
+    right: statistics.fabricSum,
+    figures: {outSum: '外发', receiveSum: '接收', diffNum: '待入'},
+  },
+]
+
+export type SummaryOf = {
+  navigation: ScreenNavigation
+  sums: PlanSums
+  producePlan: {id: number; productId: number}
+  product?: object
+}
+
+/** How far a plan is, section by section. Every number above 0 opens what is behind it. */
+export function summaryCards({navigation, sums, producePlan, product}: SummaryOf): DetailCard[] {
+  const shown = allowed(sections)
+  if (!shown.length)
+    return [{body: <EmptyView desc="您没有查看汇总的权限" style={{paddingTop: 40, paddingBottom: 40}} />}]
+  return shown.map(section => {
+    const {key, title} = section
+    return {
+      title,
+      more: {
+        title: '查看详情',
+        open: () => navigation.push('ProductionPlanSumDetailScreen', {product, producePlan, titleItem: {key, title}}),
+      },
+      body: sums[key].length > 0 && (
+        <View style={{gap: 16, paddingHorizontal: r(12)}}>
+          {sums[key].map((row, place) => (
+            <Figures key={place} figures={figuresOf(section, row, producePlan)} />
+          ))}
+        </View>
+      ),
+    }
+  })
+}
+
+const figuresOf = ({key: section, figures}: Section, row: NumberRow, plan: SummaryOf['producePlan']) =>
+  Object.entries(figures).map(([field, name], place) => {
+    // A process stands by its name, in place of what is counted first.
+    const title = place ? name : (row.processName ?? name)
+    const value = Number(row[field] || 0)
+    const number = {section, by: 'sum', field, row} as const
+    return {
+      title,
+      value,
+      onPress:
+        value > 0 && behind(number) ? () => void showNumber({...number, title: `${title}明细`, plan}) : undefined,
+    }
+  })

@@ -1,0 +1,71 @@
+import {observer} from 'mobx-react-lite'
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {BillFilterBar, type Chip, periodChip} from '@/component/lists/bill-filter-bar'
+import {EmptyView} from '@/component/lists/empty-view'
+import {RefreshState} from '@/component/lists/refresh-list-view'
+import type {ListAt, ListStore} from '@/component/screens/list-screen/body'
+
+type Props = {
+  at: ListAt<ListStore>
+  title?: string
+  /** In place of the title: what the rows are. */
+  left?: ReactNode
+  /** Leaves out the period, where it plays no part. */
+  isWhole?: boolean
+  /** Stands where there are no rows. */
+  empty?: ReactNode
+  children: ReactNode
+}
+
+/** The rows of a period in a card, within a screen that scrolls. Its head stays while they load, have failed or are none. */
+export const RowsCard = observer(({at, title, left, isWhole, empty, children}: Props) => {
+  const {store, reload} = at
+  const {source, refreshState, failure} = store
+  const chips = isWhole ? [] : [periodChip(store)]
+  const hasFailed = refreshState === RefreshState.Failure
+  const isLoading = refreshState === RefreshState.HeaderRefreshing
+  return (
+    <Card>
+      <View style={styles.head}>
+        {left}
+        <BillFilterBar
+          heading={title}
+          filterItems={chips}
+          filterItemSelectItem={chip => {
+            ;(chip as Chip).onChoose(chip.value)
+            reload()
+          }}
+          contianerStyle={styles.bar}
+          filterContentStyle={{justifyContent: 'flex-end'}}
+          filterItemStyle={{backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor}}
+        />
+      </View>
+      {hasFailed ? (
+        <EmptyView
+          emptyViewType="ERROR"
+          desc={failure || '加载失败'}
+          containReload
+          onReloadHandler={reload}
+          style={styles.state}
+        />
+      ) : source.length ? (
+        children
+      ) : isLoading ? (
+        <View style={{height: 120}} />
+      ) : (
+        empty || <NoRows />
+      )}
+    </Card>
+  )
+})
+
+const styles = StyleSheet.create({
+  head: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: r(12)},
+  bar: {flex: 1, paddingHorizontal: 0},
+  state: {paddingTop: 60, paddingBottom: 40},
+})
+
+export const NoRows = () => <EmptyView style={styles.state} />

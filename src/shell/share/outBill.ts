@@ -1,0 +1,29 @@
+import {busy} from '@/component/dialogs/busy'
+import {ProduceApi} from '@/core/api'
+import {container, useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
+import {pictureOfHtml} from '@/platform/html-picture'
+import {ShareSvc} from './shareSvc'
+
+const card = {width: 420, height: 336}
+
+/** Tells a factory or worker of the work that an outsourcing bill gives him: a card with the bill behind it. */
+export const shareOutBill = (id: number | string) =>
+  busy(
+    async () => {
+      const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
+      const {extProps, userName, webPageUrl, miniProgramType, path} = data
+      const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card))
+      useGlobalData(ShareSvc).shareMiniProgram({
+        title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
+        platformType: '1',
+        miniProgramType: String(miniProgramType),
+        userName,
+        webpageUrl: webPageUrl,
+        path,
+        // Without one of its own the card has the app's picture.
+        ...(picture && {thumImageUrl: picture, hdImageDataFilePath: picture}),
+      })
+    },
+    {quiet: true},
+  )
