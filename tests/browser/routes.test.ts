@@ -13,6 +13,7 @@ const needsOf = (name: keyof typeof routes) => (routes[name]() as {needs?: strin
 
 const {books} = asOwner(factory.server.house)
 const role = {id: books.where('role', {})[0]?.id}
+const plan = books.where('producePlan', {flag: 1})[0]
 /** A record of the example factory for each screen that can't do without one. */
 const examples: {[name in keyof typeof routes]?: object} = {
   PayBillDetailScreen: {id: books.where('providerPayBill', {})[0]?.id},
@@ -24,6 +25,11 @@ const examples: {[name in keyof typeof routes]?: object} = {
   },
   FinBillBlanceScreen: {bills: [{id: 1, billType: 2000, traderId: books.where('provider', {})[0]?.id, restMoney: 100}]},
   ReceiveBillBalanceScreen: {bills: [{id: 1, traderId: 1, restMoney: 100}]},
+  ProductionPlanDetailScreen: {id: plan?.id},
+  ProductionPlanSumDetailScreen: {
+    producePlan: {id: plan?.id, productId: plan?.productId},
+    titleItem: {key: 'outSource', title: '外发'},
+  },
   PermissionSettingScreen: role,
   SensitiveSettingScreen: role,
   MatMaterialSettingScreen: {weightsSource: {data: [], value: []}},
