@@ -1,5 +1,6 @@
 import type {ComponentType} from 'react'
 import {basedataScreens} from '@/basedata/screens'
+import {cuttingScreens} from '@/cutting/screens'
 import {financeScreens} from '@/finance/screens'
 import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
@@ -17,6 +18,7 @@ type GetScreen = () => ComponentType<any>
 const screens = {
   ...shellScreens,
   ...basedataScreens,
+  ...cuttingScreens,
   ...financeScreens,
   ...materialScreens,
   ...mineScreens,

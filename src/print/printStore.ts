@@ -89,6 +89,15 @@ export class PrintStore {
     }))
   }
 
+  /** Where the printer is that the user has set up to stand beside his phone. */
+  get printerAddress(): string | undefined {
+    const config = this.printerConfigs?.find(
+      ({connectTypeId}) => connectTypeId === printConnectType.printConnectTypeBluetooth,
+    )
+    const {printerMac, mac} = config ? printerParams(config) : {}
+    return printerMac || mac
+  }
+
   /** Through which the server prints bills. */
   get PCConfig(): PrinterConfigItem | undefined {
     return this.allConfigs?.find(({connectTypeId}) => connectTypeId === printConnectType.printConnectTypeCloud)

@@ -10,7 +10,7 @@ import type {ApiResult} from '@/core/request/client'
 import {SavedBefore} from '@/core/saveKey'
 
 export type SaveTable<S> = {
-  /** Asked before it is saved. */
+  /** Asked before it is saved; an empty text asks nothing. */
   question?: Told<string, S>
   /** Said when it is saved; what follows waits until that has gone. */
   saved?: string | ((answer: ApiResult) => string)
@@ -61,7 +61,8 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
     const table = {...usual, ...other}
     let isClosed = false
     try {
-      if (table.question && !(await alertConfirm(told(table.question, at)))) return
+      const question = told(table.question ?? '', at)
+      if (question && !(await alertConfirm(question))) return
       const saved = await busy(() => outcomeOf(store))
       isClosed = !!saved && (await follow(saved.value, table))
     } finally {

@@ -1,0 +1,155 @@
+import type {ChosenRecord} from '@/component/choosers/common-choose-view'
+import type {ScanAnswer} from '@/component/screens/scan-camera'
+import {type Answered, ProduceApi} from '@/core/api'
+import {numberUtil} from '@/core/numberUtil'
+import {SavedBefore, SaveKey} from '@/core/saveKey'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
+
+type Bundle = Answered<'bundle'>
+
+/** A bundle on the list, by its ticket. */
+export type ScannedBundle = {
+  /** The code as it was read. */
+  originInfo: string
+  id: number
+  packageNo: string
+  productId?: number | null
+  processId?: number | null
+  code?: string
+  spec1?: string
+  spec2?: string
+  /** As many pieces as it has. */
+  totalNum: number
+  /** The good ones. */
+  num: number
+  defectNum?: number
+}
+
+const rowOf = (originInfo: string, bundle: Bundle): ScannedBundle => {
+  const {id, packageNo, productId, currentProcessId: processId, num: totalNum, qzCaption} = bundle
+  const names = {code: qzCaption?.productId, spec1: qzCaption?.spec1Id, spec2: qzCaption?.spec2Id}
+  return {originInfo, id, packageNo, productId, processId, totalNum, num: totalNum, ...names}
+}
+
+const refused = (text: string, spoken?: string): ScanAnswer => ({text, spoken, isGood: false})
+
+/** In whose hands a bundle is. */
+const [waiting, handedOut, done] = [0, 1, 2]
+
+/** Hands bundles to one worker, or takes them back, whoever had them. */
+@store
+export class CutSheetPackScanStore {
+  isReturn = false
+  /** The newest first. */
+  source: ScannedBundle[] = []
+  worker?: ChosenRecord
+  isSaving = false
+  private saveKey = new SaveKey()
+  /** Those of the last request. */
+  private sentIds: unknown[] = []
+
+  constructor(private produceApi: ProduceApi) {}
+
+  setReturn(isReturn: boolean) {
+    this.isReturn = isReturn
+  }
+  get mode() {
+    return this.isReturn ? '交' : '分'
+  }
+  get totalNum() {
+    return sum(this.source.map(({totalNum}) => totalNum))
+  }
+  get curProcessId() {
+    return this.source[0]?.processId
+  }
+  /** Whether the server may have done something that no list shows yet. */
+  get isUnsure() {
+    return this.saveKey.isUnsure
+  }
+  isKnown(code: string) {
+    return this.source.some(({originInfo}) => originInfo === code)
+  }
+
+  async read(code: string): Promise<ScanAnswer> {
+    const {data} = await this.produceApi.packageInfo<Bundle | undefined>({shortLink: code})
+    if (!data) return refused('无效的菲票')
+    return this.add(code, data)
+  }
+  private add(code: string, bundle: Bundle): ScanAnswer {
+    if (this.source.some(({id}) => id === bundle.id)) return refused('重复扫码')
+    const refusal = this.isReturn ? refusalToReturn(bundle) : this.refusalToHandOut(bundle)
+    if (refusal) return refusal
+    this.source = [rowOf(code, bundle), ...this.source]
+    return {text: '扫码成功', isGood: true}
+  }
+  /** All go to one worker for one process. */
+  private refusalToHandOut({productId, currentProcessId, produceFlag, qzCaption}: Bundle) {
+    const [first] = this.source
+    if (first && first.productId !== productId) return refused('扫码失败，请扫相同款号的包', '扫码失败请扫相同款号的包')
+    if (first && first.processId !== currentProcessId)
+      return refused('扫码失败，请扫相同工序的包', '扫码失败请扫相同工序的包')
+    if (produceFlag === handedOut) return refused(`已由${qzCaption?.workerId}领走`)
+    return produceFlag === done ? refused('已完成全部工序') : undefined
+  }
+
+  remove(id: number) {
+    this.drop([id])
+  }
+  /** Who was chosen for some bundles is not meant for the next ones. */
+  private drop(ids: readonly unknown[]) {
+    this.source = this.source.filter(row => !ids.includes(row.id))
+    if (!this.source.length) this.worker = undefined
+  }
+  setWorker(worker: ChosenRecord) {
+    this.worker = worker
+  }
+
+  /** Of what was typed; nothing, or 0, takes the flaws back. Fails with the message for the user. */
+  setDefect(id: number, typed: string) {
+    const row = this.source.find(row => row.id === id)
+    if (!row) return
+    const defectNum = Number(typed.trim() ? plainNumber(typed) : 0)
+    if (!Number.isInteger(defectNum) || defectNum < 0) throw new Error('数量输入有误!')
+    if (defectNum > row.totalNum) throw new Error(`次品数不能大于总数 ${row.totalNum}`)
+    row.defectNum = defectNum || undefined
+    row.num = numberUtil.minus(row.totalNum, defectNum)
+  }
+
+  setSaving(isSaving: boolean) {
+    this.isSaving = isSaving
+  }
+  private get content() {
+    const {source, worker, isReturn, curProcessId: processId} = this
+    if (!source.length) throw new Error(`请先扫描需要${this.mode}包的菲票!`)
+    if (isReturn)
+      return source.map(({id, num, defectNum}) => ({packageId: id, qualityNum: num, ...(defectNum && {defectNum})}))
+    if (!worker) throw new Error('请选择需要分配给的工人!')
+    return {packageIds: source.map(({id}) => id), workerId: worker.id, processId}
+  }
+  private post(jsonParam: CutSheetPackScanStore['content'], hashKey: string) {
+    const {cutSheetReturnPackage, cutSheetTakenAwayPackage} = this.produceApi
+    this.sentIds = 'packageIds' in jsonParam ? jsonParam.packageIds : jsonParam.map(({packageId}) => packageId)
+    return (this.isReturn ? cutSheetReturnPackage : cutSheetTakenAwayPackage)({jsonParam, hashKey})
+  }
+
+  /** A press after a lost answer hands out nothing twice. The bundles stay in sight until `clearSaved`. */
+  async save() {
+    try {
+      await this.saveKey.send({content: () => this.content, post: this.post})
+    } catch (error) {
+      // What was lost had been done after all; what was scanned since is still to be sent.
+      if (error instanceof SavedBefore) this.clearSaved()
+      throw error
+    }
+  }
+  clearSaved() {
+    this.drop(this.sentIds)
+  }
+}
+
+function refusalToReturn({produceFlag}: Bundle) {
+  if (produceFlag === waiting) return refused('还没有分给工人')
+  return produceFlag === done ? refused('已完成全部工序') : undefined
+}

@@ -1,0 +1,80 @@
+import {PagedStore} from '@/component/lists/paged-store'
+import {chooseRow, codeListRow, filterOf, type SearchFilterRow, SearchType} from '@/component/lists/search-filter-store'
+import {type Answered, ProduceApi} from '@/core/api'
+import {DateUtils} from '@/core/date'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {SaveKey} from '@/core/saveKey'
+import {store} from '@/core/store'
+import {canPrintTickets} from '../tickets'
+
+const {pack, packTracking} = permissionMap.workbench.selfProduce
+
+export type Bundle = Answered<'bundle'>
+
+/** In whose hands a bundle is. */
+export const bundleState = {waiting: 0, handedOut: 1, done: 2}
+
+const daysRow = <Key extends string>(key: Key, title: string): SearchFilterRow<Key> => ({
+  key,
+  type: SearchType.SearchTypeDate,
+  title,
+})
+
+/** All bundles that were cut in some days, and where they are. */
+@store
+export class CutSheetPackStore extends PagedStore<Bundle> {
+  start = DateUtils.transferDaySinceToday(6)
+  end = DateUtils.currentDate()
+  readonly filterStore = filterOf(() => [
+    codeListRow('produceFlags', '状态', 'domainProduceProduceFlag'),
+    daysRow('takenTime', '领包时间'),
+    daysRow('handInTime', '交包时间'),
+    chooseRow('currentProcessId', '工序', 'process'),
+  ])
+
+  constructor(
+    readonly produceApi: ProduceApi,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  get canPrint() {
+    return canPrintTickets(pack.print)
+  }
+  get canTransfer() {
+    return this.permissionSvc.hasPermission(pack.transfer.id)
+  }
+  get canTracking() {
+    return this.permissionSvc.hasPermission(packTracking.id)
+  }
+  setDays(start: string, end: string) {
+    this.start = start
+    this.end = end
+  }
+  protected params() {
+    const {start, end} = this
+    return {
+      flag: 1,
+      orderBy: '',
+      billTimeGte: `${start} 00:00:00`,
+      billTimeLte: `${end} 23:59:59`,
+      ...super.params(),
+    }
+  }
+  protected request(query: object) {
+    return this.produceApi.cutSheetPackageList(query)
+  }
+
+  /** Answers what gives a bundle to another worker, and can be called again after a failure: it counts once. */
+  transferOf(bundle: Bundle, worker: {id: number; name: string}) {
+    const saveKey = new SaveKey()
+    return async () => {
+      await saveKey.send({
+        content: () => ({packageId: bundle.id, workerId: worker.id}),
+        post: (content, hashKey) => this.produceApi.cutSheetTransferPackage({...content, hashKey}),
+      })
+      this.replaceRow({...bundle, workerId: worker.id, qzCaption: {...bundle.qzCaption, workerId: worker.name}})
+    }
+  }
+}

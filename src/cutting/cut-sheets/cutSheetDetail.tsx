@@ -1,0 +1,47 @@
+import {byCell, type ColorsAndSizes, type SkuRow} from '@/component/quantities/quantity-grid'
+import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
+import {ProduceApi} from '@/core/api'
+import {EventTypes} from '@/core/events'
+import {store} from '@/core/store'
+import {styleOf} from '../cutSheet'
+import {CuttingRecords} from './cuttingRecords'
+
+type Header = {planNo: string; totalNum: number; croppedNum: number; specs?: ColorsAndSizes}
+
+@store
+export class CutSheetsDetailStore extends DetailStore<Header, SkuRow> {
+  constructor(private produceApi: ProduceApi) {
+    super()
+  }
+  protected read(id: Id) {
+    return this.produceApi.cutSheetDetail({id, wrapper: true})
+  }
+  protected partsOf(data: any) {
+    const {record, lines} = super.partsOf(data)
+    return {record: record && {...record, specs: data.matProductInfo}, lines}
+  }
+}
+
+export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
+  title: '裁床单详情',
+  heading: '款式详情',
+  idAt: 'listItem.id',
+  // A voided record lowers what was cut.
+  refreshesOn: EventTypes.RefreshProducePlanListEvent,
+  figures: ({store: {record}}) => [
+    {title: '预裁数', value: record?.totalNum, unit: '件'},
+    {title: '已裁', value: record?.croppedNum, unit: '件', isRed: true},
+  ],
+  facts: () => [{type: 'billno', title: '生产批次', key: 'planNo'}],
+  tabs: () => [
+    {
+      title: '下单',
+      tablesTitle: '下单详情',
+      product: ({params}) => styleOf(params.listItem),
+      tables: ({store: {record, lines}}) => [
+        {style: record?.specs, cells: byCell(lines), done: byCell(lines, 'croppedNum')},
+      ],
+    },
+    {title: '裁床', list: header => <CuttingRecords header={header} />},
+  ],
+})

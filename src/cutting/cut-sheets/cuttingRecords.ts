@@ -1,0 +1,62 @@
+import Printer from 'lucide-react-native/icons/printer'
+import {BillListStore, billListView} from '@/component/screens/bill-list'
+import {type Answered, ProduceApi} from '@/core/api'
+import {EventTypes} from '@/core/events'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+import {type CutSheet, isClosed} from '../cutSheet'
+import {canPrintTickets, offerTickets} from '../tickets'
+
+const {cutSheet} = permissionMap.workbench.selfProduce
+
+export type CuttingRecord = Answered<'cuttingRecord'>
+
+@store
+export class CuttingRecordsStore extends BillListStore<CuttingRecord> {
+  protected readonly invalidRight = cutSheet.invalid
+  protected readonly keepsVoided = true
+  sheet?: CutSheet
+
+  constructor(readonly produceApi: ProduceApi) {
+    super()
+  }
+  setSheet(sheet: CutSheet) {
+    this.sheet = sheet
+  }
+  mayInvalidate(record: CuttingRecord) {
+    return super.mayInvalidate(record) && !!this.sheet && !isClosed(this.sheet)
+  }
+  protected request(query: object) {
+    return this.produceApi.cutSheetRecords({relBillId: this.sheet?.id, ...query})
+  }
+  protected invalidate(id: string) {
+    return this.produceApi.disableCutSheetRecord({id, wrapper: true})
+  }
+}
+
+/** What was cut for one sheet, which is the route's `listItem`. */
+export const CuttingRecords = billListView(CuttingRecordsStore, {
+  setUp: ({store, params}) => store.setSheet(params.listItem),
+  question: '确定作废吗?',
+  raises: EventTypes.RefreshProducePlanListEvent,
+  afterInvalid: (_record, {params}) => params.completionHandler?.(),
+  screen: () => 'CutSheetsCroppingDetailScreen',
+  params: (listItem, {store}) => ({listItem, productInfo: store.sheet}),
+  card: () => [
+    {type: 'normal', title: '床次', key: 'serialNum'},
+    {type: 'boldValue', seperate: true, title: [{title: '包数'}, {title: '件数'}], key: ['packageNum', 'totalNum']},
+    {
+      type: 'bottom',
+      seperate: true,
+      title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
+      key: ['qzCaption.staffId', 'billTime'],
+    },
+  ],
+  menu: ({id}, {store}) => [
+    canPrintTickets(cutSheet.print) && {
+      title: '打菲票',
+      icon: Printer,
+      onPress: () => offerTickets(store.produceApi.printPackageTicket, id),
+    },
+  ],
+})

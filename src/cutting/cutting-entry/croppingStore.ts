@@ -1,0 +1,114 @@
+import type {ChipItem} from '@/component/choosers/chip-select-view'
+import {imageRow, inputRow} from '@/component/forms/form-store'
+import {type ColorsAndSizes, specsOf} from '@/component/quantities/quantity-grid'
+import {named} from '@/component/quantities/size-table-input/templates'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {ProduceApi} from '@/core/api'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
+
+type Spec = ChipItem & {id: string}
+
+/** One lay: so many layers of one colour in one size, made into so many bundles. */
+export type Lay = {spec1Id: string; spec1: string; num: string; pack: string}
+
+const specs = (ids?: string, names?: string): Spec[] => named(ids, names).map(spec => ({...spec, selected: false}))
+
+const numberOf = (text: string) => Number(plainNumber(text) ?? 0)
+const isCount = (text: string) => Number.isInteger(numberOf(text)) && numberOf(text) > 0
+
+/** A new cutting record. Its lays stand by size, in the order in which the sizes were chosen. */
+@store
+export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocId'> {
+  protected isFinal = true
+  sheetId?: Id
+  spec1s: Spec[] = []
+  spec2s: Spec[] = []
+  source = new Map<string, Lay[]>()
+
+  constructor(readonly produceApi: ProduceApi) {
+    super()
+  }
+  setup(sheetId: Id, productInfo?: ColorsAndSizes) {
+    const {spec1Ids, spec1Names, spec2Ids, spec2Names} = specsOf(productInfo) ?? {}
+    this.sheetId = sheetId
+    this.spec1s = specs(spec1Ids, spec1Names)
+    this.spec2s = specs(spec2Ids, spec2Names)
+  }
+  protected rows() {
+    return [
+      inputRow('remark' as const, '备注'),
+      imageRow('attachmentDocId' as const, '附件', undefined, {maxNumberOFImage: 6, numberOFCol: 4, group: '附件'}),
+    ]
+  }
+
+  get selectedSpec1Items() {
+    return this.spec1s.filter(({selected}) => selected)
+  }
+  get selectedSpec2Items() {
+    return this.spec2s.filter(({selected}) => selected)
+  }
+  private get lays() {
+    return [...this.source.values()].flat()
+  }
+  get totalPack() {
+    return sum(this.lays.filter(({num}) => numberOf(num) > 0).map(({pack}) => plainNumber(pack)))
+  }
+  get totalNum() {
+    return sum(this.lays.map(({num, pack}) => numberUtil.accMul(numberOf(num), numberOf(pack))))
+  }
+
+  onChooseSpecItem(isColor: boolean, place: number) {
+    const spec = (isColor ? this.spec1s : this.spec2s)[place]
+    if (!spec) return
+    spec.selected = !spec.selected
+    if (!isColor) {
+      if (spec.selected) this.source.set(spec.id, this.selectedSpec1Items.map(newLay))
+      else this.source.delete(spec.id)
+      return
+    }
+    for (const [size, lays] of this.source)
+      this.source.set(size, spec.selected ? [...lays, newLay(spec)] : lays.filter(({spec1Id}) => spec1Id !== spec.id))
+  }
+  /** The same colour may be laid several times. */
+  addLay(size: string, color: Spec) {
+    this.source.set(size, [...(this.source.get(size) ?? []), newLay(color)])
+  }
+  removeLay(size: string, place: number) {
+    this.source.set(size, this.source.get(size)?.toSpliced(place, 1) ?? [])
+  }
+  changeLay(size: string, place: number, fields: Partial<Lay>) {
+    Object.assign(this.source.get(size)?.[place] ?? {}, fields)
+  }
+  changeAll(size: string, fields: Partial<Lay>) {
+    for (const lay of this.source.get(size) ?? []) Object.assign(lay, fields)
+  }
+
+  /** Chips alone are quickly chosen again. */
+  protected get entered() {
+    return this.lays.filter(({num}) => num)
+  }
+
+  /** Lays without layers are left out. What has layers must be right: none is lost without a word. */
+  private linesOf(size: string, lays: Lay[]) {
+    const name = this.spec2s.find(({id}) => id === size)?.name
+    return lays.flatMap(({spec1Id, spec1, num, pack}) => {
+      if (!num.trim() || plainNumber(num) === '0') return []
+      if (!isCount(num)) throw new Error(`${name}码 ${spec1}：层数应为大于0的整数`)
+      if (!isCount(pack)) throw new Error(`${name}码 ${spec1}：包数应为大于0的整数`)
+      return [{spec1Id, spec2Id: size, packageCount: plainNumber(pack), num: plainNumber(num)}]
+    })
+  }
+  protected content() {
+    const preDetails = [...this.source].flatMap(([size, lays]) => this.linesOf(size, lays))
+    if (!preDetails.length) throw new Error('请录入裁床明细!')
+    return {mainBean: {relBillId: this.sheetId, ...this.params}, preDetails}
+  }
+  protected write(request: SaveRequest) {
+    return this.produceApi.updateCutSheetRecord(request)
+  }
+}
+
+const newLay = ({id, name}: Spec): Lay => ({spec1Id: id, spec1: name, num: '', pack: '1'})

@@ -1,0 +1,80 @@
+import {useEffect, useRef, useState} from 'react'
+import {StyleSheet, type TextInputInstance, View} from 'react-native'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {r} from '@/component/basics/theme'
+import {busy} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetField, sheetFrame} from '@/component/dialogs/sheet-header'
+import {Input} from '@/component/forms/input'
+import {ProduceApi} from '@/core/api'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import {store} from '@/core/store'
+
+@store
+export class CroppingRecordNumEditStore {
+  constructor(private produceApi: ProduceApi) {}
+
+  async modifyCroppingRecordNum(id: string, num: string) {
+    await this.produceApi.updateCutSheetRecordNum({id, num})
+  }
+}
+
+type Counted = {id: unknown; num?: unknown; packageNo: string}
+
+type Props = {
+  croppingRecordItem: Counted
+  /** Takes what was typed, in place of the server. */
+  saveHandler?: (num: string) => void
+  /** Told of the count that the server has saved. */
+  completionHandler?: (num: string) => void
+  onClose?: () => void
+}
+
+/** Asks how many pieces a bundle has, or how many of them are defective. */
+export const CroppingRecordNumEditView = withLocalStore((props: Props) => {
+  const {croppingRecordItem, saveHandler, completionHandler, onClose} = props
+  const {id, packageNo, num = ''} = croppingRecordItem
+  const store = useLocalStore<CroppingRecordNumEditStore>()
+  const [text, setText] = useState(String(num))
+  const field = useRef<TextInputInstance>(null)
+  useEffect(() => {
+    // Together with the sheet's way in, the keyboard's would stutter.
+    const timer = setTimeout(() => field.current?.focus(), 300)
+    return () => clearTimeout(timer)
+  }, [])
+  async function confirm() {
+    if (saveHandler) return saveHandler(text)
+    const saved = await busy(() => store.modifyCroppingRecordNum(String(id), text), {success: '修改成功!'})
+    if (!saved) return
+    completionHandler?.(text)
+    onClose?.()
+  }
+  return (
+    <View role="dialog" aria-label={packageNo} style={styles.sheet}>
+      <SheetHeader title={packageNo} onClose={onClose} />
+      <Input
+        ref={field}
+        aria-label="数量"
+        placeholder="请输入"
+        keyboardType="numeric"
+        selectTextOnFocus
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={confirm}
+        style={styles.field}
+      />
+      <PrimaryButton title="确认" onPress={confirm} containerStyle={{marginTop: 28, marginHorizontal: r(12)}} />
+    </View>
+  )
+}, CroppingRecordNumEditStore)
+
+/** Answers what was typed for a bundle, or undefined where the user closes the sheet. */
+export const enterCount = (croppingRecordItem: Counted) =>
+  openLayer<string>(close => (
+    <CroppingRecordNumEditView croppingRecordItem={croppingRecordItem} saveHandler={close} onClose={close} />
+  ))
+
+const styles = StyleSheet.create({
+  sheet: {...sheetFrame, height: 200},
+  field: {...sheetField, marginTop: 16, marginHorizontal: r(12)},
+})

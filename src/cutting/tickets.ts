@@ -1,0 +1,46 @@
+import {AlertModal, alert} from '@/component/dialogs/alert'
+import {busy, messageOf} from '@/component/dialogs/busy'
+import {Toast} from '@/component/dialogs/toast'
+import type {ApiMethod} from '@/core/api'
+import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {printBarCode} from '@/print/labelPrinter'
+import {type PrinterConfigItem, PrintStore, printConnectType} from '@/print/printStore'
+
+/** Whether the role may print tickets, and the user has something to print them with. */
+export const canPrintTickets = (right: {id: string}) =>
+  !!useGlobalData(PrintStore).allConfigs && useGlobalData(PermissionSvc).hasPermission(right.id)
+
+async function choosePrinter(title: string) {
+  let chosen: PrinterConfigItem | undefined
+  const buttons = (useGlobalData(PrintStore).allConfigs ?? []).map(config => ({
+    text: config.name,
+    onPress() {
+      chosen = config
+    },
+  }))
+  await AlertModal.alert({title, maskClosable: false, buttons: [{text: '取消'}, ...buttons]})
+  return chosen
+}
+
+/**
+ * Asks on which printer, and has the tickets of a cutting record or of one bundle printed there: `print` says which.
+ * Rejects where the server makes none. The printer itself is not waited for.
+ */
+export async function printTickets(print: ApiMethod, id: unknown, title = '确认打印吗？') {
+  const config = await choosePrinter(title)
+  if (!config) return
+  const done = Toast.loading()
+  try {
+    const {data} = await print({id, printConfigId: config.id, printerType: config.connectTypeId})
+    // The server itself has reached the program on the PC.
+    if (config.connectTypeId !== printConnectType.printConnectTypeBluetooth) return
+    if (!data?.content) throw new Error('没有收到菲票内容，请重试')
+    printBarCode(data.content).catch(error => alert(messageOf(error)))
+  } finally {
+    done()
+  }
+}
+
+/** The same where nothing follows it. */
+export const offerTickets = (print: ApiMethod, id: unknown) => busy(() => printTickets(print, id), {quiet: true})

@@ -1,0 +1,115 @@
+import {type DateFilterValue, thisMonth} from '@/component/lists/date-filter-sheet'
+import {PagedStore} from '@/component/lists/paged-store'
+import type {DataTableColumn} from '@/component/quantities/data-table-view'
+import {StaffApi} from '@/core/api'
+import {DateUtils} from '@/core/date'
+import {localizeKey} from '@/core/i18n'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+
+type Amount = number | string | undefined
+
+/** What was earned in one month. */
+abstract class MonthStore<R extends object> extends PagedStore<R> {
+  dateFilterData: DateFilterValue = thisMonth()
+
+  protected periodParams({data}: DateFilterValue) {
+    return {year: data.year, month: data.month}
+  }
+  get monthValue() {
+    const {year, month} = this.dateFilterData.data
+    const text = `${month}${localizeKey('month')}`
+    return year === DateUtils.getYear() ? text : `${year}${localizeKey('year')}${text}`
+  }
+  protected abstract get totals(): {num: Amount; money: Amount}
+  /** A month without work has no sums. */
+  get sumData() {
+    const {num, money} = this.totals
+    return [
+      {title: localizeKey('salaryTotalNum'), value: Number(num) ? num : '-'},
+      {title: localizeKey('salaryTotalSum'), value: Number(money) ? money : '-'},
+    ]
+  }
+}
+
+export type WorkerWage = {staffId: number; totalNum: number; salary: number; qzCaption: {staffId: string}}
+
+/** A row for each worker. */
+@store
+export class WorkerSalaryStore extends MonthStore<WorkerWage> {
+  constructor(
+    private staffApi: StaffApi,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  get canOpen() {
+    return this.permissionSvc.hasPermission(permissionMap.workbench.fin.workerSalary.detail.id)
+  }
+  protected request(query: object) {
+    return this.staffApi.staffSalary(query)
+  }
+  protected get totals() {
+    return {num: this.sum?.totalNum, money: this.sum?.salary}
+  }
+  get header(): DataTableColumn[] {
+    return [
+      {title: localizeKey('index'), key: 'index', width: 50, cell: (_row, place) => place + 1},
+      {title: localizeKey('name'), key: 'qzCaption.staffId', width: 110},
+      {title: localizeKey('salaryNum'), key: 'totalNum', width: 80},
+      {title: localizeKey('amount'), key: 'salary', width: 90},
+    ]
+  }
+}
+
+/** One worker's work, day by day or by style and process. */
+@store
+export class WorkerSalaryDetailStore extends MonthStore<object> {
+  pageSize = 0
+  staffId?: number
+  isByDay = true
+
+  constructor(private staffApi: StaffApi) {
+    super()
+  }
+  setUp(staffId: number, month?: DateFilterValue) {
+    this.staffId = staffId
+    if (month) this.dateFilterData = month
+  }
+  setByDay(isByDay: boolean) {
+    this.isByDay = isByDay
+  }
+  protected params() {
+    return {staffId: this.staffId}
+  }
+  protected request(query: object) {
+    const {staffSalaryDetailByDay, staffSalaryDetailByStyle} = this.staffApi
+    return (this.isByDay ? staffSalaryDetailByDay : staffSalaryDetailByStyle)(query)
+  }
+  protected get totals() {
+    return {num: this.sum?.num, money: this.sum?.total}
+  }
+  get header(): DataTableColumn[] {
+    const earned = [
+      {title: localizeKey('salaryNum'), key: 'num', width: 70},
+      {title: localizeKey('amount'), key: 'total', width: 80},
+    ]
+    if (this.isByDay)
+      return [
+        {
+          title: localizeKey('date'),
+          key: 'date',
+          width: 100,
+          cell: ({date}: {date: string}) => DateUtils.formatDateTimeToM_D(date),
+        },
+        ...earned,
+      ]
+    return [
+      {title: localizeKey('matProductCode'), key: 'matProductCode', width: 80},
+      {title: localizeKey('processName'), key: 'processName', width: 70},
+      {title: localizeKey('processPrice'), key: 'price', width: 60},
+      ...earned,
+    ]
+  }
+}
