@@ -14,6 +14,8 @@ const needsOf = (name: keyof typeof routes) => (routes[name]() as {needs?: strin
 const {books} = asOwner(factory.server.house)
 const role = {id: books.where('role', {})[0]?.id}
 const plan = books.where('producePlan', {flag: 1})[0]
+const cuttingRecord = books.where('cuttingRecord', {})[0]
+const cutSheet = {id: cuttingRecord?.relBillId, croppingFlag: 1}
 /** A record of the example factory for each screen that can't do without one. */
 const examples: {[name in keyof typeof routes]?: object} = {
   PayBillDetailScreen: {id: books.where('providerPayBill', {})[0]?.id},
@@ -30,6 +32,11 @@ const examples: {[name in keyof typeof routes]?: object} = {
     producePlan: {id: plan?.id, productId: plan?.productId},
     titleItem: {key: 'outSource', title: '外发'},
   },
+  CutSheetsDetailScreen: {listItem: cutSheet},
+  CutSheetsCroppingScreen: cutSheet,
+  CutSheetsCroppingDetailScreen: {listItem: {id: cuttingRecord?.id}, productInfo: cutSheet},
+  ProcessTrackScreen: {id: books.where('bundle', {})[0]?.id},
+  WorkerSalaryDetailScreen: {recordItem: {staffId: books.where('wageLine', {})[0]?.workerId}},
   PermissionSettingScreen: role,
   SensitiveSettingScreen: role,
   MatMaterialSettingScreen: {weightsSource: {data: [], value: []}},

@@ -3,10 +3,11 @@ import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-scr
 import {ProduceApi} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {store} from '@/core/store'
-import {styleOf} from '../cutSheet'
+import {type CutSheet, styleOf} from '../cutSheet'
 import {CuttingRecords} from './cuttingRecords'
 
-type Header = {planNo: string; totalNum: number; croppedNum: number; specs?: ColorsAndSizes}
+type Style = ColorsAndSizes & Pick<CutSheet, 'matProductCode' | 'matProductName'>
+type Header = {planNo: string; totalNum: number; croppedNum: number; specs?: Style; style?: string}
 
 @store
 export class CutSheetsDetailStore extends DetailStore<Header, SkuRow> {
@@ -18,7 +19,9 @@ export class CutSheetsDetailStore extends DetailStore<Header, SkuRow> {
   }
   protected partsOf(data: any) {
     const {record, lines} = super.partsOf(data)
-    return {record: record && {...record, specs: data.matProductInfo}, lines}
+    const specs: Style | undefined = data?.matProductInfo
+    const style = [specs?.matProductCode, specs?.matProductName].filter(Boolean).join(' | ')
+    return {record: record && {...record, specs, style}, lines}
   }
 }
 
@@ -32,7 +35,10 @@ export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
     {title: '预裁数', value: record?.totalNum, unit: '件'},
     {title: '已裁', value: record?.croppedNum, unit: '件', isRed: true},
   ],
-  facts: () => [{type: 'billno', title: '生产批次', key: 'planNo'}],
+  facts: () => [
+    {type: 'billno', title: '生产批次', key: 'planNo'},
+    {type: 'normal', title: '款式', key: 'style'},
+  ],
   tabs: () => [
     {
       title: '下单',

@@ -57,10 +57,9 @@ export const WorkerSalaryScreen = listScreen(WorkerSalaryStore, {
   right: at => <MonthButton at={at as At} />,
   head: at => <Head at={at as At} />,
   columns: ({store}) => store.header,
-  onRow(recordItem, {store, navigation}) {
-    const dateInfo = deepCopy(store.dateFilterData)
-    if (store.canOpen) navigation.push('WorkerSalaryDetailScreen', {recordItem, dateInfo})
-  },
+  opensRows: ({store}) => store.canOpen,
+  onRow: (recordItem, {store, navigation}) =>
+    navigation.push('WorkerSalaryDetailScreen', {recordItem, dateInfo: deepCopy(store.dateFilterData)}),
 })
 
 const ways = [

@@ -53,6 +53,8 @@ export type ListTable<S> = {
   columns?: (at: ListAt<S>) => DataTableColumn[]
   /** What a tap on a row of the table does. */
   onRow?: (row: RowOf<S>, at: ListAt<S>) => unknown
+  /** Where only some roles may open a row: an arrow then says that a tap does something. */
+  opensRows?: (at: ListAt<S>) => boolean
   /** The button at the foot; `undefined` where the role may not add. */
   add?: (at: ListAt<S>) => {title: string; open: () => void} | undefined
   /** A further page shows the busy sign too. */

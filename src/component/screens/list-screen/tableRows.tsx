@@ -6,18 +6,22 @@ import type {ListAt, ListStore, ListTable, RowOf} from './body'
 type Props<S> = Partial<ComponentProps<typeof DataTableView>> & {table: ListTable<S>; at: ListAt<S>}
 
 /** A list's rows as a table over the whole width of the screen. */
-export const TableRows = observer(<S extends ListStore>({table: {columns, onRow}, at, ...paging}: Props<S>) => {
-  const rows: RowOf<S>[] = at.store.source
-  return (
-    <DataTableView
-      {...paging}
-      item={{header: columns?.(at) ?? [], addtionValue: rows}}
-      rowStyle={rowStyle}
-      containerStyle={{padding: 0}}
-      containerWidthMinus={-26}
-      selectRowHandler={onRow && (place => onRow(rows[place] as RowOf<S>, at))}
-    />
-  )
-})
+export const TableRows = observer(
+  <S extends ListStore>({table: {columns, onRow, opensRows}, at, ...paging}: Props<S>) => {
+    const rows: RowOf<S>[] = at.store.source
+    const opens = opensRows?.(at)
+    return (
+      <DataTableView
+        {...paging}
+        item={{header: columns?.(at) ?? [], addtionValue: rows}}
+        rowStyle={rowStyle}
+        containerStyle={{padding: 0}}
+        containerWidthMinus={-26}
+        showArrow={opens}
+        selectRowHandler={onRow && opens !== false ? place => onRow(rows[place] as RowOf<S>, at) : undefined}
+      />
+    )
+  },
+)
 
 const rowStyle = {height: 50}

@@ -1,0 +1,172 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test, vi} from 'vitest'
+import {ProduceApi} from '@/core/api'
+import {container} from '@/core/inject'
+import {CutSheetPackScanStore} from '@/cutting/bundle-scan/packScanStore'
+import {CutSheetsCroppingStore} from '@/cutting/cutting-entry/croppingStore'
+import {MatProcessPriceEditStore} from '@/cutting/piece-prices/priceStore'
+import {today} from '../../server/time'
+import {styleToPlan} from '../produce/factory'
+import {openPhone, type Phone} from '../shell/openScreens'
+
+let app: Phone
+let plan: ReturnType<typeof styleToPlan> & {id: number}
+beforeEach(async () => {
+  app = await openPhone()
+  const style = styleToPlan(app)
+  plan = {...style, id: style.newPlan(40)}
+  await container.resolve(ProduceApi).effectiveProducePlan({id: plan.id})
+})
+
+/** The server does what it is asked, but nobody hears of it. */
+async function withoutAnswers(work: () => Promise<unknown>) {
+  const {fetch} = globalThis
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await fetch(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  await expect(work()).rejects.toThrow()
+  vi.stubGlobal('fetch', fetch)
+}
+
+async function entry() {
+  const store = container.resolve(CutSheetsCroppingStore)
+  const {colors, sizes} = plan
+  store.setup(plan.id, {
+    spec1Ids: colors.join(),
+    spec1Names: '黑色,本白',
+    spec2Ids: sizes.join(),
+    spec2Names: 'S,M',
+  })
+  await store.open()
+  return store
+}
+
+/** Cuts so many bundles of so many pieces, and answers them. */
+async function cut(...lays: {num: string; pack: string}[]) {
+  const store = await entry()
+  store.onChooseSpecItem(true, 0)
+  store.onChooseSpecItem(false, 0)
+  const [size = ''] = store.source.keys()
+  for (const [place, lay] of lays.entries()) {
+    if (place) store.addLay(size, store.selectedSpec1Items[0] as never)
+    store.changeLay(size, place, lay)
+  }
+  await store.save()
+  return app.books.where('bundle', {flag: 1})
+}
+
+test('two lays of one colour in one size; what has layers is never left out without a word', async () => {
+  const store = await entry()
+  await expect(store.save()).rejects.toThrow('请录入裁床明细!')
+  store.onChooseSpecItem(true, 0)
+  store.onChooseSpecItem(true, 1)
+  store.onChooseSpecItem(false, 0)
+  const [size = ''] = store.source.keys()
+  const black = store.spec1s[0] as (typeof store.spec1s)[number]
+  store.addLay(size, black)
+  expect(store.source.get(size)?.map(({spec1, pack}) => [spec1, pack])).toEqual([
+    ['黑色', '1'],
+    ['本白', '1'],
+    ['黑色', '1'],
+  ])
+  store.changeLay(size, 0, {num: '5', pack: '2'})
+  store.changeLay(size, 2, {num: '3', pack: ''})
+  expect([store.totalPack, store.totalNum]).toEqual([2, 10])
+  await expect(store.save()).rejects.toThrow('S码 黑色：包数应为大于0的整数')
+  store.changeLay(size, 2, {pack: '1'})
+  expect(store.hasChanged).toBe(true)
+  await withoutAnswers(() => store.save())
+  await store.save()
+  expect(store.hasChanged).toBe(false)
+  expect(app.books.where('bundle', {flag: 1}).map(({num}) => num / 10_000)).toEqual([5, 5, 3])
+  // Without its size a colour has no lays, and the other way round.
+  store.onChooseSpecItem(true, 0)
+  expect(store.source.get(size)?.map(({spec1}) => spec1)).toEqual(['本白'])
+  store.onChooseSpecItem(false, 0)
+  expect(store.totalNum).toBe(0)
+})
+
+test('a bundle is handed out once, whatever its ticket says and whatever becomes of the answers', async () => {
+  const [a, b, c] = await cut({num: '5', pack: '2'}, {num: '4', pack: '1'})
+  const worker = {id: app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id as number, name: '王大勇'}
+  const out = container.resolve(CutSheetPackScanStore)
+  await expect(out.save()).rejects.toThrow('请先扫描需要分包的菲票!')
+  expect(await out.read('6901234567892')).toMatchObject({text: '无效的菲票', isGood: false})
+  expect(await out.read(`FP${a?.id}`)).toMatchObject({text: '扫码成功', isGood: true})
+  expect(await out.read(`FP0${a?.id}`)).toMatchObject({text: '重复扫码', isGood: false})
+  expect(await out.read(`FP${b?.id}`)).toMatchObject({isGood: true})
+  await expect(out.save()).rejects.toThrow('请选择需要分配给的工人!')
+  out.setWorker(worker)
+  await withoutAnswers(out.save)
+  expect(out.source).toHaveLength(2)
+  // Another one is scanned before he presses again: the two are done, the third is still to be sent.
+  expect(await out.read(`FP${c?.id}`)).toMatchObject({isGood: true})
+  await expect(out.save()).rejects.toThrow('之后的修改没有保存')
+  expect(out.source.map(({id}) => id)).toEqual([c?.id])
+  await out.save()
+  out.clearSaved()
+  expect([out.source.length, out.worker]).toEqual([0, undefined])
+  expect(app.books.where('bundleLog', {}).map(({bundleId}) => bundleId)).toEqual([b?.id, a?.id, c?.id])
+  expect(await out.read(`FP${a?.id}`)).toMatchObject({text: '已由王大勇领走', isGood: false})
+})
+
+test('what is flawed is not paid, and no slip of the finger makes it more', async () => {
+  const [a, b] = await cut({num: '10', pack: '2'})
+  const [processId] = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
+  const worker = {id: app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id as number, name: '王大勇'}
+  const back = container.resolve(CutSheetPackScanStore)
+  back.setReturn(true)
+  expect(await back.read(`FP${a?.id}`)).toMatchObject({text: '还没有分给工人', isGood: false})
+  const out = container.resolve(CutSheetPackScanStore)
+  for (const bundle of [a, b]) await out.read(`FP${bundle?.id}`)
+  expect(out.curProcessId).toBe(processId)
+  out.setWorker(worker)
+  await out.save()
+
+  for (const bundle of [a, b]) await back.read(`FP${bundle?.id}`)
+  const id = a?.id ?? 0
+  const row = () => back.source.find(row => row.id === id)
+  for (const typed of ['-3', '2o', '1.5']) expect(() => back.setDefect(id, typed)).toThrow('数量输入有误!')
+  expect(() => back.setDefect(id, '11')).toThrow('次品数不能大于总数 10')
+  back.setDefect(id, '10')
+  expect(row()?.num).toBe(0)
+  back.setDefect(id, '')
+  expect(row()).toMatchObject({num: 10, defectNum: undefined})
+  back.setDefect(id, '３')
+  expect([row()?.num, back.totalNum]).toEqual([7, 20])
+  await withoutAnswers(back.save)
+  await back.save()
+  expect(app.books.where('wageLine', {}).map(({num}) => num / 10_000)).toEqual([10, 7])
+})
+
+test('prices of a style: the first hold from the beginning, later ones from the day that is chosen', async () => {
+  const open = async () => {
+    const store = container.resolve(MatProcessPriceEditStore)
+    store.setStyle(plan.productId)
+    await store.open()
+    return store
+  }
+  const sent = () => app.sent.filter(({apiKey}) => apiKey.endsWith('price-set')).at(-1).jsonParam
+  const first = await open()
+  expect(first.lines.map(({name, price}) => [name, price])).toEqual([
+    ['裁剪', ''],
+    ['车缝', ''],
+  ])
+  first.changeAll({price: '0.5'})
+  first.changeLine(1, {price: '0'})
+  await first.save()
+  expect(sent()).toEqual({matProductId: plan.productId, details: [{processId: first.lines[0]?.id, price: '0.5'}]})
+
+  const second = await open()
+  expect(second.lines.map(({price}) => price)).toEqual(['0.5', ''])
+  second.changeLine(0, {price: 'O.6'})
+  second.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
+  await expect(second.save()).rejects.toThrow('裁剪 价格')
+  second.changeLine(0, {price: '0.6'})
+  second.updateItemPropsForKey('salaryRerunStartDate', {value: '', paramValue: ''})
+  await expect(second.save()).rejects.toThrow('请选择开始按新工价计价的时间')
+  second.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
+  await second.save()
+  expect(sent()).toMatchObject({salaryRerunStartDate: today(), details: [{price: '0.6'}]})
+})
