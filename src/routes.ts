@@ -4,6 +4,7 @@ import {cuttingScreens} from '@/cutting/screens'
 import {financeScreens} from '@/finance/screens'
 import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
+import {outsourceScreens} from '@/outsource/screens'
 import {partnerScreens} from '@/partner/screens'
 import {produceScreens} from '@/produce/screens'
 import {purchaseScreens} from '@/purchase/screens'
@@ -22,6 +23,7 @@ const screens = {
   ...financeScreens,
   ...materialScreens,
   ...mineScreens,
+  ...outsourceScreens,
   ...partnerScreens,
   ...purchaseScreens,
   ...statisticsScreens,

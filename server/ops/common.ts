@@ -36,8 +36,8 @@ export const list = <T extends Table, const Also extends string = never>(
 })
 
 /** For the app's compiler, where `more` adds fields: list(…) as ListOf<'finAccount', {balMoney: number}>. */
-export type ListOf<T extends Table, More> = Described<
-  Query<T>,
+export type ListOf<T extends Table, More, Also extends string = never> = Described<
+  Query<T> & {[Name in Also]?: unknown},
   {rows: (Answered<T> & More)[]; total: number; sum?: Row}
 >
 export type FullOf<T extends Table, Header, Line> = Described<

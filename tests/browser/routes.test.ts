@@ -41,6 +41,9 @@ const examples: {[name in keyof typeof routes]?: object} = {
   SensitiveSettingScreen: role,
   MatMaterialSettingScreen: {weightsSource: {data: [], value: []}},
   MatFabricEditScreen: {spec1Infos: {ids: '1,2', names: '黑色,本白'}},
+  ProcessPurInDetailScreen: {id: books.where('processOutBill', {})[0]?.id},
+  ProcessOutSourceDetailScreen: {outBillId: books.where('processReceiveBill', {})[0]?.id},
+  ProductionPlanPurinDetailScreen: {purInRecord: {planInvBill: books.where('planStockIn', {})[0]}},
   CommonFormScreen: {type: 'unit'},
   CommonFormEditScreen: {typeId: '633', name: '成衣单位'},
 }

@@ -33,7 +33,8 @@ export const processOutBill = bill({
       num: pieces({amount: '外发数量'}),
     },
   },
-  ignores: ['seen', 'producePlanProductId', 'matProductId', 'fromProcessorTypeId'],
+  // All lines have the bill's price.
+  ignores: ['seen', 'price', 'producePlanProductId', 'matProductId', 'fromProcessorTypeId'],
 })
 
 processOutBill.rules = {

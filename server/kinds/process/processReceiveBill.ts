@@ -34,7 +34,8 @@ export const processReceiveBill = bill({
       num: pieces({amount: '接收数量'}),
     },
   },
-  ignores: ['seen', 'productId', 'skuId'],
+  // All lines have the bill's price.
+  ignores: ['seen', 'price', 'productId', 'skuId'],
 })
 
 processReceiveBill.rules = {

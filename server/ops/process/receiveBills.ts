@@ -64,7 +64,7 @@ export const receiveBillOperations = {
       addWork(bills, books)
       addUnpaid(bills, books)
     },
-  }) as ListOf<'processReceiveBill', WorkFacts>,
+  }) as ListOf<'processReceiveBill', WorkFacts, 'receiptFlags' | 'outBillId'>,
   'qz-fact-erp-process-receive-bill-getFull': getFull('processReceiveBill', {
     right: anyFunction,
     more(data, books) {

@@ -1,3 +1,4 @@
+import {openProcessBill, stockIn} from '@/outsource'
 import {openComingSheet} from '@/shell/coming'
 import type {PlanRow, ProcessProgress} from './planRow'
 
@@ -9,7 +10,7 @@ type Sheet<Params> = (params: Params) => unknown
  */
 export const planSheets = {
   /** Sends one process of a plan out, and takes back what was done. */
-  ProcessBillView: openComingSheet as Sheet<{
+  ProcessBillView: openProcessBill as Sheet<{
     processItem: ProcessProgress
     producePlanId: number
     processId: number
@@ -18,7 +19,7 @@ export const planSheets = {
     isLastItem: boolean
   }>,
   /** Stocks finished garments in. */
-  ProducePurinView: openComingSheet as Sheet<{producePlanId: number; productId: number}>,
+  ProducePurinView: stockIn as Sheet<{producePlanId: number; productId: number}>,
   TakeMaterialView: openComingSheet as Sheet<{
     isBack: boolean
     producePlanId: string

@@ -61,12 +61,12 @@ export class ShareSvc {
     shareThis({pictures}, done)
   }
 
-  /** The caller's fields win over the logo. */
-  shareMiniProgram(card: MiniProgramCard, done: Done = () => {}) {
+  /** The caller's fields win over the logo. Settles when the card has been handed over, or could not be. */
+  async shareMiniProgram(card: MiniProgramCard, done: Done = () => {}) {
     const logo = this.shopMiniprogramLogo || this.miniprogramLogo
-    const {title, desc, webpageUrl: url, hdImageDataFilePath: picture} = {hdImageDataFilePath: logo, ...card}
-    if (Platform.OS === 'web' && url) showCard({title, url, picture}).then(done)
-    else shareThis({title, text: desc, url, pictures: picture ? [picture] : []}, done)
+    const {title, desc, webpageUrl: url, hdImageDataFilePath: picture, coverHtml} = {hdImageDataFilePath: logo, ...card}
+    if (Platform.OS === 'web' && url) await showCard({title, url, picture, coverHtml}).then(done)
+    else await shareThis({title, text: desc, url, pictures: picture ? [picture] : []}, done)
   }
   shareBillToMiniProgram(bill: SharedBill) {
     this.shareMiniProgram(billCard(this.userStore, bill))

@@ -1,8 +1,9 @@
 import {observer} from 'mobx-react-lite'
 import {useRef, useState} from 'react'
-import type {StyleProp, ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {FormCards} from '@/component/forms/form-edit-view'
 import type {EditStore, RecordParams} from '@/component/forms/form-store'
 import {type At, type Drawn, type Told, told} from '@/component/screens/screen'
@@ -30,6 +31,8 @@ export type FormTable<S> = SaveTable<S> & {
   above?: (at: At<S>) => Drawn
   /** Below the rows: pictures, lines. */
   below?: (at: At<S>) => Drawn
+  /** Over the buttons, always in sight: totals, and what doesn't add up. */
+  sums?: (at: At<S>) => Drawn
   /** At the foot, before the button: totals, a lesser button. */
   foot?: (at: At<S>) => Drawn
   /** There in place of the buttons while nothing can be saved. */
@@ -90,24 +93,39 @@ export const FormFoot = observer(({at, table, onSave}: FootProps) => {
   }
   const {otherSave, save = '保存'} = table
   const isDead = !isReady || isSaving
+  const sums = table.sums?.(at)
   return (
-    <Footer>
-      {table.foot?.(at)}
-      {otherSave && (
+    <>
+      {sums && <View style={styles.sums}>{sums}</View>}
+      <Footer>
+        {table.foot?.(at)}
+        {otherSave && (
+          <PrimaryButton
+            plain
+            title={told(otherSave.title, at)}
+            disabled={isDead || told(otherSave.disabled ?? false, at)}
+            onPress={() => onSave(otherSave)}
+            containerStyle={{flex: 1}}
+          />
+        )}
         <PrimaryButton
-          plain
-          title={told(otherSave.title, at)}
-          disabled={isDead || told(otherSave.disabled ?? false, at)}
-          onPress={() => onSave(otherSave)}
-          containerStyle={{flex: 1}}
+          title={told(save, at)}
+          disabled={isDead || told(table.disabled ?? false, at)}
+          onPress={() => onSave()}
+          containerStyle={{flex: otherSave ? 2 : 1}}
         />
-      )}
-      <PrimaryButton
-        title={told(save, at)}
-        disabled={isDead || told(table.disabled ?? false, at)}
-        onPress={() => onSave()}
-        containerStyle={{flex: otherSave ? 2 : 1}}
-      />
-    </Footer>
+      </Footer>
+    </>
   )
+})
+
+const styles = StyleSheet.create({
+  sums: {
+    gap: 4,
+    paddingHorizontal: r(16),
+    paddingVertical: 8,
+    borderTopWidth: DefaultTheme.border.borderWidth,
+    borderTopColor: DefaultTheme.colors.divideLineColor,
+    backgroundColor: DefaultTheme.colors.primaryBackgroundColor,
+  },
 })

@@ -53,13 +53,24 @@ export function useLeaveGuard({hasChanged, isHeld = false, question}: Guard) {
   }
 }
 
-/** The same for what is entered in a sheet: asked by back, by a tap beside it and by its cross alike. */
-export function useSheetGuard({hasChanged, isHeld = false}: Guard) {
+const formsIn = new WeakMap<object, Set<{current: Guard}>>()
+
+/** The same for what is entered in a sheet: asked once by back, by a tap beside it and by its cross, also for several forms. */
+export function useSheetGuard(guard: Guard) {
   const layer = useContext(LayerContext)
-  useUnloadGuard(hasChanged || isHeld)
+  const own = useRef(guard)
+  own.current = guard
+  useUnloadGuard(guard.hasChanged || !!guard.isHeld)
   useEffect(() => {
-    if (layer) layer.guard.mayClose = async () => !isHeld && (!hasChanged || (await askToLeave()))
-  }, [layer, hasChanged, isHeld])
+    if (!layer) return
+    const forms = formsIn.get(layer) ?? new Set()
+    formsIn.set(layer, forms.add(own))
+    layer.guard.mayClose = async () => {
+      const all = [...forms].map(({current}) => current)
+      return !all.some(({isHeld}) => isHeld) && (!all.some(({hasChanged}) => hasChanged) || (await askToLeave()))
+    }
+    return () => void forms.delete(own)
+  }, [layer])
 }
 
 /** Reloading the page, or closing it, is asked about by the browser itself. */

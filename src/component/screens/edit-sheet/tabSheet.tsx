@@ -1,0 +1,64 @@
+import {type ComponentType, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Tabs} from '@/component/basics/tabs'
+import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import type {SheetFormProps} from '.'
+
+type FormTab<Params, Result> = {
+  title: string
+  /** As `editSheet` makes it. */
+  sheet: {Form: ComponentType<SheetFormProps<Params, Result>>}
+}
+
+/**
+ * Several forms in one sheet, under tabs. Each loads when it is first shown, and keeps what was entered while another is
+ * in front. Answers like `editSheet`, for whichever was saved.
+ */
+export function tabSheet<Params, Result>(tabs: readonly FormTab<Params, Result>[]) {
+  function TabSheet({params, close}: SheetFormProps<Params, Result>) {
+    const [active, setActive] = useState(0)
+    const [seen, setSeen] = useState([0])
+    function show(place: number) {
+      setActive(place)
+      setSeen(seen => [...new Set([...seen, place])])
+    }
+    return (
+      <View role="dialog" aria-label={tabs.map(({title}) => title).join('/')} style={styles.sheet}>
+        <SheetHeader
+          titleView={
+            <Tabs
+              items={tabs.map(({title}) => ({key: title, item: {title}}))}
+              activeItemIndex={active}
+              onTabItemClick={show}
+              tabContainerStyle={{borderBottomWidth: 0}}
+              tabItemStyle={{paddingHorizontal: 16}}
+              underlineStyle={{width: 30}}
+            />
+          }
+          onClose={close}
+          style={{backgroundColor: DefaultTheme.colors.primaryBackgroundColor}}
+        />
+        {tabs.map(
+          ({title, sheet: {Form}}, place) =>
+            seen.includes(place) && (
+              <View key={title} style={[{flex: 1}, place !== active && {display: 'none'}]}>
+                <Form isPage params={params} close={close} />
+              </View>
+            ),
+        )}
+      </View>
+    )
+  }
+  return (params: Params) =>
+    openLayer<Result>(close => <TabSheet params={params} close={close} />, {maskClosable: false})
+}
+
+const styles = StyleSheet.create({
+  sheet: {
+    ...sheetFrame,
+    height: Screen.height * 0.85,
+    backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor,
+  },
+})

@@ -1,0 +1,75 @@
+import type {Tone} from '@/component/basics/tag'
+import {busy} from '@/component/dialogs/busy'
+import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
+import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {ProductLine} from '@/component/pictures/product-line'
+import {billListScreen} from '@/component/screens/bill-list'
+import {DocSvc} from '@/core/doc/docSvc'
+import {EventTypes} from '@/core/events'
+import {useGlobalData} from '@/core/inject'
+import {ProcessOutSourceListStore, type WorkBill} from './listStore'
+
+/** Nothing, some, or all of it has come back. */
+const tones: Tone[] = ['waiting', 'running', 'off']
+
+const StyleOf = ({bill}: {bill: WorkBill}) => (
+  <ProductLine
+    product={{
+      code: bill.matProductCode,
+      name: bill.matProductName,
+      imageUrls: useGlobalData(DocSvc).picturesIn(bill, 'matProductImgIds'),
+    }}
+  />
+)
+
+const day = {dateFormat: 'YYYY-MM-DD'}
+
+const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => [
+  {type: 'billno', title: '生产批次', key: 'producePlanNo'},
+  {type: 'billno', title: '委外批次', key: 'billNo'},
+  {type: 'custome', children: <StyleOf bill={bill} />},
+  isPurIn
+    ? {type: 'boldValue', title: '接收数量', key: 'totalNum'}
+    : {
+        type: 'normal',
+        seperate: true,
+        title: [
+          {title: '委外', type: 'boldValue'},
+          {title: '预计交期', ...day},
+        ],
+        key: ['totalNum', 'deliveryDate'],
+      },
+  {
+    type: 'bottom',
+    title: [{}, isPurIn ? {title: '接收日期', ...day} : {}],
+    key: ['qzCaption.processVuzavadId', ...(isPurIn ? (['billTime'] as const) : [])],
+  },
+]
+
+export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListStore, {
+  title: ({store}) => (store.isPurIn ? '委外接收单' : '委外加工单'),
+  setUp({store, params}) {
+    store.setUp(!!params.isPurIn)
+    void busy(store.fetchProcess, {quiet: true})
+  },
+  placeholder: '输入款号、加工厂搜索',
+  top: ({store, reload}) => (
+    <ChoiceTabs
+      tabs={store.processes}
+      chosen={store.processId}
+      onChoose={id => {
+        store.setProcessId(id)
+        reload()
+      }}
+    />
+  ),
+  card: (bill, {store}) => cardOf(bill, store.isPurIn),
+  state: (bill, {store}) =>
+    isVoided(bill) || store.isPurIn
+      ? voidedMark(bill)
+      : {text: bill.qzCaption?.receiptFlag, tone: tones[Number(bill.receiptFlag)] ?? 'waiting'},
+  screen: (_bill, {store}) => (store.isPurIn ? 'ProcessOutSourceDetailScreen' : 'ProcessPurInDetailScreen'),
+  params: ({id, flag}, {store}) => (store.isPurIn ? {outBillId: id, flag} : {}),
+  raises: EventTypes.RefreshProducePlanListEvent,
+})

@@ -1,0 +1,101 @@
+import {busy} from '@/component/dialogs/busy'
+import {isVoided} from '@/component/lists/bill-list-item-view/state'
+import {ImageThumbView} from '@/component/pictures/image-thumb-view'
+import {byCell, type SkuRow} from '@/component/quantities/quantity-grid'
+import {type DetailAt, DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
+import {type Answered, ProcessApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {printConfigId, printOutBill} from '../printing'
+import {openProcessBill} from '../process-bill'
+import {billFoot} from './foot'
+import {ReceivedList} from './receivedList'
+import {productOf} from './styleOf'
+
+type Bill = Answered<'processOutBill'> & {processName?: string; editable?: number}
+
+@store
+export class ProcessPurInDetailStore extends DetailStore<Bill, SkuRow> {
+  matProductInfo?: object
+
+  constructor(private processApi: ProcessApi) {
+    super()
+  }
+  protected read(id: Id) {
+    return this.processApi.outBillDetail({id, wrapper: true})
+  }
+  protected partsOf(data: any) {
+    this.matProductInfo = data?.matProductInfo
+    return super.partsOf(data)
+  }
+}
+
+type At = DetailAt<ProcessPurInDetailStore>
+
+const {processOutSource} = permissionMap.workbench.process
+
+const signature = ({store: {record}}: At) => {
+  const pictures = useGlobalData(DocSvc).picturesIn(record, 'proFactSignDocId')
+  return (
+    pictures.length > 0 && {
+      title: '加工厂签名',
+      body: <ImageThumbView url={pictures} resizeMode="contain" style={{height: 120, marginHorizontal: 12}} />,
+    }
+  )
+}
+
+async function edit({store: {id}, reload, params}: At) {
+  if (!(await openProcessBill({type: 'outsource', id}))) return
+  reload()
+  params.completionHandler?.(id)
+}
+
+export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
+  title: '加工单明细',
+  heading: ({store}) => store.record?.processName,
+  figures: ({store: {record}}) => [
+    {title: '数量', value: record?.totalNum, unit: '件'},
+    {title: '单价', value: record?.price === undefined ? undefined : `¥${record.price}`},
+  ],
+  facts: ({store: {record}}) => [
+    {type: 'billno', title: '外发批次', key: 'billNo'},
+    {type: 'normal', title: record?.qzCaption?.processorTypeId, key: 'qzCaption.processVuzavadId'},
+    {type: 'normal', title: '交货日期', key: 'deliveryDate', dateFormat: 'YYYY-MM-DD'},
+    {type: 'normal', title: '备注', key: 'remark'},
+    {type: 'normal', title: '操作人', key: 'qzCaption.recorderId'},
+    {type: 'normal', title: '操作时间', key: 'billTime', dateFormat: 'YYYY-MM-DD HH:mm'},
+  ],
+  tabs: () => [
+    {
+      title: '外发明细',
+      product: ({store}) => productOf(store.matProductInfo),
+      // Behind what was sent, what has come back of it.
+      tables: ({store: {matProductInfo, lines}}) => [
+        {
+          style: matProductInfo,
+          cells: byCell(lines),
+          done: lines.some(({receiptNum}) => Number(receiptNum) > 0) ? byCell(lines, 'receiptNum') : undefined,
+        },
+      ],
+      cards: at => [signature(at)],
+    },
+    {
+      title: '接收记录',
+      list: header => <ReceivedList header={header} />,
+    },
+  ],
+  foot: at => {
+    const {id, record} = at.store
+    const mayEdit = useGlobalData(PermissionSvc).hasPermission(processOutSource.edit.id)
+    return billFoot({
+      onPrint:
+        id && record && printConfigId() && !isVoided(record)
+          ? () => busy(() => printOutBill(id, '确认打印吗？'), {quiet: true})
+          : undefined,
+      onEdit: Number(record?.editable) === 1 && mayEdit ? () => edit(at) : undefined,
+    })
+  },
+})

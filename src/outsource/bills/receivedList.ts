@@ -1,0 +1,47 @@
+import {BillListStore, billListView} from '@/component/screens/bill-list'
+import {type Answered, ProcessApi} from '@/core/api'
+import {EventTypes} from '@/core/events'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+
+/** What has come back since a bill of work went out. */
+@store
+export class ReceivedStore extends BillListStore<Answered<'processReceiveBill'>> {
+  pageSize = 0
+  protected readonly keepsVoided = true
+  protected readonly invalidRight = permissionMap.workbench.process.processOutSourcePurin.invaild
+  private outBillId?: unknown
+
+  constructor(private processApi: ProcessApi) {
+    super()
+  }
+  setOutBill(id: unknown) {
+    this.outBillId = id
+  }
+  protected request(query: object) {
+    return this.processApi.purInBillList({...query, outBillId: this.outBillId})
+  }
+  protected invalidate(id: string) {
+    return this.processApi.invalidatePurInBill({id})
+  }
+}
+
+export const ReceivedList = billListView(ReceivedStore, {
+  setUp: ({store, params}) => store.setOutBill(params.id),
+  card: () => [
+    {type: 'billno', title: '入库批次', key: 'billNo'},
+    {
+      type: 'boldValue',
+      title: [{title: '合格品'}, {title: '次品'}, {title: '残品'}],
+      key: ['totalQualifiedNum', 'totalDefectNum', 'totalScrapNum'],
+    },
+    {
+      type: 'bottom',
+      title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
+      key: ['qzCaption.recorderId', 'createdDate'],
+    },
+  ],
+  screen: () => 'ProcessOutSourceDetailScreen',
+  params: ({id, flag}) => ({outBillId: id, flag}),
+  raises: EventTypes.RefreshProducePlanListEvent,
+})

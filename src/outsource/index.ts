@@ -1,0 +1,2 @@
+export {openProcessBill} from './process-bill'
+export {stockIn} from './stock-in'

@@ -1,0 +1,33 @@
+import {alertConfirm} from '@/component/dialogs/alert'
+import {tabSheet} from '@/component/screens/edit-sheet'
+import {stockIn} from '../stock-in'
+import {receive} from './receiveSheet'
+import {sendOut} from './sendSheet'
+import type {WorkParams, WorkSaved} from './work'
+
+const sheets = {
+  both: tabSheet<WorkParams, WorkSaved>([
+    {title: '外发', sheet: sendOut},
+    {title: '接收', sheet: receive},
+  ]),
+  outsource: sendOut,
+  receive,
+}
+
+/**
+ * Sends one process of a plan out, or takes back what was done, and leads on to what comes next. Answers whether
+ * something was saved.
+ */
+export async function openProcessBill({type = 'both', ...params}: WorkParams & {type?: keyof typeof sheets}) {
+  const saved = await sheets[type](params)
+  if (saved) void leadOn(params, saved)
+  return !!saved
+}
+
+const send = {title: '接收成功', confirmTitle: '立即外发'}
+
+async function leadOn({producePlanId = 0, nextProcessId}: WorkParams, {next, received}: WorkSaved) {
+  if (next === 'stockIn' && received) await stockIn({producePlanId, productId: received.productId, received})
+  if (next === 'send' && (await alertConfirm('是否需要进行下一道工序外发', undefined, undefined, send)))
+    await openProcessBill({producePlanId, processId: nextProcessId})
+}

@@ -1,0 +1,166 @@
+import {inputRow} from '@/component/forms/form-store'
+import {byCell, type ColorsAndSizes, Qualities, type SkuRow} from '@/component/quantities/quantity-grid'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {EditStore, type Id} from '@/component/screens/edit-screen'
+import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
+import {store} from '@/core/store'
+import {type Received, type Work, withKey} from './work'
+
+/** Who has the process, and how much of it. */
+export type Holder = {
+  processingVuzavadId: number
+  processingVuzavadName?: string
+  processorTypeId: number
+  outSum?: number
+  receiveSum?: number
+  diffNum?: number
+}
+
+type Bill = Answered<'processReceiveBill'>
+type Style = ColorsAndSizes & {matProductId: number}
+type Awaited = {
+  simpleProductInfo: Style
+  planedSkuList: SkuRow[]
+  details: (SkuRow & {num: number; skuId?: number; price?: number})[]
+  seen?: number
+}
+type Opened = {
+  factorys?: Holder[]
+  holder?: Holder
+  awaited?: Awaited
+  saved?: {mainBean: Bill; details: (SkuRow & {id: number; qualityFlag: number})[]}
+}
+
+/** What a factory or worker brings back of one process, by quality. */
+@store
+export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
+  protected readonly hasDefaults = true
+  protected readonly headerName = 'mainBean'
+  qualities = new Qualities()
+  work: Work = {}
+  factorys: Holder[] = []
+  holder?: Holder
+  awaited?: Awaited
+  private lineIds = new Map<string, Id>()
+
+  constructor(
+    private processApi: ProcessApi,
+    private produceApi: ProduceApi,
+  ) {
+    super()
+  }
+
+  setWork({producePlanId, processId}: Work) {
+    this.work = {producePlanId, processId}
+  }
+
+  protected async read(id: Id): Promise<{code: number; data: Opened | undefined}> {
+    if (id !== '0') return this.readBill(id)
+    const {data} = await this.produceApi.vuzavadOutReceiveByProducePlan({...this.work, wrapper: true})
+    const factorys: Holder[] = data?.rows ?? []
+    const holder = factorys.length === 1 ? factorys[0] : undefined
+    return {code: 0, data: {factorys, holder, awaited: holder && (await this.prepare(this.work, holder))}}
+  }
+  private async readBill(id: Id) {
+    const {data: saved} = await this.processApi.purInBillDetail({id, wrapper: true})
+    if (!saved?.mainBean) return {code: 0, data: undefined}
+    const {processVuzavadId: processingVuzavadId, processorTypeId, producePlanId, processId} = saved.mainBean
+    const holder = {processingVuzavadId, processorTypeId}
+    const awaited = await this.prepare({producePlanId, processId}, holder)
+    return {code: 0, data: {saved: saved as Opened['saved'], holder, awaited}}
+  }
+  private async prepare(work: Work, {processingVuzavadId, processorTypeId}: Holder): Promise<Awaited> {
+    const asked = {...work, processingVuzavadId, processorTypeId, wrapper: true}
+    return (await this.produceApi.prepareForReceive(asked)).data
+  }
+
+  protected show({factorys = [], holder, awaited, saved}: Opened) {
+    this.factorys = factorys
+    this.take(holder, awaited)
+    if (saved && awaited) {
+      const {mainBean, details} = saved
+      this.work = {producePlanId: mainBean.producePlanId, processId: mainBean.processId}
+      this.qualities.fill(awaited.simpleProductInfo, details, awaited.planedSkuList)
+      this.lineIds = new Map(
+        details.map(({id, qualityFlag, spec1Id, spec2Id}) => [`${qualityFlag}_${cellKey(spec1Id, spec2Id)}`, id]),
+      )
+    }
+    super.show(saved?.mainBean)
+  }
+  /** All that he still has is proposed as good. */
+  private take(holder?: Holder, awaited?: Awaited) {
+    this.holder = holder
+    this.awaited = awaited
+    if (!awaited) return
+    const {simpleProductInfo, planedSkuList, details} = awaited
+    this.qualities.propose(
+      simpleProductInfo,
+      byCell(details, ({num}) => Math.max(0, num)),
+      planedSkuList,
+    )
+  }
+  async chooseHolder(holder: Holder) {
+    const awaited = await this.prepare(this.work, holder)
+    this.take(holder, awaited)
+    const price = this.proposedPrice
+    this.updateItemPropsForKey('price', {value: price, paramValue: price})
+    this.keepAsSaved()
+  }
+  private get proposedPrice() {
+    return String(this.awaited?.details[0]?.price ?? '')
+  }
+
+  protected rows(bill?: Bill) {
+    return [
+      inputRow('price', '单价', bill ? String(bill.price ?? 0) : this.proposedPrice, {
+        keyboardType: 'numeric',
+        isRequired: true,
+      }),
+      inputRow('remark', '备注', bill?.remark),
+    ]
+  }
+
+  protected get entered() {
+    return this.qualities.entered
+  }
+  protected setEntered(entered: Record<string, Record<string, string>>) {
+    this.qualities.enter(entered)
+  }
+
+  protected content(time: string) {
+    const {holder, awaited} = this
+    if (!holder || !awaited) throw new Error('请选择加工厂/工人')
+    const {price, ...params} = this.params
+    const skuIds = byCell(awaited.details, 'skuId')
+    return {
+      mainBean: {
+        ...this.work,
+        processVuzavadId: holder.processingVuzavadId,
+        processorTypeId: holder.processorTypeId,
+        billTime: time,
+        price,
+        ...params,
+        seen: this.isNew ? awaited.seen : undefined,
+      },
+      details: this.qualities.toLines().map(({key, ...line}) => ({
+        ...line,
+        id: this.lineIds.get(`${line.qualityFlag}_${key}`),
+        price,
+        skuId: skuIds.get(key),
+        productId: awaited.simpleProductInfo.matProductId,
+      })),
+    }
+  }
+  protected request(content: object, hashKey: string) {
+    return withKey(content, hashKey)
+  }
+  protected write(request: {jsonParam: object}) {
+    return this.processApi.updatePurInBill(request)
+  }
+
+  /** For the stock-in that may follow. */
+  get received(): Received | undefined {
+    const style = this.awaited?.simpleProductInfo
+    return style && {productId: style.matProductId, style, lines: this.qualities.toLines()}
+  }
+}

@@ -1,0 +1,127 @@
+import Trash2 from 'lucide-react-native/icons/trash-2'
+import {observer} from 'mobx-react-lite'
+import {Keyboard, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {DashedButton} from '@/component/basics/dashed-button'
+import {IconButton} from '@/component/basics/icon-button'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {FormEditCell} from '@/component/forms/form-edit-cell'
+import {Filled, QuantityGrid} from '@/component/quantities/quantity-grid'
+import type {Id} from '@/component/screens/edit-screen'
+import {editSheet} from '@/component/screens/edit-sheet'
+import type {At} from '@/component/screens/screen'
+import {ProduceApi} from '@/core/api'
+import {EventTypes, emitter} from '@/core/events'
+import {container, useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
+import {pickProcessor} from '@/partner/processor'
+import {ShareSvc} from '@/shell/share/shareSvc'
+import {printConfigId, printOutBill} from '../printing'
+import {type OutSourceItem, ProcessOutSourceStore} from './sendStore'
+import type {WorkParams, WorkSaved} from './work'
+
+type SendAt = At<ProcessOutSourceStore, WorkParams>
+
+async function choose({store, params}: SendAt, item: OutSourceItem) {
+  Keyboard.dismiss()
+  const processId = String(store.work.processId ?? '')
+  const processor = await pickProcessor({processItem: params.processItem, processId})
+  // The price stays as it is where the last one can't be read.
+  if (processor) await store.chooseProcessor(item, processor).catch(error => qxlog(`last price: ${error}`))
+}
+
+async function remove({store}: SendAt, item: OutSourceItem) {
+  Keyboard.dismiss()
+  if (!item.quantities.total || (await alertConfirm('确认删除吗?'))) store.removeOutSourceItem(item)
+}
+
+type ItemProps = {at: SendAt; item: OutSourceItem; isFirst: boolean}
+
+/** One factory or worker, and what he gets. */
+const Item = observer(({at, item, isFirst}: ItemProps) => (
+  <Card>
+    <View style={{flexDirection: 'row', alignItems: 'center'}}>
+      <View style={{flex: 1}}>
+        <FormEditCell
+          title="加工厂/工人"
+          isRequired
+          value={item.processVuzavad?.vuzavadName}
+          placeholder="选择加工厂/工人"
+          valueTextStlye={{fontWeight: '600'}}
+          onValueClick={() => choose(at, item)}
+        />
+      </View>
+      {!isFirst && (
+        <IconButton icon={Trash2} label="删除" color={DefaultTheme.colors.redColor} onPress={() => remove(at, item)} />
+      )}
+    </View>
+    <View style={{paddingHorizontal: r(12), paddingBottom: 12}}>
+      <QuantityGrid quantities={item.quantities} title="生产数量" clear="全部清空" />
+    </View>
+  </Card>
+))
+
+const Items = observer(({at}: {at: SendAt}) => {
+  const {outsourceItems, isNew, addOutSourceItem} = at.store
+  return (
+    <>
+      {outsourceItems.map((item, place) => (
+        <Item key={item.key} at={at} item={item} isFirst={!place} />
+      ))}
+      {isNew && (
+        <Card>
+          <DashedButton hasPlus title="继续外发" onPress={addOutSourceItem} />
+        </Card>
+      )}
+    </>
+  )
+})
+
+/** The factory gets a card that leads to its order. */
+async function share(id: Id) {
+  const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
+  const {tenantName} = useGlobalData(UserStore).user
+  await useGlobalData(ShareSvc).shareMiniProgram({
+    title: `${tenantName}向您下了一笔订单，快去接单吧~`,
+    platformType: '1',
+    miniProgramType: String(data.miniProgramType),
+    userName: data.userName,
+    webpageUrl: data.webPageUrl,
+    path: data.path,
+    coverHtml: data.extProps?.coverHtml,
+  })
+}
+
+/** Nothing where several bills came of it. */
+const savedId = ({data}: {data: {rows?: Id[]}}) => (data.rows?.length === 1 ? data.rows[0] : undefined)
+
+async function handOut(answer: any, isShared: boolean) {
+  emitter.emit(EventTypes.RefreshProducePlanListEvent)
+  const id = savedId(answer)
+  if (!id) return
+  if (isShared) await share(id)
+  if (printConfigId()) await printOutBill(id, '是否打印工序外发单？')
+}
+
+export const sendOut = editSheet<ProcessOutSourceStore, WorkSaved, WorkParams>(ProcessOutSourceStore, {
+  title: '外发单',
+  maskClosable: false,
+  setUp: ({store, params}) => store.setWork(params),
+  below: at => <Items at={at} />,
+  sums: ({store}) => <Sum store={store} />,
+  question: '确认外发吗？',
+  save: ({store}) => `确认外发（${store.totalNum}）`,
+  saved: '操作成功!',
+  result: answer => ({id: savedId(answer)}),
+  after: answer => handOut(answer, false),
+  otherSave: {
+    title: '外发并分享',
+    disabled: ({store}) => store.outsourceItems.length > 1,
+    after: answer => handOut(answer, true),
+  },
+})
+
+const Sum = observer(({store}: {store: ProcessOutSourceStore}) => (
+  <Filled title="可外发" awaited={store.available} filled={store.outsourceItems.map(({quantities}) => quantities)} />
+))

@@ -1,0 +1,183 @@
+import {dateRow, type FormItem, inputRow} from '@/component/forms/form-store'
+import {byCell, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {EditStore, type Id} from '@/component/screens/edit-screen'
+import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
+import {DateUtils} from '@/core/date'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
+import {type Work, withKey} from './work'
+
+/** Who gets how much; one bill for each. */
+export type OutSourceItem = {
+  key: number
+  processVuzavad?: {vuzavadId: Id; vuzavadName: string; processorTypeId: number}
+  quantities: Quantities
+}
+
+type OutBill = Answered<'processOutBill'>
+type Key = 'deliveryDate' | 'price' | 'remark'
+
+/** What of a plan can still be sent out for a process. */
+type Open = {
+  process?: {price?: number}
+  simpleProductInfo?: ColorsAndSizes & {matProductId?: number}
+  processSummary: (SkuRow & {num: number; producePlanProductId: number})[]
+  processVuzavad?: OutSourceItem['processVuzavad']
+  seen?: number
+}
+type Opened = {saved?: {mainBean: OutBill; details: SkuRow[]}; open: Open}
+
+/** A price has two decimals. */
+function toCents(typed: string) {
+  const number = plainNumber(typed)
+  return number && /\.\d{3}/.test(number) ? String(numberUtil.toFixed(number, 2)) : typed
+}
+
+/** One process of a plan goes out to one or several factories or workers. */
+@store
+export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
+  protected readonly hasDefaults = true
+  protected readonly headerName = 'mainBean'
+  work: Work = {}
+  toSend?: Open
+  outsourceItems: OutSourceItem[] = []
+  /** By cell: what there is to be sent. */
+  available: ReadonlyMap<string, string> = new Map()
+  private lineIds: ReadonlyMap<string, string> = new Map()
+  private lastKey = 0
+
+  constructor(
+    private processApi: ProcessApi,
+    private produceApi: ProduceApi,
+  ) {
+    super()
+  }
+
+  setWork({producePlanId, processId, id}: Work & {id?: Id}) {
+    this.work = {producePlanId, processId}
+    // Several bills may come of a new one.
+    this.isFinal = id === undefined
+  }
+
+  protected async read(id: Id) {
+    const saved = id === '0' ? undefined : (await this.processApi.outBillDetail({id, wrapper: true})).data
+    if (id !== '0' && !saved?.mainBean) return {code: 0, data: undefined}
+    const {producePlanId, processId} = saved?.mainBean ?? this.work
+    const answer = await this.processApi.purInBillByProduce({producePlanId, processId})
+    return {...answer, data: {saved, open: answer.data}}
+  }
+
+  protected show({saved, open}: Opened) {
+    const bill = saved?.mainBean
+    const own = byCell(saved?.details)
+    const {processSummary: cells, simpleProductInfo: style} = open
+    if (bill) this.work = {producePlanId: bill.producePlanId, processId: bill.processId}
+    this.toSend = open
+    this.lineIds = byCell(saved?.details, 'id')
+    // What this bill has sent out itself it may send out again.
+    this.available = byCell(cells, ({num, spec1Id, spec2Id}) =>
+      numberUtil.plus(Math.max(0, num), own.get(cellKey(spec1Id, spec2Id))),
+    )
+    const proposed = saved ? own : this.available
+    const quantities = new Quantities()
+    quantities.fill(style, proposed, {open: cells, hints: proposed})
+    this.outsourceItems = [{key: 0, processVuzavad: bill ? processorOf(bill) : open.processVuzavad, quantities}]
+    super.show(bill)
+  }
+
+  protected rows(bill?: OutBill) {
+    const price = bill ? bill.price : this.toSend?.process?.price
+    return [
+      dateRow('deliveryDate', '计划交期', bill ? bill.deliveryDate?.slice(0, 10) : DateUtils.currentDate()),
+      inputRow('price', '加工价', price === undefined ? '' : String(price), {keyboardType: 'numeric'}),
+      inputRow('remark', '备注', bill?.remark),
+    ]
+  }
+  updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>>) {
+    const price = key === 'price' && typeof fields.value === 'string' && toCents(fields.value)
+    super.updateItemPropsForKey(key, price ? {...fields, value: price, paramValue: price} : fields)
+  }
+
+  addOutSourceItem() {
+    const quantities = new Quantities()
+    quantities.fill(this.toSend?.simpleProductInfo, undefined, {open: this.toSend?.processSummary})
+    this.outsourceItems.push({key: ++this.lastKey, quantities})
+  }
+  removeOutSourceItem({key}: OutSourceItem) {
+    this.outsourceItems = this.outsourceItems.filter(item => item.key !== key)
+  }
+  private setProcessor({key}: OutSourceItem, processVuzavad: OutSourceItem['processVuzavad']) {
+    for (const item of this.outsourceItems) if (item.key === key) item.processVuzavad = processVuzavad
+  }
+  /** The price is that which was last agreed with the first of them. */
+  async chooseProcessor(
+    item: OutSourceItem,
+    {id, name, processorTypeId}: {id: Id; name: string; processorTypeId: number},
+  ) {
+    this.setProcessor(item, {vuzavadId: id, vuzavadName: name, processorTypeId})
+    if (item.key !== this.outsourceItems[0]?.key) return
+    const {data} = await this.produceApi.getProcessLastOutPrice({
+      processId: this.work.processId,
+      matProductId: this.toSend?.simpleProductInfo?.matProductId,
+      processingVuzavadId: id,
+    })
+    // Somebody else may have been chosen meanwhile.
+    if (!data || this.outsourceItems[0]?.processVuzavad?.vuzavadId !== id) return
+    const price = String(data.val ?? '')
+    this.updateItemPropsForKey('price', {value: price, paramValue: price})
+  }
+
+  get totalNum() {
+    return sum(this.outsourceItems.map(({quantities}) => quantities.total))
+  }
+
+  protected get entered(): Record<string, unknown> {
+    const entries = this.outsourceItems.map(({processVuzavad = null, quantities}, place) => [
+      place,
+      {processVuzavad, cells: quantities.entered},
+    ])
+    return Object.fromEntries(entries)
+  }
+  protected setEntered(entered: Record<string, {processVuzavad: any; cells: Record<string, string>}>) {
+    for (const [place, item] of this.outsourceItems.entries()) {
+      const {processVuzavad, cells = {}} = entered[place] ?? {}
+      item.processVuzavad = processVuzavad ?? undefined
+      item.quantities.enter(cells)
+    }
+  }
+
+  protected content(time: string) {
+    const {price = '', ...params} = this.params
+    const mainBean = {...this.work, billTime: time, ...params, price: price || '0'}
+    const entries = this.outsourceItems.map(({processVuzavad, quantities}) => ({
+      processVuzavadId: processVuzavad?.vuzavadId,
+      processorTypeId: processVuzavad?.processorTypeId,
+      details: this.linesOf(quantities, price),
+    }))
+    const [{details, ...processor} = {details: []}] = entries
+    return this.isNew
+      ? {mainBean: {...mainBean, seen: this.toSend?.seen}, details: entries}
+      : {mainBean: {...mainBean, ...processor}, details}
+  }
+  private linesOf(quantities: Quantities, price: string) {
+    const rowIds = byCell(this.toSend?.processSummary, 'producePlanProductId')
+    return quantities
+      .toLines()
+      .map(({key, num}) => ({id: this.lineIds.get(key), producePlanProductId: rowIds.get(key), num, price}))
+  }
+  protected request(content: object, hashKey: string) {
+    return withKey(content, hashKey)
+  }
+  protected write(request: {jsonParam: object}) {
+    return this.isNew ? this.processApi.batchUpdateOutBill(request) : this.processApi.updateOutBill(request)
+  }
+}
+
+const processorOf = ({processVuzavadId, processorTypeId, qzCaption}: OutBill) => ({
+  vuzavadId: processVuzavadId,
+  vuzavadName: qzCaption?.processVuzavadId ?? '',
+  processorTypeId,
+})

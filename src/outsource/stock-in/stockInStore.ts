@@ -1,0 +1,143 @@
+import {chooseRow, inputRow, switchRow} from '@/component/forms/form-store'
+import {byCell, type ColorsAndSizes, Qualities, qualityKinds, type SkuRow} from '@/component/quantities/quantity-grid'
+import {named} from '@/component/quantities/size-table-input/templates'
+import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {ProduceApi, ProductApi} from '@/core/api'
+import {ProductType} from '@/core/enums'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {type Received, withKey} from '../process-bill/work'
+import {noShop, toShop} from './toShop'
+
+export type StockInParams = {
+  producePlanId: Id
+  productId: Id
+  /** What has just been received: it can be stocked in as it is. */
+  received?: Received
+}
+
+type Plan = {style: ColorsAndSizes; cells: (SkuRow & {num: number; deliveryNum?: number})[]}
+
+/** By quality: the row of its warehouse. */
+const warehouses = {
+  [ProductType.qualified]: 'qualifiedInv',
+  [ProductType.defective]: 'defectiveInv',
+  [ProductType.scraps]: 'scrapsInv',
+} as const
+type Key = (typeof warehouses)[ProductType] | 'toHFN' | 'hfnInvId' | 'recorderId' | 'rem'
+
+/** Of a style only the colours and sizes that these lines have. */
+function madeOf(style: ColorsAndSizes, lines: readonly SkuRow[]): ColorsAndSizes {
+  const of = (field: 'spec1' | 'spec2') => {
+    const names = style[`${field}Names`] ?? style.qzCaption?.[`${field}Ids`]
+    const made = named(style[`${field}Ids`], names).filter(({id}) =>
+      lines.some(line => String(line[`${field}Id`]) === id),
+    )
+    return {[`${field}Ids`]: made.map(({id}) => id).join(), [`${field}Names`]: made.map(({name}) => name).join()}
+  }
+  return {...of('spec1'), ...of('spec2')}
+}
+
+/** Finished garments of a plan come into stock, each quality into a warehouse of its own. */
+@store
+export class ProducePurinStore extends EditStore<Key> {
+  protected readonly hasDefaults = true
+  protected readonly isFinal = true
+  qualities = new Qualities()
+  plan = {} as StockInParams
+
+  constructor(
+    private produceApi: ProduceApi,
+    private productApi: ProductApi,
+  ) {
+    super()
+  }
+
+  setPlan(plan: StockInParams) {
+    this.plan = plan
+  }
+
+  protected async read() {
+    const {producePlanId, productId, received} = this.plan
+    if (received) return {code: 0, data: {}}
+    const [style, plan] = await Promise.all([
+      this.productApi.productDetail({id: productId, wrapper: true}),
+      this.produceApi.producePlanDetail({id: producePlanId, partBit: 2}),
+    ])
+    return {code: 0, data: {style: style.data?.product, cells: plan.data?.products ?? []}}
+  }
+  protected show({style, cells}: Plan) {
+    const {received} = this.plan
+    if (received) this.qualities.fill(received.style, received.lines, received.lines)
+    else {
+      const open = byCell(cells, ({num, deliveryNum = 0}) => Math.max(0, numberUtil.minus(num, deliveryNum)))
+      this.qualities.propose(madeOf(style, cells), open, cells)
+    }
+    super.show()
+  }
+
+  /** The rows of the warehouses stand with their quality's quantities. */
+  protected rows() {
+    const hidden = true
+    return [
+      chooseRow('recorderId', '入库人', {}, {dataKey: 'staff'}),
+      inputRow('rem', '备注'),
+      chooseRow('qualifiedInv', '成品仓库', {}, {dataKey: 'ProductInv', hidden}),
+      switchRow('toHFN', '入库到禾帆', false, {hidden}),
+      chooseRow('hfnInvId', '禾帆门店', {}, {dataKey: 'HFNShop', hidden}),
+      chooseRow('defectiveInv', '次品仓库', {}, {dataKey: 'ProductInv', hidden}),
+      chooseRow('scrapsInv', '残品仓库', {}, {dataKey: 'ProductInv', hidden}),
+    ]
+  }
+  get warehouseRows() {
+    const {shown} = this.qualities
+    const goesToShop = this.itemPropsForKey('toHFN', 'paramValue')
+    const keys: Key[] =
+      shown === ProductType.qualified
+        ? ['qualifiedInv', 'toHFN', ...(goesToShop ? (['hfnInvId'] as const) : [])]
+        : [warehouses[shown]]
+    return this.mainItems.filter(({key}) => keys.includes(key))
+  }
+
+  protected get entered() {
+    return this.qualities.entered
+  }
+
+  protected content() {
+    const {recorderId = '', rem = '', toHFN} = this.params
+    const {producePlanId, productId} = this.plan
+    const lines = this.qualities.toLines()
+    const details = lines.map(({key: _, ...line}) => ({
+      ...line,
+      producePlanId,
+      productId,
+      invId: this.warehouseOf(line.qualityFlag),
+    }))
+    if (!details.length) throw new Error('请输入入库数量')
+    const hasGood = lines.some(({qualityFlag}) => qualityFlag === 1)
+    const shop = hasGood && toHFN ? this.chosenShop() : undefined
+    return {mainBean: {producePlanId, recorderId, rem}, details, ...shop}
+  }
+  /** Shows the quality whose warehouse is missing. */
+  private warehouseOf(qualityFlag: number) {
+    const {type} = qualityKinds.find(kind => kind.qualityFlag === qualityFlag) ?? qualityKinds[0]
+    const {title, paramValue} = this.itemForKey(warehouses[type]) ?? {}
+    if (paramValue) return paramValue
+    this.qualities.show(type)
+    throw new Error(`请选择${title}`)
+  }
+  private chosenShop() {
+    const {paramValue, value} = this.itemForKey('hfnInvId') ?? {}
+    if (!paramValue) {
+      this.qualities.show(ProductType.qualified)
+      throw new Error(noShop)
+    }
+    return toShop({id: paramValue, name: value})
+  }
+  protected request(content: object, hashKey: string): SaveRequest {
+    return withKey(content, hashKey)
+  }
+  protected write(request: SaveRequest) {
+    return this.produceApi.producePurin(request)
+  }
+}

@@ -1,0 +1,1 @@
+export type CoverProps = {html: string; width: number}
