@@ -2,8 +2,8 @@ import type {Row} from '../../server/store/db'
 import {today} from '../../server/time'
 import type {Phone} from '../shell/openScreens'
 
-/** A style in two colours and two sizes with its processes and one fabric, and how plans of it are made. */
-export function styleToPlan({books, house}: Phone, product: Row = {}) {
+/** A style in two colours and two sizes with its processes and one fabric, and how plans of it are made. `lines` take the place of its own. */
+export function styleToPlan({books, house}: Phone, product: Row = {}, lines: Row = {}) {
   const entry = (typeId: string, codeName: string): number => books.save('dict', {mainBean: {typeId, codeName}}).id
   const colors = ['黑色', '本白'].map(name => entry('601', name))
   const sizes = ['S', 'M'].map(name => entry('605', name))
@@ -26,11 +26,9 @@ export function styleToPlan({books, house}: Phone, product: Row = {}) {
       processesFlowId: flow,
       ...product,
     },
-    processes: product.processesFlowId === null ? [] : processes.map(processId => ({processFlowId: flow, processId})),
-    fabrics:
-      product.processesFlowId === null
-        ? []
-        : colors.map(productSpec1Id => ({fabricId: fabric, colorId: cloth, productSpec1Id, dosage: 2})),
+    processes: processes.map(processId => ({processFlowId: flow, processId})),
+    fabrics: colors.map(productSpec1Id => ({fabricId: fabric, colorId: cloth, productSpec1Id, dosage: 2})),
+    ...lines,
   }).id
   const newPlan = (num = 10, more: Row = {}): number => {
     const {id} = books.save('producePlan', {mainBean: {productId, plannedDeliveryDate: today(3), ...more}})

@@ -4,6 +4,7 @@ import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {getContainer, setModule, useGlobalData} from '@/core/inject'
 import {MatEditModuleStore} from '@/material'
+import {MatMaterialSettingStore} from '@/material/bill-settings/settingStore'
 import {ProductionPlanEditStore} from '@/produce/plan-edit/planEditStore'
 import {sql} from '../../server/store/db'
 import {openPhone, type Phone} from '../shell/openScreens'
@@ -129,7 +130,7 @@ test('a plan by material sends what the server works out, never beside other fab
 })
 
 test('a missing process flow is saved in the style, and what was typed stays', async () => {
-  const {productId, flow, colors, sizes} = styleToPlan(app, {processesFlowId: null})
+  const {productId, flow, colors, sizes} = styleToPlan(app, {processesFlowId: null}, {processes: [], fabrics: []})
   const store = editor({id: productId}, {id: flow, name: '全流程'}, {id: flow, name: '全流程'})
   await store.open()
   await store.chooseStyle()
@@ -148,4 +149,48 @@ test('a missing process flow is saved in the style, and what was typed stays', a
   await store.editProcessFlow()
   expect([store.saveState, store.isProductCanProduce, store.quantities.get(cell)]).toEqual([2, true, '8'])
   expect(app.books.lines('style', 'processes', productId)).toHaveLength(2)
+})
+
+test('what is maintained on the way takes nothing else from the style', async () => {
+  const {books} = app
+  const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
+  const thread = books.save('accessories', {
+    mainBean: {name: '拉链', spec1Ids: String(entry('13009', '15mm')), spec2Ids: String(entry('13014', '黑'))},
+  })
+  const product = {processesFlowId: null, overallAttrition: 0.035, accessoriesSplitSpecs: 1}
+  const {productId, flow, colors, sizes} = styleToPlan(app, product, {processes: []})
+  const accessories = colors.flatMap((productSpec1Id, color) =>
+    sizes.map((productSpec2Id, size) => ({
+      ...{accessoriesId: thread.id, productSpec1Id, productSpec2Id},
+      dosage: 2 * color + size + 1,
+    })),
+  )
+  const read = () => {
+    const {mainBean, fabrics, accessories} = books.get('style', productId)
+    const {overallAttrition, accessoriesSplitSpecs} = mainBean
+    return JSON.stringify({overallAttrition, accessoriesSplitSpecs, fabrics, accessories})
+  }
+  const style = books.get('style', productId)
+  const area = entry('13018', '领口')
+  const fabrics = style.fabrics.map((line: object) => ({...line, dosageArea: area}))
+  books.save('style', {...style, fabrics, accessories})
+  const before = read()
+
+  const store = editor({id: productId}, {id: flow, name: '全流程'})
+  await store.open()
+  await store.chooseStyle()
+  await store.editProcessFlow()
+  expect(store.saveState).toBe(0)
+  expect(read()).toBe(before)
+
+  let params: any
+  store.setNavigation({push: (_screen, given) => (params = given), goBack: () => {}})
+  const edited = store.editMaterials()
+  await vi.waitFor(() => expect(params).toBeDefined())
+  const settings = getContainer(MatEditModuleStore).resolve(MatMaterialSettingStore)
+  settings.setUp(params.weightsSource, params.weights)
+  params.completionHandler(...settings.save())
+  await edited
+  expect(sentTo('mat-product-saveFull')).toHaveLength(2)
+  expect(read()).toBe(before)
 })

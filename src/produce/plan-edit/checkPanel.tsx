@@ -29,7 +29,7 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
           title={main}
           text={`${main}未维护，无法采购及领料`}
           settled={ignoreMaterial ? '已忽略' : undefined}
-          onEdit={canMaintain ? store.editMaterials : undefined}
+          onEdit={canMaintain && !ignoreMaterial ? store.editMaterials : undefined}
           onIgnore={productionMode === '1' ? store.ignoreMaterials : undefined}
         />
       )}

@@ -9,6 +9,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
+import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
@@ -22,6 +23,8 @@ export type PlanParams = {id?: Id; orderInfo?: OrderInfo}
 
 /** By quantity, or by the fabric at hand. */
 export type ProductionMode = '1' | '2'
+const {productorder, shoporder} = permissionMap.workbench.order
+const {replenish} = permissionMap.homePage.produce
 const modeKey = 'vuzavad-productionMode'
 
 /** A new plan, or what is ordered in addition to a running one. */
@@ -56,6 +59,10 @@ export class ProductionPlanEditStore extends StylePlanStore {
     this.loadMode()
   }
 
+  get canSave() {
+    const rights = [productorder.add, shoporder.transformPlan, ...(this.plan ? [replenish] : [])]
+    return rights.some(({id}) => this.permissionSvc.hasPermission(id))
+  }
   get productionByProduct() {
     return this.bizParamsStore.productionByProduct
   }
