@@ -13,7 +13,6 @@ export const comingScreens = {
     'RelationProviderListScreen',
     'OrderByProductDetailScreen',
     'UnBindSKUListScreen',
-    'PrintFenFaCardScreen',
   ],
   process: [
     'WattingForPurInScreen',

@@ -28,6 +28,7 @@ const examples: {[name in keyof typeof routes]?: object} = {
   FinBillBlanceScreen: {bills: [{id: 1, billType: 2000, traderId: books.where('provider', {})[0]?.id, restMoney: 100}]},
   ReceiveBillBalanceScreen: {bills: [{id: 1, traderId: 1, restMoney: 100}]},
   ProductionPlanDetailScreen: {id: plan?.id},
+  PrintFenFaCardScreen: {producePlanId: plan?.id, productId: plan?.productId},
   ProductionPlanSumDetailScreen: {
     producePlan: {id: plan?.id, productId: plan?.productId},
     titleItem: {key: 'outSource', title: '外发'},

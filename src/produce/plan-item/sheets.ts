@@ -1,5 +1,6 @@
 import {openProcessBill, stockIn} from '@/outsource'
 import {openComingSheet} from '@/shell/coming'
+import {ProductionPlanModifyView} from '../plan-operations/modifySheet'
 import type {PlanRow, ProcessProgress} from './planRow'
 
 type Sheet<Params> = (params: Params) => unknown
@@ -27,7 +28,7 @@ export const planSheets = {
     /** For what there is too little of. */
     onPurchase: (isAccessories: boolean) => void
   }>,
-  ProductionPlanModifyView: openComingSheet as Sheet<{id: number}>,
+  ProductionPlanModifyView,
   /** Hands work that was sent out on to another factory or worker. */
   ProductionPlanTransmitView: openComingSheet as Sheet<{item: PlanRow}>,
 }
