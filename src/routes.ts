@@ -8,6 +8,7 @@ import {outsourceScreens} from '@/outsource/screens'
 import {partnerScreens} from '@/partner/screens'
 import {produceScreens} from '@/produce/screens'
 import {purchaseScreens} from '@/purchase/screens'
+import {salesScreens} from '@/sales/screens'
 import {comingScreens} from '@/shell/comingScreens'
 import {NotOpenYet} from '@/shell/notOpenYet'
 import {shellScreens} from '@/shell/screens'
@@ -26,6 +27,7 @@ const screens = {
   ...outsourceScreens,
   ...partnerScreens,
   ...purchaseScreens,
+  ...salesScreens,
   ...statisticsScreens,
   ...produceScreens,
 }

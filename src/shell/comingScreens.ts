@@ -53,16 +53,6 @@ export const comingScreens = {
     'FabricProcessScreen',
     'FabricProcessDetailScreen',
   ],
-  sales: [
-    'AddOrderScreen',
-    'OrderListScreen',
-    'BalanceScreen',
-    'DeliverScreen',
-    'DeliverRecordScreen',
-    'DeliverRecordDetailScreen',
-    'DeliverDetailScreen',
-    'OrderDetailScreen',
-  ],
   statistics: [
     'FabricStatisticsScreen',
     'StatisticsScreen',

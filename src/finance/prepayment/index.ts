@@ -41,7 +41,7 @@ export const PrepaymentListScreen = billListScreen(PrepaymentListStore, {
     {type: 'boldValue', key: 'qzCaption.clientId'},
     {type: 'boldValue', title: '金额', key: 'money'},
     {type: 'normal', title: '备注', key: 'remark'},
-    {type: 'bottom', title: '日期', key: 'billTime'},
+    {type: 'bottom', title: '日期', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
   ],
   add: ({store, navigation, reload}) =>
     store.canAdd

@@ -6,6 +6,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy, ifSure} from '@/component/dialogs/busy'
+import {askSaveResult} from '@/component/dialogs/save-result'
 import {TypedInput} from '@/component/forms/typed-input'
 import {editScreen} from '@/component/screens/edit-screen'
 import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
@@ -15,9 +16,8 @@ import {numberUtil} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {type ColumnName, type LineRow, type MaterialRow, pickMaterialLines} from '@/material'
 import {MaterialCards} from '@/material/bill/materialCards'
-import {shareBill} from '../share'
+import {shareBill} from '@/shell/share/shareBill'
 import {PurchaseBillStore} from './purchaseBillStore'
-import {askSaveResult} from './saveResultView'
 
 type BillAt = At<PurchaseBillStore>
 

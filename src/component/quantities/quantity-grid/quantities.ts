@@ -85,6 +85,11 @@ export class Quantities {
     this.wrong = new Map()
   }
 
+  /** What came later: stock, for example. */
+  setHints(hints?: Cells) {
+    this.hints = hints
+  }
+
   /** What a cell shows. */
   get(key: string) {
     return this.wrong.get(key) ?? this.cells.get(key)

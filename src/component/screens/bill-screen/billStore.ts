@@ -76,8 +76,11 @@ export abstract class BillStore<
   }
   /** With its numbers as they are sent: 1.50 is 1.5, １２ is 12. */
   private checked(line: Line, place: number): Line {
+    const numbers = Object.entries(this.numbers) as [keyof Line, NumberField][]
+    // Without any a line may be more than its fields.
+    if (!numbers.length) return line
     const sent = {...line}
-    for (const [field, named] of Object.entries(this.numbers) as [keyof Line, NumberField][]) {
+    for (const [field, named] of numbers) {
       const text = sent[field]
       if (typeof text !== 'string' || text === '') continue
       const {title, check = moneyAmount} = typeof named === 'string' ? {title: named} : named

@@ -1,0 +1,64 @@
+import {busy} from '@/component/dialogs/busy'
+import {askSaveResult} from '@/component/dialogs/save-result'
+import {Toast} from '@/component/dialogs/toast'
+import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
+import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
+import {OrderApi} from '@/core/api'
+import {store} from '@/core/store'
+import {PrintApi} from '@/print/printApi'
+import {PrintStore} from '@/print/printStore'
+import {shareBill} from '@/shell/share/shareBill'
+import {byProduct, type GarmentLine, GarmentTable} from '../lines'
+
+@store
+export class DeliverRecordDetailStore extends DetailStore<any, GarmentLine> {
+  constructor(
+    private orderApi: OrderApi,
+    private printStore: PrintStore,
+    private printApi: PrintApi,
+  ) {
+    super()
+  }
+  get canPrint() {
+    return !!this.printStore.PCConfig && this.record?.flag !== -1
+  }
+  protected read(id: Id) {
+    return this.orderApi.deliverDetail({id, wrapper: true})
+  }
+  printBills() {
+    return this.printApi.printSalesDeliverBill({printConfigId: this.printStore.PCConfig?.id, billId: this.id})
+  }
+  share() {
+    return shareBill(this.orderApi.deliverSalesShare, this.id)
+  }
+}
+
+async function print(store: DeliverRecordDetailStore) {
+  if (store.canPrint) await busy(store.printBills)
+  else Toast.show('打印机未配置，请先配置打印机')
+}
+
+async function handOut(store: DeliverRecordDetailStore) {
+  const chosen = await askSaveResult({hideSave: true})
+  if (chosen === 'print' || chosen === 'printAndShare') await print(store)
+  if (chosen === 'share' || chosen === 'printAndShare') await busy(store.share)
+}
+
+const ordersOf = (lines: GarmentLine[]) => [...new Set(lines.map(({salesOrderNo}) => salesOrderNo))].join('、')
+
+export const DeliverRecordDetailScreen = detailScreen(DeliverRecordDetailStore, {
+  title: '发货详情',
+  right: ({store}) => <HeaderMenu items={[{title: '打印和分享', onPress: () => handOut(store)}]} />,
+  figures: ({store: {record}}) => [{title: '总数', value: record.totalNum, unit: '件'}],
+  facts: () => [
+    {type: 'boldValue', key: 'qzCaption.clientId'},
+    {type: 'billno', title: '发货批次', key: 'billNo'},
+    {type: 'normal', title: '发货日期', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
+    {type: 'normal', title: '发货仓库', key: 'qzCaption.invId'},
+  ],
+  cards: ({store}) =>
+    byProduct(store.lines).map((lines, place) => ({
+      title: place ? undefined : '发货明细',
+      body: <GarmentTable lines={lines} note={`订单批次 ${ordersOf(lines)}`} />,
+    })),
+})

@@ -1,0 +1,186 @@
+import {View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {Press} from '@/component/basics/press'
+import {TextButton} from '@/component/basics/text-button'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {DateFilterView, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
+import {PagedStore} from '@/component/lists/paged-store'
+import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
+import {ProductLine} from '@/component/pictures/product-line'
+import {type ListAt, listScreen} from '@/component/screens/list-screen'
+import {OrderApi} from '@/core/api'
+import {DateUtils} from '@/core/date'
+import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {appStorage} from '@/core/storage'
+import {store} from '@/core/store'
+import {DeliverType} from '../delivery'
+
+const {colors} = DefaultTheme
+
+/** Of a style or a client: what was ordered, delivered, and is still open. */
+type Waiting = {
+  productId?: number
+  matProductCode?: string
+  matProductName?: string
+  productImgIds?: string
+  qzDocCaptions?: {productImgIds?: PictureAddresses[]}
+  clientId?: number
+  clientName?: string
+  num: number
+  sendNum: number
+  restNum: number
+}
+
+const key = 'DeliverSelectIndex'
+const month = 29
+
+@store
+export class DeliverStore extends PagedStore<Waiting> {
+  deliverType = DeliverType.byStyle
+  rangeType = DateFilterViewRangeType.Week
+  start = DateUtils.transferDaySinceToday(6)
+  end = DateUtils.currentDate()
+  private hasRead = false
+
+  constructor(
+    private orderApi: OrderApi,
+    private docSvc: DocSvc,
+  ) {
+    super()
+  }
+  async fetchData(isHeader = true) {
+    if (!this.hasRead) await this.readType()
+    await super.fetchData(isHeader)
+  }
+  /** The phone remembers how its user looks at them. */
+  private async readType() {
+    const type = await appStorage.load({key}).catch(() => undefined)
+    this.showType(type === DeliverType.byCustomer ? type : DeliverType.byStyle)
+  }
+  private showType(type: DeliverType) {
+    this.deliverType = type
+    this.hasRead = true
+  }
+  setType(type: DeliverType) {
+    this.showType(type)
+    appStorage.save({key, data: type})
+  }
+  setDays(start: string, end: string, rangeType: DateFilterViewRangeType) {
+    Object.assign(this, {start, end, rangeType})
+  }
+  showMonth() {
+    this.setDays(DateUtils.transferDaySinceToday(month), DateUtils.currentDate(), DateFilterViewRangeType.Month)
+  }
+  get isByStyle() {
+    return this.deliverType === DeliverType.byStyle
+  }
+  /** The goods of an order are often due weeks later. */
+  get isEmptyWeek() {
+    const isLoaded = this.refreshState === RefreshState.Idle || this.refreshState === RefreshState.NoMoreData
+    return isLoaded && !this.source.length && !this.searchText && this.rangeType === DateFilterViewRangeType.Week
+  }
+  protected params() {
+    return {orderTimeGte: `${this.start} 00:00:00`, orderTimeLte: `${this.end} 23:59:59`}
+  }
+  protected request(query: object) {
+    return this.isByStyle ? this.orderApi.waitDeliverBySpu(query) : this.orderApi.waitDeliverByClient(query)
+  }
+  picturesOf({qzDocCaptions, productImgIds}: Waiting) {
+    return this.docSvc.getImageUrlsByArr(qzDocCaptions?.productImgIds, productImgIds)
+  }
+}
+
+const modes = [
+  {key: DeliverType.byStyle, title: '按款号'},
+  {key: DeliverType.byCustomer, title: '按客户'},
+]
+
+const Nums = ({num, sendNum, restNum}: Waiting) => (
+  <Txt size={13} figures color={colors.secondaryInfoColor}>
+    {`下单 ${num} / 已发 ${sendNum} / 未发 `}
+    <Txt size={13} bold figures color={colors.redColor}>
+      {restNum}
+    </Txt>
+  </Txt>
+)
+
+const deliver = ({store, navigation, refresh}: ListAt<DeliverStore>, {productId, clientId, clientName}: Waiting) =>
+  navigation.push('DeliverDetailScreen', {
+    productId,
+    clientId,
+    clientName,
+    deliverType: store.deliverType,
+    orderTimeGte: store.start,
+    orderTimeLte: store.end,
+    completionHandler: refresh,
+  })
+
+/** What clients have ordered and not got yet; here a delivery begins. */
+export const DeliverScreen = listScreen(DeliverStore, {
+  title: ({store, reload}) => (
+    <ChoiceTabs
+      isTitle
+      tabs={modes}
+      chosen={store.deliverType}
+      onChoose={type => {
+        store.setType(type)
+        reload()
+      }}
+    />
+  ),
+  hasNoHome: true,
+  right: ({navigation, refresh}) => (
+    <TextButton title="发货记录" onPress={() => navigation.push('DeliverRecordScreen', {completionHandler: refresh})} />
+  ),
+  placeholder: ({store}) => `请输入${store.isByStyle ? '款号' : '客户'}搜索`,
+  head: ({store, reload}) => (
+    <>
+      <DateFilterView
+        key={store.rangeType}
+        initialData={{rangeType: store.rangeType, range: {start: store.start, end: store.end}}}
+        onSelectDate={(start, end, rangeType) => {
+          store.setDays(start, end, rangeType)
+          reload()
+        }}
+      />
+      {store.isEmptyWeek && (
+        <View style={{alignItems: 'center', paddingTop: 24, gap: 4}}>
+          <Txt color={colors.secondaryInfoColor}>近7天没有待发货</Txt>
+          <TextButton
+            title="查看近30天"
+            onPress={() => {
+              store.showMonth()
+              reload()
+            }}
+          />
+        </View>
+      )}
+    </>
+  ),
+  row: (row, at) => (
+    <Card>
+      <Press
+        label={row.matProductCode ?? row.clientName}
+        onPress={() => deliver(at, row)}
+        style={{padding: 12, gap: 4}}
+      >
+        {at.store.isByStyle ? (
+          <ProductLine
+            product={{code: row.matProductCode, name: row.matProductName, imageUrls: at.store.picturesOf(row)}}
+          >
+            <Nums {...row} />
+          </ProductLine>
+        ) : (
+          <>
+            <Txt size={15} bold>
+              {row.clientName}
+            </Txt>
+            <Nums {...row} />
+          </>
+        )}
+      </Press>
+    </Card>
+  ),
+})

@@ -1,0 +1,188 @@
+import {chooseRow, readRow} from '@/component/forms/form-store'
+import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
+import {OrderApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {QXError} from '@/core/request/client'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {PrintApi} from '@/print/printApi'
+import {PrintStore} from '@/print/printStore'
+import {DeliveredStyle, type OpenOrder} from './openOrders'
+
+export enum DeliverType {
+  byStyle = 'byStyle',
+  byCustomer = 'byCustomer',
+}
+
+export type Delivery = {
+  productId?: number
+  clientId?: number
+  clientName?: string
+  deliverType: DeliverType
+  orderTimeGte: string
+  orderTimeLte: string
+}
+
+/** Garments that leave for a client: one style, or all that he still gets. */
+@store
+export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
+  protected readonly isFinal = true
+  protected readonly headerName = 'mainBean'
+  delivery = {} as Delivery
+  spuList: DeliveredStyle[] = []
+  index = 0
+  private chooseWarehouse = () => {}
+
+  constructor(
+    private orderApi: OrderApi,
+    private docSvc: DocSvc,
+    private permissionSvc: PermissionSvc,
+    private printStore: PrintStore,
+    private printApi: PrintApi,
+  ) {
+    super()
+  }
+  setDelivery(delivery: Delivery) {
+    this.delivery = delivery
+  }
+  setWarehouseChooser(choose: () => void) {
+    this.chooseWarehouse = choose
+  }
+  private get range() {
+    const {orderTimeGte, orderTimeLte} = this.delivery
+    return {orderTimeGte: `${orderTimeGte} 00:00:00`, orderTimeLte: `${orderTimeLte} 23:59:59`}
+  }
+  get isByClient() {
+    return this.delivery.deliverType === DeliverType.byCustomer
+  }
+  protected rows() {
+    const {clientId, clientName, productId} = this.delivery
+    return [
+      clientId
+        ? readRow<'clientId' | 'invId'>('clientId', '客户', clientName, {paramValue: clientId, isRequired: true})
+        : chooseRow<'clientId' | 'invId'>(
+            'clientId',
+            '客户',
+            {},
+            {
+              isRequired: true,
+              placeholder: '请选择客户',
+              dataKey: 'clientByOrderSpu',
+              queryCondition: {productId, ...this.range},
+            },
+          ),
+      chooseRow<'clientId' | 'invId'>(
+        'invId',
+        '发货仓库',
+        {},
+        {isRequired: true, placeholder: '请选择', handler: () => this.chooseWarehouse()},
+      ),
+    ]
+  }
+  get canDeliver() {
+    return this.permissionSvc.hasPermission(permissionMap.workbench.deliver.deliver.deliver.id)
+  }
+  get canSave() {
+    return this.canDeliver
+  }
+  get canPrint() {
+    return !!this.printStore.PCConfig
+  }
+  get style(): DeliveredStyle | undefined {
+    return this.spuList[this.index] ?? this.spuList[0]
+  }
+  get totalNum() {
+    return sum(this.spuList.map(({total}) => total))
+  }
+  protected get entered() {
+    return this.spuList.map(({productId, entered}) => ({productId, entered}))
+  }
+
+  private get chosen() {
+    const [clientId, invId] = [
+      this.itemPropsForKey('clientId', 'paramValue'),
+      this.itemPropsForKey('invId', 'paramValue'),
+    ]
+    return clientId && invId ? {clientId, invId} : undefined
+  }
+  /** Another client or warehouse: nothing of what was shown holds. */
+  drop() {
+    this.setStyles([])
+  }
+  private setStyles(styles: DeliveredStyle[]) {
+    this.spuList = styles
+    if (!styles[this.index]) this.index = 0
+  }
+  choose(index: number) {
+    this.index = index
+  }
+
+  async fetchData() {
+    const {chosen} = this
+    if (!chosen) return
+    if (!this.spuList.length) {
+      const styles = this.isByClient
+        ? await this.stylesOf(chosen.clientId)
+        : [this.styleOf({matProductId: this.delivery.productId})]
+      if (this.chosen?.clientId !== chosen.clientId) return
+      this.setStyles(styles)
+    }
+    if (this.style && !this.style.orders) await this.fetchOrders(this.style)
+  }
+  private async stylesOf(clientId: unknown) {
+    const {data} = await this.orderApi.orderSpuByClient({wrapper: true, clientId, pageSize: 0, ...this.range})
+    return ((data?.rows ?? []) as any[]).map(this.styleOf)
+  }
+  private styleOf(info: any) {
+    const style = new DeliveredStyle()
+    this.describe(style, info)
+    return style
+  }
+  private describe(style: DeliveredStyle, info: any) {
+    const {matProductId: productId, matProductCode: code, matProductName: name, qzDocCaptions, matProductImgIds} = info
+    const pictures = this.docSvc.getImageUrlsByArr(qzDocCaptions?.matProductImgIds, matProductImgIds)
+    style.take({productId, code, name, pictures})
+  }
+  private async fetchOrders(style: DeliveredStyle) {
+    const {chosen} = this
+    const {data} = await this.orderApi.waitDeliverDetail({
+      wrapper: true,
+      ...chosen,
+      pageSize: 0,
+      productId: style.productId,
+      ...this.range,
+    })
+    const isOld = this.chosen?.clientId !== chosen?.clientId || this.chosen?.invId !== chosen?.invId
+    if (isOld || !data?.orders) return
+    if (data.simpleProductInfo) this.describe(style, data.simpleProductInfo)
+    style.setOrders(data.orders as OpenOrder[])
+  }
+
+  protected content() {
+    const details = this.spuList.flatMap(style => style.toLines())
+    const mainBean = this.params
+    if (!details.length) throw new Error('请输入数量')
+    return {mainBean, details}
+  }
+  protected request(content: object, hashKey: string) {
+    return {jsonParam: this.withHeader(content, {hashKey})}
+  }
+  protected write({jsonParam}: SaveRequest) {
+    return this.orderApi.updateSalesDeliver({jsonParam})
+  }
+  /** Where somebody else has delivered meanwhile, what was entered is kept as far as it is still open. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      if (!(error instanceof QXError && error.msgId === 'stale')) throw error
+      await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))
+      throw new Error('别人刚刚发了货，未发数量和库存已更新，请核对后再发货')
+    }
+  }
+  printBills(billId: number) {
+    return this.printApi.printSalesDeliverBill({printConfigId: this.printStore.PCConfig?.id, billId})
+  }
+}

@@ -1,0 +1,111 @@
+import {type GroupColumn} from '@/component/lists/group-by-view'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
+
+/** What is still open of a colour and size in an order; `num` is what is delivered now. */
+export type OpenLine = {
+  id: number
+  orderVer: number
+  spec1Id: number
+  spec2Id: number
+  price: number
+  sendNum: number
+  restNum: number
+  invNum: number
+  num: string | number
+  qzCaption: {spec1Id: string; spec2Id: string}
+}
+
+export type OpenOrder = {salesOrderId: number; orderNo: string; details: OpenLine[]}
+
+const cellOf = ({spec1Id, spec2Id}: OpenLine) => `${spec1Id}_${spec2Id}`
+
+/** A style of which a client still gets something. */
+@store
+export class DeliveredStyle {
+  productId = 0
+  code = ''
+  name = ''
+  pictures: ImageUrlItem[] = []
+  /** Nothing before it was looked at: none of it is delivered then. */
+  orders?: OpenOrder[] = undefined
+
+  take(fields: Partial<Pick<DeliveredStyle, 'productId' | 'code' | 'name' | 'pictures'>>) {
+    Object.assign(this, fields)
+  }
+  private get lines() {
+    return (this.orders ?? []).flatMap(({details}) => details)
+  }
+  /** All that is open is delivered, unless less was entered before. */
+  setOrders(orders: OpenOrder[]) {
+    const entered = new Map(this.lines.map(({id, num}) => [id, num]))
+    const numOf = ({id, restNum}: OpenLine) => {
+      const num = entered.get(id)
+      return num === undefined ? restNum : Number(num) > restNum ? restNum : num
+    }
+    this.orders = orders.map(order => ({
+      ...order,
+      details: order.details.map(line => ({...line, num: numOf(line)})),
+    }))
+  }
+  /** Where it is not just all that is open. */
+  get entered() {
+    return this.lines.filter(({num, restNum}) => Number(num) !== restNum).map(({id, num}) => [id, num])
+  }
+  get total() {
+    return sum(this.lines.map(({num}) => num))
+  }
+  get orderNum() {
+    return sum(this.lines.flatMap(({restNum, sendNum}) => [restNum, sendNum]))
+  }
+  /** More of these cells is entered, over all orders, than there is. */
+  get shortCells() {
+    const cells = Map.groupBy(this.lines, cellOf)
+    return new Set(
+      [...cells].filter(([, lines]) => sum(lines.map(({num}) => num)) > (lines[0]?.invNum ?? 0)).map(([cell]) => cell),
+    )
+  }
+  isShort(line: OpenLine) {
+    return this.shortCells.has(cellOf(line))
+  }
+  fill(order: OpenOrder, num: string) {
+    for (const line of order.details) line.num = num
+  }
+  clear() {
+    for (const line of this.lines) line.num = ''
+  }
+
+  toLines() {
+    return (this.orders ?? []).flatMap(({salesOrderId, details}) =>
+      details.flatMap(line => {
+        const {id, orderVer, spec1Id, spec2Id, price, qzCaption} = line
+        const num = plainNumber(String(line.num || 0))
+        if (num === undefined || !numberUtil.isNumber(num) || !Number.isInteger(Number(num)) || Number(num) < 0)
+          throw new Error(`${this.code} ${qzCaption.spec1Id} ${qzCaption.spec2Id}：请输入正确的数量`)
+        if (!Number(num)) return []
+        return {
+          salesOrderId,
+          salesOrderDetId: id,
+          salesOrderVer: orderVer,
+          productId: this.productId,
+          spec1Id,
+          spec2Id,
+          num,
+          price,
+        }
+      }),
+    )
+  }
+}
+
+export const columns: GroupColumn[] = [
+  {key: 'qzCaption.spec1Id', title: '颜色', width: 70},
+  {key: 'qzCaption.spec2Id', title: '尺码', width: 50},
+  {key: 'invNum', title: '库存', width: 50},
+  {key: 'sendNum', title: '已发', width: 50},
+  {key: 'restNum', title: '未发', width: 50},
+  {key: 'num', title: '数量', width: 76, type: 'custome', keyboardType: 'numeric', batchEdit: true},
+]

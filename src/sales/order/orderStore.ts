@@ -1,0 +1,103 @@
+import {chooseRow, dateRow, inputRow} from '@/component/forms/form-store'
+import {BillStore} from '@/component/screens/bill-screen'
+import type {Id, SaveRequest} from '@/component/screens/edit-screen'
+import {OrderApi} from '@/core/api'
+import {DateUtils} from '@/core/date'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {type EnteredStyle, type OrderedStyle, storedStyles} from './orderedStyle'
+
+type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'productInv'
+
+/** What a client orders. */
+@store
+export class AddOrderStore extends BillStore<Key, OrderedStyle> {
+  protected readonly noLines = '请选择款式'
+  /** Every style that was here, for those that come back after somebody else has saved. */
+  private known = new Map<number, OrderedStyle>()
+
+  constructor(private orderApi: OrderApi) {
+    super()
+  }
+  protected rows(order?: any) {
+    const {currentDate, stringFromDate} = DateUtils
+    const day = (date?: string) => (date ? stringFromDate(date) : currentDate())
+    return [
+      chooseRow<Key>(
+        'clientId',
+        '客户',
+        {id: order?.clientId, name: order?.qzCaption?.clientId},
+        {isRequired: true, placeholder: '请选择', chooseOn: {screen: 'ClientListScreen'}},
+      ),
+      dateRow<Key>('orderTime', '开单日期', day(order?.orderTime)),
+      dateRow<Key>('plannedDeliveryDate', '计划交期', day(order?.plannedDeliveryDate)),
+      inputRow<Key>('remark', '备注', order?.remark),
+      chooseRow<Key>(
+        'productInv',
+        '直接发货',
+        {},
+        {
+          group: 'deliver',
+          dataKey: 'ProductInv',
+          noun: '发货仓库',
+          placeholder: '请选择发货仓库，不选则不发货',
+          showClear: true,
+          hidden: !this.isNew,
+        },
+      ),
+    ]
+  }
+  protected show(data?: {mainBean?: object; details?: any[]}) {
+    super.show({mainBean: data?.mainBean, details: storedStyles(data?.details ?? [])})
+  }
+  protected read(id: Id) {
+    return this.orderApi.orderDetail({id, wrapper: true})
+  }
+
+  protected get entered(): unknown {
+    return this.lines.map(({entered}) => entered)
+  }
+  protected setEntered(styles: any[]) {
+    this.lines = (styles as EnteredStyle[]).flatMap(({id, price, cells}) => {
+      const style = this.lines.find(line => line.id === id) ?? this.known.get(id)
+      style?.setPrice(price)
+      style?.quantities.enter(cells)
+      return style ?? []
+    })
+  }
+  /** Of a style that is there already the quantities are added up. */
+  addStyle(style: OrderedStyle) {
+    const same = this.lines.find(({id}) => id === style.id)
+    this.known.set(style.id, same ?? style)
+    if (same) same.add(style)
+    else this.addLines([style])
+  }
+  /** What the picker says of the styles that are there. */
+  get selectedProductCount() {
+    return new Map(this.lines.map(({id, count}) => [String(id), count]))
+  }
+  get totalNum() {
+    return sum(this.lines.map(({count}) => count))
+  }
+  get totalMoney() {
+    return sum(this.lines.map(({total}) => total))
+  }
+
+  protected lineToSend(style: OrderedStyle) {
+    return style.toLines()
+  }
+  protected header(_time: string) {
+    const {productInv, remark = '', ...fields} = this.params
+    return {srcType: '0', remark, ...fields}
+  }
+  protected content(time: string) {
+    const {mainBean, details} = super.content(time)
+    const lines = details.flat()
+    if (!lines.length) throw new Error('请输入数量')
+    const deliverInvId = this.isNew ? this.params.productInv : undefined
+    return {...(deliverInvId && {autoDeliver: '1', deliverInvId}), mainBean, details: lines}
+  }
+  protected write({jsonParam}: SaveRequest) {
+    return this.orderApi.updateSalesOrder({jsonParam})
+  }
+}

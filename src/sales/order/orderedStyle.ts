@@ -1,0 +1,100 @@
+import {type ColorsAndSizes, Quantities} from '@/component/quantities/quantity-grid'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
+import {byProduct, type GarmentLine, picturesOf, specsOfLines} from '../lines'
+
+const {accMul, toFixed} = numberUtil
+
+/** What is kept of a style when its bill has been saved by somebody else meanwhile. */
+export type EnteredStyle = {id: number; price: string; cells: Record<string, string>}
+
+/** A style in an order: one price for all of it, and how much in each colour and size. */
+@store
+export class OrderedStyle {
+  id = 0
+  code = ''
+  name = ''
+  unit = ''
+  pictures: ImageUrlItem[] = []
+  price = ''
+  quantities = new Quantities()
+  /** The stored lines' ids by cell. */
+  lineIds = new Map<string, unknown>()
+
+  take(fields: Partial<Pick<OrderedStyle, 'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds'>>) {
+    Object.assign(this, fields)
+  }
+  setPrice(price: string) {
+    this.price = price
+  }
+  /** More of it was picked: the last price holds for all. */
+  add(other: OrderedStyle) {
+    const {cells, style} = this.quantities
+    const all = new Map(cells)
+    for (const [cell, num] of other.quantities.cells) if (num) all.set(cell, String(sum([all.get(cell), num])))
+    this.quantities.fill(other.quantities.style ?? style, all)
+    this.price = other.price
+  }
+
+  get count() {
+    return this.quantities.total
+  }
+  /** To the cent, line by line, as the bill is written. */
+  get total() {
+    return sum([...this.quantities.cells.values()].map(num => this.amount(num)))
+  }
+  private amount(num: string) {
+    const price = plainNumber(this.price)
+    return Number(num) && price ? Number(toFixed(accMul(num, price), 2)) : 0
+  }
+  get entered(): EnteredStyle {
+    return {id: this.id, price: this.price, cells: this.quantities.entered}
+  }
+
+  toLines() {
+    const price = plainNumber(this.price || '0')
+    if (price === undefined || Number(price) < 0) throw new Error(`${this.code} 销售价：请输入正确的数字`)
+    return this.quantities.toLines().map(({key, ...line}) => ({
+      id: this.lineIds.get(key),
+      productId: this.id,
+      ...line,
+      price,
+      total: this.amount(line.num),
+    }))
+  }
+}
+
+/** What the style picker hands over, as far as an order wants to know it. */
+export type PickedGarment = {
+  id: number
+  code?: string
+  name?: string
+  salePrice?: number | string | null
+  qzCaption?: {numUnitId?: string}
+} & ColorsAndSizes
+
+export function pickedStyle(
+  {id, code = '', name = '', salePrice, qzCaption, ...style}: PickedGarment,
+  pictures: ImageUrlItem[],
+) {
+  const ordered = new OrderedStyle()
+  ordered.take({id, code, name, pictures, unit: qzCaption?.numUnitId ?? '', price: String(salePrice ?? '')})
+  ordered.quantities.fill({...style, qzCaption})
+  return ordered
+}
+
+function storedStyle(lines: GarmentLine[]) {
+  const [first = {} as GarmentLine] = lines
+  const {productId: id, productCode: code = '', productName: name = '', productUnitName: unit = ''} = first
+  const ordered = new OrderedStyle()
+  const cellOf = ({spec1Id, spec2Id}: GarmentLine) => `${spec1Id}_${spec2Id}`
+  const lineIds = new Map<string, unknown>(lines.map(line => [cellOf(line), line.id]))
+  ordered.take({id, code, name, unit, pictures: picturesOf(first), price: String(first.price ?? ''), lineIds})
+  ordered.quantities.fill(specsOfLines(lines), new Map(lines.map(line => [cellOf(line), String(line.num)])))
+  return ordered
+}
+
+export const storedStyles = (lines: GarmentLine[]) => byProduct(lines).map(storedStyle)

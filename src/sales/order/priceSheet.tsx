@@ -1,0 +1,96 @@
+import {observer} from 'mobx-react-lite'
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Footer} from '@/component/basics/footer'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {busy} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {NumberField} from '@/component/forms/number-field'
+import {ProductLine} from '@/component/pictures/product-line'
+import {QuantityGrid} from '@/component/quantities/quantity-grid'
+import {useSheetGuard} from '@/component/screens/leave-guard'
+import {ProductApi} from '@/core/api'
+import {useGlobalData} from '@/core/inject'
+import {sum} from '@/core/sum'
+import {KeyboardScroll} from '@/platform/keyboard-scroll'
+import type {OrderedStyle} from './orderedStyle'
+
+const {colors} = DefaultTheme
+
+type Props = {style: OrderedStyle; invId?: unknown; close: (chosen?: OrderedStyle) => void}
+
+/** What is there of each colour and size, in one warehouse or in all. */
+async function stockOf(matIds: number, invId?: unknown) {
+  const {data} = await useGlobalData(ProductApi).productInv({
+    matIds,
+    ...(invId ? {invId} : {}),
+    wrapper: true,
+    pageSize: 0,
+  })
+  const stock = new Map<string, string>()
+  for (const {spec1Id, spec2Id, invNum} of (data?.rows ?? []) as any[]) {
+    const cell = `${spec1Id}_${spec2Id}`
+    stock.set(cell, String(sum([stock.get(cell), invNum])))
+  }
+  return stock
+}
+
+const OrderSkuNumView = observer(({style, invId, close}: Props) => {
+  const {quantities, count, total} = style
+  const [hasStock, setHasStock] = useState(false)
+  useEffect(() => {
+    busy(async () => {
+      quantities.setHints(await stockOf(style.id, invId))
+      setHasStock(true)
+    })
+  }, [style, invId])
+  useSheetGuard({hasChanged: quantities.hasChanged})
+  async function choose() {
+    if (!style.toLines().length) throw new Error('请输入数量')
+    close(style)
+  }
+  return (
+    <View role="dialog" aria-label="数量" style={styles.panel}>
+      <SheetHeader title="数量" onClose={() => close()} />
+      <KeyboardScroll bottomOffset={100} keyboardShouldPersistTaps="handled" style={{flex: 1}}>
+        <View style={styles.body}>
+          <ProductLine product={{code: style.code, name: style.name, imageUrls: style.pictures}}>
+            <Txt size={12} color={colors.secondaryInfoColor}>
+              单位：{style.unit}
+            </Txt>
+          </ProductLine>
+          <NumberField title="销售价 ¥" placeholder="请输入" value={style.price} onChange={style.setPrice} />
+          <QuantityGrid quantities={quantities} title="数量" clear="清空" />
+          {hasStock && (
+            <Txt size={12} color={colors.tertiaryInfoColor}>
+              灰色数字为库存
+            </Txt>
+          )}
+        </View>
+      </KeyboardScroll>
+      <Footer>
+        <View>
+          <Txt size={13} figures color={colors.secondaryInfoColor}>
+            总数 {count}
+          </Txt>
+          <Txt size={15} bold figures color={colors.priceColor}>
+            ¥{total}
+          </Txt>
+        </View>
+        <PrimaryButton title="确认" containerStyle={{flex: 1}} onPress={() => busy(choose, {quiet: true})} />
+      </Footer>
+    </View>
+  )
+})
+
+/** Asks how much of a style is ordered, and at which price. */
+export const askQuantities = (style: OrderedStyle, invId?: unknown) =>
+  openLayer<OrderedStyle>(close => <OrderSkuNumView style={style} invId={invId} close={close} />, {maskClosable: true})
+
+const styles = StyleSheet.create({
+  panel: {...sheetFrame, height: Screen.height * 0.8},
+  body: {padding: 12, gap: 12},
+})

@@ -1,0 +1,101 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test} from 'vitest'
+import {container} from '@/core/inject'
+import {DeliverDetailStore, DeliverType} from '@/sales/delivery/deliverStore'
+import {pickedStyle} from '@/sales/order/orderedStyle'
+import {AddOrderStore} from '@/sales/order/orderStore'
+import {BalanceStore} from '@/sales/settlement'
+import {openPhone, type Phone} from '../shell/openScreens'
+
+let app: Phone
+beforeEach(async () => {
+  app = await openPhone()
+})
+
+/** A client, a style in one colour and two sizes, and ten pieces of each in stock. */
+function shop() {
+  const {books} = app
+  const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
+  const [black, s, m] = [entry('601', '黑色'), entry('605', 'S'), entry('605', 'M')]
+  const product = {code: 'A1', name: '衬衫', spec1Ids: String(black), spec2Ids: `${s},${m}`}
+  const id = books.save('style', {mainBean: product}).id
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  const supplier = books.save('provider', {mainBean: {name: '成衣厂', typeId: 3}}).id
+  const details = [s, m].map(spec2Id => ({productId: id, spec1Id: black, spec2Id, num: 10, price: 5}))
+  books.save('garmentPurBill', {mainBean: {providerId: supplier, invId}, details})
+  const style = {...product, id, salePrice: 9.9, qzCaption: {spec1Ids: '黑色', spec2Ids: 'S,M'}}
+  return {style, clientId, invId, s: `${black}_${s}`, m: `${black}_${m}`}
+}
+
+const choose = (form: {updateItemPropsForKey: (key: any, props: object) => void}, key: string, id: unknown) =>
+  form.updateItemPropsForKey(key, {value: String(id), paramValue: id})
+
+test('an order is entered by style, changed, and settled for what the server made of it', async () => {
+  const {style, clientId, s, m} = shop()
+  const store = container.resolve(AddOrderStore)
+  await store.open({})
+  const pick = (price: string, cells: Record<string, string>) => {
+    const picked = pickedStyle(style, [])
+    picked.setPrice(price)
+    for (const [cell, num] of Object.entries(cells)) picked.quantities.set(cell, num)
+    store.addStyle(picked)
+  }
+  pick('9.9', {[s]: '3'})
+  await expect(store.save()).rejects.toThrow('客户')
+  choose(store, 'clientId', clientId)
+  pick('33.333', {[s]: '0', [m]: '2'})
+  expect([store.totalNum, store.totalMoney]).toEqual([5, 166.67])
+  const {data} = await store.save()
+  expect(data.settlementMoney).toBe(166.67)
+
+  const again = container.resolve(AddOrderStore)
+  await again.open({id: data.id})
+  again.lines[0]?.quantities.set(m, '')
+  await again.save()
+  const {books} = app
+  expect(books.lines('salesOrder', 'details', data.id)).toHaveLength(1)
+  expect(books.where('salesOrder', {})).toHaveLength(1)
+
+  const desk = container.resolve(BalanceStore)
+  desk.setOrder({orderType: 8100, orderId: data.id, settlementMoney: 100, traderId: clientId, traderType: 4})
+  await desk.open({})
+  const type = (key: string, value: string) => desk.updateItemPropsForKey(key as 'payMoney', {value, paramValue: value})
+  await expect(desk.save()).rejects.toThrow('请先付款')
+  type('favorMoney', '10')
+  type('payMoney', '95')
+  await expect(desk.save()).rejects.toThrow('实付金额或者待付金额不能为负')
+})
+
+test('of two phones that deliver the last pieces one gets them, and the other is told what is left', async () => {
+  const {style, clientId, invId, s, m} = shop()
+  const order = container.resolve(AddOrderStore)
+  await order.open({})
+  const picked = pickedStyle(style, [])
+  picked.quantities.set(s, '8')
+  picked.quantities.set(m, '4')
+  order.addStyle(picked)
+  choose(order, 'clientId', clientId)
+  await order.save()
+
+  const phone = async () => {
+    const store = container.resolve(DeliverDetailStore)
+    const days = {orderTimeGte: '2020-01-01', orderTimeLte: '2099-01-01'}
+    store.setDelivery({clientId, clientName: '云裳', deliverType: DeliverType.byCustomer, ...days})
+    await store.open({})
+    choose(store, 'invId', invId)
+    await store.fetchData()
+    return store
+  }
+  const [first, second] = [await phone(), await phone()]
+  expect(first.totalNum).toBe(12)
+  const lineOf = (store: DeliverDetailStore, cell: string) =>
+    store.style?.orders?.[0]?.details.find(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}` === cell)
+  const sent = lineOf(first, s)
+  if (sent) sent.num = '6'
+  await first.save()
+  await expect(second.save()).rejects.toThrow('别人刚刚发了货')
+  expect([lineOf(second, s)?.num, lineOf(second, s)?.invNum, lineOf(second, m)]).toEqual([2, 4, undefined])
+  await second.save()
+  expect(app.books.where('salesDeliver', {}).map(({totalNum}) => totalNum)).toEqual([100_000, 20_000])
+})
