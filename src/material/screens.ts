@@ -1,4 +1,5 @@
 import {MatFabricEditScreen} from './fabric-matrix'
+import {FabricDetailScreen} from './material-detail'
 import {FabricInvScreen} from './material-list'
 import {ChooseFabricScreen} from './material-picker'
 import {MatMaterialSettingScreen} from './material-settings'
@@ -10,6 +11,7 @@ import {MatManageScreen} from './style-list'
 
 export const materialScreens = {
   ChooseFabricScreen: () => ChooseFabricScreen,
+  FabricDetailScreen: () => FabricDetailScreen,
   FabricEditScreen: () => FabricEditScreen,
   FabricInvScreen: () => FabricInvScreen,
   MatDetailScreen: () => MatDetailScreen,

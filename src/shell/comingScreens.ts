@@ -4,7 +4,6 @@
  */
 export const comingScreens = {
   print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
-  material: ['FabricDetailScreen'],
   produce: [
     'FabricListScreen',
     'ShopOrderScreen',
@@ -32,6 +31,20 @@ export const comingScreens = {
     'BatchPurchaseScreen',
     'BatchPurchaseDetailScreen',
   ],
+  cutting: [
+    'CutSheetsScreen',
+    'CutSheetsDetailScreen',
+    'CutSheetsCroppingScreen',
+    'CutSheetsCroppingDetailScreen',
+    'CutSheetPackScreen',
+    'CutSheetPackScanScreen',
+    'MatProcessPriceScreen',
+    'ProcessTrackScreen',
+    'WorkerSalaryScreen',
+    'WorkerSalaryDetailScreen',
+    'ScanScreen',
+  ],
+  purchase: ['BatchPurchaseDetailScreen'],
   inventory: [
     'InvOutScreen',
     'InvOutDetailScreen',
@@ -52,24 +65,5 @@ export const comingScreens = {
     'FabricProcessListScreen',
     'FabricProcessScreen',
     'FabricProcessDetailScreen',
-  ],
-  statistics: [
-    'FabricStatisticsScreen',
-    'StatisticsScreen',
-    'ProcessOutScreen',
-    'FabricSumScreen',
-    'FabricSumDetailScreen',
-    'MatSumDetailScreen',
-    'ProductPlanSumScreen',
-    'MatSumScreen',
-    'DashBoardScreen',
-  ],
-  mine: [
-    'AuthcodeManagerScreen',
-    'AuthcodeDetailsScreen',
-    'BindStaffScreen',
-    'HFNBindScreen',
-    'ParamSettingScreen',
-    'CompanyInfoScreen',
   ],
 } as const

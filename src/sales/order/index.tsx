@@ -23,7 +23,7 @@ const chooseStyles = ({store, navigation}: At<AddOrderStore>) =>
     selectSKU: () => store.selectedProductCount,
     async selectedHandler(row: Picked) {
       const pictures = useGlobalData(DocSvc).getImageUrlsByArr(row.qzDocCaptions?.imgIds, row.imgIds)
-      const style = await askQuantities(pickedStyle(row, pictures), store.itemPropsForKey('productInv', 'paramValue'))
+      const style = await askQuantities(pickedStyle(row, pictures), () => store.readStock(row.id))
       if (style) store.addStyle(style)
     },
   })

@@ -1,7 +1,7 @@
 import {chooseRow, dateRow, inputRow} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
-import {OrderApi} from '@/core/api'
+import {OrderApi, ProductApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -16,7 +16,10 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   /** Every style that was here, for those that come back after somebody else has saved. */
   private known = new Map<number, OrderedStyle>()
 
-  constructor(private orderApi: OrderApi) {
+  constructor(
+    private orderApi: OrderApi,
+    private productApi: ProductApi,
+  ) {
     super()
   }
   protected rows(order?: any) {
@@ -71,6 +74,13 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
     this.known.set(style.id, same ?? style)
     if (same) same.add(style)
     else this.addLines([style])
+  }
+  /** In the warehouse from which it is delivered at once, otherwise in all. */
+  async readStock(matIds: number) {
+    const invId = this.itemPropsForKey('productInv', 'paramValue')
+    const {data} = await this.productApi.productInv({matIds, ...(invId && {invId}), wrapper: true, pageSize: 0})
+    const cells = Map.groupBy((data?.rows ?? []) as any[], ({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`)
+    return new Map([...cells].map(([cell, rows]) => [cell, String(sum(rows.map(({invNum}) => invNum)))]))
   }
   /** What the picker says of the styles that are there. */
   get selectedProductCount() {

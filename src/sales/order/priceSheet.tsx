@@ -10,43 +10,29 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {NumberField} from '@/component/forms/number-field'
 import {ProductLine} from '@/component/pictures/product-line'
-import {QuantityGrid} from '@/component/quantities/quantity-grid'
+import {type Cells, QuantityGrid} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
-import {ProductApi} from '@/core/api'
-import {useGlobalData} from '@/core/inject'
-import {sum} from '@/core/sum'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {OrderedStyle} from './orderedStyle'
 
 const {colors} = DefaultTheme
 
-type Props = {style: OrderedStyle; invId?: unknown; close: (chosen?: OrderedStyle) => void}
-
-/** What is there of each colour and size, in one warehouse or in all. */
-async function stockOf(matIds: number, invId?: unknown) {
-  const {data} = await useGlobalData(ProductApi).productInv({
-    matIds,
-    ...(invId ? {invId} : {}),
-    wrapper: true,
-    pageSize: 0,
-  })
-  const stock = new Map<string, string>()
-  for (const {spec1Id, spec2Id, invNum} of (data?.rows ?? []) as any[]) {
-    const cell = `${spec1Id}_${spec2Id}`
-    stock.set(cell, String(sum([stock.get(cell), invNum])))
-  }
-  return stock
+type Props = {
+  style: OrderedStyle
+  /** What is there of each colour and size. */
+  readStock: () => Promise<Cells>
+  close: (chosen?: OrderedStyle) => void
 }
 
-const OrderSkuNumView = observer(({style, invId, close}: Props) => {
+const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
   const {quantities, count, total} = style
   const [hasStock, setHasStock] = useState(false)
   useEffect(() => {
     busy(async () => {
-      quantities.setHints(await stockOf(style.id, invId))
+      quantities.setHints(await readStock())
       setHasStock(true)
     })
-  }, [style, invId])
+  }, [style])
   useSheetGuard({hasChanged: quantities.hasChanged})
   async function choose() {
     if (!style.toLines().length) throw new Error('请输入数量')
@@ -87,8 +73,10 @@ const OrderSkuNumView = observer(({style, invId, close}: Props) => {
 })
 
 /** Asks how much of a style is ordered, and at which price. */
-export const askQuantities = (style: OrderedStyle, invId?: unknown) =>
-  openLayer<OrderedStyle>(close => <OrderSkuNumView style={style} invId={invId} close={close} />, {maskClosable: true})
+export const askQuantities = (style: OrderedStyle, readStock: Props['readStock']) =>
+  openLayer<OrderedStyle>(close => <OrderSkuNumView style={style} readStock={readStock} close={close} />, {
+    maskClosable: true,
+  })
 
 const styles = StyleSheet.create({
   panel: {...sheetFrame, height: Screen.height * 0.8},

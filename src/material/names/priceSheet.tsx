@@ -13,21 +13,22 @@ import {useSheetGuard} from '@/component/screens/leave-guard'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {noNumber, plainNumber} from '@/core/typedNumber'
-import type {StyleProcess} from './record'
 
-const uiConfig: GroupColumn[] = [
-  {key: 'name', title: '工序', width: 90},
+const columns = (title: string): GroupColumn[] => [
+  {key: 'name', title, width: 90},
   {key: 'price', title: '价格', width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格'},
 ]
 
-/** What each process of a style costs, while that is typed. */
+type Priced = {name?: string; price?: string | number | null; [field: string]: any}
+
+/** What each of a few things costs, while that is typed. */
 @store
 class PriceStore {
-  rows: StyleProcess[] = []
+  rows: Priced[] = []
   hasChanged = false
 
-  fill(processes: readonly StyleProcess[]) {
-    this.rows = processes.map(process => ({...process}))
+  fill(rows: readonly Priced[]) {
+    this.rows = rows.map(row => ({...row}))
   }
   get total() {
     return sum(this.rows.map(({price}) => price))
@@ -38,7 +39,7 @@ class PriceStore {
     this.hasChanged = true
   }
   /** Fails with the message for the user where something typed is no price. */
-  get result(): StyleProcess[] {
+  get result(): Priced[] {
     return this.rows.map(row => {
       const price = row.price === undefined || row.price === '' ? row.price : plainNumber(String(row.price))
       if (price === undefined && row.price !== undefined) throw new Error(`${row.name}：${noNumber}`)
@@ -48,15 +49,20 @@ class PriceStore {
   }
 }
 
-type Props = {processes: readonly StyleProcess[]; close: (processes?: StyleProcess[]) => void}
+type Props = {
+  rows: readonly Priced[]
+  /** What they are: 工序, 规格. */
+  title: string
+  close: (rows?: Priced[]) => void
+}
 
-const PriceSheet = observer(({processes, close}: Props) => {
+const PriceSheet = observer(({rows, title, close}: Props) => {
   const [store] = useState(() => {
     const store = new PriceStore()
-    store.fill(processes)
+    store.fill(rows)
     return store
   })
-  const config = useMemo(() => ({uiConfig, rows: store.rows}), [store])
+  const config = useMemo(() => ({uiConfig: columns(title), rows: store.rows}), [store, title])
   useSheetGuard({hasChanged: store.hasChanged})
   const save = () => busy(async () => close(store.result), {quiet: true})
   return (
@@ -80,8 +86,8 @@ const PriceSheet = observer(({processes, close}: Props) => {
   )
 })
 
-/** Asks what each process costs. Undefined where the sheet is closed. */
-export const enterPrices = (processes: readonly StyleProcess[]) =>
-  openLayer<StyleProcess[]>(close => <PriceSheet processes={processes} close={close} />, {maskClosable: false})
+/** Asks what each of them costs. Undefined where the sheet is closed. */
+export const enterPrices = <Row extends Priced>(rows: readonly Row[], title = '工序') =>
+  openLayer<Row[]>(close => <PriceSheet rows={rows} title={title} close={close as never} />, {maskClosable: false})
 
 const styles = StyleSheet.create({sheet: {...sheetFrame, height: 480}})
