@@ -1,13 +1,12 @@
 import {expect, test} from 'vitest'
-import {comingScreens} from '@/shell/comingScreens'
+import {NotOpenYet} from '@/shell/notOpenYet'
 import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
 
 const [factory, newFactory] = [await startApp(), await startApp({seed: false})]
 const {routes} = await import('@/routes')
-const coming: string[] = Object.values(comingScreens).flat()
 const built = Object.keys(routes).filter(
-  name => name !== 'HomeScreen' && !coming.includes(name),
+  name => name !== 'HomeScreen' && routes[name as keyof typeof routes]() !== NotOpenYet,
 ) as (keyof typeof routes)[]
 const needsOf = (name: keyof typeof routes) => (routes[name]() as {needs?: string[]}).needs
 
@@ -42,6 +41,10 @@ const examples: {[name in keyof typeof routes]?: object} = {
   BalanceScreen: {orderInfo: {orderId: books.where('salesOrder', {})[0]?.id, settlementMoney: 100}},
   DeliverDetailScreen: {deliverType: 'byStyle', orderTimeGte: '2020-01-01', orderTimeLte: '2099-01-01'},
   DeliverRecordDetailScreen: {id: books.where('salesDeliver', {})[0]?.id},
+  FabricPurchaseDetailScreen: {id: books.where('fabricPurOrder', {})[0]?.id, billType: 1},
+  MatSumDetailScreen: {goodsItem: {productId: plan?.productId, matProductCode: 'MS7101'}},
+  FabricSumDetailScreen: {fabricId: books.where('fabric', {})[0]?.id},
+  AuthcodeDetailsScreen: {phone: '13800000001'},
   PermissionSettingScreen: role,
   SensitiveSettingScreen: role,
   MatMaterialSettingScreen: {weightsSource: {data: [], value: []}},
@@ -111,7 +114,6 @@ test('every route opens, without an error; one that needs a record says so, and 
     expect(await page.getByRole('alertdialog').count(), name).toBe(0)
     expect(await missing.count(), name).toBe(0)
   }
-  for (const name of coming) await open(phone, name)
 }, 300_000)
 
 test('in a factory that has nothing yet every screen opens too', async () => {
