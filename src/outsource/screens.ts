@@ -1,3 +1,7 @@
+import {WattingForPurInDetailScreen} from './awaiting/detail'
+import {WattingForPurInEditScreen} from './awaiting/edit'
+import {WattingForPurInScreen} from './awaiting/list'
+import {ProduceBatchPurInScreen} from './batch-in'
 import {ProcessOutSourceListScreen} from './bills/list'
 import {ProcessPurInDetailScreen} from './bills/outDetail'
 import {ProcessOutSourceDetailScreen} from './bills/receiveDetail'
@@ -8,4 +12,8 @@ export const outsourceScreens = {
   ProcessPurInDetailScreen: () => ProcessPurInDetailScreen,
   ProcessOutSourceDetailScreen: () => ProcessOutSourceDetailScreen,
   ProductionPlanPurinDetailScreen: () => ProductionPlanPurinDetailScreen,
+  ProduceBatchPurInScreen: () => ProduceBatchPurInScreen,
+  WattingForPurInScreen: () => WattingForPurInScreen,
+  WattingForPurInDetailScreen: () => WattingForPurInDetailScreen,
+  WattingForPurInEditScreen: () => WattingForPurInEditScreen,
 }

@@ -14,10 +14,6 @@ export const comingScreens = {
     'UnBindSKUListScreen',
   ],
   process: [
-    'WattingForPurInScreen',
-    'WattingForPurInDetailScreen',
-    'WattingForPurInEditScreen',
-    'ProduceBatchPurInScreen',
     'ScanPurInScreen',
     'DefectiveRepairListScreen',
     'AddDefectiveRepairScreen',

@@ -51,6 +51,8 @@ const examples: {[name in keyof typeof routes]?: object} = {
   MatFabricEditScreen: {spec1Infos: {ids: '1,2', names: '黑色,本白'}},
   ProcessPurInDetailScreen: {id: books.where('processOutBill', {})[0]?.id},
   ProcessOutSourceDetailScreen: {outBillId: books.where('processReceiveBill', {})[0]?.id},
+  WattingForPurInDetailScreen: {id: books.where('outsourceProduceBill', {})[0]?.id},
+  WattingForPurInEditScreen: {id: books.where('outsourceProduceBill', {})[0]?.id},
   ProductionPlanPurinDetailScreen: {purInRecord: {planInvBill: books.where('planStockIn', {})[0]}},
   CommonFormScreen: {type: 'unit'},
   CommonFormEditScreen: {typeId: '633', name: '成衣单位'},

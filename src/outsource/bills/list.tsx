@@ -1,34 +1,20 @@
-import type {Tone} from '@/component/basics/tag'
 import {busy} from '@/component/dialogs/busy'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {ProductLine} from '@/component/pictures/product-line'
 import {billListScreen} from '@/component/screens/bill-list'
-import {DocSvc} from '@/core/doc/docSvc'
 import {EventTypes} from '@/core/events'
-import {useGlobalData} from '@/core/inject'
+import {stateTones} from '../tones'
 import {ProcessOutSourceListStore, type WorkBill} from './listStore'
-
-/** Nothing, some, or all of it has come back. */
-const tones: Tone[] = ['waiting', 'running', 'off']
-
-const StyleOf = ({bill}: {bill: WorkBill}) => (
-  <ProductLine
-    product={{
-      code: bill.matProductCode,
-      name: bill.matProductName,
-      imageUrls: useGlobalData(DocSvc).picturesIn(bill, 'matProductImgIds'),
-    }}
-  />
-)
+import {productOf} from './styleOf'
 
 const day = {dateFormat: 'YYYY-MM-DD'}
 
 const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => [
   {type: 'billno', title: '生产批次', key: 'producePlanNo'},
   {type: 'billno', title: '委外批次', key: 'billNo'},
-  {type: 'custome', children: <StyleOf bill={bill} />},
+  {type: 'custome', children: <ProductLine product={productOf(bill) ?? {}} />},
   isPurIn
     ? {type: 'boldValue', title: '接收数量', key: 'totalNum'}
     : {
@@ -68,7 +54,7 @@ export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListSto
   state: (bill, {store}) =>
     isVoided(bill) || store.isPurIn
       ? voidedMark(bill)
-      : {text: bill.qzCaption?.receiptFlag, tone: tones[Number(bill.receiptFlag)] ?? 'waiting'},
+      : {text: bill.qzCaption?.receiptFlag, tone: stateTones[Number(bill.receiptFlag)] ?? 'waiting'},
   screen: (_bill, {store}) => (store.isPurIn ? 'ProcessOutSourceDetailScreen' : 'ProcessPurInDetailScreen'),
   params: ({id, flag}, {store}) => (store.isPurIn ? {outBillId: id, flag} : {}),
   raises: EventTypes.RefreshProducePlanListEvent,

@@ -3,15 +3,12 @@ import {BillListStore} from '@/component/screens/bill-list'
 import {type Answered, ProcessApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
+import type {OfStyle} from './styleOf'
 
 const {processOutSource, processOutSourcePurin} = permissionMap.workbench.process
 
 /** Of either kind; those that were received have qualities and no receive state. */
-export type WorkBill = Answered<'processOutBill'> & {
-  producePlanNo?: string
-  matProductCode?: string
-  matProductName?: string
-}
+export type WorkBill = Answered<'processOutBill'> & OfStyle & {producePlanNo?: string}
 
 const all = {key: '', title: '全部'}
 

@@ -1,10 +1,10 @@
 import {DocSvc} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
 
-type Info = {matProductCode?: string; matProductName?: string}
+export type OfStyle = {matProductCode?: string; matProductName?: string}
 
 /** The style of a plan as its bills answer it, to be shown. */
-export const productOf = (info?: Info) =>
+export const productOf = (info?: OfStyle) =>
   info && {
     code: info.matProductCode,
     name: info.matProductName,

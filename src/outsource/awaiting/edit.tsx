@@ -1,0 +1,117 @@
+import {observer} from 'mobx-react-lite'
+import {Card} from '@/component/basics/card'
+import {r} from '@/component/basics/theme'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {chooseRow} from '@/component/forms/form-store'
+import {ProductLine} from '@/component/pictures/product-line'
+import {byCell, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
+import {EditStore, editScreen, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {needing} from '@/component/screens/screen/needing'
+import {ProduceApi} from '@/core/api'
+import {BillType} from '@/core/enums'
+import {EventTypes, emitter} from '@/core/events'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {UserStore} from '@/core/session/userStore'
+import {store} from '@/core/store'
+import {PrintApi} from '@/print/printApi'
+import {productOf} from '../bills/styleOf'
+import {printConfigId} from '../printing'
+import type {AwaitedStyle} from './detailStore'
+import {awaitedKind} from './kinds'
+
+type Awaited = {mainBean: {id: Id; ver: number}; matProductInfo: AwaitedStyle; details: SkuRow[]}
+
+/** What has come of an awaited bill, which is read anew: it proposes what is left by now. */
+@store
+export class WattingForPurInEditStore extends EditStore<'person'> {
+  protected readonly hasDefaults = true
+  protected readonly isFinal = true
+  quantities = new Quantities()
+  billType?: BillType
+  billId?: Id
+  awaited?: Awaited
+
+  constructor(
+    private produceApi: ProduceApi,
+    private permissionSvc: PermissionSvc,
+    private userStore: UserStore,
+  ) {
+    super()
+  }
+  setBill({billType, id}: {billType?: BillType; id?: Id}) {
+    this.billType = billType
+    this.billId = id
+  }
+  get kind() {
+    return awaitedKind(this.billType, this.produceApi)
+  }
+  get canSave() {
+    return this.permissionSvc.hasPermission(this.kind.rights.add.id)
+  }
+
+  protected async read() {
+    const answer = await this.kind.api.bill({id: this.billId, wrapper: true})
+    if (!answer.data?.mainBean) throw new Error('没有找到这条记录，可能已被删除')
+    return answer
+  }
+  protected show(awaited: Awaited) {
+    const {matProductInfo, details} = awaited
+    this.awaited = awaited
+    this.quantities.fill(
+      matProductInfo,
+      byCell(details, line => Math.max(0, Number(line[this.kind.leftField]))),
+      {open: details},
+    )
+    super.show()
+  }
+  protected rows() {
+    const {userId: id, userName: name} = this.userStore.user
+    return [chooseRow('person', `${this.kind.word}人`, {id, name}, {dataKey: 'staff', maskClosable: false})]
+  }
+  protected get entered() {
+    return this.quantities.entered
+  }
+  protected content() {
+    const {kind, awaited} = this
+    const {id: relBillId, ver: relBillVer} = awaited?.mainBean ?? {}
+    const lineIds = byCell(awaited?.details, 'id')
+    const details = this.quantities.toLines().map(({key, ...line}) => ({
+      ...line,
+      relBillDetId: lineIds.get(key),
+      productId: awaited?.matProductInfo.matProductId,
+    }))
+    if (!details.length) throw new Error(`请输入${kind.word}数量!`)
+    const source = kind.person === 'warehousingId' && {srcType: '2'}
+    return {mainBean: {relBillId, relBillVer, ...source, [kind.person]: this.params.person}, details}
+  }
+  protected write(request: SaveRequest) {
+    return this.kind.api.save(request)
+  }
+}
+
+const Grid = observer(({store}: {store: WattingForPurInEditStore}) => (
+  <Card style={{paddingHorizontal: r(12), paddingBottom: 12}}>
+    <QuantityGrid quantities={store.quantities} title={`${store.kind.word}数量`} clear="全部清空" />
+  </Card>
+))
+
+const EditScreen = editScreen(WattingForPurInEditStore, {
+  title: ({store}) => `新增${store.kind.word}`,
+  setUp: ({store, params}) => store.setBill(params),
+  record: () => ({}),
+  above: ({store: {awaited}}) => (
+    <Card style={{padding: r(12)}}>
+      <ProductLine product={productOf(awaited?.matProductInfo) ?? {}} />
+    </Card>
+  ),
+  below: ({store}) => <Grid store={store} />,
+  saved: '保存成功',
+  async after({data}, {store}) {
+    emitter.emit(EventTypes.RefreshProducePlanListEvent)
+    const isPrinted = Number(store.billType) !== BillType.CutSheets && printConfigId()
+    if (isPrinted && (await alertConfirm('保存成功，是否打印?')))
+      await new PrintApi().printProductPurInBill({printConfigId: printConfigId(), billId: data.id})
+  },
+})
+
+export const WattingForPurInEditScreen = needing(['id'], EditScreen)

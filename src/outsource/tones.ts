@@ -1,0 +1,4 @@
+import type {Tone} from '@/component/basics/tag'
+
+/** Nothing, some, or all of it has come. */
+export const stateTones: readonly Tone[] = ['waiting', 'running', 'off']
