@@ -1,12 +1,12 @@
 import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {dateRangeRow, filterOf, oneOfRow} from '@/component/lists/search-filter-store'
-import {ProductLine} from '@/component/pictures/product-line'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
 import {type Answered, ProduceApi} from '@/core/api'
 import {BillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
-import {type OfStyle, productOf} from '../bills/styleOf'
+import {CardStyle} from '../bills/cardStyle'
+import type {OfStyle} from '../bills/styleOf'
 import {stateTones} from '../tones'
 
 type Awaited = Answered<'outsourceProduceBill'> & OfStyle & {deliveryNum: number; producePlanNo: string}
@@ -41,7 +41,7 @@ export const WattingForPurInScreen = billListScreen(WattingForPurInStore, {
   card: bill => [
     {type: 'billno', title: '生产批次', key: 'producePlanNo'},
     {type: 'billno', title: '外发批次', key: 'billNo'},
-    {type: 'custome', children: <ProductLine product={productOf(bill) ?? {}} />},
+    {type: 'custome', children: <CardStyle of={bill} />},
     {
       type: 'boldValue',
       title: [{title: '生产数量'}, {title: '入库'}],
@@ -50,6 +50,7 @@ export const WattingForPurInScreen = billListScreen(WattingForPurInStore, {
     },
     {
       type: 'bottom',
+      seperate: true,
       title: [
         {title: '预计交期', ...day},
         {title: '日期', ...day},

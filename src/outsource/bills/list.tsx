@@ -2,19 +2,18 @@ import {busy} from '@/component/dialogs/busy'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
-import {ProductLine} from '@/component/pictures/product-line'
 import {billListScreen} from '@/component/screens/bill-list'
 import {EventTypes} from '@/core/events'
 import {stateTones} from '../tones'
+import {CardStyle} from './cardStyle'
 import {ProcessOutSourceListStore, type WorkBill} from './listStore'
-import {productOf} from './styleOf'
 
 const day = {dateFormat: 'YYYY-MM-DD'}
 
 const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => [
   {type: 'billno', title: '生产批次', key: 'producePlanNo'},
   {type: 'billno', title: '委外批次', key: 'billNo'},
-  {type: 'custome', children: <ProductLine product={productOf(bill) ?? {}} />},
+  {type: 'custome', children: <CardStyle of={bill} />},
   isPurIn
     ? {type: 'boldValue', title: '接收数量', key: 'totalNum'}
     : {
@@ -28,8 +27,9 @@ const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => 
       },
   {
     type: 'bottom',
-    title: [{}, isPurIn ? {title: '接收日期', ...day} : {}],
-    key: ['qzCaption.processVuzavadId', ...(isPurIn ? (['billTime'] as const) : [])],
+    seperate: true,
+    title: [{title: '加工厂/工人'}, ...(isPurIn ? [{title: '日期', ...day}] : [])],
+    key: ['qzCaption.processVuzavadId', 'billTime'],
   },
 ]
 
