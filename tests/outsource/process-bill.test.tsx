@@ -1,0 +1,196 @@
+// @vitest-environment happy-dom
+import {fireEvent, screen, within} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
+import {topLayer} from '@/component/dialogs/overlay/layers'
+import {container} from '@/core/inject'
+import {openProcessBill} from '@/outsource'
+import {ProcessReceiveStore} from '@/outsource/process-bill/receiveStore'
+import {ProcessOutSourceStore} from '@/outsource/process-bill/sendStore'
+import {ProducePurinStore} from '@/outsource/stock-in/stockInStore'
+import type {Row} from '../../server/store/db'
+import {today} from '../../server/time'
+import {styleToPlan} from '../produce/factory'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+
+let app: Phone
+let work: {producePlanId: number; processId: number}
+let cells: string[]
+let lastProcess: number
+let factories: {id: number; name: string; processorTypeId: number}[]
+
+/** A plan of 60 black ones in S and 40 in M, with two processes; two factories that could do them. */
+beforeEach(async () => {
+  app = await openPhone()
+  const {books} = app
+  const {productId, colors, sizes} = styleToPlan(app)
+  const producePlanId = books.save('producePlan', {mainBean: {productId, plannedDeliveryDate: today(3)}}).id
+  const details = [60, 40].map((num, i) => ({spec1Id: colors[0], spec2Id: sizes[i], num}))
+  books.save('planRecord', {mainBean: {planId: producePlanId}, details})
+  books.change('producePlan', producePlanId, {flag: 1})
+  cells = sizes.map(size => `${colors[0]}_${size}`)
+  const [first = 0, last = 0] = books.lines('producePlan', 'processes', producePlanId).map(line => line.processId ?? 0)
+  work = {producePlanId, processId: first}
+  lastProcess = last
+  factories = ['鸿运印花厂', '巧手绣花厂'].map(name => ({
+    id: books.save('processingFactory', {mainBean: {name}}).id,
+    name,
+    processorTypeId: 3,
+  }))
+})
+
+const [cellS, cellM] = [() => cells[0] ?? '', () => cells[1] ?? '']
+
+async function sender(more: object = {}) {
+  const store = container.resolve(ProcessOutSourceStore)
+  store.setWork({...work, ...more})
+  await store.open(more)
+  return store
+}
+async function receiver(more: object = {}) {
+  const store = container.resolve(ProcessReceiveStore)
+  store.setWork({...work, ...more})
+  await store.open(more)
+  return store
+}
+async function send(nums: [number, string, string][]) {
+  const store = await sender()
+  for (const [place, [factory, small, medium]] of nums.entries()) {
+    if (place) store.addOutSourceItem()
+    const item = store.outsourceItems[place]
+    if (!item) continue
+    await store.chooseProcessor(item, factories[factory] as (typeof factories)[0])
+    item.quantities.set(cellS(), small)
+    item.quantities.set(cellM(), medium)
+  }
+  store.updateItemPropsForKey('price', {value: '2.345', paramValue: '2.345'})
+  return {store, rows: (await store.save()).data.rows as number[]}
+}
+
+test('two factories get one bill each; what comes back is kept by quality, and paid where it is good', async () => {
+  const fresh = await sender()
+  expect([fresh.totalNum, fresh.isNew]).toEqual([100, true])
+  await expect(fresh.save()).rejects.toThrow('请选择加工厂/工人')
+
+  const {rows} = await send([
+    [0, '60', ''],
+    [1, '', '40'],
+  ])
+  expect(rows).toHaveLength(2)
+  expect(app.sent.filter(({apiKey}) => apiKey.endsWith('batchSave'))).toHaveLength(1)
+  expect((await sender()).totalNum).toBe(0)
+  // Whoever still sees the old figures can't send the same pieces again.
+  fresh.outsourceItems[0] = {...(fresh.outsourceItems[0] as any), processVuzavad: {vuzavadId: factories[0]?.id}}
+  await expect(fresh.save()).rejects.toThrow('重新打开')
+
+  const desk = await receiver()
+  expect(desk.factorys.map(({outSum, diffNum}) => [outSum, diffNum])).toEqual([
+    [60, 60],
+    [40, 40],
+  ])
+  expect(desk.holder).toBeUndefined()
+  await expect(desk.save()).rejects.toThrow('请选择加工厂/工人')
+  await desk.chooseHolder(desk.factorys[0] as (typeof desk.factorys)[0])
+  expect([desk.qualities.qualified.total, desk.itemPropsForKey('price', 'value')]).toEqual([60, '2.35'])
+  desk.qualities.defective.set(cellS(), '5')
+  desk.qualities.scraps.set(cellS(), '1')
+  const {id} = (await desk.save()).data
+  const linesOf = () =>
+    app.books.lines('processReceiveBill', 'details', id).map((line: Row) => [line.qualityFlag, line.num / 10_000])
+  expect(linesOf()).toEqual([
+    [1, 54],
+    [2, 5],
+    [3, 1],
+  ])
+  // 54 × 2.35
+  expect(app.books.find('processReceiveBill', id).totalSum).toBe(12_690)
+
+  const before = app.books.lines('processReceiveBill', 'details', id).map((line: Row) => line.id)
+  const edit = await receiver({id})
+  expect(edit.qualities.toLines().map(({num}) => num)).toEqual(['54', '5', '1'])
+  edit.qualities.scraps.set(cellS(), '')
+  edit.qualities.qualified.set(cellS(), '55')
+  await edit.save()
+  expect(linesOf()).toEqual([
+    [1, 55],
+    [2, 5],
+  ])
+  expect(app.books.lines('processReceiveBill', 'details', id).map((line: Row) => line.id)).toEqual(before.slice(0, 2))
+})
+
+test('a bill that went out is changed in its place, and may take what is still open', async () => {
+  const {rows} = await send([[0, '10', '']])
+  const edit = await sender({id: rows[0]})
+  const [item] = edit.outsourceItems
+  expect([item?.quantities.get(cellS()), edit.available.get(cellS()), edit.available.get(cellM())]).toEqual([
+    '10',
+    '60',
+    '40',
+  ])
+  item?.quantities.set(cellS(), '')
+  item?.quantities.set(cellM(), '7')
+  await edit.save()
+  const lines = app.books.lines('processOutBill', 'details', rows[0] ?? 0)
+  expect(lines.map((line: Row) => line.num / 10_000)).toEqual([7])
+  expect((await sender()).totalNum).toBe(93)
+})
+
+test('the price is that of the factory which was chosen last', async () => {
+  await send([[0, '1', '']])
+  const store = await sender()
+  const [item] = store.outsourceItems
+  const {fetch} = globalThis
+  let letGo = () => {}
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (
+      String(request[1]?.body).includes('getProcessLastOutPrice') &&
+      String(request[1]?.body).includes(`${factories[0]?.id}`)
+    )
+      await new Promise<void>(resolve => (letGo = resolve))
+    return fetch(...request)
+  })
+  const slow = store.chooseProcessor(item as any, factories[0] as any)
+  await store.chooseProcessor(item as any, factories[1] as any)
+  letGo()
+  await slow
+  vi.stubGlobal('fetch', fetch)
+  expect(store.itemPropsForKey('price', 'value')).toBe('')
+})
+
+test('garments go into a warehouse for each quality; the one that lacks it is shown', async () => {
+  const store = container.resolve(ProducePurinStore)
+  const {productId = 0} = app.books.find('producePlan', work.producePlanId)
+  store.setPlan({producePlanId: work.producePlanId, productId})
+  await store.open()
+  expect(store.qualities.qualified.total).toBe(100)
+  store.qualities.defective.set(cellS(), '3')
+  await expect(store.save()).rejects.toThrow('请选择成品仓库')
+  const invId = app.books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  store.updateItemPropsForKey('qualifiedInv', {value: '成品仓', paramValue: invId})
+  await expect(store.save()).rejects.toThrow('请选择次品仓库')
+  expect(store.qualities.shown).toBe('defective')
+  store.updateItemPropsForKey('defectiveInv', {value: '成品仓', paramValue: invId})
+  store.updateItemPropsForKey('toHFN', {paramValue: true})
+  await expect(store.save()).rejects.toThrow('请选择禾帆门店，因为选择了入库到禾帆')
+  store.updateItemPropsForKey('toHFN', {paramValue: false})
+  const {id} = (await store.save()).data
+  const {totalQualifiedNum, totalDefectNum} = app.books.find('planStockIn', id)
+  expect([totalQualifiedNum, totalDefectNum]).toEqual([970_000, 30_000])
+})
+
+test('receipt, next process and stock-in follow one another, each with the right pieces in it', async () => {
+  openScreens({})
+  await send([[0, '60', '40']])
+  const answer = async (text: string) =>
+    fireEvent.click(await within(await screen.findByRole('alertdialog')).findByRole('button', {name: text}))
+
+  const saved = openProcessBill({...work, nextProcessId: lastProcess, isLastItem: false})
+  fireEvent.click(await screen.findByRole('tab', {name: /接收/}))
+  await screen.findByText('待入 100 · 已填 100', {exact: false})
+  await press('确认接收')
+  expect(await saved).toBe(true)
+  await screen.findByText('是否需要进行下一道工序外发')
+  await answer('立即外发')
+  // The next sheet proposes all that came back well.
+  await screen.findByRole('button', {name: '确认外发（100）'})
+  expect(topLayer()).toBeDefined()
+})
