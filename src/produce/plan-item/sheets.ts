@@ -1,7 +1,8 @@
 import {openProcessBill, stockIn} from '@/outsource'
 import {openComingSheet} from '@/shell/coming'
 import {ProductionPlanModifyView} from '../plan-operations/modifySheet'
-import type {PlanRow, ProcessProgress} from './planRow'
+import {ProductionPlanTransmitView} from '../plan-operations/transmitSheet'
+import type {ProcessProgress} from './planRow'
 
 type Sheet<Params> = (params: Params) => unknown
 
@@ -30,5 +31,5 @@ export const planSheets = {
   }>,
   ProductionPlanModifyView,
   /** Hands work that was sent out on to another factory or worker. */
-  ProductionPlanTransmitView: openComingSheet as Sheet<{item: PlanRow}>,
+  ProductionPlanTransmitView,
 }

@@ -1,0 +1,219 @@
+import {StyleSheet, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {TickCircle} from '@/component/basics/check-box'
+import {Press} from '@/component/basics/press'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {alert} from '@/component/dialogs/alert'
+import {messageOf} from '@/component/dialogs/busy'
+import {PagedStore} from '@/component/lists/paged-store'
+import {dateRangeRow, filterOf, oneOfRow} from '@/component/lists/search-filter-store'
+import {ProductLine} from '@/component/pictures/product-line'
+import {type ListAt, listScreen} from '@/component/screens/list-screen'
+import {type Answered, ProduceApi} from '@/core/api'
+import {DateUtils} from '@/core/date'
+import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {bindDemand} from './bindSheet'
+
+const {colors} = DefaultTheme
+
+/** What a client has ordered of one colour and size, under his own names. */
+export type ClientOrderDemand = Answered<'orderDemand'> & {
+  spuLinkFlag?: 0 | 1
+  matProductImgIds?: string
+  qzDocCaptions?: {matProductImgIds?: PictureAddresses[]}
+}
+
+abstract class DemandStore extends PagedStore<ClientOrderDemand> {
+  protected abstract produceApi: ProduceApi
+  protected abstract docSvc: DocSvc
+
+  protected request(query: object) {
+    return this.produceApi.clientOrderList(query)
+  }
+  picturesOf({qzDocCaptions, matProductImgIds}: ClientOrderDemand) {
+    return this.docSvc.getImageUrlsByArr(qzDocCaptions?.matProductImgIds, matProductImgIds)
+  }
+}
+
+function Demand({demand, store}: {demand: ClientOrderDemand; store: DemandStore}) {
+  const {partnerSpuCode, partnerSpuName, partnerSpec1Name, partnerSpec2Name, partnerOrderDate, num} = demand
+  const day = DateUtils.formatDateTimeToCustom(partnerOrderDate ?? '', 'YYYY-MM-DD')
+  return (
+    <ProductLine
+      product={{code: partnerSpuCode ?? '', name: partnerSpuName ?? '', imageUrls: store.picturesOf(demand)}}
+    >
+      <Txt size={13}>{`颜色：${partnerSpec1Name ?? ''}　尺码：${partnerSpec2Name ?? ''}`}</Txt>
+      <Txt size={12} figures color={colors.secondaryInfoColor}>
+        {`下单日期：${day}　数量：${num || 0}`}
+      </Txt>
+    </ProductLine>
+  )
+}
+
+@store
+export class UnBindSKUListStore extends DemandStore {
+  readonly filterStore = filterOf(() => [dateRangeRow('partnerOrderDate')])
+  constructor(
+    protected produceApi: ProduceApi,
+    protected docSvc: DocSvc,
+  ) {
+    super()
+  }
+  protected params() {
+    return {flag: 0, spuLinkFlag: 0, ...super.params()}
+  }
+}
+
+/** Clients' orders of which nobody has said yet which style is meant. */
+export const UnBindSKUListScreen = listScreen(UnBindSKUListStore, {
+  title: '绑定款号',
+  placeholder: '请输入款号名称搜索',
+  row: (demand, {store, navigation, params, refresh}) => (
+    <Card>
+      <Press
+        label={`绑定 ${demand.partnerSpuCode ?? ''}`}
+        onPress={() =>
+          bindDemand(navigation, String(demand.id), () => {
+            refresh()
+            params.completionHandler?.()
+          })
+        }
+        style={styles.row}
+      >
+        <Demand demand={demand} store={store} />
+      </Press>
+    </Card>
+  ),
+})
+
+const yesOrNo = [
+  {title: '是', paramValue: '1'},
+  {title: '否', paramValue: '0'},
+]
+
+@store
+export class ShopOrderStore extends DemandStore {
+  readonly filterStore = filterOf(() => [
+    dateRangeRow('partnerOrderDate'),
+    oneOfRow('flag', '已下单', [yesOrNo[0] as {title: string}, {...yesOrNo[1], title: '否', isSelected: true}]),
+    oneOfRow('spuLinkFlag', '已绑定', yesOrNo),
+  ])
+  checkedItems: ClientOrderDemand[] = []
+
+  constructor(
+    protected produceApi: ProduceApi,
+    protected docSvc: DocSvc,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  get canPlan() {
+    return this.permissionSvc.hasPermission(permissionMap.workbench.order.shoporder.transformPlan.id)
+  }
+  protected params() {
+    return {flag: 0, ...super.params()}
+  }
+  async fetchData(isHeader = true) {
+    if (isHeader) this.untick()
+    await super.fetchData(isHeader)
+  }
+  private untick() {
+    this.checkedItems = []
+  }
+  isChecked({id}: ClientOrderDemand) {
+    return this.checkedItems.some(item => item.id === id)
+  }
+  /** Those of one style are made together. */
+  checkItem(demand: ClientOrderDemand) {
+    const [first] = this.checkedItems
+    if (!Number(demand.localSpuId)) throw new Error('请先进行绑定操作!')
+    if (first && first.localSpuId !== demand.localSpuId)
+      throw new Error(`请选择相同的款号 ${first.partnerSpuCode ?? ''},${first.partnerSpuName ?? ''}`)
+    this.checkedItems = this.isChecked(demand)
+      ? this.checkedItems.filter(({id}) => id !== demand.id)
+      : [...this.checkedItems, demand]
+  }
+  get totalNum() {
+    return sum(this.checkedItems.map(({num}) => num))
+  }
+  get produceOrderInfo() {
+    return {
+      productId: this.checkedItems[0]?.localSpuId ?? '',
+      skus: this.checkedItems.map(({id, localSpec1Id, localSpec2Id, num}) => ({
+        colorId: localSpec1Id,
+        spec: localSpec2Id,
+        num: String(num),
+        id: String(id),
+      })),
+    }
+  }
+}
+
+function tick(store: ShopOrderStore, demand: ClientOrderDemand) {
+  try {
+    store.checkItem(demand)
+  } catch (error) {
+    alert(messageOf(error))
+  }
+}
+
+function plan({store, navigation, params, reload}: ListAt<ShopOrderStore>) {
+  if (!store.checkedItems.length) return alert('请选择需要生产的订单!')
+  navigation.push('ProductionPlanEditScreen', {
+    orderInfo: store.produceOrderInfo,
+    completionHandler() {
+      reload()
+      params.completionHandler?.()
+    },
+  })
+}
+
+/** Clients' orders line by line; those of one style become a plan. */
+export const ShopOrderScreen = listScreen(ShopOrderStore, {
+  title: '门店订单',
+  placeholder: '请输入',
+  row: (demand, {store, navigation, reload}) => {
+    const isOpen = Number(demand.flag) === 0
+    return (
+      <Card>
+        <Press
+          label={`${demand.partnerSpuCode ?? ''} ${demand.partnerSpec1Name ?? ''} ${demand.partnerSpec2Name ?? ''}`}
+          disabled={!isOpen}
+          onPress={() => tick(store, demand)}
+          style={styles.row}
+        >
+          {isOpen && <TickCircle isTicked={store.isChecked(demand)} />}
+          <View style={{flex: 1}}>
+            <Demand demand={demand} store={store} />
+          </View>
+          {demand.spuLinkFlag === 0 && (
+            <Press reach={10} onPress={() => bindDemand(navigation, String(demand.id), reload)} style={styles.badge}>
+              <Txt size={12} color="white">
+                未绑定
+              </Txt>
+            </Press>
+          )}
+        </Press>
+      </Card>
+    )
+  },
+  foot: at => (
+    <>
+      <Txt figures style={{flex: 1}}>
+        {`共 ${at.store.checkedItems.length} 条　数量 ${at.store.totalNum}`}
+      </Txt>
+      {at.store.canPlan && <PrimaryButton title="生成计划单" onPress={() => plan(at)} containerStyle={{width: 120}} />}
+    </>
+  ),
+})
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', gap: 10, padding: 12},
+  badge: {paddingHorizontal: 6, paddingVertical: 2, borderRadius: 4, backgroundColor: colors.redColor},
+})

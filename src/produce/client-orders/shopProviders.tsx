@@ -1,0 +1,62 @@
+import {Card} from '@/component/basics/card'
+import {TickCircle} from '@/component/basics/check-box'
+import {Press} from '@/component/basics/press'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {Txt} from '@/component/basics/txt'
+import {busy} from '@/component/dialogs/busy'
+import {PagedStore} from '@/component/lists/paged-store'
+import {listScreen} from '@/component/screens/list-screen'
+import {UserApi} from '@/core/api'
+import {store} from '@/core/store'
+
+type ShopProvider = {id: number; name: string; checked?: boolean}
+
+@store
+export class RelationProviderListStore extends PagedStore<ShopProvider> {
+  pageSize = 0
+
+  constructor(private userApi: UserApi) {
+    super()
+  }
+  protected request() {
+    return this.userApi.findHfnProviderList({wrapper: true, pageSize: 0})
+  }
+  get found() {
+    return this.source.filter(({name}) => name.includes(this.searchText))
+  }
+  toggle(provider: ShopProvider) {
+    this.replaceRow({...provider, checked: !provider.checked})
+  }
+  async save() {
+    const providerIds = this.source.flatMap(({id, checked}) => (checked ? id : [])).join(',')
+    await this.userApi.saveProviderIds({providerIds})
+  }
+}
+
+/** Whose orders the linked shop passes on to the factory. */
+export const RelationProviderListScreen = listScreen(RelationProviderListStore, {
+  title: '关联厂商',
+  hasNoHome: true,
+  placeholder: '输入厂商名称搜索',
+  head: ({store}) => (
+    <Txt size={15} bold style={{paddingHorizontal: 16, paddingTop: 14}}>
+      已选 {store.source.filter(({checked}) => checked).length}
+    </Txt>
+  ),
+  row: (provider, {store}) =>
+    store.found.includes(provider) && (
+      <Card>
+        <Press
+          label={provider.name}
+          onPress={() => store.toggle(provider)}
+          style={{flexDirection: 'row', alignItems: 'center', gap: 10, padding: 12}}
+        >
+          <TickCircle isTicked={!!provider.checked} />
+          <Txt size={15}>{provider.name}</Txt>
+        </Press>
+      </Card>
+    ),
+  foot: ({store}) => (
+    <PrimaryButton title="保存" onPress={() => busy(store.save, {success: '保存成功'})} containerStyle={{flex: 1}} />
+  ),
+})

@@ -1,0 +1,200 @@
+import {chooseRow, dateRow, type FormItemFields, quickRow} from '@/component/forms/form-store'
+import type {SaveRequest} from '@/component/screens/edit-screen'
+import {FabricApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DateUtils} from '@/core/date'
+import {MaterialType} from '@/core/enums'
+import {lineOfRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import type {LineRow} from '@/material'
+import {MaterialBillStore} from '@/material/bill/materialBillStore'
+
+export enum PurchaseType {
+  Order = 0,
+  /** The cloth is there already. */
+  PurIn = 1,
+  /** It goes on to a factory at once. */
+  TakeMaterial = 2,
+}
+
+type Supplier = {id?: unknown; name?: string; partnerBillNo?: string}
+export type PlanFabrics = {producePlanId?: unknown; skus?: FabricNeed[]; hasTaken?: boolean}
+type FabricNeed = PlanNeed & {fabricProviderId?: unknown; fabricProviderName?: string; invLackNum?: unknown}
+type Key = 'invId' | 'purTime' | 'deliveryDate' | 'purInDate' | 'takenOutType' | 'processingVuzavadId'
+
+const {Order, PurIn, TakeMaterial} = PurchaseType
+/** When each row of the header counts. */
+const shownIn: Record<Key, PurchaseType[]> = {
+  invId: [Order, PurIn, TakeMaterial],
+  purTime: [Order, PurIn],
+  deliveryDate: [Order],
+  purInDate: [PurIn, TakeMaterial],
+  takenOutType: [TakeMaterial],
+  processingVuzavadId: [TakeMaterial],
+}
+const keys = Object.keys(shownIn) as Key[]
+
+/** All the fabric that a plan still lacks, from as many suppliers as it takes. */
+@store
+export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
+  protected readonly isFinal = true
+  protected readonly headerName = ''
+  protected readonly noLines = '空单无法保存!'
+  readonly materialType = MaterialType.Fabric
+  plan: PlanFabrics = {}
+  purchaseType = Order
+  /** By fabric. */
+  suppliers = new Map<string, Supplier>()
+
+  constructor(
+    private fabricApi: FabricApi,
+    private permissionSvc: PermissionSvc,
+    private bizParamsStore: BizParamsStore,
+  ) {
+    super()
+  }
+  setPlan(plan: PlanFabrics) {
+    this.plan = plan
+  }
+  get types() {
+    return [
+      {key: Order, title: '只采购'},
+      {key: PurIn, title: '采购+入库', right: permissionMap.workbench.fabrics.purchaseOrder.purin},
+      {key: TakeMaterial, title: '采购+领料', right: permissionMap.homePage.produce.take},
+    ].filter(({right}) => !right || this.permissionSvc.hasPermission(right.id))
+  }
+  get isOrder() {
+    return this.purchaseType === Order
+  }
+  get isEnableBatchNo() {
+    return !this.isOrder && this.bizParamsStore.isEnableBatchNo
+  }
+
+  protected rows(): FormItemFields<Key>[] {
+    const today = DateUtils.currentDate()
+    const required = {isRequired: true}
+    const kinds = [
+      {id: '0', title: '发料'},
+      {id: '1', title: '补料'},
+    ]
+    return [
+      chooseRow('invId', '仓库', {}, {...required, dataKey: 'fabricInv', placeholder: '请选择'}),
+      dateRow('purTime', '采购日期', today),
+      dateRow('deliveryDate', '预计到货日期', today),
+      dateRow('purInDate', '入库日期', today),
+      quickRow('takenOutType', '领料类型', this.plan.hasTaken ? '' : '0', kinds),
+      chooseRow('processingVuzavadId', '领料加工厂', {}, {dataKey: 'processVuzavad', placeholder: '请选择'}),
+    ]
+  }
+  updatePurchaseType(type: PurchaseType) {
+    this.purchaseType = type
+    for (const key of keys) {
+      const isShown = shownIn[key].includes(type)
+      const isNeeded = key === 'invId' || key === 'takenOutType' || key === 'processingVuzavadId'
+      this.updateItemPropsForKey(key, {hidden: !isShown, isRequired: isShown && isNeeded})
+    }
+  }
+
+  async open() {
+    await super.open({})
+    this.takeNeeds(this.plan.skus ?? [])
+    this.updatePurchaseType(this.purchaseType)
+    this.keepAsSaved()
+  }
+  private takeNeeds(needs: FabricNeed[]) {
+    const own = needs.filter(({fabricId}) => fabricId)
+    this.suppliers = new Map(
+      own.map(({fabricId, fabricProviderId: id, fabricProviderName: name}) => [String(fabricId), {id, name}]),
+    )
+    const numOf = ({purchaseLackNum}: FabricNeed) => (Number(purchaseLackNum) > 0 ? purchaseLackNum : '')
+    this.materialLines.fill(
+      own.map(need => ({...lineOfRow(need, this.lineContext, {num: numOf(need) ?? ''}), id: undefined})),
+    )
+  }
+  /** Whether the style's needs were changed since the plan was made. */
+  async checkFabricChanged() {
+    return String((await this.fabricApi.fabricChanged({producePlanId: this.plan.producePlanId})).data?.val) === '1'
+  }
+  async updateFabricChangedData() {
+    const {data} = await this.fabricApi.refreshFabricData({producePlanId: this.plan.producePlanId})
+    const needs = (data?.fabrics ?? []) as FabricNeed[]
+    this.takeNeeds(needs.filter(({invLackNum}) => !(Number(invLackNum) <= 0)))
+    if (!needs.some(({actualDosage}) => Number(actualDosage)))
+      this.updateItemPropsForKey('takenOutType', {paramValue: '0'})
+  }
+
+  supplierOf(row?: LineRow): Supplier {
+    return this.suppliers.get(String(row?.matId)) ?? {}
+  }
+  changeSupplier(row: LineRow | undefined, fields: Supplier) {
+    this.suppliers.set(String(row?.matId), {...this.supplierOf(row), ...fields})
+  }
+  /** What each supplier last took for these colours; else what the fabric costs. */
+  async fetchLastPrice(groups = this.materialLines.groups) {
+    const details = groups.flatMap(([row]) => {
+      const {id: providerId} = this.supplierOf(row)
+      return providerId ? {providerId, fabricIds: String(row?.matId)} : []
+    })
+    if (!details.length) return
+    const {data} = await this.fabricApi.lastPurOrderPriceProviders({jsonParam: {details}})
+    const [own, last] = [new Map<string, unknown>(), new Map<string, unknown>()]
+    for (const {fabricId, originPrice, providerId, details = []} of (data?.rows ?? []) as any[]) {
+      own.set(String(fabricId), originPrice)
+      for (const {fabricSkuId, price} of details) last.set(`${providerId}_${fabricSkuId}`, price)
+    }
+    for (const row of groups.flat()) {
+      const price = last.get(`${this.supplierOf(row).id}_${row.skuId}`) || own.get(String(row.matId)) || ''
+      this.materialLines.set(row, 'price', String(price))
+    }
+  }
+
+  protected lineToSend = (line: MaterialSkuLine) => {
+    const {matId: fabricId, spec1Id: colorId, num, price, batchNo, airGap, units, typeId} = line
+    const isCloth = !this.isOrder && String(typeId) === '1'
+    return {
+      fabricId,
+      colorId,
+      num,
+      price,
+      purBillBatchNo: batchNo || undefined,
+      ...(isCloth && {stockConversionRate: units.rate, airGap: airGap || undefined}),
+      purBillNum: this.isOrder ? undefined : stockNumOf(line) || num,
+    }
+  }
+  protected content(_time: string): any {
+    const {groups} = this.materialLines
+    if (!groups.length) throw new Error(this.noLines)
+    const {invId, purTime, deliveryDate, purInDate, takenOutType, processingVuzavadId} = this.params
+    this.materialLines.check()
+    this.refuseEmpty()
+    const trades = groups.map(rows => {
+      const {id: providerId, partnerBillNo} = this.supplierOf(rows[0])
+      if (!providerId) throw new Error(`请选择【${rows[0]?.code},${rows[0]?.name}】的供应商`)
+      return {
+        partnerPurBillNo: partnerBillNo || undefined,
+        mainBean: {
+          providerId,
+          srcType: 1,
+          producePlanId: this.plan.producePlanId,
+          invId,
+          ...(this.purchaseType !== TakeMaterial && {purTime}),
+          deliveryDate: this.isOrder ? deliveryDate : purInDate,
+        },
+        details: this.materialLines.toLines(rows).map(this.lineToSend),
+      }
+    })
+    if (this.isOrder) return {trades}
+    const taken = this.purchaseType === TakeMaterial && {autoTakenOut: 1, takenOutType, processingVuzavadId}
+    return {trades, autoWarehousing: 1, purInDate, ...taken}
+  }
+  private refuseEmpty() {
+    const empty = this.materialLines.rows.filter(({num}) => !Number(num)).slice(0, 5)
+    const names = empty.map(({code, name, spec1}) => `【${code},${name} ${spec1}】`)
+    if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
+  }
+  protected write({jsonParam}: SaveRequest) {
+    return this.fabricApi.fabricPurOrderBatchSave({jsonParam})
+  }
+}

@@ -1,0 +1,111 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test} from 'vitest'
+import {container} from '@/core/inject'
+import {BindSKUStore} from '@/produce/client-orders/bindSheet'
+import {OrderByProductDetailStore, OrderByProductStore} from '@/produce/client-orders/byStyle'
+import {ShopOrderStore} from '@/produce/client-orders/demands'
+import {ProductionPlanTransmitStore} from '@/produce/plan-operations/transmitSheet'
+import {BatchPurchaseDetailStore, PurchaseType} from '@/purchase/batch/batchPurchaseStore'
+import {today} from '../../server/time'
+import {openPhone, type Phone} from '../shell/openScreens'
+import {styleToPlan} from './factory'
+
+let app: Phone
+beforeEach(async () => {
+  app = await openPhone()
+})
+
+const choose = (form: {updateItemPropsForKey: (key: any, props: object) => void}, key: string, id: unknown) =>
+  form.updateItemPropsForKey(key, {value: String(id), paramValue: id})
+
+test("what a client calls by his own names is matched once, and becomes a plan's quantities", async () => {
+  const {books} = app
+  const {productId, colors, sizes} = styleToPlan(app)
+  const clientId = books.save('client', {mainBean: {name: '云裳'}}).id
+  for (const num of [5, 10]) {
+    const theirs = {partnerSpuCode: 'X9', partnerSpec1Name: '黑', partnerSpec2Name: '小'}
+    books.save('orderDemand', {mainBean: {clientId, num, partnerOrderDate: `${today()} 08:00:00`, ...theirs}})
+  }
+  const list = container.resolve(ShopOrderStore)
+  await list.fetchData()
+  const [first] = list.source
+  if (!first) throw new Error('no demand')
+  expect(() => list.checkItem(first)).toThrow('请先进行绑定操作!')
+  const sheet = container.resolve(BindSKUStore)
+  const captions = {spec1Ids: '黑色,本白', spec2Ids: 'S,M'}
+  sheet.setup(
+    {id: productId, spec1Ids: colors.join(), spec2Ids: sizes.join(), qzCaption: captions} as never,
+    String(first.id),
+  )
+  await expect(sheet.bindSKU()).rejects.toThrow('请选择要关联的颜色尺码!')
+  sheet.chooseColor(1)
+  sheet.chooseSize(0)
+  await sheet.bindSKU()
+
+  await list.fetchData()
+  for (const demand of list.source) list.checkItem(demand)
+  expect([list.totalNum, list.produceOrderInfo.productId]).toEqual([15, productId])
+  expect(list.produceOrderInfo.skus[0]).toMatchObject({colorId: colors[1], spec: sizes[0]})
+
+  const styles = container.resolve(OrderByProductStore)
+  await styles.fetchData()
+  expect(styles.source).toMatchObject([{productId, num: 15}])
+  const detail = container.resolve(OrderByProductDetailStore)
+  detail.setStyle(styles.source[0] as never)
+  await detail.fetchData()
+  expect(detail.skus).toEqual([])
+  detail.toggle(detail.source[0] as never)
+  expect([detail.totalNum, detail.skus.length]).toEqual([15, 2])
+})
+
+test('what a plan lacks of fabric is bought, stocked in and handed out in one go', async () => {
+  const {books} = app
+  const {newPlan} = styleToPlan(app)
+  const producePlanId = newPlan(10)
+  books.change('producePlan', producePlanId, {flag: 1})
+  const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
+  const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
+  const factory = books.save('processingFactory', {mainBean: {name: '车缝厂'}}).id
+  const store = container.resolve(BatchPurchaseDetailStore)
+  store.setPlan({producePlanId, skus: [], hasTaken: false})
+  await store.open()
+  await expect(store.save()).rejects.toThrow('空单无法保存!')
+  await store.updateFabricChangedData()
+  const [row] = store.materialLines.rows
+  expect(row?.num).toBe('20')
+  store.changeSupplier(row, {id: providerId, name: '锦绣纺织'})
+  await store.fetchLastPrice()
+  store.updatePurchaseType(PurchaseType.TakeMaterial)
+  choose(store, 'invId', invId)
+  await expect(store.save()).rejects.toThrow('领料加工厂')
+  choose(store, 'processingVuzavadId', factory)
+  await store.save()
+  const bills = ['fabricPurOrder', 'fabricPurBill', 'materialIssue'].map(kind =>
+    books.where(kind as 'fabricPurOrder', {}),
+  )
+  expect(bills.map(rows => rows.length)).toEqual([1, 1, 1])
+})
+
+test('work is handed on from the only one who has it', async () => {
+  const {books} = app
+  const {newPlan, colors, sizes} = styleToPlan(app)
+  const id = newPlan(10)
+  books.change('producePlan', id, {flag: 1})
+  const [from, to] = ['车缝厂', '印花厂'].map(name => books.save('processingFactory', {mainBean: {name, typeId: 1}}).id)
+  const [process] = books.where('process', {name: '裁剪'})
+  const cell = {spec1Id: colors[0], spec2Id: sizes[0]}
+  const work = {producePlanId: id, processId: process?.id, processorTypeId: 3}
+  books.save('processOutBill', {mainBean: {...work, processVuzavadId: from, price: 2}, details: [{...cell, num: 8}]})
+
+  const store = container.resolve(ProductionPlanTransmitStore)
+  store.setPlan({id} as never)
+  await store.open({})
+  await store.chooseProcess({processId: process?.id, processName: '裁剪'} as never)
+  expect(store.quantities.total).toBe(8)
+  store.quantities.set(`${colors[0]}_${sizes[0]}`, '3')
+  choose(store, 'target', from)
+  await expect(store.save()).rejects.toThrow('请选择不同加工厂/工人')
+  choose(store, 'target', to)
+  await store.save()
+  expect(books.where('processOutBill', {}).map(({processVuzavadId}) => processVuzavadId)).toEqual([from, to])
+})
