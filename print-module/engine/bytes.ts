@@ -9,24 +9,46 @@ export const fromBase64 = (base64: string) => decodeBase64(base64.replace(/\s+/g
 
 const encode = createMultibyteEncoder('gb18030')
 
-/** Two signs that label printers draw from another place than the standard says. */
-const printed: Record<string, string> = {'・': '·', '―': '—'}
+/** What printers lack or draw wrongly, and what stands for it. */
+const lookalikes: Record<string, string> = {
+  '・': '·',
+  '―': '—',
+  '•': '·',
+  '¥': '￥',
+  '²': '2',
+  '³': '3',
+  '¼': '1/4',
+  '½': '1/2',
+  '¾': '3/4',
+  '™': '(TM)',
+  '®': '(R)',
+  '©': '(C)',
+  '\u00a0': ' ',
+  '\u202f': ' ',
+}
+const replaced = new RegExp(`m²|[${Object.keys(lookalikes).join('')}]`, 'g')
+const withLookalikes = (text: string) => text.replace(replaced, sign => lookalikes[sign] ?? '㎡')
 
-const encodeSign = (sign: string) => {
+const isHan = (sign: string) => /\p{Script=Han}/u.test(sign)
+
+/** Two bytes are all that most printers know: of four they would print the digits among them. */
+const encodeSign = (sign: string, keepsRare: boolean) => {
   try {
-    return encode(printed[sign] ?? sign)
-  } catch {
-    return encode('?') // half a sign, left where a text was cut
-  }
+    const bytes = encode(sign)
+    if (bytes.length < 4 || (keepsRare && isHan(sign))) return bytes
+  } catch {} // half a sign, left where a text was cut
+  return encode('?')
 }
 
-/** Text as the printers read it. GB2312, which older ones speak, is a part of GB18030 with the same bytes. */
-export function toGb18030(text: string): Uint8Array {
-  try {
-    return /[・―]/.test(text) ? join([...text].map(encodeSign)) : encode(text)
-  } catch {
-    return join([...text].map(encodeSign))
-  }
+/**
+ * Text as the printers read it. GB2312, which older ones speak, is a part of GB18030 with the same bytes. Receipt
+ * printers know the rare characters of people's names too (`keepsRare`); on labels they become question marks.
+ */
+export function toGb18030(text: string, keepsRare = false): Uint8Array {
+  const printed = withLookalikes(text)
+  // Nothing up to here takes four bytes.
+  if (/^[\p{ASCII}\u4e00-\u9fa5，。、：；（）￥·—㎡]*$/u.test(printed)) return encode(printed)
+  return join([...printed].map(sign => encodeSign(sign, keepsRare)))
 }
 
 export const toUtf8 = (text: string) => new TextEncoder().encode(text)

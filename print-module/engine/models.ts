@@ -122,3 +122,8 @@ export function modelOf(id: unknown, engine: Engine = 'engine') {
 }
 
 export type PrinterTraits = ReturnType<typeof modelOf>
+
+/** What a user chooses his printer's type from. */
+export const printerTypes = rows
+  .flatMap(([, {id, name}]) => (name ? {id: Number(id), name} : []))
+  .sort((a, b) => a.id - b.id)

@@ -1,16 +1,43 @@
-import {connectionLost} from './constants'
+import {fromBase64, toBase64, toGb18030} from './bytes'
+import {Constants, connectionLost} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
 import {modelOf, whole} from './models'
 import {PrinterParseSvc} from './printerParseSvc'
+import {needReady} from './printerState'
 import type {TamroPrintSvc} from './tamroPrintSvc'
 import {printEventMd} from './telemetry'
 import {BTType, type PrintTask, TaskState, TcpContentType} from './types'
 import {sleep} from './util'
 
 const unknownKind = '不兼容的 contentType'
-const hasKnownKind = ({contentType}: PrintTask) => Object.values(TcpContentType).includes(contentType)
+
+/** What the printer is sent, as base64. Fails where no printer could read the content. */
+async function commandsOf({contentType, content}: PrintTask): Promise<string> {
+  switch (contentType) {
+    case TcpContentType.bill:
+      return PrinterParseSvc.getBillCommandByXml(content)
+    case TcpContentType.barcode:
+      return toBase64(toGb18030(content))
+    case TcpContentType.vktBarcode:
+      return toBase64(toGb18030(await PrinterParseSvc.getVktCommandByXml(content)))
+    case TcpContentType.base64Cmd:
+      return toBase64(fromBase64(content))
+    default:
+      throw new Error(unknownKind)
+  }
+}
+
+/** What a phone's library says is for developers. */
+const sentenceOf = ({message}: Error, otherwise: string) => (/[\u4e00-\u9fa5]/.test(message) ? message : otherwise)
+
+/** The printer's own answer, which may be wrapped into a general one. */
+function reasonOf(error: Error): string {
+  if (error.message === Constants.DEVICE_CONN_FAIL_TITLE) return `${error.message}\n${Constants.BLE_CONN_TIME_OUT}`
+  const {cause} = error
+  return sentenceOf(cause instanceof Error ? cause : error, sentenceOf(error, connectionLost))
+}
 
 /** The queue: prints one task at a time, and asks the server to print elsewhere what fails here. */
 export class PrintTaskSvc {
@@ -79,15 +106,12 @@ export class PrintTaskSvc {
     const start = Date.now()
     PrintLogUtl.i(`doPrint 打印机:${task.deviceId} 时间:${start}`)
     try {
-      if (!hasKnownKind(task)) throw new Error(unknownKind)
-      await this.printCheck(task.deviceId)
-      this.change(task, TaskState.printing)
-      await this.doPrintOneTask(task)
-      this.takeOut(task)
-      this.change(task, TaskState.success)
+      const commands = await commandsOf(task).catch(error => {
+        this.refuse(task, sentenceOf(error, '单据内容有误，无法打印'))
+        throw error
+      })
+      await this.printReadable(task, commands)
     } catch (error) {
-      if (hasKnownKind(task)) await this.printSameDeviceTask(task)
-      else this.refuse(task)
       PrintLogUtl.i(`doPrint打印异常 ${(error as Error).message}`)
       throw error
     } finally {
@@ -96,48 +120,55 @@ export class PrintTaskSvc {
     }
   }
 
-  async printCheck(deviceId: string) {
-    await this.svc.connect(deviceId)
-    return true
-  }
-
-  async doPrintOneTask({globalId, deviceId, contentType, content, printerType}: PrintTask) {
-    PrintLogUtl.i(`开始打印任务: ${globalId}`)
-    const {svc} = this
-    const size = svc.type === BTType.BLE ? modelOf(undefined).bleChunk : whole
-    await svc.writeJob(deviceId, device => {
-      switch (contentType) {
-        case TcpContentType.bill:
-          return svc.printCommandXml(device, content, PrinterParseSvc.getMtuByPrinterType(printerType))
-        case TcpContentType.barcode:
-          return svc.printCommand(device, content, size)
-        case TcpContentType.vktBarcode:
-          return svc.printVktXml(device, content, size)
-        case TcpContentType.base64Cmd:
-          return svc.printBase64Cmd(device, content, size)
-      }
-    })
-    PrintLogUtl.i(`任务: ${globalId} 打印完成`)
-  }
-
-  /** The printer's tasks go to the server one by one, the failed one first, until it refuses one. */
-  async printSameDeviceTask({deviceId}: PrintTask) {
-    let isAccepted = true
-    while (isAccepted) {
-      const index = this.printTasks.findIndex(task => task.deviceId === deviceId)
-      PrintLogUtl.i(`重打任务索引: ${index}`)
-      if (index < 0) return
-      isAccepted = await this.printTaskByReTry(index, this.printTasks[index])
+  private async printReadable(task: PrintTask, commands: string) {
+    let hasBegun = false
+    try {
+      await this.printCheck(task)
+      this.change(task, TaskState.printing)
+      hasBegun = true
+      await this.doPrintOneTask(task, commands)
+      this.takeOut(task)
+      this.change(task, TaskState.success)
+    } catch (error) {
+      await this.printSameDeviceTask(task, reasonOf(error as Error), hasBegun)
+      throw error
     }
   }
 
-  async printTaskByReTry(index: number, task: PrintTask) {
-    this.printTasks.splice(index, 1)
-    const isAccepted = await this.reTryPrint(task)
-    PrintLogUtl.i(`打印失败任务，重打结果 ${isAccepted}`)
-    if (isAccepted) this.change(task, TaskState.success)
-    else this.fail(task, connectionLost)
-    return isAccepted
+  /** Fails where the printer can't be reached, or says that it can't print. */
+  async printCheck({deviceId, printerType}: PrintTask) {
+    await this.svc.connect(deviceId)
+    if (modelOf(printerType).hasPrintCheck) await needReady(this.svc.communicateSvc, deviceId)
+    return true
+  }
+
+  async doPrintOneTask({globalId, deviceId, contentType, printerType}: PrintTask, commands: string) {
+    PrintLogUtl.i(`开始打印任务: ${globalId}`)
+    const isBill = contentType === TcpContentType.bill
+    const general = this.svc.type === BTType.BLE ? modelOf(undefined).bleChunk : whole
+    const size = isBill ? PrinterParseSvc.getMtuByPrinterType(printerType) : general
+    await this.svc.writeJob(deviceId, device => PrinterParseSvc.printBase64(device, commands, size))
+    PrintLogUtl.i(`任务: ${globalId} 打印完成`)
+  }
+
+  /**
+   * The printer's tasks go to the server one by one, the failed one first, until one stays here. The others are then
+   * tried here again, unless the printer was not even reached: they fail as well, and keep no other printer waiting.
+   */
+  async printSameDeviceTask({deviceId}: PrintTask, reason: string, isReached: boolean) {
+    let hasRefused = false
+    let isAccepted = true
+    while (isAccepted || !isReached) {
+      const index = this.printTasks.findIndex(task => task.deviceId === deviceId)
+      PrintLogUtl.i(`重打任务索引: ${index}`)
+      if (index < 0) return
+      const [task] = this.printTasks.splice(index, 1)
+      isAccepted = !hasRefused && (await this.reTryPrint(task))
+      hasRefused ||= !isAccepted && task.reTry !== false
+      PrintLogUtl.i(`打印失败任务，重打结果 ${isAccepted}`)
+      if (isAccepted) this.change(task, TaskState.success)
+      else this.fail(task, reason)
+    }
   }
 
   /** Answers whether the server prints it elsewhere. */
@@ -191,10 +222,10 @@ export class PrintTaskSvc {
   }
 
   /** No other printer could read it either. */
-  private refuse(task: PrintTask) {
-    PrintLogUtl.i(`${unknownKind} \n${logJson(task)}`)
+  private refuse(task: PrintTask, reason: string) {
+    PrintLogUtl.i(`${reason} \n${logJson(task)}`)
     this.takeOut(task)
-    this.fail(task, unknownKind)
+    this.fail(task, reason)
   }
 
   /** It may be gone already: the user can empty the queue meanwhile. */

@@ -28,7 +28,7 @@ export const PrinterFirmwareUpgradeSvc = {
         if (!toHex(answer).includes(statusMark)) finish(utf8toStringLoose(answer))
       })
       const stopTimer = printHost().after(1000, () => finish('-1'))
-      svc.writeByDevice(device, askVersion).catch(error => PrintLogUtl.i(`查询固件版本失败 ${error.message}`))
+      svc.writeInTurn(device, askVersion).catch(error => PrintLogUtl.i(`查询固件版本失败 ${error.message}`))
     })
   },
 }

@@ -19,7 +19,7 @@ const billsIn = (xml: string): Promise<Bill[]> =>
   Promise.all(
     xml
       .split(billEnd)
-      .filter(Boolean)
+      .filter(bill => bill.trim())
       .map(async bill => (await _parseXml(bill + billEnd)).main),
   )
 

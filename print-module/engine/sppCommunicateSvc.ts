@@ -4,7 +4,7 @@ import {printHost} from './host'
 import {PrintLogUtl} from './log'
 import {printerLogMd} from './telemetry'
 import {withinTime} from './timeLimit'
-import {BluetoothManagerEventType, ConnectState, type PrinterDevice} from './types'
+import {BluetoothManagerEventType, ConnectState, MqttDeviceEventEmitterType, type PrinterDevice} from './types'
 
 /** What a phone calls a search while Bluetooth is off. */
 const offCodes = ['EUNSPECIFIED', 'BLUETOOTH_NOT_ENABLED']
@@ -20,6 +20,7 @@ export class SppCommunicateSvc extends CommunicateSvc {
   bondedDevices: PrinterDevice[] = []
   isStart = false
   private subscriptions: (() => void)[] = []
+  private searching?: Promise<void>
 
   private get spp() {
     return printHost().spp
@@ -45,6 +46,7 @@ export class SppCommunicateSvc extends CommunicateSvc {
       this.spp.onStateChanged(isOn => this.onSwitched(isOn)),
       this.spp.onDeviceDiscovered(device => this.onDiscovered(device)),
       this.spp.onDeviceDisconnected(device => this.onDisconnected(device)),
+      this.spp.onDataReceived((_id, data) => this.notifyHandler(data)),
     ]
   }
 
@@ -66,13 +68,16 @@ export class SppCommunicateSvc extends CommunicateSvc {
     printerLogMd(ConnectState.disConnect, device.id)
     runInAction(() => this.connectedDevices.delete(device.id))
     printHost().emit(BluetoothManagerEventType.BluetoothManagerDisconnectedPeripheral, device)
+    printHost().emit(MqttDeviceEventEmitterType.MqttUpdateIpAddr)
   }
 
   override async startScan(listener?: ScanResult) {
     await this.requestBluetoothEnabled()
     await this.needScanPermission()
-    this.devices.clear()
     this.scanResultCallBack = listener
+    // A search names each device once: one that is still going on won't name these again.
+    if (!this.isScanning) this.devices.clear()
+    else if (this.devices.size) listener?.(true, [...this.devices.values()])
     await this.discover()
   }
 
@@ -83,7 +88,16 @@ export class SppCommunicateSvc extends CommunicateSvc {
     await this.discover()
   }
 
-  private async discover() {
+  private discover() {
+    this.searching ??= this.search().finally(() => {
+      this.searching = undefined
+      this.isScanning = false
+    })
+    this.isScanning = true
+    return this.searching
+  }
+
+  private async search() {
     try {
       this.bondedDevices = await this.spp.getBondedDevices()
       await this.spp.startDiscovery()
@@ -122,8 +136,10 @@ export class SppCommunicateSvc extends CommunicateSvc {
     }
     const device = await this.spp.connectToDevice(id)
     PrintLogUtl.i(`蓝牙(${device.name})连接成功`)
-    runInAction(() => this.connectedDevices.set(id, {...device})) // a new record for each connection
+    // A new record for each connection.
+    runInAction(() => this.connectedDevices.set(id, {...device, mac: id}))
     await this.senPwdReal(id)
+    printHost().emit(MqttDeviceEventEmitterType.MqttUpdateIpAddr)
   }
 
   override async disconnect(id: string) {

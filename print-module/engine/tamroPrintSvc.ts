@@ -34,9 +34,18 @@ export class TamroPrintSvc {
   /** The connection over which a whole job has to go. */
   private jobPrinter?: PrinterDevice
 
-  /** Only the first call counts. */
-  async init(productInfo: ProductInfo, callBack: PrintCallBack = {}) {
-    if (this.productInfo) return
+  private starting?: Promise<void>
+
+  /** Only the first call counts, unless it failed. */
+  init(productInfo: ProductInfo, callBack: PrintCallBack = {}): Promise<void> {
+    this.starting ??= this.start(productInfo, callBack).catch(error => {
+      this.starting = undefined
+      throw error
+    })
+    return this.starting
+  }
+
+  private async start(productInfo: ProductInfo, callBack: PrintCallBack) {
     this.productInfo = productInfo
     this.printCallBack = callBack
     const general = printHost().platform === 'ios' ? BTType.BLE : BTType.SPP
@@ -90,17 +99,25 @@ export class TamroPrintSvc {
     }
   }
 
-  printTest = (device: PrinterDevice) => PrinterParseSvc.printTest(device)
+  /** What belongs to no job waits for its turn: it would land in the middle of somebody's bill. */
+  private inTurn = (write: () => Promise<void>) => this.printTaskSvc.holdWhile(write)
+
+  /** For a single command. */
+  writeInTurn = (device: PrinterDevice | undefined, base64: string) =>
+    this.inTurn(() => this.writeByDevice(device, base64))
+  printTest = (device: PrinterDevice) => this.inTurn(() => PrinterParseSvc.printTest(device))
   async printCommandXml(device: PrinterDevice, xml: string, size?: number) {
-    await PrinterParseSvc.printBase64(device, await PrinterParseSvc.getBillCommandByXml(xml), size)
+    const command = await PrinterParseSvc.getBillCommandByXml(xml)
+    await this.printBase64Cmd(device, command, size)
   }
   async printVktXml(device: PrinterDevice, xml: string, size?: number) {
-    await PrinterParseSvc.printCommand(device, await PrinterParseSvc.getVktCommandByXml(xml), size)
+    const command = await PrinterParseSvc.getVktCommandByXml(xml)
+    await this.printCommand(device, command, size)
   }
   printCommand = (device: PrinterDevice, command: string, size?: number) =>
-    PrinterParseSvc.printCommand(device, command, size)
+    this.inTurn(() => PrinterParseSvc.printCommand(device, command, size))
   printBase64Cmd = (device: PrinterDevice, base64: string, size?: number) =>
-    PrinterParseSvc.printBase64(device, base64, size)
+    this.inTurn(() => PrinterParseSvc.printBase64(device, base64, size))
   parseDataXml = (xml: string) => _parseXml(xml)
 
   /** Lets a printer go, once the next print has had time to follow. */

@@ -3,8 +3,16 @@ export type Reading<T = void> = Generator<void, T, void>
 
 const gb18030 = new TextDecoder('gb18030')
 
-/** Text as the printers' Chinese fonts take it. */
-export const decode = (bytes: Uint8Array) => gb18030.decode(bytes)
+/** Text as the printers' Chinese fonts take it: of a sign in four bytes they print the two digits among these. */
+export function decode(bytes: Uint8Array) {
+  const known: number[] = []
+  for (let i = 0; i < bytes.length; i++) {
+    const [lead = 0, next = 0] = bytes.subarray(i)
+    if (lead < 0x81) known.push(lead)
+    else if (next >= 0x40) known.push(lead, bytes[++i] ?? 0)
+  }
+  return gb18030.decode(Uint8Array.from(known))
+}
 
 /** Of a command line, in which each byte is one character. */
 export const bytesOf = (line: string) => Buffer.from(line, 'latin1')

@@ -19,7 +19,7 @@ function sentBy({CPCL}: Pick<typeof TemplateCommandSvc, 'CPCL'>, build: (cpcl: t
   return textOf(concat(...sent))
 }
 
-const awkward = ['牛仔裤 7/8" 长', '镕㐀𠮷', '👗 €5', 'a\r\nb\nc']
+const awkward = ['牛仔裤 7/8" 长', '镕', '€5', 'a\r\nb\nc']
 const onOneLine = (text: string) => text.replace(/[\r\n]+/g, ' ')
 
 test.each([
@@ -55,7 +55,13 @@ test.each([...awkward, 'x'.repeat(300)])('a QR code says how many bytes follow: 
   const [low = 0, high = 0] = command.slice(8)
   const data = command.slice(10)
   expect(low + 256 * high).toBe(data.length)
-  expect(new TextDecoder('gb18030').decode(data)).toBe(text)
+  expect(new TextDecoder().decode(data)).toBe(text)
+})
+
+test('signs of four bytes, which printers take for digits, are replaced; rare names stay on receipts', () => {
+  const text = '¥128.00 180g/m² •½ 👗 㐀𠮷'
+  expect(textOf(TSC.text(0, 0, text))).toContain('"￥128.00 180g/㎡ ·1/2 ? ??"')
+  expect(textOf(esc.text(text))).toBe('￥128.00 180g/㎡ ·1/2 ? 㐀𠮷')
 })
 
 test('a TSPL label as the manual writes it', () => {

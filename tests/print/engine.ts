@@ -14,6 +14,7 @@ const product = {
 /** A new engine with its host. `changes` is what the host heard of the tasks. */
 export async function startEngine(info: ProductInfo = {}, overrides?: Parameters<typeof testHost>[0]) {
   const host = testHost(overrides)
+  host.printers.status = 0
   Reflect.set(TamroPrintSvc, 'instance', undefined)
   const svc = TamroPrintSvc.getInstance()
   const changes: string[] = []

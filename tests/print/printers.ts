@@ -35,6 +35,8 @@ export class Printers {
   readonly dropped = signal<[PrinterDevice]>()
   /** Tell it what a printer sends back. */
   readonly answered = signal<[id: string, bytes: Uint8Array]>()
+  /** What they answer when they are asked how they are: 2 is without paper. By itself they keep the question. */
+  status?: number
   private busy = new Set<string>()
 
   get = (id: string) => this.inReach.find(device => device.id === id) ?? {id}
@@ -69,6 +71,8 @@ export class Printers {
 
   async write(id: string, bytes: Uint8Array) {
     if (!this.connected.has(id)) throw new Error('数据传输失败')
+    if (this.status !== undefined && toBase64(bytes) === 'EAhKVg==')
+      return this.answered.tell(id, Uint8Array.of(this.status))
     if (this.busy.has(id)) throw new Error(`${id} got a write before the last one was done`)
     this.busy.add(id)
     try {

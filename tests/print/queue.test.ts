@@ -38,7 +38,7 @@ test.each<[BTType, PrintTask['contentType'], number, string, number[]]>([
 })
 
 describe('a failed print', () => {
-  test('the server is offered the printer’s tasks until it refuses one; the rest is tried again', async () => {
+  test('the server is offered the printer’s tasks until it refuses one; the rest fails with it', async () => {
     const answers = [true, false]
     const post = async () => ({data: {result: answers.shift()}})
     const {svc, host, printers, changes} = await startEngine({}, {post})
@@ -47,10 +47,10 @@ describe('a failed print', () => {
     const runs = tasks.map(task => svc.addPrintTask(task))
     await expect(runs[0]).rejects.toThrow('connect refuses')
     await Promise.all(runs.slice(1)) // they were over at once
-    expect(tasks.map(({state}) => state)).toEqual(['success', 'success', 'fail', 'success'])
-    expect(changes.slice(4)).toEqual(['1 success', '2 fail', 'b printing', 'b success', '3 printing', '3 success'])
-    expect(textOf(printers.paper('A'))).toBe('3.')
-    expect(svc.getFailPrintTasks()).toEqual([tasks[2]])
+    expect(tasks.map(({state}) => state)).toEqual(['success', 'success', 'fail', 'fail'])
+    expect(changes.slice(4)).toEqual(['1 success', '2 fail', '3 fail', 'b printing', 'b success'])
+    expect(svc.getFailPrintTasks()).toEqual(tasks.slice(2))
+    expect(host.posts).toHaveLength(2)
     expect(tasks[2].stateMsg).toBe('蓝牙已断开连接，尝试重启打印机。')
     expect(host.posts[0]).toEqual({
       url: 'https://print.test/api.do',
@@ -73,8 +73,8 @@ describe('a failed print', () => {
     await Promise.allSettled([unreadable, own, last].map(task => svc.addPrintTask(task)))
     expect(svc.getFailPrintTasks()).toEqual([unreadable, own])
     expect(unreadable).toMatchObject({state: 'fail', stateMsg: '不兼容的 contentType'})
-    expect(host.posts).toEqual([])
-    expect(textOf(printers.paper())).toBe('3.')
+    expect(host.posts).toHaveLength(1)
+    expect([last.state, printers.paper()]).toEqual(['success', new Uint8Array()])
 
     svc.rePrintTaskById('nobody knows this one')
     svc.rePrintTaskById(own.taskId ?? '')
@@ -104,6 +104,34 @@ describe('a failed print', () => {
     expect(lines.join('\n')).toContain('重打请求url https://print.test/api.do 参数 {"globalId":"1"')
     expect(lines.join('\n')).not.toContain('secret')
   })
+})
+
+test('a printer that can’t print says so before it takes anything; a bill that nobody can read fails alone', async () => {
+  const {svc, printers} = await startEngine()
+  const printerType = 460
+  const [broken, good] = [`<main><row>QQ`, `${billOf('A')}\n`].map((content, i) =>
+    taskOf(`${i}`, {contentType: bill, content, printerType, reTry: false}),
+  )
+  await Promise.allSettled([broken, good].map(task => svc.addPrintTask(task)))
+  expect([broken, good].map(({state}) => state)).toEqual(['fail', 'success'])
+  expect(broken.stateMsg).toBe('单据内容有误，无法打印')
+
+  printers.written = []
+  printers.status = 2
+  const waiting = taskOf('2', {printerType, reTry: false})
+  await svc.addPrintTask(waiting).catch(() => {})
+  expect([waiting.stateMsg, printers.written]).toEqual(['打印机缺纸，请装好纸后重试', []])
+})
+
+test('a test page waits until the bill is out', async () => {
+  const {svc, printers} = await startEngine({btType: BLE})
+  printers.writeMilliseconds = 30
+  const printed = svc.addPrintTask(taskOf('1', {content: 'x'.repeat(300)}))
+  await vi.advanceTimersByTimeAsync(10)
+  const tested = svc.printTest({id: 'A'})
+  await vi.advanceTimersByTimeAsync(500)
+  await Promise.all([printed, tested])
+  expect(printers.sizes()).toEqual([120, 120, 60, 18])
 })
 
 test('a printer without paper is waited for; one that is dead is given up, and no other has to wait for it', async () => {

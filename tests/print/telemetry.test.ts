@@ -22,7 +22,7 @@ test('a report names product, phone and printers, and holds neither sessions nor
       ...{product: 'factory', printUrl: 'https://print.test/api.do', sn: 'HF1', deviceNo: '9'},
       ...{devicetype: 'Handset', productversion: '1.0.0', systemversion: '15', platform: 'Android'},
     },
-    printer: [{id: 'A', name: 'JV98-A'}],
+    printer: [{id: 'A', name: 'JV98-A', mac: 'A'}],
     printData: expect.anything(),
   })
 })

@@ -11,7 +11,7 @@ export const esc = {
   printInit: () => bytes(0x1b, 0x40),
   printInitWithLogo: (logo = 2) => bytes(0x1b, 0x40, 0x1d, 0x6c, logo),
   setPageWidth: (low: number, high: number) => bytes(0x1d, 0x57, low, high),
-  text: (text: string) => toGb18030(text),
+  text: (text: string) => toGb18030(text, true),
   printNewLine: (count = 1) => toUtf8('\r\n'.repeat(count)),
   alignLeft: () => bytes(0x1b, 0x61, 0),
   alignCenter: () => bytes(0x1b, 0x61, 1),
@@ -30,8 +30,9 @@ export const esc = {
   printBarCode: (text: string) =>
     join([bytes(0x1d, 0x68, 80, 0x1d, 0x77, 2, 0x1d, 0x6b, 8), toGb18030(text), bytes(0, 0x0a)]),
 
+  /** Phones read the text in a code as UTF-8. */
   printQRCode(text: string) {
-    const data = toGb18030(text)
+    const data = toUtf8(text)
     const [low, high] = [data.length & 0xff, data.length >> 8]
     return join([bytes(0x1d, 0x5a, 2, 0x1b, 0x5a, 0, 0x51, 8, low, high), data])
   },

@@ -1,0 +1,56 @@
+import {fromBase64, toBase64} from './bytes'
+import type {CommunicateSvc} from './communicateSvc'
+import {printHost} from './host'
+
+const statusQuery = toBase64(Uint8Array.of(0x10, 0x08, 0x4a, 0x56))
+
+/** One bit of the answer for each. */
+const troubles = [
+  '打印机的盖子没有合上，请合上后重试',
+  '打印机缺纸，请装好纸后重试',
+  '打印机出现故障，请重启打印机后重试',
+  '打印头过热，请等它冷却后重试',
+]
+
+/** Not every printer answers; one that doesn't even take the question is stuck. */
+const [answerMilliseconds, takeMilliseconds] = [300, 3000]
+
+/**
+ * Fails where a connected printer says that it can't print, or doesn't react. Its memory would take a ticket all the
+ * same, and the phone would call that printed.
+ */
+export async function needReady(transport: CommunicateSvc, id: string) {
+  const state = await askState(transport, id)
+  if (state === 'stuck') {
+    // What it was sent must not come out later, before somebody else's ticket.
+    transport.disconnect(id).catch(() => {})
+    throw new Error('打印机没有反应，请重启打印机后重试')
+  }
+  const trouble = troubles.find((_, bit) => state & (1 << bit))
+  if (trouble) throw new Error(trouble)
+}
+
+function askState(transport: CommunicateSvc, id: string): Promise<number | 'stuck'> {
+  return new Promise((resolve, reject) => {
+    let stopTimer = printHost().after(takeMilliseconds, () => end(() => resolve('stuck')))
+    const observer = transport.addNotifyObserver(data => {
+      const [state = 0, ...more] = fromBase64(data)
+      if (!more.length && state < 16) end(() => resolve(state))
+    })
+    let isOver = false
+    const end = (settle: () => void) => {
+      isOver = true
+      stopTimer()
+      transport.removeNotifyObserver(observer)
+      settle()
+    }
+    const taken = () => {
+      if (isOver) return
+      stopTimer()
+      stopTimer = printHost().after(answerMilliseconds, () => end(() => resolve(0)))
+    }
+    transport.writeByDevice(transport.connectedDevices.get(id), statusQuery).then(taken, error => {
+      if (!isOver) end(() => reject(error))
+    })
+  })
+}
