@@ -6,6 +6,7 @@ import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
 import {outsourceScreens} from '@/outsource/screens'
 import {partnerScreens} from '@/partner/screens'
+import {printScreens} from '@/print/screens'
 import {produceScreens} from '@/produce/screens'
 import {purchaseScreens} from '@/purchase/screens'
 import {salesScreens} from '@/sales/screens'
@@ -30,6 +31,7 @@ const screens = {
   ...salesScreens,
   ...statisticsScreens,
   ...produceScreens,
+  ...printScreens,
 }
 
 type Coming = (typeof comingScreens)[keyof typeof comingScreens][number]

@@ -1,3 +1,4 @@
+import type {NativeDevice} from '../service/nativeDevice'
 import type {BleCentral, SppClient} from './radio'
 
 type Params = Record<string, unknown>
@@ -39,6 +40,9 @@ export type PrintHost = {
   after: (milliseconds: number, action: () => void) => () => void
   spp: SppClient
   ble: BleCentral
+  /** Of an iPhone; other phones ask when Bluetooth is used. */
+  requestBluetoothPermission?: () => Promise<boolean>
+  nativeDevice?: NativeDevice
 }
 
 let current: PrintHost | undefined

@@ -4,7 +4,7 @@ import {Toast} from '@/component/dialogs/toast'
 import type {ApiMethod} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {printBarCode} from '@/print/labelPrinter'
+import {AppPrintSvc} from '@/print/appPrintSvc'
 import {type PrinterConfigItem, PrintStore, printConnectType} from '@/print/printStore'
 
 /** Whether the role may print tickets, and the user has something to print them with. */
@@ -36,7 +36,10 @@ export async function printTickets(print: ApiMethod, id: unknown, title = '确�
     // The server itself has reached the program on the PC.
     if (config.connectTypeId !== printConnectType.printConnectTypeBluetooth) return
     if (!data?.content) throw new Error('没有收到菲票内容，请重试')
-    printBarCode(data.content).catch(error => alert(messageOf(error)))
+    const {content, globalId} = data
+    useGlobalData(AppPrintSvc)
+      .printBarCode({printData: content, globalId})
+      .catch(error => alert(messageOf(error)))
   } finally {
     done()
   }

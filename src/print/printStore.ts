@@ -49,9 +49,14 @@ export type PrinterConfig = {
 /** What screens offer and print with. */
 export type PrinterConfigItem = {id: string; name: string; connectTypeId?: printConnectType}
 
-function printerParams({params}: PrinterConfig): PrinterParams {
+export function printerParams({params}: PrinterConfig): PrinterParams {
   return (typeof params === 'string' ? JSON.parse(params || '{}') : params) ?? {}
 }
+
+export const nameOf = (config: PrinterConfig) =>
+  config.connectTypeId === printConnectType.printConnectTypeCloud
+    ? 'PC打印程序'
+    : printerParams(config).name || '蓝牙直连'
 
 /** The print configurations of the signed-in user. */
 @singletonStore
@@ -81,21 +86,9 @@ export class PrintStore {
   get allConfigs(): PrinterConfigItem[] | undefined {
     return this.printerConfigs?.map(config => ({
       id: String(config.id),
-      name:
-        config.connectTypeId === printConnectType.printConnectTypeCloud
-          ? 'PC打印程序'
-          : printerParams(config).name || '蓝牙直连',
+      name: nameOf(config),
       connectTypeId: config.connectTypeId,
     }))
-  }
-
-  /** Where the printer is that the user has set up to stand beside his phone. */
-  get printerAddress(): string | undefined {
-    const config = this.printerConfigs?.find(
-      ({connectTypeId}) => connectTypeId === printConnectType.printConnectTypeBluetooth,
-    )
-    const {printerMac, mac} = config ? printerParams(config) : {}
-    return printerMac || mac
   }
 
   /** Through which the server prints bills. */

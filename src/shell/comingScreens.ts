@@ -3,7 +3,6 @@
  * built moves to `routes.ts`.
  */
 export const comingScreens = {
-  print: ['PrinterSettingScreen', 'BLESettingScreen', 'PrinterListScreen'],
   produce: [
     'FabricListScreen',
     'ShopOrderScreen',

@@ -32,7 +32,7 @@ test('bills go through the first PC program, whose id is text; printers go by th
   const {PCConfig, allConfigs} = useGlobalData(PrintStore)
   expect(PCConfig).toEqual({id: '12', name: 'PC打印程序', connectTypeId: 4})
   expect(allConfigs?.map(({name}) => name)).toEqual(['L36-0815', '蓝牙直连', '蓝牙直连', 'PC打印程序', 'PC打印程序'])
-  expect(app.sent).toMatchObject([{apiKey: 'qz-print-printer-list', clientDeviceNo: 7, flag: 1}])
+  expect(app.sent[0]).toMatchObject({apiKey: 'qz-print-printer-list', clientDeviceNo: 7, flag: 1})
 })
 
 test.each([{data: {rows: []}}, {data: {}}, {}])(

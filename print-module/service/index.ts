@@ -1,0 +1,2 @@
+export {PrintSvc} from './printSvc'
+export * from './types'

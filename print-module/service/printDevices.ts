@@ -1,0 +1,234 @@
+import {fromBase64, toHex} from '../engine/bytes'
+import {Constants} from '../engine/constants'
+import {printHost} from '../engine/host'
+import {logJson} from '../engine/json'
+import {isPrinterName, typeOfName} from '../engine/prefixes'
+import type {PrinterDevice} from '../engine/types'
+import {PrintReports} from './printReports'
+import {sameText} from './printScenes'
+import {throttled} from './throttled'
+import {BleConnectState, type DeviceSection, type FoundPrinter, PrintError, SectionShowType} from './types'
+
+const matchSeconds = 20
+const advice = '连接失败请重试\n1.请确认打印机是否打开\n2.请确认他人是否已连接该打印机\n3.请确认匹配码是否正确'
+const tooLate = '打印机连接超时\n1.请尝试重新连接\n2.请尝试重启打印机\n3.请尝试在系统蓝牙中取消匹配(或忽略)后重连'
+
+/** An iPhone tells why by a number. */
+const iosFailures: Record<number, string> = {
+  101: '蓝牙未打开，请打开蓝牙权限',
+  102: '蓝牙未开启，请开启蓝牙',
+  3: '连接失败请重试\n1.请确认打印机是否打开\n2.请确认他人是否已连接该打印机',
+  2: '连接失败请重试\n1.请尝试杀掉APP重新进入',
+}
+const iosGeneral = '打印机连接失败，请尝试在系统蓝牙忽略当前设备再重新连接'
+
+type Failure = Error & {errorCode?: number}
+
+/** What the printer itself has answered is told; a library's own words are for developers. */
+function whyNotMatched(error: Failure): Error {
+  const own = error.cause instanceof Error ? error.cause : error
+  const isTold = /[\u4e00-\u9fa5]/.test(own.message) && own.message !== Constants.DEVICE_CONN_FAIL_TITLE
+  return new PrintError(isTold ? own.message : advice, error.errorCode, {cause: error})
+}
+
+/** The printers around the phone: found, connected, and the one that the user has chosen. */
+export abstract class PrintDevices extends PrintReports {
+  foundDevices = new Map<string, FoundPrinter>()
+  mySelfBleMacs: string[] = []
+  /** Settles when the engine can be used. */
+  protected ready: Promise<unknown> = Promise.resolve()
+
+  /** Tells of printers as they are found. Settles when the search is over, and rejects where there can be none. */
+  async startScan(callback?: () => void, targetId?: string) {
+    this.logHandle('PrintSvc startScan')
+    await this.ready
+    this.foundDevices.clear()
+    const told = throttled(500, () => callback?.())
+    await this.tamroPrintSvc.startScan((_isFound, found) => {
+      for (const device of found) this.keepFound(device, targetId)
+      told()
+    })
+  }
+  private keepFound(device: PrinterDevice, targetId?: string) {
+    const {address = device.id} = device
+    if (isSameDevice(device, this.foundDevices.get(address))) return
+    this.foundDevices.set(address, device)
+    if (address === targetId) this.reportState(device)
+  }
+  /** A printer that can't be connected tells in its advertisement to whom it is connected. */
+  private reportState({name, manufacturerData}: PrinterDevice) {
+    const hex = toHex(fromBase64(manufacturerData ?? ''))
+    if (hex.length <= 20) return
+    this.postConnectSuccess({
+      bluetoothInfo: JSON.stringify({connectstate: hex.slice(-20, -12)}),
+      bluetoothName: name,
+      connStatus: '0',
+      bluetoothMac: hex.slice(12),
+    })
+  }
+  stopScan = () => this.tamroPrintSvc.stopScan()
+  scaning = () => !!this.tamroPrintSvc.communicateSvc?.isScanning
+
+  async connect(id: string, stopScanAfter = false) {
+    await this.ready
+    const begun = Date.now()
+    this.logHandle('正在连接....')
+    await this.tamroPrintSvc.connect(id, stopScanAfter)
+    this.logHandle(`本次连接耗时${Date.now() - begun}ms`)
+  }
+  async disConnect() {
+    this.logHandle('disConnect')
+    try {
+      if (this.currMatchBleDeviceID) this.tamroPrintSvc.disconnect(this.currMatchBleDeviceID)
+    } catch (error) {
+      this.postPrintEvent({event: 'ble-print-disconnect'}, error as Error)
+    }
+  }
+  /** By its name, id or address; without any all of them. */
+  disConnectByDevice(key = '') {
+    this.logHandle(`disConnectByDevice ${key}`)
+    const connected = this.currentConnectBle()
+    const isMeant = ({name, id, mac}: PrinterDevice) => !key || [name, id, mac].some(text => sameText(text, key))
+    for (const {id} of connected.filter(isMeant)) this.tamroPrintSvc.disconnect(id)
+    if (connected.length || key) return
+    // It may just be on its way to one.
+    printHost().after(1000, () => {
+      const id = this.tamroPrintSvc.communicateSvc?.connectingDeviceId
+      if (id) this.tamroPrintSvc.disconnect(id)
+    })
+  }
+  currentConnectBle(): PrinterDevice[] {
+    return [...(this.tamroPrintSvc.communicateSvc?.connectedDevices.values() ?? [])]
+  }
+  private get currentDevice() {
+    return this.currentConnectBle().find(({id}) => id === this.currMatchBleDeviceID)
+  }
+  write = (base64: string) => this.tamroPrintSvc.writeInTurn(this.currentDevice, base64)
+
+  /** Connects the printer if need be. */
+  async printerTest() {
+    const id = this.currMatchBleDeviceID
+    if (!id) throw new PrintError('打印机未连接或未选择打印机类型', -1)
+    await this.connect(id)
+    await this.tamroPrintSvc.printTest({id, ...this.currentDevice})
+    await this.backgroundDisConnect()
+  }
+
+  getDeviceMac = (id: string) => this.tamroPrintSvc.getDeviceMac(id)
+  async getDeviceMacWithDeviceId(id = '') {
+    if (printHost().platform !== 'ios' || !id) return id
+    return (await this.getDeviceMac(id)) ?? ''
+  }
+
+  async loadMySelefBlePrintMacs() {
+    try {
+      this.mySelfBleMacs = (await this.config.getmySelfBleMacs?.()) ?? []
+    } catch (error) {
+      this.logHandle(`getmySelfBleMacs ${logJson(error)}`)
+    }
+  }
+  private async isMine({id}: PrinterDevice) {
+    if (!this.mySelfBleMacs.length) return false
+    const mac = await this.getDeviceMacWithDeviceId(id)
+    return this.mySelfBleMacs.some(own => sameText(own, mac))
+  }
+
+  /** The printer that the user has chosen stands there also while it is let go between two prints. */
+  private get matched(): FoundPrinter[] {
+    const id = this.currMatchBleDeviceID
+    const name = this.currentPrintName
+    return id && name ? [{...this.currentDevice, id, address: id, name, active: true}] : []
+  }
+
+  async bleSectionData(showConnectMode = false): Promise<DeviceSection[]> {
+    const {matched, currDefaultPrinterType: type} = this
+    const isOther = ({id}: PrinterDevice) => !matched.some(device => device.id === id)
+    // A connected printer doesn't answer to a search.
+    const near = new Map(
+      [...this.currentConnectBle(), ...this.foundDevices.values()].map(device => [device.id, device]),
+    )
+    const listed = [...near.values()].filter(device => isPrinterName(device.name ?? '') && isOther(device))
+    const found = await Promise.all(
+      listed.map(async device => ({
+        ...device,
+        address: device.id,
+        active: false,
+        isMine: await this.isMine(device),
+      })),
+    )
+    const [mine, others] = [found.filter(({isMine}) => isMine), found.filter(({isMine}) => !isMine)]
+    const {ConnectModel, PrinterType, PrinterPair, PrinterSearchMine, PrinterSearchResult} = SectionShowType
+    const {NORMAL, CONNECTED} = BleConnectState
+    const mayShare = showConnectMode && !(printHost().platform === 'android' && this.isZKPrinter())
+    const sections: (DeviceSection | false)[] = [
+      mayShare && {title: '连接模式', type: ConnectModel, data: [{name: '蓝牙一对多连接'}]},
+      !!(type || this.currMatchBleDeviceID) && {
+        title: '打印机类型',
+        type: PrinterType,
+        data: [type ? {...type, active: true} : {name: ''}],
+      },
+      matched.length > 0 && {title: '当前匹配的打印机', type: PrinterPair, state: CONNECTED, data: matched},
+      mine.length > 0 && {title: `我的设备（${mine.length}台）`, type: PrinterSearchMine, state: NORMAL, data: mine},
+      {title: `搜索到的蓝牙设备（${others.length}台）`, type: PrinterSearchResult, state: NORMAL, data: others},
+    ]
+    return sections.filter(section => !!section)
+  }
+
+  /** Connects a printer that was found and makes it the current one, with the type that its name tells. */
+  async detectBleDevice({id, name}: PrinterDevice) {
+    const isIos = printHost().platform === 'ios'
+    let stopTimer = () => {}
+    const late = new Promise<never>((_, reject) => {
+      stopTimer = printHost().after(matchSeconds * 1000, () => reject(new PrintError(tooLate)))
+    })
+    try {
+      await Promise.race([this.matchBleDevice(id), late])
+    } catch (error) {
+      this.tamroPrintSvc.disconnect(id)
+      const {errorCode} = error as Failure
+      throw isIos && errorCode ? new PrintError(iosFailures[errorCode] ?? iosGeneral, errorCode) : error
+    } finally {
+      stopTimer()
+    }
+    this.setCurrMatchBleDeviceID(id)
+    const type = await this.getCurrentPrinterType(typeOfName(name))
+    this.selectDefaultPrinterType(type && {...type, printername: name})
+    this.currentPrintName = name ?? ''
+    this.config.matchedBleDevice?.(type?.id)
+  }
+  /** A type that the user chooses by hand belongs to the printer that is matched. */
+  chooseType(type: {id: number; name: string}) {
+    this.selectDefaultPrinterType({...type, printername: this.currentPrintName})
+  }
+
+  /** A first failure of an Android phone's Bluetooth means little. */
+  private async matchBleDevice(id: string, mayRetry = true): Promise<void> {
+    try {
+      await this.connect(id)
+    } catch (error) {
+      const failure = error as Failure
+      this.logHandle(`蓝牙连接失败${failure.message}`)
+      const isPassing =
+        printHost().platform === 'ios' ? failure.errorCode === 3 : failure.message === Constants.DEVICE_CONN_FAIL_TITLE
+      if (!mayRetry || !isPassing) throw whyNotMatched(failure)
+      this.logHandle('重试匹配一次')
+      return this.matchBleDevice(id, false)
+    }
+    // The match only proves that the printer answers.
+    if (printHost().platform === 'ios' && this.bleOne2MoreModel) this.tamroPrintSvc.disconnect(id)
+    else this.postConnectSuccess()
+  }
+
+  disMatchBleDevice() {
+    void this.disConnect()
+    this.forgetCurrent()
+  }
+  forgetCurrent() {
+    this.setCurrMatchBleDeviceID(undefined)
+    this.selectDefaultPrinterType(undefined)
+    this.currentPrintName = ''
+  }
+}
+
+const isSameDevice = (a: PrinterDevice, b?: PrinterDevice) =>
+  !!b && Object.entries(a).every(([key, value]) => b[key as keyof PrinterDevice] === value)

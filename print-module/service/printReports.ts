@@ -1,0 +1,164 @@
+import type {ProgressBus} from '../engine/firmware'
+import {printHost} from '../engine/host'
+import {logJson} from '../engine/json'
+import {DeviceType, TemplateDeviceType} from '../engine/models'
+import {printMd} from '../engine/telemetry'
+import {getNowFormatDate} from '../engine/util'
+import {PrintScenes} from './printScenes'
+import {type FirmwareAnswer, type PrintError, scenes} from './types'
+
+type DisconnectDelayRow = {printerType: number; disconnectDelayIos: number; disconnectDelayAndroid: number}
+type Fields = Record<string, unknown>
+
+const outcomes: Record<number, string> = {
+  [-1]: 'setting-error',
+  999: 'connect-error',
+  101: 'ble-off',
+  102: 'ble-off',
+  [-999]: 'api-error',
+}
+
+const {PRINTER_ZK_110, PRINTER_ZK_80, PRINTER_CS_3, ZK_CC3, ZK_CC4} = DeviceType
+const {SPRT_L53I, SPRT_TL54, SPRT_TL54_80, SPRT_TL_36, SPRT_TL58, JV_98, JV_Z4} = TemplateDeviceType
+
+/** Printers that end a connection by themselves soon, and those that others can take over at once. */
+const quick: number[] = [PRINTER_ZK_110, PRINTER_ZK_80, PRINTER_CS_3, ZK_CC3, ZK_CC4, JV_Z4]
+const immediate: number[] = [SPRT_L53I, SPRT_TL54, SPRT_TL54_80, SPRT_TL_36, JV_98]
+
+const usesOf: Record<number, string[]> = {
+  [SPRT_L53I]: ['1'],
+  [SPRT_TL_36]: ['1', '2'],
+  [SPRT_TL58]: ['1', '2'],
+  [JV_Z4]: ['1', '2'],
+  [JV_98]: ['1', '2', '4'],
+}
+
+/** When a printer is let go, its firmware, and what the makers and the server are told of prints. */
+export abstract class PrintReports extends PrintScenes {
+  disConnectDelayConfig: DisconnectDelayRow[] = []
+  /** Takes back that the printer is let go. */
+  protected stopTimmer?: () => void
+
+  abstract getDeviceMacWithDeviceId(id?: string): Promise<string>
+
+  async checkFirmwareUpgrade(): Promise<FirmwareAnswer> {
+    const {currMatchBleDeviceID: id, currDefaultPrinterType: type, config} = this
+    if (!id || !type?.id || !config.checkFirmwareUpgrade) return {upgradeFlag: 0}
+    const answer = await config.checkFirmwareUpgrade(await this.getDeviceMacWithDeviceId(id), type.id)
+    this.logHandle(`固件升级${logJson(answer)}`)
+    return answer
+  }
+  async upgradeFirmware(eventBus: ProgressBus) {
+    const {currMatchBleDeviceID: id = '', currDefaultPrinterType: type} = this
+    await this.tamroPrintSvc.upgradeFirmware({id, type: type?.id, eventBus})
+  }
+
+  private serverAddress(path: string) {
+    return `${printHost().settings.firmwareServerUrl.replace(/\/$/, '')}/${path}/api.do`
+  }
+
+  async getDisConnectConfig(params: Fields = {}): Promise<DisconnectDelayRow[]> {
+    try {
+      const request = {apiKey: 'qz-printV2-config-printerTypeConfigs', ...params}
+      const rows = (await printHost().post(this.serverAddress('print'), request)).data?.rows
+      return Array.isArray(rows) ? rows : []
+    } catch {
+      return [] // the phone's own delays hold
+    }
+  }
+  async setDisConnectConfig() {
+    this.disConnectDelayConfig = await this.getDisConnectConfig()
+  }
+  handleAppStateChange(state: string) {
+    if (state === 'active') void this.setDisConnectConfig()
+  }
+
+  /** Lets all printers go, now or after a moment in which the next print may follow. */
+  async backgroundDisConnect() {
+    if (!this.disConnectDelayConfig.length) await this.setDisConnectConfig()
+    if (!this.bleOne2MoreModel) return
+    const delay = this.releaseDelay()
+    this.logHandle(`当前设备：${logJson(this.currDefaultPrinterType)} 延时断开时间 ${delay}`)
+    this.stopTimmer?.()
+    if (delay > 0 && !immediate.includes(this.currDefaultPrinterType?.id ?? 0))
+      this.stopTimmer = printHost().after(delay, () => this.disConnectByDevice())
+    else this.disConnectByDevice()
+  }
+  private releaseDelay() {
+    const isIos = printHost().platform === 'ios'
+    const id = this.currDefaultPrinterType?.id ?? 0
+    const row = this.disConnectDelayConfig.find(({printerType}) => printerType === id)
+    if (row) return isIos ? row.disconnectDelayIos : row.disconnectDelayAndroid
+    if (!quick.includes(id)) return 3000
+    return isIos ? 0 : 1000
+  }
+
+  /** Reports change nothing of a print: nobody waits for them, and their failures count for nothing. */
+  private async inPassing(report: () => Promise<unknown> | unknown) {
+    try {
+      if (!this.config.productInfo.sn) this.config.productInfo = (await this.config.getProductInfo?.()) ?? {}
+      await report()
+    } catch (error) {
+      this.logHandle(`上报失败 ${logJson(error)}`)
+    }
+  }
+
+  postPrintEvent(fields: Fields, failure?: PrintError | Error) {
+    const code = failure && 'code' in failure ? Number(failure.code) : undefined
+    return this.inPassing(() =>
+      printMd('print_event', {
+        ...fields,
+        'connect-type': this.bleOne2MoreModel ? 1 : 0,
+        key: failure ? (outcomes[code ?? 0] ?? 'other') : 'success',
+        msg: failure?.message ?? 'success',
+        datetime: getNowFormatDate(),
+        'printer-type': this.currDefaultPrinterType?.id,
+        cluster: this.config.cluster,
+      }),
+    )
+  }
+
+  /** What became of a job: the server learns it too, which may have sent it here for another phone. */
+  postBlePrintData(fields: Fields, eventName: 'success' | 'fail' | 'fetch', globalId = '') {
+    return this.inPassing(async () => {
+      const {url} = this.config.productInfo
+      const printer = this.currentConnectBle().find(({id}) => id === this.currMatchBleDeviceID)
+      const printData = {globalId, ...fields}
+      printMd(eventName, {...printData, printer, type: this.currDefaultPrinterType?.id})
+      if (url && globalId)
+        await printHost().post(url, {apiKey: 'qz-print-data-report', jsonParam: {eventName, printData}})
+    })
+  }
+
+  postConnectSuccess(fields: Fields = {}) {
+    return this.inPassing(async () => {
+      const host = (await this.config.getProductInfo?.()) ?? {}
+      const {id, printername} = this.currDefaultPrinterType ?? {}
+      await printHost().post(this.serverAddress('clog'), {
+        apiKey: 'qz-log-add-bluetooth-printer-conn',
+        jsonParam: {
+          sn: host.sn,
+          epId: host.epid,
+          shopId: host.shop,
+          jvCode: host.deviceno,
+          opId: host.opid,
+          productCode: host.product,
+          productVersion: host.productVersion,
+          systemVersion: host.systemVersion,
+          clientTime: getNowFormatDate(),
+          printerType: id ?? '',
+          connStatus: '1',
+          bluetoothMac: await this.getDeviceMacWithDeviceId(this.currMatchBleDeviceID),
+          bluetoothName: printername,
+          ...fields,
+        },
+      })
+    })
+  }
+
+  /** The scenes that a type of printer prints. */
+  printUseTypes(typeId = this.currDefaultPrinterType?.id) {
+    const uses = usesOf[typeId ?? 0]
+    return scenes.filter(({type}) => !uses || uses.includes(type))
+  }
+}

@@ -1,0 +1,77 @@
+import Printer from 'lucide-react-native/icons/printer'
+import {observable, runInAction} from 'mobx'
+import {observer} from 'mobx-react-lite'
+import {View} from 'react-native'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {busy, messageOf} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
+import {useGlobalData} from '@/core/inject'
+import {AppPrintSvc} from '@/print/appPrintSvc'
+
+const warning = '固件升级过程中请保持屏幕常亮并且不要关闭打印机和退出应用；否则打印机可能会出现异常情况'
+const done = '固件升级成功，请在当前页面重新匹配打印机并点击保存'
+const doneAfterForgetting = '固件升级成功，请到系统蓝牙中忽略该打印机，再到App中重新匹配打印机并点击保存'
+
+/** These keep an old pairing, which no longer fits. */
+const paired = [190, 260, 180, 300, 310]
+
+/** Looks for a newer firmware of the matched printer, and writes it after a question. */
+export async function upgradeFirmware() {
+  const found = await busy(async () => {
+    const {svc} = await useGlobalData(AppPrintSvc).printing()
+    return {svc, ...(await svc.checkFirmwareUpgrade())}
+  })
+  if (!found) return
+  const {svc, upgradeFlag = 0, upgradeUrl} = found.value
+  if (!upgradeFlag || !upgradeUrl) return alert('当前打印机没有新的固件需要升级')
+  if (!(await alertConfirm(warning))) return
+
+  const progress = observable.box(0)
+  let close = () => {}
+  const layer = openLayer(
+    end => {
+      close = end
+      return <Progress share={progress} />
+    },
+    {edge: 'center', maskClosable: false, backClosable: false},
+  )
+  const emit = (_event: string, share: number) => runInAction(() => progress.set(share))
+  const failure = await svc.upgradeFirmware({emit}).then(() => undefined, messageOf)
+  close()
+  await layer
+  await alert(failure ?? (paired.includes(svc.currDefaultPrinterType?.id ?? 0) ? doneAfterForgetting : done))
+}
+
+const {colors, radius} = DefaultTheme
+
+const Progress = observer(({share}: {share: {get: () => number}}) => {
+  const percent = `${Math.round(100 * share.get())}%` as const
+  return (
+    <View
+      role="dialog"
+      aria-label="打印固件更新中"
+      style={{
+        width: 276,
+        padding: 20,
+        alignItems: 'center',
+        gap: 12,
+        borderRadius: radius.radiusCard,
+        backgroundColor: colors.primaryBackgroundColor,
+      }}
+    >
+      <Printer size={56} strokeWidth={1} color={colors.primaryThemeColor} />
+      <Txt style={{textAlign: 'center'}}>{'打印固件更新中...\n预计需要等待3~5分钟'}</Txt>
+      <Txt size={20} bold figures>
+        {percent}
+      </Txt>
+      <View style={{alignSelf: 'stretch', height: 6, borderRadius: 3, backgroundColor: colors.divideLineColor}}>
+        <View style={{width: percent, height: 6, borderRadius: 3, backgroundColor: colors.primaryThemeColor}} />
+      </View>
+      <Txt size={12} color={colors.secondaryInfoColor} style={{textAlign: 'center'}}>
+        请勿关闭打印机与当前页面并且保持屏幕常亮，以免造成打印机损坏
+      </Txt>
+    </View>
+  )
+})

@@ -1,0 +1,127 @@
+import {observer} from 'mobx-react-lite'
+import type {DeviceSection, FoundPrinter, PrinterTypeInfo} from 'print-module/service'
+import {useEffect} from 'react'
+import {ActivityIndicator, Switch, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {DividerLineH} from '@/component/basics/divider-line'
+import {Tag} from '@/component/basics/tag'
+import {TextButton} from '@/component/basics/text-button'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {ActionSheet} from '@/component/dialogs/action-sheet'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {busy, ifSure} from '@/component/dialogs/busy'
+import {FormEditCell} from '@/component/forms/form-edit-cell'
+import type {PrinterConfig} from '@/print/printStore'
+import {upgradeFirmware} from './firmware'
+import type {NearbyPrinters} from './nearbyPrinters'
+
+type Props = {printers: NearbyPrinters; saved?: PrinterConfig}
+
+/** What is near the phone, part by part. A tap on a printer connects it and tells its type. */
+export const PrinterRows = observer(({printers, saved}: Props) => {
+  useEffect(() => {
+    printers.open(saved)
+    return printers.close
+  }, [printers, saved])
+  return printers.sections.length ? (
+    printers.sections.map(section => <Section key={section.type} section={section} printers={printers} />)
+  ) : (
+    <Card style={{padding: 16, alignItems: 'center'}}>
+      <Txt color={colors.secondaryInfoColor}>{printers.failure ?? '正在打开蓝牙'}</Txt>
+      {!!printers.failure && <TextButton title="重试" onPress={() => printers.open(saved)} />}
+    </Card>
+  )
+})
+
+const {colors} = DefaultTheme
+
+type SectionProps = {section: DeviceSection; printers: NearbyPrinters}
+
+const Section = observer(({section, printers}: SectionProps) => {
+  const {title, type, data} = section
+  const isFound = type === 'PrinterSearchResult'
+  return (
+    <Card>
+      <View style={{minHeight: 44, paddingLeft: r(12), flexDirection: 'row', alignItems: 'center', gap: 8}}>
+        <Txt size={14} bold role="heading">
+          {title}
+        </Txt>
+        {isFound && printers.isSearching && <ActivityIndicator size="small" color={colors.primaryThemeColor} />}
+        <View style={{flex: 1}} />
+        <SectionAction type={type} printers={printers} />
+      </View>
+      {data.map((row, place) => (
+        <View key={('id' in row && row.id) || place}>
+          <DividerLineH style={{marginLeft: r(12)}} />
+          <Row type={type} row={row} printers={printers} />
+        </View>
+      ))}
+      {isFound && !data.length && (
+        <Txt size={13} color={colors.secondaryInfoColor} style={{paddingHorizontal: r(12), paddingBottom: 16}}>
+          {printers.failure ?? '请打开打印机的电源，并把它放在手机旁边'}
+        </Txt>
+      )}
+    </Card>
+  )
+})
+
+const SectionAction = observer(({type, printers}: {type: DeviceSection['type']; printers: NearbyPrinters}) => {
+  if (type === 'PrinterType') return <TextButton title="手动选择" onPress={() => chooseType(printers)} />
+  if (type === 'PrinterPair') return <TextButton title="固件升级" onPress={upgradeFirmware} />
+  if (type === 'PrinterSearchResult') return <TextButton title="刷 新" onPress={printers.search} />
+  return null
+})
+
+type RowProps = {type: DeviceSection['type']; row: {name?: string}; printers: NearbyPrinters}
+
+const Row = observer(({type, row, printers}: RowProps) => {
+  if (type === 'ConnectModel')
+    return (
+      <FormEditCell
+        title={row.name}
+        arrowHidden
+        value={
+          <Switch aria-label={row.name} value={printers.isShared} onValueChange={on => void share(printers, on)} />
+        }
+      />
+    )
+  if (type === 'PrinterType')
+    return <FormEditCell title={row.name || '请选择打印机类型'} onItemClick={() => chooseType(printers)} />
+  if (type === 'PrinterPair')
+    return (
+      <FormEditCell
+        title={row.name}
+        arrowHidden
+        value={<Tag text="已匹配" tone="done" />}
+        onItemClick={() => ifSure(`确定不再使用打印机${row.name}吗？`, printers.unmatch)}
+      />
+    )
+  return <FormEditCell title={row.name} value="连接" onItemClick={() => match(printers, row as FoundPrinter)} />
+})
+
+const share = (printers: NearbyPrinters, isOn: boolean) => busy(() => printers.share(isOn), {text: '正在切换'})
+
+async function match(printers: NearbyPrinters, printer: FoundPrinter) {
+  const matched = await busy(() => printers.match(printer), {text: '正在连接', success: '匹配成功'})
+  // Its name tells no type.
+  if (matched && !printers.type?.id) await chooseType(printers)
+  if (!matched) printers.search()
+}
+
+async function chooseType(printers: NearbyPrinters) {
+  const types = await busy(printers.types)
+  if (!types) return
+  const options = types.value.map(({name}) => name)
+  const place = await ActionSheet.showActionSheetWithOptions({title: '请选择打印机类型', options})
+  const type = place === undefined ? undefined : types.value[place]
+  if (type && (await isMeant(printers, type))) await busy(() => printers.chooseType(type), {quiet: true})
+}
+
+/** Sent what another type understands, a printer prints pages of signs. */
+async function isMeant({matched}: NearbyPrinters, type: PrinterTypeInfo) {
+  const {typeOfName} = await import('print-module/engine/prefixes')
+  const expected = typeOfName(matched?.name)
+  if (!matched || !expected || expected === type.id) return true
+  return alertConfirm(`打印机${matched.name}看起来不是${type.name}，选错类型会打印乱码。确定选择吗？`)
+}

@@ -1,0 +1,128 @@
+import {printerTypes} from 'print-module/engine/models'
+import {typeOfName} from 'print-module/engine/prefixes'
+import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
+import {PrintSvc, type PrintSvcConfig} from 'print-module/service'
+import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {billOf} from './engine'
+import {testHost} from './host'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const [jv98, tl54] = [
+  {id: 'AA:01', name: 'JV98-1'},
+  {id: 'AA:02', name: 'SP-TL54-2'},
+]
+
+async function service(config: Partial<PrintSvcConfig> = {}, overrides?: Parameters<typeof testHost>[0]) {
+  const host = testHost(overrides)
+  host.printers.inReach = [jv98, tl54]
+  host.printers.status = 0
+  for (const Svc of [TamroPrintSvc, PrintSvc]) Reflect.set(Svc, 'instance', undefined)
+  const svc = PrintSvc.getInstance()
+  const productInfo = {sn: 'HF1', url: 'https://factory.test/api.do', sessionid: 'secret', deviceno: '138'}
+  await svc.setConfig({needScene: true, getPrinterTypes: () => printerTypes, productInfo, ...config})
+  const print = (content: string, options = {}) =>
+    new Promise(done => void svc.printCommand(content, done, {sceneId: '2', ...options}))
+  return {svc, host, print, ...host}
+}
+const text = (bytes: Uint8Array) => new TextDecoder('gb18030').decode(bytes)
+
+test('a printer’s name tells its type', () => {
+  const names = ['JV98-01', 'JV-TL58-1', 'JV-Z4', 'SP-L53i-3', 'SPP-R418', 'POS587-2', 'CC4-1', 'SP-X', 'ABC']
+  expect(names.map(typeOfName)).toEqual([460, 440, 600, 270, 610, 200, 310, undefined, undefined])
+  expect(printerTypes).toHaveLength(16)
+})
+
+test('from no printer to a ticket: found, matched, bound, printed, let go', async () => {
+  const {svc, print, printers, host} = await service()
+  expect(await print('A')).toMatchObject({code: -1, message: '打印机未连接或未选择打印机类型'})
+
+  await svc.startScan()
+  const titles = async () => (await svc.bleSectionData(true)).map(({title}) => title)
+  expect(await titles()).toEqual(['连接模式', '搜索到的蓝牙设备（2台）'])
+  await svc.detectBleDevice(jv98)
+  expect(await titles()).toEqual(['连接模式', '打印机类型', '当前匹配的打印机', '搜索到的蓝牙设备（1台）'])
+  expect(svc.currDefaultPrinterType).toEqual({id: 460, name: '沃岚98', printername: 'JV98-1'})
+  await svc.setBleDeviveIdByScene('2')
+
+  expect(await print('菲票')).toEqual({code: 0, message: '打印成功'})
+  expect(text(printers.paper('AA:01'))).toBe('菲票')
+  expect(printers.connected.size).toBe(1)
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(printers.connected.size).toBe(0)
+  // Of a job the server learns what became of it, and nobody else the session.
+  const report = host.posts.find(({params}) => params.apiKey === 'qz-print-data-report')
+  expect(report?.params.jsonParam).toMatchObject({eventName: 'success'})
+  expect(JSON.stringify(host.reports)).not.toContain('secret')
+})
+
+test('each caller hears of his own ticket, and what the printer says', async () => {
+  const {svc, print, printers} = await service()
+  await svc.detectBleDevice(jv98)
+  await svc.setBleDeviveIdByScene('2')
+  const [first, second, third] = ['1', '2', '3'].map(content => print(content, {retry: false}))
+  printers.fates.write = ['works', 'drops']
+  expect(await first).toMatchObject({code: 0})
+  expect(await second).toMatchObject({code: 999, message: expect.stringContaining('数据传输失败')})
+  expect(await third).toMatchObject({code: 0})
+
+  printers.status = 2
+  expect(await print('4', {retry: false})).toMatchObject({message: '打印机缺纸，请装好纸后重试'})
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(printers.connected.size).toBe(0) // a failed ticket holds no printer
+})
+
+test('the printer that the user has saved holds on each of his phones, whoever printed there before', async () => {
+  const {svc, print, printers} = await service()
+  await svc.detectBleDevice(tl54)
+  await svc.setBleDeviveIdByScene('2')
+  const params = JSON.stringify({name: jv98.name, mac: jv98.id})
+  svc.printerList = [{id: 1, connectTypeId: 1, scene: '2', printerTypeId: 460, params}]
+  await print('A')
+  expect([text(printers.paper(jv98.id)), printers.paper(tl54.id).length]).toEqual(['A', 0])
+})
+
+test('a job for another phone goes to the printer that it names, if this phone holds it', async () => {
+  const {svc, print, printers} = await service()
+  expect(await print('A', {macAddress: 'aa:01'})).toMatchObject({message: '当前无打印机连接'})
+  await svc.detectBleDevice(jv98)
+  await svc.setBleDeviveIdByScene('2')
+  await svc.setBleOne2MoreModel(false)
+  await print('A')
+  await vi.advanceTimersByTimeAsync(30_000)
+  for (const macAddress of ['aa:01', 'jv98-1']) expect(await print('B', {macAddress})).toMatchObject({code: 0})
+  expect(text(printers.paper(jv98.id))).toBe('ABB')
+})
+
+test('bills go one after another, each under its number; the first that fails ends it', async () => {
+  const {svc, host} = await service()
+  await svc.detectBleDevice(jv98)
+  await svc.setBleDeviveIdByScene('1')
+  const print = (bills: string[], globalIds: string) =>
+    new Promise(done => void svc.printBills(bills, done, {sceneId: '1', globalIds, retry: false}))
+  expect(await print([billOf('A'), billOf('B')], 'a,b')).toMatchObject({code: 0})
+  expect(await print([billOf('A'), '<main><row>', billOf('C')], 'c,d,e')).toMatchObject({code: 999})
+  const reports = host.posts.flatMap(({params}) =>
+    params.apiKey === 'qz-print-data-report' ? [params.jsonParam as any] : [],
+  )
+  expect(reports.map(({eventName, printData}) => `${printData.globalId} ${eventName}`)).toEqual([
+    'a success',
+    'b success',
+    'c success',
+    'd fail',
+  ])
+})
+
+test('a printer that can’t be matched says why; silence is given up after 20 s', async () => {
+  const {svc, printers, host} = await service()
+  host.spp.connectToDevice = async () => Promise.reject(new Error('打印机正在被其他手机使用'))
+  await expect(svc.detectBleDevice(jv98)).rejects.toThrow('打印机正在被其他手机使用')
+  host.spp.connectToDevice = async () => Promise.reject(new Error('蓝牙连接失败'))
+  await expect(svc.detectBleDevice(jv98)).rejects.toThrow('1.请确认打印机是否打开')
+  host.spp.connectToDevice = () => new Promise(() => {})
+  const late = expect(svc.detectBleDevice(jv98)).rejects.toThrow('打印机连接超时')
+  await vi.advanceTimersByTimeAsync(20_000)
+  await late
+  expect([svc.currMatchBleDeviceID, printers.connected.size]).toEqual([undefined, 0])
+})
