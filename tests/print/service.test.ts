@@ -52,7 +52,7 @@ test('from no printer to a ticket: found, matched, bound, printed, let go', asyn
   await vi.advanceTimersByTimeAsync(11_000)
   expect(printers.connected.size).toBe(0)
   // Of a job the server learns what became of it, and nobody else the session.
-  const report = host.posts.find(({params}) => params.apiKey === 'qz-print-data-report')
+  const report = host.posts.findLast(({params}) => params.apiKey === 'qz-print-data-report')
   expect(report?.params.jsonParam).toMatchObject({eventName: 'success'})
   expect(JSON.stringify(host.reports)).not.toContain('secret')
 })
