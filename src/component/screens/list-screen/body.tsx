@@ -5,6 +5,7 @@ import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {busy} from '@/component/dialogs/busy'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
+import {EmptyView} from '@/component/lists/empty-view'
 import type {PagedStore} from '@/component/lists/paged-store'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
@@ -47,6 +48,8 @@ export type ListTable<S> = {
   /** Told by other screens that the list is out of date. */
   refreshesOn?: EventTypes
   row?: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
+  /** Said where there are no rows: what to do. */
+  empty?: string
   /** Several rows beside each other, as tiles. It can't change while the list is shown. */
   tiles?: number
   /** A table in place of rows that are drawn one by one. */
@@ -131,6 +134,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
           keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={{paddingBottom: 8}}
+          ListEmptyComponent={table.empty ? <EmptyView desc={table.empty} /> : undefined}
           ListHeaderComponent={
             <>
               {header}
