@@ -79,15 +79,11 @@ type RowProps = {type: DeviceSection['type']; row: {name?: string}; printers: Ne
 
 const Row = observer(({type, row, printers}: RowProps) => {
   if (type === 'ConnectModel')
-    return (
-      <FormEditCell
-        title={row.name}
-        arrowHidden
-        value={
-          <Switch aria-label={row.name} value={printers.isShared} onValueChange={on => void share(printers, on)} />
-        }
-      />
-    )
+    return renderSwitch({
+      item: getFormItem({key: type, title: row.name, paramValue: printers.isShared}),
+      onChange: isOn => void share(printers, isOn),
+      showSeperateLine: false,
+    })
   if (type === 'PrinterType')
     return <FormEditCell title={row.name || '请选择打印机类型'} onItemClick={() => chooseType(printers)} />
   if (type === 'PrinterPair')
