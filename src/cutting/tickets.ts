@@ -1,3 +1,4 @@
+import {DefaultTheme} from '@/component/basics/theme'
 import {AlertModal, alert} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
@@ -11,15 +12,19 @@ import {type PrinterConfigItem, PrintStore, printConnectType} from '@/print/prin
 export const canPrintTickets = (right: {id: string}) =>
   !!useGlobalData(PrintStore).allConfigs && useGlobalData(PermissionSvc).hasPermission(right.id)
 
+const inviting = {color: DefaultTheme.colors.primaryThemeColor}
+const quiet = {color: DefaultTheme.colors.secondaryInfoColor}
+
 async function choosePrinter(title: string) {
   let chosen: PrinterConfigItem | undefined
   const buttons = (useGlobalData(PrintStore).allConfigs ?? []).map(config => ({
     text: config.name,
+    textStyle: inviting,
     onPress() {
       chosen = config
     },
   }))
-  await AlertModal.alert({title, maskClosable: false, buttons: [{text: '取消'}, ...buttons]})
+  await AlertModal.alert({title, maskClosable: false, buttons: [...buttons, {text: '取消', textStyle: quiet}]})
   return chosen
 }
 

@@ -92,8 +92,8 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
   }
   get header(): DataTableColumn[] {
     const earned = [
-      {title: localizeKey('salaryNum'), key: 'num', width: 70},
-      {title: localizeKey('amount'), key: 'total', width: 80},
+      {title: localizeKey('salaryNum'), key: 'num', width: 56},
+      {title: localizeKey('amount'), key: 'total', width: 66},
     ]
     if (this.isByDay)
       return [
@@ -106,9 +106,9 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
         ...earned,
       ]
     return [
-      {title: localizeKey('matProductCode'), key: 'matProductCode', width: 80},
-      {title: localizeKey('processName'), key: 'processName', width: 70},
-      {title: localizeKey('processPrice'), key: 'price', width: 60},
+      {title: localizeKey('matProductCode'), key: 'matProductCode', width: 76},
+      {title: localizeKey('processName'), key: 'processName', width: 66},
+      {title: localizeKey('processPrice'), key: 'price', width: 48},
       ...earned,
     ]
   }
