@@ -15,7 +15,9 @@ export const priceOf = (db: Db, {productId, processId, at}: Work): number =>
 /** Work on a style that was done from some day on is paid by the prices that hold now. */
 export function reprice(db: Db, styleId: number, from: string) {
   const done = sql`productId = ${styleId} and at >= ${from}`
-  db.run(sql`update wageLine set price = ${priceOn(sql`productId`, sql`processId`, sql`at`)} where ${done}`)
+  // The prices have a processId of their own: without its table's name a line would be held against that.
+  const price = priceOn(sql`wageLine.productId`, sql`wageLine.processId`, sql`wageLine.at`)
+  db.run(sql`update wageLine set price = ${price} where ${done}`)
   // Both have four decimals, money has two: half a cent counts as one.
   db.run(sql`update wageLine set total = (num * price + 500000) / 1000000 where ${done}`)
 }

@@ -247,7 +247,8 @@ test('whatever happens to bundles, what was cut is in them, and each wage is the
           const record = cut(chosen % 4, num, 2)
           bundles.push(...bundlesOf(record).map(({id}) => ({id, record, num, done: 0, isUsed: false})))
         } else if (does === 'price') {
-          setPrices([num / 100, num / 100], cents ? today(-daysAgo) : undefined)
+          // The second process pays twice as much.
+          setPrices([num / 100, num / 50], cents ? today(-daysAgo) : undefined)
           cents = num
         } else if (!bundle) continue
         else if (does === 'void') {
@@ -275,7 +276,7 @@ test('whatever happens to bundles, what was cut is in them, and each wage is the
           attempt(bundle.worker !== undefined, () => {
             const defects = bundle.num > 1 ? chosen % 2 : 0
             takeBack(bundle.id, bundle.num - defects, defects)
-            good += bundle.num - defects
+            good += (bundle.num - defects) * (bundle.done + 1)
             Object.assign(bundle, {worker: undefined, done: bundle.done + 1})
           })
 
