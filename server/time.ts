@@ -1,6 +1,18 @@
+let past = 0
+
+/** Lets what `work` enters happen so many days ago: the example factory has a past. */
+export function inThePast<T>(daysAgo: number, work: () => T): T {
+  past = daysAgo
+  try {
+    return work()
+  } finally {
+    past = 0
+  }
+}
+
 /** China's time, whatever the machine's: "2027-01-01 09:30:00". Texts of this form sort by time. */
 export const now = (daysFromNow = 0) =>
-  new Date(Date.now() + (8 + 24 * daysFromNow) * 3600_000).toISOString().slice(0, 19).replace('T', ' ')
+  new Date(Date.now() + (8 + 24 * (daysFromNow - past)) * 3600_000).toISOString().slice(0, 19).replace('T', ' ')
 
 export const today = (daysFromNow = 0) => now(daysFromNow).slice(0, 10)
 

@@ -3,6 +3,7 @@ import {accounts} from './accounts'
 import {company} from './company'
 import {dictionaries} from './dictionaries'
 import {Example} from './example'
+import {exampleHistory} from './history'
 import {materials} from './materials'
 import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
@@ -29,6 +30,7 @@ const parts: ((example: Example) => void)[] = [
   examplePurchases,
   examplePayments,
   exampleStyles,
+  exampleHistory,
   examplePlans,
   examplePlanWork,
   exampleWorkshop,
