@@ -2,6 +2,7 @@
 import {beforeEach, expect, test} from 'vitest'
 import {container} from '@/core/inject'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
+import {PayStore} from '@/finance/payables/paySheet'
 import {ReceiveBillStore} from '@/finance/receivables'
 import {FinBillBlanceStore} from '@/finance/settlement'
 import {TraderType} from '@/partner/trader'
@@ -55,6 +56,30 @@ test('discounts lower what is paid, and leave nothing behind when they are taken
   await store.save()
   await desk.fetchData()
   expect(restsOf(desk)).toEqual([0, 0])
+})
+
+test('a debt that somebody else has just paid is not paid once more', async () => {
+  const {desk, traderId, acctId} = await owed(100)
+  const other = container.resolve(FinBillDetailStore)
+  other.setTrader({traderId, traderName: '锦绣纺织', traderType: TraderType.provider})
+  await other.fetchData()
+  async function sheet(payables: FinBillDetailStore, totalMoney: string) {
+    const store = container.resolve(PayStore)
+    store.setPayment({payables})
+    await store.open({})
+    store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+    store.updateItemPropsForKey('totalMoney', {value: totalMoney})
+    return store
+  }
+  const [first, second] = [await sheet(desk, '100'), await sheet(other, '100')]
+  await first.save()
+  await expect(second.save()).rejects.toThrow('刚刚有新的付款：已付¥100，未付¥0')
+  expect([app.books.where('providerPayBill', {}).length, restsOf(other)]).toEqual([1, [0]])
+  // Whoever has seen it may pay ahead.
+  await second.save()
+  expect(other.vuzavadInfo.paidMoney).toBe(100)
+  await other.fetchData()
+  expect(other.vuzavadInfo).toMatchObject({tradeMoney: 100, paidMoney: 200, balMoney: 100})
 })
 
 test('orders of one client only are settled together', () => {

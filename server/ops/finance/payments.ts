@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {invoiceOf} from '../../ledger/settlement'
+import {invoiceOf, traderAccounts} from '../../ledger/settlement'
 import type {Operations} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
@@ -24,10 +24,22 @@ const payeeBank = ({db}: Books, traderId: number): Row =>
   db.get(sql`select bankName, bankCard from provider where id = ${traderId}
     union all select bankName, bankCard from processingFactory where id = ${traderId}`) ?? {}
 
+/**
+ * A lump sum names no bill whose version could be old. What the user has seen as paid tells instead whether somebody
+ * else, or he himself before he lost an answer, has paid since.
+ */
+function refuseUnseen(sent: Sent, traderId: number, {db, who}: Books) {
+  if (!sent.has('paidMoney')) return
+  const account = db.get(sql`select paid from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`)
+  if (toInt(sent.text('paidMoney'), 2, '已付金额') !== (account?.paid ?? 0))
+    throw new Refusal('刚刚有新的付款，请刷新后再付款', 'stale')
+}
+
 function pay(sent: Sent, books: Books) {
   const header = sent.part('mainBean')
   if (sent.list('details').length) return books.save('providerPayBill', chosen(sent))
   const traderId = header.id('traderId')
+  refuseUnseen(sent, traderId, books)
   // Nothing typed is 0, not what the lines come to: they may be paid from what was paid ahead.
   const [totalMoney, favorMoney] = [header.text('totalMoney') || '0', header.text('favorMoney') || '0']
   const details = spread(books, {
@@ -61,8 +73,14 @@ function receiveForOrder(sent: Sent, books: Books) {
   })
 }
 
+/** 直接付款 and 结算 are granted apart. */
+function payingRight(sent: Sent) {
+  if (sent.has('startBillTime') || sent.has('endBillTime')) return finBill.balance
+  return sent.list('details').length ? [finBill.pay, finBill.balance] : finBill.pay
+}
+
 export const paymentOperations = {
-  'qz-fact-erp-fin-provider-pay-bill-saveFull': {right: [finBill.pay, finBill.balance], run: pay},
+  'qz-fact-erp-fin-provider-pay-bill-saveFull': {right: payingRight, run: pay},
   'qz-fact-erp-fin-provider-pay-bill-list': list('providerPayBill', {
     // Of the tab beside this one, whose filter the app sends here too.
     also: ['billType'],

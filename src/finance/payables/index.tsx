@@ -6,7 +6,6 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
-import {busy} from '@/component/dialogs/busy'
 import {recordChip} from '@/component/lists/bill-filter-bar'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
@@ -35,22 +34,19 @@ const {
   BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL: adjustment,
 } = ServerBillType
 
-/** After a payment or an adjustment: the list, the trader's totals, and the list behind. */
-function renew({store, params, refresh}: At) {
+/** After a payment or an adjustment: the list with the trader's totals, and the list behind. */
+function renew({params, refresh}: At) {
   params.completionHandler?.()
-  busy(store.fetchTotalSumData, {quiet: true})
   refresh()
 }
 
 async function payTrader(at: At) {
-  if (await pay({trader: at.store.trader})) renew(at)
+  if (await pay({payables: at.store})) renew(at)
 }
 
 async function settle(at: At) {
-  const {trader, range, source, sum} = at.store
-  if (!source.length) return alert('没有需要结算的订单')
-  const bills = {startBillTime: range.from, endBillTime: range.to}
-  if (await pay({trader, bills, sums: sum})) renew(at)
+  if (!at.store.source.length) return alert('没有需要结算的订单')
+  if (await pay({payables: at.store, isSettlement: true})) renew(at)
 }
 
 async function adjust(at: At) {

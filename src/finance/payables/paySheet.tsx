@@ -4,20 +4,22 @@ import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {FinApi} from '@/core/api'
+import {QXError} from '@/core/request/client'
 import {store} from '@/core/store'
 import {accountRow} from '../accounts/accountRow'
+import type {FinBillDetailStore} from './payablesStore'
 import {yuan} from './traders'
 
-export type Payment = {
-  trader: {traderId: number; traderType: number}
-  /** The bills that it settles; without them it goes to the trader as he is. */
-  bills?: {startBillTime: string; endBillTime: string}
-  sums?: {settlementMoney?: number; paidMoney?: number; restMoney?: number}
+type Payment = {
+  /** Whom it goes to, and what of that the user sees. */
+  payables: FinBillDetailStore
+  /** It settles the bills of the days shown; otherwise it goes to the trader as he is. */
+  isSettlement?: boolean
 }
 
 /** A sum of money for a supplier or factory. */
 @store
-class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' | 'remark'> {
+export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' | 'remark'> {
   protected readonly isFinal = true
   protected readonly headerName = 'mainBean'
   payment = {} as Payment
@@ -42,8 +44,13 @@ class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' | 'remar
     ]
   }
   protected content() {
-    const {trader, bills} = this.payment
-    return {mainBean: {...this.params, ...trader}, ...bills}
+    const {payables, isSettlement} = this.payment
+    const {trader, range, vuzavadInfo} = payables
+    return {
+      mainBean: {...this.params, ...trader},
+      paidMoney: vuzavadInfo.paidMoney ?? 0,
+      ...(isSettlement && {startBillTime: range.from, endBillTime: range.to}),
+    }
   }
   protected request(content: object, hashKey: string) {
     return {jsonParam: this.withHeader(content, {hashKey})}
@@ -51,22 +58,34 @@ class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' | 'remar
   protected write({jsonParam}: SaveRequest) {
     return this.finApi.savePayBill({jsonParam})
   }
+  /** Somebody has paid since the user last saw it: he looks again before more money goes out. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      if (!(error instanceof QXError && error.msgId === 'stale')) throw error
+      const {payables} = this.payment
+      await payables.refresh()
+      const {paidMoney, balMoney} = payables.vuzavadInfo
+      throw new Error(`刚刚有新的付款：已付${yuan(paidMoney)}，未付${yuan(-(balMoney || 0))}，请核对后再付款`)
+    }
+  }
 }
 
 export const pay = editSheet<PayStore, {id: number}, Payment>(PayStore, {
   title: '结算金额',
   setUp: ({store, params}) => store.setPayment(params),
-  save: ({params}) => (params.bills ? '确认结算' : '确认付款'),
+  save: ({params}) => (params.isSettlement ? '确认结算' : '确认付款'),
   saved: '操作成功!',
-  below: ({params: {sums}}) =>
-    sums && (
+  below: ({params: {payables, isSettlement}}) =>
+    isSettlement && (
       <Group>
         <Figures
           style={{padding: 12}}
           figures={[
-            {title: '总金额', value: yuan(sums.settlementMoney)},
-            {title: '已付', value: yuan(sums.paidMoney)},
-            {title: '未付', value: yuan(sums.restMoney), isRed: true},
+            {title: '总金额', value: yuan(payables.sum?.settlementMoney)},
+            {title: '已付', value: yuan(payables.sum?.paidMoney)},
+            {title: '未付', value: yuan(payables.sum?.restMoney), isRed: true},
           ]}
         />
       </Group>

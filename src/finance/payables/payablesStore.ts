@@ -106,14 +106,18 @@ export class FinBillDetailStore extends BillListStore {
     // A filter that can't be seen must not hide a payment.
     return this.isPayables ? {...common, flag: 1, billType: this.selectedBillType?.id} : common
   }
-  protected request(query: object) {
-    return this.isPayables ? this.finApi.fetchPayableList(query) : this.finApi.payBillList(query)
+  /** The trader's totals come with each fresh load: beside new rows old ones would invite to pay again. */
+  protected async request(query: {pageNo?: number}) {
+    const rows = this.isPayables ? this.finApi.fetchPayableList(query) : this.finApi.payBillList(query)
+    const totals = query.pageNo === 1 && this.fetchTotalSumData().catch(() => {})
+    const [answer] = await Promise.all([rows, totals])
+    return answer
   }
   protected invalidate(id: string, {billId}: BillRow) {
     return this.isPayables ? this.finApi.deleteBalanceAdjust({id: billId}) : this.finApi.disablePayBill({id})
   }
 
-  async fetchTotalSumData() {
+  private async fetchTotalSumData() {
     const {data} = await this.finApi.finTraderAcctList({wrapper: true, ...this.trader})
     if (data?.rows) this.setTotals(data.rows[0])
   }
