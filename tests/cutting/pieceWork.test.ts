@@ -3,6 +3,7 @@ import {beforeEach, expect, test, vi} from 'vitest'
 import {ProduceApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {CutSheetPackScanStore} from '@/cutting/bundle-scan/packScanStore'
+import {type Bundle, CutSheetPackStore} from '@/cutting/bundles/packStore'
 import {CutSheetsCroppingStore} from '@/cutting/cutting-entry/croppingStore'
 import {MatProcessPriceEditStore} from '@/cutting/piece-prices/priceStore'
 import {today} from '../../server/time'
@@ -93,7 +94,11 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   const out = container.resolve(CutSheetPackScanStore)
   await expect(out.save()).rejects.toThrow('请先扫描需要分包的菲票!')
   expect(await out.read('6901234567892')).toMatchObject({text: '无效的菲票', isGood: false})
-  expect(await out.read(`FP${a?.id}`)).toMatchObject({text: '扫码成功', isGood: true})
+  // The camera sees it again before the first answer has come.
+  const asked = app.sent.length
+  const answers = await Promise.all([out.read(`FP${a?.id}`), out.read(`FP${a?.id}`)])
+  expect(answers).toMatchObject([{text: '扫码成功', isGood: true}, undefined])
+  expect(app.sent).toHaveLength(asked + 1)
   expect(await out.read(`FP0${a?.id}`)).toMatchObject({text: '重复扫码', isGood: false})
   expect(await out.read(`FP${b?.id}`)).toMatchObject({isGood: true})
   await expect(out.save()).rejects.toThrow('请选择需要分配给的工人!')
@@ -105,10 +110,19 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   await expect(out.save()).rejects.toThrow('之后的修改没有保存')
   expect(out.source.map(({id}) => id)).toEqual([c?.id])
   await out.save()
-  out.clearSaved()
+  out.begin()
   expect([out.source.length, out.worker]).toEqual([0, undefined])
   expect(app.books.where('bundleLog', {}).map(({bundleId}) => bundleId)).toEqual([b?.id, a?.id, c?.id])
   expect(await out.read(`FP${a?.id}`)).toMatchObject({text: '已由王大勇领走', isGood: false})
+
+  const table = container.resolve(CutSheetPackStore)
+  await table.fetchData()
+  const other = {id: app.books.save('staff', {mainBean: {name: '赵春燕', staffType: 2}}).id as number, name: '赵春燕'}
+  const transfer = table.transferOf(table.source[0] as Bundle, other)
+  await withoutAnswers(transfer)
+  await transfer()
+  expect(table.source.map(({qzCaption}) => qzCaption?.workerId).sort()).toEqual(['王大勇', '王大勇', '赵春燕'])
+  expect(app.books.where('bundleLog', {did: 2})).toHaveLength(1)
 })
 
 test('what is flawed is not paid, and no slip of the finger makes it more', async () => {

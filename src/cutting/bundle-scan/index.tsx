@@ -44,7 +44,7 @@ async function save(store: CutSheetPackScanStore) {
   try {
     if (!(await busy(store.save))) return
     await Toast.success('操作成功!', 1)
-    store.clearSaved()
+    store.begin()
   } finally {
     store.setSaving(false)
   }
@@ -95,6 +95,8 @@ const PackScan = observer(() => {
     read: store.read,
     isRepeat: store.isKnown,
     isHeld: () => store.isSaving,
+    // On a bad network the next ticket is in sight before the last one is known.
+    isParallel: true,
     failed: '扫码失败',
   })
   useLeaveGuard({hasChanged: hasRows, isHeld: store.isSaving, question: '有数据没有保存，是否返回?'})

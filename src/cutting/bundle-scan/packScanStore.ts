@@ -49,6 +49,8 @@ export class CutSheetPackScanStore {
   private saveKey = new SaveKey()
   /** Those of the last request. */
   private sentIds: unknown[] = []
+  /** Codes that are being looked up: the camera sees them again and again. */
+  private asked = new Set<string>()
 
   constructor(private produceApi: ProduceApi) {}
 
@@ -72,10 +74,16 @@ export class CutSheetPackScanStore {
     return this.source.some(({originInfo}) => originInfo === code)
   }
 
-  async read(code: string): Promise<ScanAnswer> {
-    const {data} = await this.produceApi.packageInfo<Bundle | undefined>({shortLink: code})
-    if (!data) return refused('无效的菲票')
-    return this.add(code, data)
+  /** Says nothing of a code whose answer is still to come. */
+  async read(code: string): Promise<ScanAnswer | undefined> {
+    if (this.asked.has(code)) return
+    this.asked.add(code)
+    try {
+      const {data} = await this.produceApi.packageInfo<Bundle | undefined>({shortLink: code})
+      return data ? this.add(code, data) : refused('无效的菲票')
+    } finally {
+      this.asked.delete(code)
+    }
   }
   private add(code: string, bundle: Bundle): ScanAnswer {
     if (this.source.some(({id}) => id === bundle.id)) return refused('重复扫码')
@@ -134,18 +142,20 @@ export class CutSheetPackScanStore {
     return (this.isReturn ? cutSheetReturnPackage : cutSheetTakenAwayPackage)({jsonParam, hashKey})
   }
 
-  /** A press after a lost answer hands out nothing twice. The bundles stay in sight until `clearSaved`. */
+  /** A press after a lost answer hands out nothing twice. The bundles stay in sight until `begin`. */
   async save() {
     try {
       await this.saveKey.send({content: () => this.content, post: this.post})
     } catch (error) {
       // What was lost had been done after all; what was scanned since is still to be sent.
-      if (error instanceof SavedBefore) this.clearSaved()
+      if (error instanceof SavedBefore) this.drop(this.sentIds)
       throw error
     }
   }
-  clearSaved() {
+  /** Ready for the next worker. A ticket that was read meanwhile stays. */
+  begin() {
     this.drop(this.sentIds)
+    this.worker = undefined
   }
 }
 

@@ -90,8 +90,11 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   /** What a change does, before it is done. */
   get question() {
     const {isModify, startDay} = this
-    return isModify && startDay ? `修改工价后将影响计件工资：${dayOf(startDay)}起的工作按新工价计算` : ''
+    const from = DateUtils.formatDateTimeToCustom(startDay, 'YYYY年M月D日')
+    return {
+      title: '修改工价提醒',
+      message: isModify && startDay ? `修改工价后将影响计件工资\n${from}起的工作按新工价计算` : '',
+      confirmTitle: '确认修改',
+    }
   }
 }
-
-const dayOf = (day: string) => DateUtils.formatDateTimeToCustom(day, 'YYYY年M月D日')

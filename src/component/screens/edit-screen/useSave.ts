@@ -9,9 +9,11 @@ import {EventTypes, emitter} from '@/core/events'
 import type {ApiResult} from '@/core/request/client'
 import {SavedBefore} from '@/core/saveKey'
 
+type Question = {message: string; title?: string; confirmTitle?: string}
+
 export type SaveTable<S> = {
   /** Asked before it is saved; an empty text asks nothing. */
-  question?: Told<string, S>
+  question?: Told<string | Question, S>
   /** Said when it is saved; what follows waits until that has gone. */
   saved?: string | ((answer: ApiResult) => string)
   /** What the caller is told: its `completionHandler`, and its `quickAddHandler` where it wants a new record back. */
@@ -62,7 +64,8 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
     let isClosed = false
     try {
       const question = told(table.question ?? '', at)
-      if (question && !(await alertConfirm(question))) return
+      const {message, ...options} = typeof question === 'string' ? {message: question} : question
+      if (message && !(await alertConfirm(message, undefined, undefined, options))) return
       const saved = await busy(() => outcomeOf(store))
       isClosed = !!saved && (await follow(saved.value, table))
     } finally {
