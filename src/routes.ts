@@ -2,6 +2,7 @@ import type {ComponentType} from 'react'
 import {basedataScreens} from '@/basedata/screens'
 import {cuttingScreens} from '@/cutting/screens'
 import {financeScreens} from '@/finance/screens'
+import {inventoryScreens} from '@/inventory/screens'
 import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
 import {outsourceScreens} from '@/outsource/screens'
@@ -23,6 +24,7 @@ const screens = {
   ...basedataScreens,
   ...cuttingScreens,
   ...financeScreens,
+  ...inventoryScreens,
   ...materialScreens,
   ...mineScreens,
   ...outsourceScreens,

@@ -91,8 +91,9 @@ export class BizParamsStore {
   get mainMaterialName(): string {
     return this.paramValue(BizParam.mainMaterialName) || '面料'
   }
-  /** What this kind of material is called here. */
+  /** What this kind of goods is called here. */
   materialName(type?: MaterialType) {
+    if (type === MaterialType.Product) return '成衣'
     return type === MaterialType.Accessories ? '辅料' : this.mainMaterialName
   }
   titleOf(title: MaterialTitle) {

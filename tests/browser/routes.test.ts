@@ -15,6 +15,7 @@ const role = {id: books.where('role', {})[0]?.id}
 const plan = books.where('producePlan', {flag: 1})[0]
 const cuttingRecord = books.where('cuttingRecord', {})[0]
 const cutSheet = {id: cuttingRecord?.relBillId, croppingFlag: 1}
+const fabricId = books.where('fabric', {})[0]?.id
 /** A record of the example factory for each screen that can't do without one. */
 const examples: {[name in keyof typeof routes]?: object} = {
   PayBillDetailScreen: {id: books.where('providerPayBill', {})[0]?.id},
@@ -57,6 +58,10 @@ const examples: {[name in keyof typeof routes]?: object} = {
   WattingForPurInDetailScreen: {id: books.where('outsourceProduceBill', {})[0]?.id},
   WattingForPurInEditScreen: {id: books.where('outsourceProduceBill', {})[0]?.id},
   ProductionPlanPurinDetailScreen: {purInRecord: {planInvBill: books.where('planStockIn', {})[0]}},
+  CurInvScreen: {id: fabricId},
+  FabricCurInvScreen: {id: fabricId},
+  AccessoriesCurInvScreen: {id: books.where('accessories', {})[0]?.id},
+  ProductCurInvScreen: {productInfo: {id: books.where('style', {})[0]?.id}},
   CommonFormScreen: {type: 'unit'},
   CommonFormEditScreen: {typeId: '633', name: '成衣单位'},
 }

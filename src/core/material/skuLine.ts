@@ -60,7 +60,8 @@ export type LineContext = {materialType: MaterialType; settings: ConversionSetti
 
 const text = (value: unknown) => (value == null ? '' : String(value))
 
-const untyped = {num: '', price: '', airGap: '', batchNo: '', rem: '', dosage: '', attrition: ''}
+/** Nothing is filled in yet. */
+export const untyped = {num: '', price: '', airGap: '', batchNo: '', rem: '', dosage: '', attrition: ''}
 
 /** The names of both units, of which the purchase unit is named by the record itself. */
 function unitNames(units: Units, own: string, bought: string, {materialType, settings}: LineContext) {

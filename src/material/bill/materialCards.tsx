@@ -5,6 +5,7 @@ import {Card} from '@/component/basics/card'
 import {LongList} from '@/component/basics/long-list'
 import {r} from '@/component/basics/theme'
 import type {MaterialType} from '@/core/enums'
+import type {ColumnLooks} from '../lines/columns'
 import type {LineRow, MaterialLines} from '../lines/materialLines'
 import {MaterialLineTable} from '../lines/materialLineTable'
 import type {ColumnName} from '../lines/purposes'
@@ -22,6 +23,8 @@ type Props = {
   isRead?: boolean
   canReturn?: boolean
   hasBatches?: boolean
+  hasStockedBatches?: boolean
+  looks?: ColumnLooks
   canRemove?: boolean
   onSelect?: (row: LineRow) => void
 }
@@ -31,18 +34,21 @@ export const MaterialCards = observer(({lines, ...props}: Props) => (
   <LongList>
     {lines.groups.map(rows => (
       <View key={String(rows[0]?.matId)} style={{paddingBottom: 8}}>
-        <MaterialCard {...props} lines={lines} rows={rows} />
+        <Card>
+          <MaterialGroup {...props} lines={lines} rows={rows} />
+        </Card>
       </View>
     ))}
   </LongList>
 ))
 
-const MaterialCard = observer(
+/** What such a card holds: the material, and its lines. */
+export const MaterialGroup = observer(
   ({lines, rows, columns, subtitle, side, canRemove, ...table}: Props & {rows: LineRow[]}) => {
     const [first] = rows
     if (!first) return null
     return (
-      <Card>
+      <>
         <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
           {side?.(rows)}
         </MaterialHeading>
@@ -54,7 +60,7 @@ const MaterialCard = observer(
           columns={columns(first)}
           onRemove={canRemove ? lines.remove : undefined}
         />
-      </Card>
+      </>
     )
   },
 )

@@ -15,9 +15,15 @@ type Look = {
   isRead?: boolean
   /** A last column takes lines away. */
   canRemove?: boolean
+  /** Batches that are in stock are only read. */
+  hasStockedBatches?: boolean
+  looks?: ColumnLooks
 }
 
 type Built = Omit<GroupColumn, 'key' | 'width'>
+
+/** What is different about some columns on one sort of bill: what they are called, or that they are only read. */
+export type ColumnLooks = Partial<Record<ColumnName, Partial<Built>>>
 
 const typed = (title: string, placeholder: string, more: Partial<Built> = {}): Built => ({
   title,
@@ -45,20 +51,34 @@ function built(name: ColumnName, {line, canReturn, hasBatchEntry}: Look): Built 
   return columns[name]
 }
 
-const read = {type: undefined, batchEdit: undefined}
+/** Nothing can be typed into it. */
+export const read = {type: undefined, batchEdit: undefined}
+
+const specColumns: Record<MaterialType, GroupColumn[]> = {
+  [MaterialType.Fabric]: [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}],
+  [MaterialType.Accessories]: [
+    {title: '颜色', key: 'spec2', width: 60},
+    {title: '规格', key: 'spec1', width: 60},
+  ],
+  [MaterialType.Product]: [
+    {title: '颜色', key: 'spec1', width: 60},
+    {title: '尺码', key: 'spec2', width: 60},
+  ],
+}
 
 /** The lines' own columns, by what they show, after those that say of which colour and specification a line is. */
 export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
-  const isFabric = look.materialType === MaterialType.Fabric
-  const specs: GroupColumn[] = isFabric
-    ? [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}]
-    : [
-        {title: '颜色', key: 'spec2', width: 60},
-        {title: '规格', key: 'spec1', width: 60},
-      ]
+  const specs = specColumns[look.materialType]
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 36, type: 'custome'}] : []
   const room = 351 - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
   const width = Math.max(56, Math.floor(room / names.length))
-  const columns = names.map(name => ({key: name, width, ...built(name, look), ...(look.isRead && read)}))
+  const columns = names.map(name => ({
+    key: name,
+    width,
+    ...built(name, look),
+    ...(name === 'batchNo' && look.hasStockedBatches && {type: 'custome' as const}),
+    ...look.looks?.[name],
+    ...(look.isRead && read),
+  }))
   return [...specs, ...columns, ...removing]
 }

@@ -4,11 +4,12 @@ import {useMemo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
-import {GroupByView} from '@/component/lists/group-by-view'
+import {GroupByView, GroupByViewInput, type GroupColumn} from '@/component/lists/group-by-view'
 import type {MaterialType} from '@/core/enums'
-import {columnsOf} from './columns'
+import {type ColumnLooks, columnsOf} from './columns'
 import type {LineRow, MaterialLines, TypedField} from './materialLines'
 import type {ColumnName} from './purposes'
 
@@ -22,6 +23,10 @@ type Props = {
   canReturn?: boolean
   /** Further batches of a colour can be added and taken away. */
   hasBatches?: boolean
+  /** Batches that are in stock are only read; that of an added line is typed. */
+  hasStockedBatches?: boolean
+  /** Made once, not anew at each drawing. */
+  looks?: ColumnLooks
   /** Nothing is typed into them. */
   isRead?: boolean
   /** Puts a bin behind each line. */
@@ -34,13 +39,17 @@ type Props = {
 /** Lines of a fabric or an accessory, to be filled in or read: `<MaterialLineTable lines={store.lines} columns={['num']} … />`. */
 export const MaterialLineTable = observer((props: Props) => {
   const {lines, rows = lines.rows, materialType, columns, canReturn, hasBatches, onSelect, containerStyle} = props
-  const {isRead, onRemove} = props
+  const {isRead, onRemove, hasStockedBatches, looks} = props
   const canRemove = !!onRemove
   const [line] = rows
   const names = columns.join()
   const uiConfig = useMemo(
-    () => columnsOf(columns, {materialType, line, canReturn, hasBatchEntry: rows.length > 1, isRead, canRemove}),
-    [names, materialType, line?.units, canReturn, rows.length > 1, isRead, canRemove],
+    () =>
+      columnsOf(columns, {
+        ...{materialType, line, canReturn, isRead, canRemove, hasStockedBatches, looks},
+        hasBatchEntry: rows.length > 1,
+      }),
+    [names, materialType, line?.units, canReturn, rows.length > 1, isRead, canRemove, hasStockedBatches, looks],
   )
   const config = useMemo(() => ({uiConfig, rows}), [uiConfig, rows])
   const withRow = (work: (row: LineRow) => void) => (place: number) => {
@@ -59,11 +68,19 @@ export const MaterialLineTable = observer((props: Props) => {
       onSelectRow={onSelect && withRow(onSelect)}
       onAddBatch={hasBatches ? withRow(lines.addBatch) : undefined}
       onDelete={hasBatches ? withRow(removeBatch) : undefined}
-      renderCustome={(_column, _row, place = 0) => (
-        <Press label="删除" reach={8} onPress={() => onRemove && withRow(onRemove)(place)}>
-          <Trash2 size={18} strokeWidth={1.6} color={DefaultTheme.colors.redColor} />
-        </Press>
-      )}
+      renderCustome={(column, row, place = 0) =>
+        column.key === 'batchNo' ? (
+          <StockedBatch
+            column={column}
+            row={row}
+            onChangeText={text => withRow(row => lines.set(row, 'batchNo', text))(place)}
+          />
+        ) : (
+          <Press label="删除" reach={8} onPress={() => onRemove && withRow(onRemove)(place)}>
+            <Trash2 size={18} strokeWidth={1.6} color={DefaultTheme.colors.redColor} />
+          </Press>
+        )
+      }
     />
   )
   function removeBatch(row: LineRow) {
@@ -74,3 +91,16 @@ export const MaterialLineTable = observer((props: Props) => {
     }
   }
 })
+
+type BatchProps = {column: GroupColumn; row: LineRow; onChangeText: (text: string) => void}
+
+/** Of a line that was added nobody knows yet what is there. */
+const StockedBatch = observer(({column, row, onChangeText}: BatchProps) =>
+  row.invNum === '' ? (
+    <GroupByViewInput config={column} data={row} index={0} onChangeText={onChangeText} />
+  ) : (
+    <Txt size={13} figures color={DefaultTheme.colors.secondaryInfoColor} style={{textAlign: 'center'}}>
+      {row.batchNo}
+    </Txt>
+  ),
+)

@@ -1,5 +1,5 @@
 import {observable} from 'mobx'
-import type {MaterialSkuLine} from '@/core/material/skuLine'
+import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {stockNumOf, totalOf} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
@@ -68,10 +68,20 @@ export class MaterialLines {
     for (const row of rows) this.set(row, field, typed)
   }
 
+  /** What is there of each line, as after another warehouse was chosen; of its batch, where those are kept. */
+  setStock(stock: SkuStock[], byBatch: boolean) {
+    const found = new Map(stock.map(sku => [String(sku.skuId), sku]))
+    for (const row of this.rows) {
+      const {invNum, batchInvNum = []} = found.get(String(row.skuId)) ?? {}
+      const own = byBatch ? batchInvNum.find(({batchNo}) => batchNo === row.batchNo)?.invNum : invNum
+      row.invNum = own ?? '0'
+    }
+  }
+
   /** A further batch of the same colour, right behind it. */
   addBatch(row: LineRow) {
     const place = this.rows.indexOf(row) + 1
-    const batch = rowOf({...row, id: undefined, num: '', batchNo: ''})
+    const batch = rowOf({...row, id: undefined, num: '', batchNo: '', invNum: ''})
     this.edits++
     this.rows = [...this.rows.slice(0, place), batch, ...this.rows.slice(place)]
   }

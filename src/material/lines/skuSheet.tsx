@@ -66,6 +66,7 @@ const Sheet = observer(({params, close}: Props) => {
                 materialType={params.materialType}
                 canReturn={params.canReturn}
                 hasBatches={store.batches === 'typed' && !params.line}
+                hasStockedBatches={store.batches === 'stocked'}
               />
             ) : (
               !isLoading && (

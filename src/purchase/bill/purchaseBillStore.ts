@@ -9,7 +9,7 @@ import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {QXError} from '@/core/request/client'
 import {store} from '@/core/store'
-import {MaterialBillStore} from '@/material/bill/materialBillStore'
+import {MaterialBillStore} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
 

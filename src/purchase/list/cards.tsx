@@ -2,6 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {Chip} from '@/component/basics/tag'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {CodedPicture} from '@/component/pictures/coded-picture'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
@@ -12,15 +13,10 @@ const {colors} = DefaultTheme
 
 /** The style that something was bought for. */
 export const StylePicture = ({bill}: {bill: any}) => (
-  <View style={styles.style}>
-    <ImageThumbView
-      url={useGlobalData(DocSvc).getImageUrlsByArr(bill.qzDocCaptions?.productImgIds)}
-      style={StyleSheet.absoluteFill}
-    />
-    <Txt size={10} numberOfLines={1} color="#fff" style={styles.code}>
-      {bill.productCode}
-    </Txt>
-  </View>
+  <CodedPicture
+    code={bill.productCode}
+    imageUrls={useGlobalData(DocSvc).getImageUrlsByArr(bill.qzDocCaptions?.productImgIds)}
+  />
 )
 
 /** One material of one purchase-in. */
@@ -66,16 +62,6 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
 }
 
 const styles = StyleSheet.create({
-  style: {width: 64, height: 64, borderRadius: 4, overflow: 'hidden'},
-  code: {
-    position: 'absolute',
-    left: 0,
-    right: 0,
-    bottom: 0,
-    paddingHorizontal: 4,
-    textAlign: 'center',
-    backgroundColor: colors.blackOpacityColor,
-  },
   picture: {width: 72, height: 72, borderRadius: 4},
   specs: {flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: 6},
   dot: {width: 12, height: 12, borderRadius: 6},

@@ -20,8 +20,8 @@ export * from './skuQuantitySheetStore'
 
 type Props = {
   /** The warehouse whose stock is shown. */
-  invId?: number
-  providerId?: number
+  invId?: PickedStyle['id']
+  providerId?: PickedStyle['id']
   productInfo?: PickedStyle
   chooseMatType?: ChooseMatType
   /** Is given the lines with a quantity, and closes the sheet. */

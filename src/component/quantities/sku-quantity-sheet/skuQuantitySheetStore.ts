@@ -56,8 +56,8 @@ const total = (num: string, price: unknown) =>
 /** Quantities for the colours and sizes of one style, beside its stock. */
 @store
 export class SkuQuantitySheetStore {
-  invId?: number
-  providerId?: number
+  invId?: PickedStyle['id']
+  providerId?: PickedStyle['id']
   productInfo?: PickedStyle
   chooseMatType?: ChooseMatType
   quantities = new Quantities({decimals: true})

@@ -25,6 +25,7 @@ export const Head = observer(<S extends DetailStore>({table, at}: HeadProps<S>) 
     <Facts
       title={told(heading, at)}
       state={state(at)}
+      about={table.about?.(at)}
       figures={table.figures?.(at)}
       rows={table.facts(at)}
       data={record}

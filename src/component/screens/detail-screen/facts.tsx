@@ -9,6 +9,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type BillRowConfig, entriesOf, type ShownEntry} from '@/component/lists/bill-list-item-view/rowConfig'
 import {type BillState, tagOf} from '@/component/lists/bill-list-item-view/state'
+import {type Product, ProductLine} from '@/component/pictures/product-line'
 
 const {colors} = DefaultTheme
 
@@ -16,13 +17,14 @@ type Props = {
   title?: string
   /** Beside the title: 已作废 and the like. */
   state?: BillState
+  about?: Product
   figures?: readonly Figure[]
   rows: BillRowConfig[]
   data: unknown
 }
 
 /** What is known of a record, in two columns: the names, and behind them what they hold. */
-export const Facts = observer(({title, state, figures = [], rows, data}: Props) => {
+export const Facts = observer(({title, state, about, figures = [], rows, data}: Props) => {
   const {text, tone} = tagOf(state)
   const known = rows.filter(({hidden}) => !hidden)
   return (
@@ -34,6 +36,11 @@ export const Facts = observer(({title, state, figures = [], rows, data}: Props) 
               {title}
             </Txt>
             {!!text && <Tag text={text} tone={tone} />}
+          </View>
+        )}
+        {about && (
+          <View style={{paddingTop: 4, paddingBottom: 10}}>
+            <ProductLine product={about} />
           </View>
         )}
         {figures.length > 0 && <Figures figures={figures} style={{paddingTop: 4, paddingBottom: 12}} />}

@@ -57,6 +57,8 @@ export type DetailTable<S> = DetailCards<S> & {
   heading?: Told<string | undefined, S>
   /** Beside the heading; as a rule only a voided bill says so. */
   state?: (at: DetailAt<S>) => BillState | undefined
+  /** What the whole record is about, over its figures: a material, a style. */
+  about?: (at: DetailAt<S>) => Product | undefined
   /** The two to four numbers that matter. */
   figures?: (at: DetailAt<S>) => Figure[]
   /** What else is known, described as the lines of a bill's card are. */

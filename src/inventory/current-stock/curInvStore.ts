@@ -1,0 +1,111 @@
+import {DetailStore, type Id} from '@/component/screens/detail-screen'
+import {AccessoriesApi, FabricApi, ProductApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import {MaterialType} from '@/core/enums'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {byBatch, byWarehouse, type StockField, type StockRow} from '../stock/warehouses'
+
+export type CurInvParams = {
+  materialType?: MaterialType | string
+  /** The fabric, accessory or style as its list has it. */
+  materialInfo?: any
+  /** Added to what the stock and its flow are asked for; `invKey` is the figure that belongs to the quality. */
+  params?: {invId?: Id; numType?: string; invKey?: StockField}
+}
+
+/** What there is of one fabric, accessory or style, by warehouse. */
+@store
+export class CurInvStore extends DetailStore<any, StockRow> {
+  materialType = MaterialType.Fabric
+  materialInfo?: any
+  routeParams: CurInvParams['params'] = {}
+  /** Fabric by its batches. */
+  showDetail = false
+
+  constructor(
+    private fabricApi: FabricApi,
+    private accessoriesApi: AccessoriesApi,
+    private productApi: ProductApi,
+    private docSvc: DocSvc,
+    readonly bizParamStore: BizParamsStore,
+  ) {
+    super()
+  }
+  setUp({materialType = MaterialType.Fabric, materialInfo, params}: CurInvParams) {
+    this.materialType = Number(materialType)
+    this.materialInfo = materialInfo
+    this.routeParams = params
+  }
+  setShowDetail(showDetail: boolean) {
+    this.showDetail = showDetail
+  }
+
+  protected read(matId: Id) {
+    const {materialType, routeParams} = this
+    if (materialType === MaterialType.Product)
+      return this.productApi.productInvBySku({jsonParam: {pageNo: 1, pageSize: 0, matId, ...routeParams}})
+    const read =
+      materialType === MaterialType.Accessories ? this.accessoriesApi.accessoriesInv : this.fabricApi.fabricInv
+    return read({jsonParam: {matId, wrapper: true, pageSize: 0, ...routeParams}})
+  }
+  protected partsOf(data: any) {
+    const rows: any[] = data?.rows ?? []
+    if (!this.isProduct) return {record: this.materialInfo ?? {}, lines: rows}
+    // A style's own answer names it too.
+    return {record: this.materialInfo ?? rows[0] ?? {}, lines: rows.flatMap(({skuRealTimes}) => skuRealTimes ?? [])}
+  }
+
+  get isProduct() {
+    return this.materialType === MaterialType.Product
+  }
+  private get isFabric() {
+    return this.materialType === MaterialType.Fabric
+  }
+  get kindName() {
+    return this.isProduct ? '款式' : this.bizParamStore.materialName(this.materialType)
+  }
+  get about() {
+    const {code, matCode = code, name, matName = name, qzDocCaptions, imgIds} = this.record
+    return {code: matCode, name: matName, imageUrls: this.docSvc.getImageUrlsByArr(qzDocCaptions?.imgIds, imgIds)}
+  }
+  get stockField() {
+    return this.routeParams?.invKey ?? 'invNum'
+  }
+
+  get canShowDetail() {
+    return this.isFabric && this.bizParamStore.isEnableBatchNo
+  }
+  get isEnableBatchNo() {
+    return this.canShowDetail && this.showDetail
+  }
+  get warehouses() {
+    return byWarehouse(this.isEnableBatchNo ? byBatch(this.lines) : this.lines, this.stockField)
+  }
+  get totalInv() {
+    return sum(this.warehouses.map(({total}) => total))
+  }
+  /** Once for each colour, however many batches it has. */
+  get totalPurIn() {
+    return sum(this.lines.map(({purchaseNum}) => purchaseNum))
+  }
+
+  /** Cloth is bought in one unit and kept in another. */
+  get showUnit() {
+    return this.bizParamStore.isEnableFabricPurInUnitConversion && String(this.record?.typeId) === '1'
+  }
+  private get showAccessoriesUnit() {
+    const isAccessories = this.materialType === MaterialType.Accessories
+    return isAccessories && this.bizParamStore.isEnableAccessoriesPurInUnitConversion
+  }
+  get stockUnit(): string {
+    if (this.showUnit) return this.bizParamStore.fabricBaseNumUnit.name
+    return (this.showAccessoriesUnit && this.record?.qzCaption?.numUnitIds) || ''
+  }
+  get awaitedUnit(): string {
+    const {numUnit, purchaseNumUnitId} = this.record?.qzCaption ?? {}
+    if (this.showUnit) return numUnit ?? ''
+    return (this.showAccessoriesUnit && purchaseNumUnitId) || ''
+  }
+}

@@ -1,0 +1,25 @@
+import {observer} from 'mobx-react-lite'
+import type {ComponentProps} from 'react'
+import {DashedButton} from '@/component/basics/dashed-button'
+import {Group} from '@/component/basics/group'
+import {MaterialCards} from '@/material'
+
+type Props = Omit<ComponentProps<typeof MaterialCards>, 'canRemove'> & {
+  title: string
+  /** Of the button that brings more. */
+  addTitle: string
+  onAdd: () => void
+}
+
+/** A bill's lines as they are entered, and above them how many there are. */
+export const GoodsEntry = observer(({title, addTitle, onAdd, ...cards}: Props) => {
+  const {groups, totalNum} = cards.lines
+  return (
+    <>
+      <Group title={groups.length ? `${title}　共${groups.length}款 总数${totalNum}` : title}>
+        <DashedButton hasPlus title={addTitle} onPress={onAdd} />
+      </Group>
+      <MaterialCards {...cards} canRemove />
+    </>
+  )
+})

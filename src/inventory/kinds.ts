@@ -1,0 +1,64 @@
+import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
+import {AccessoriesApi, type ApiMethod, FabricApi, ProductApi, StaffApi} from '@/core/api'
+import {MaterialType} from '@/core/enums'
+import {container} from '@/core/inject'
+
+/** What differs between the goods that warehouses hold. */
+export type GoodsKind = {
+  /** How bills name it. */
+  matType: number
+  /** Which warehouses hold it: their chooser, and their type. */
+  warehouses: BaseDataSelectType
+  warehouseType: string
+  /** The code list of the bills that move it. */
+  billTypes: string
+  api: {stock: ApiMethod; flow: ApiMethod; flowLines: ApiMethod}
+}
+
+/** Made when first asked for: the tables of operations are there by then. */
+let kinds: Record<MaterialType, GoodsKind> | undefined
+
+function allKinds() {
+  if (kinds) return kinds
+  const [fabric, accessories, product] = [
+    container.resolve(FabricApi),
+    container.resolve(AccessoriesApi),
+    container.resolve(ProductApi),
+  ]
+  kinds = {
+    [MaterialType.Fabric]: {
+      matType: 1,
+      warehouses: 'fabricInv',
+      warehouseType: '1',
+      billTypes: 'domainBillTypeForFabric',
+      api: {stock: fabric.fabricInv, flow: fabric.invFlow, flowLines: fabric.skuInoutFlow},
+    },
+    [MaterialType.Accessories]: {
+      matType: 2,
+      warehouses: 'accessoriesInv',
+      warehouseType: '2',
+      billTypes: 'domainBillTypeForAccessories',
+      api: {stock: accessories.accessoriesInv, flow: accessories.invFlow, flowLines: accessories.skuInoutFlow},
+    },
+    [MaterialType.Product]: {
+      matType: 3,
+      warehouses: 'ProductInv',
+      warehouseType: '4',
+      billTypes: 'domainBillTypeForMatProduct',
+      api: {stock: product.productInv, flow: product.invFlow, flowLines: product.skuInoutFlow},
+    },
+  }
+  return kinds
+}
+
+/** An address has the type as text, or not at all. */
+export const goodsKind = (type: MaterialType) => allKinds()[type] ?? allKinds()[MaterialType.Fabric]
+
+export type Warehouse = {id: number; name: string}
+
+/** The warehouses for such goods that are in use. */
+export async function fetchWarehouses(type: MaterialType): Promise<Warehouse[]> {
+  const typeId = goodsKind(type).warehouseType
+  const {data} = await container.resolve(StaffApi).fetchInventoryList({flag: 1, pageSize: 0, typeId})
+  return (data?.rows ?? []) as Warehouse[]
+}

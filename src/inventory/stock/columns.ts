@@ -1,0 +1,29 @@
+import type {GroupColumn} from '@/component/lists/group-by-view'
+import {MaterialType} from '@/core/enums'
+
+/** Which colour, size or specification a row of stock or of its flow is about. */
+export const specColumns: Record<MaterialType, GroupColumn[]> = {
+  [MaterialType.Fabric]: [
+    {
+      title: '色号',
+      key: 'qzCaption.spec1Id.name',
+      type: 'fabricColor',
+      hexColorKey: 'qzCaption.spec1Id.colorNumHex',
+      width: 96,
+    },
+  ],
+  [MaterialType.Accessories]: [
+    {title: '颜色', key: 'qzCaption.spec2Id', width: 80},
+    {title: '规格', key: 'qzCaption.spec1Id', width: 80},
+  ],
+  [MaterialType.Product]: [
+    {title: '颜色', key: 'qzCaption.spec1Id', width: 80},
+    {title: '尺码', key: 'qzCaption.spec2Id', width: 80},
+  ],
+}
+
+/** The others share what is left of a card's width. */
+export function filled(specs: GroupColumn[], others: Omit<GroupColumn, 'width'>[]): GroupColumn[] {
+  const room = 333 - specs.reduce((sum, {width}) => sum + width, 0)
+  return [...specs, ...others.map(column => ({...column, width: Math.floor(room / others.length)}))]
+}

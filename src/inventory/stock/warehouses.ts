@@ -1,0 +1,38 @@
+import type {Numeric} from '@/core/numberUtil'
+import {sum} from '@/core/sum'
+
+/** How much there is of one SKU in one warehouse. */
+export type StockRow = {
+  skuId?: number
+  invId: number
+  /** Garments. */
+  invName?: string
+  spec1Id: number
+  spec2Id: number
+  invNum?: Numeric
+  /** Ordered, and still to come. */
+  purchaseNum?: Numeric
+  defectNum?: Numeric
+  scrapNum?: Numeric
+  batchNo?: string
+  batchInvNum?: {batchNo: string; invNum: Numeric}[]
+  qzCaption?: {invId?: string; spec1Id?: string | {name?: string; colorNumHex?: string}; spec2Id?: string}
+}
+
+/** Of garments each quality has a figure of its own. */
+export type StockField = 'invNum' | 'defectNum' | 'scrapNum'
+
+export type WarehouseStock = {id: number; name?: string; total: number; rows: StockRow[]}
+
+/** In the order in which each warehouse comes first. */
+export const byWarehouse = (rows: readonly StockRow[], field: StockField = 'invNum'): WarehouseStock[] =>
+  [...Map.groupBy(rows, ({invId}) => invId)].map(([id, own]) => ({
+    id,
+    name: own[0]?.invName ?? own[0]?.qzCaption?.invId,
+    total: sum(own.map(row => row[field])),
+    rows: own,
+  }))
+
+/** A row for each batch; what is kept without batches has none. */
+export const byBatch = (rows: readonly StockRow[]): StockRow[] =>
+  rows.flatMap(({batchInvNum = [], ...row}) => batchInvNum.map(batch => ({...row, ...batch})))

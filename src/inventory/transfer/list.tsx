@@ -1,0 +1,83 @@
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
+import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {type Answered, ProductApi} from '@/core/api'
+import {MaterialType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {goodsKind} from '../kinds'
+
+const {moveout} = permissionMap.workbench.inv
+
+const tabs = [
+  {key: MaterialType.Product, title: '成衣'},
+  {key: MaterialType.Fabric, title: '面料'},
+  {key: MaterialType.Accessories, title: '辅料'},
+]
+
+@store
+export class MoveoutListStore extends BillListStore<Answered<'invMove'>> {
+  pageSize = 15
+  materialType = MaterialType.Product
+  readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
+  protected readonly invalidRight = moveout.invaild
+
+  constructor(
+    private productApi: ProductApi,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  setMaterialType(type: MaterialType) {
+    this.materialType = type
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(moveout.add.id)
+  }
+  protected params() {
+    return {matType: goodsKind(this.materialType).matType, ...super.params()}
+  }
+  protected request(query: object) {
+    return this.productApi.moveOutList(query)
+  }
+  protected invalidate(id: string) {
+    return this.productApi.invalidateMoveOut({id})
+  }
+}
+
+/** Where goods went, from one warehouse to another or to a shop. */
+export const MoveoutListScreen = billListScreen(MoveoutListStore, {
+  title: ({store, reload}) => (
+    <ChoiceTabs
+      isTitle
+      tabs={tabs}
+      chosen={store.materialType}
+      onChoose={type => {
+        store.setMaterialType(type)
+        reload()
+      }}
+    />
+  ),
+  placeholder: '请输入编号名称搜索',
+  screen: () => 'MoveoutScreen',
+  params: (_bill, {store}) => ({materialType: store.materialType}),
+  card: bill => [
+    {type: 'billno', title: '调拨批次', key: 'billNo'},
+    {type: 'normal', title: '调出', key: 'qzCaption.fromInvId'},
+    {type: 'normal', title: '调入', key: bill.remoteInvName ? 'remoteInvName' : 'qzCaption.targetInvId'},
+    {type: 'boldValue', title: '总数', key: 'totalNum'},
+    {
+      type: 'bottom',
+      title: [{title: '调拨人'}, {title: '日期', dateFormat: 'YY-MM-DD'}],
+      key: ['qzCaption.recordId', 'createdDate'],
+    },
+  ],
+  add: ({store, navigation, reload}) =>
+    store.canAdd
+      ? {
+          title: '新增',
+          open: () => navigation.push('MoveoutScreen', {materialType: store.materialType, completionHandler: reload}),
+        }
+      : undefined,
+})
