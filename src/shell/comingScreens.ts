@@ -20,18 +20,4 @@ export const comingScreens = {
     'DefectiveRepairStatisticScreen',
   ],
   purchase: ['BatchPurchaseDetailScreen'],
-  inventory: [
-    'InvOutScreen',
-    'InvOutDetailScreen',
-    'InvOutRecordScreen',
-    'InvOutRecordDetailScreen',
-    'ProductPurInScreen',
-    'ProductPurInListScreen',
-    'InvAdjustDetailScreen',
-    'InvAdjustChooseMatScreen',
-    'InvAdjustListScreen',
-    'FabricProcessListScreen',
-    'FabricProcessScreen',
-    'FabricProcessDetailScreen',
-  ],
 } as const

@@ -10,6 +10,7 @@ import {
 import {BillCard, type BillCardTable, type BillStoreLike} from './card'
 
 export {BillListStore, type BillRow} from './billListStore'
+export type {BillCardTable} from './card'
 
 export type BillListTable<S> = Omit<ListTable<S>, 'row'> & BillCardTable<S>
 

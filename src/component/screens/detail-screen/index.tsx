@@ -21,6 +21,7 @@ import type {DetailAt, DetailTable} from './table'
 
 export type {Id} from '@/component/screens/edit-screen'
 export {DetailStore} from './detailStore'
+export {Facts} from './facts'
 export {qualityFigures, qualityTables} from './qualities'
 export type {DetailAt, DetailCard, DetailTab, DetailTable} from './table'
 

@@ -1,0 +1,173 @@
+import {observer} from 'mobx-react-lite'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {TickBox} from '@/component/basics/check-box'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {alert} from '@/component/dialogs/alert'
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {tickBySpace} from '@/component/lists/list-keys'
+import {PagedStore} from '@/component/lists/paged-store'
+import {SearchFilterView} from '@/component/lists/search-filter-view'
+import {SortSearchFilterBar} from '@/component/lists/sort-search-filter-bar'
+import {ProductLine} from '@/component/pictures/product-line'
+import {type ListAt, listScreen} from '@/component/screens/list-screen'
+import {AccessoriesApi, FabricApi, ProductApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {DocSvc} from '@/core/doc/docSvc'
+import {MaterialType} from '@/core/enums'
+import {store} from '@/core/store'
+import {MatFilterStore} from '@/material'
+
+const {Product, Fabric, Accessories} = MaterialType
+
+type Row = {
+  id: number
+  code?: string
+  name?: string
+  imgIds?: string
+  qzCaption?: {spec1Ids?: string; spec2Ids?: string; providerId?: string}
+}
+
+const sortSource = [
+  {title: '默认排序'},
+  {title: '按创建时间(最早)', orderBy: 'createdDate'},
+  {title: '按创建时间(最晚)', orderBy: 'createdDate desc'},
+]
+
+/** What is to be counted: any number of styles, fabrics or accessories. */
+@store
+export class InvAdjustChooseMatStore extends PagedStore<Row> {
+  materialType = Product
+  private sortIndex = 0
+  private ticked = new Set<number>()
+
+  constructor(
+    public filterStore: MatFilterStore,
+    private productApi: ProductApi,
+    private fabricApi: FabricApi,
+    private accessoriesApi: AccessoriesApi,
+    private docSvc: DocSvc,
+    private bizParamsStore: BizParamsStore,
+  ) {
+    super()
+  }
+  get tabs() {
+    const {materialName} = this.bizParamsStore
+    return [Product, Fabric, Accessories].map(key => ({key, title: materialName(key)}))
+  }
+  setMaterialType(type: MaterialType) {
+    this.materialType = type
+  }
+  setSort(place: number) {
+    this.sortIndex = place
+  }
+
+  protected params() {
+    const {flag, ...ofStyles} = super.params()
+    const {orderBy} = sortSource[this.sortIndex] ?? {}
+    return {...(!!flag && {flag}), ...(this.materialType === Product && ofStyles), ...(orderBy && {orderBy})}
+  }
+  protected request(query: object) {
+    if (this.materialType === Fabric) return this.fabricApi.fetchFabricList(query)
+    if (this.materialType === Accessories) return this.accessoriesApi.fetchAccessoriesList(query)
+    return this.productApi.fetchProductList(query)
+  }
+  async fetchData(isHeader = true) {
+    if (isHeader) this.ticked.clear()
+    await super.fetchData(isHeader)
+  }
+
+  isSelected({id}: Row) {
+    return this.ticked.has(id)
+  }
+  toggle({id}: Row) {
+    if (!this.ticked.delete(id)) this.ticked.add(id)
+  }
+  get selectedIds() {
+    return this.source
+      .filter(this.isSelected)
+      .map(({id}) => id)
+      .join(',')
+  }
+  picturesOf(row: Row) {
+    return this.docSvc.getImageUrlsBy(row)
+  }
+}
+
+type At = ListAt<InvAdjustChooseMatStore>
+
+const Material = observer(({row, store}: {row: Row; store: InvAdjustChooseMatStore}) => {
+  const {code, name, qzCaption = {}} = row
+  const isTicked = store.isSelected(row)
+  const notes =
+    store.materialType === Product
+      ? [`颜色：${qzCaption.spec1Ids ?? ''}`, `尺码：${qzCaption.spec2Ids ?? ''}`]
+      : [`供应商：${qzCaption.providerId ?? ''}`]
+  return (
+    <Card>
+      <Pressable
+        role="checkbox"
+        aria-checked={isTicked}
+        onPress={() => store.toggle(row)}
+        {...{onKeyDown: tickBySpace}}
+        style={({pressed}) => [styles.row, pressed && {backgroundColor: DefaultTheme.colors.cardBackgroundColor}]}
+      >
+        <TickBox isTicked={isTicked} />
+        <View style={{flex: 1}}>
+          <ProductLine product={{code, name, imageUrls: store.picturesOf(row)}}>
+            {notes.map(note => (
+              <Txt key={note} size={12} numberOfLines={1} color={DefaultTheme.colors.tertiaryInfoColor}>
+                {note}
+              </Txt>
+            ))}
+          </ProductLine>
+        </View>
+      </Pressable>
+    </Card>
+  )
+})
+
+const Bar = ({at: {store, reload}}: {at: At}) => (
+  <SortSearchFilterBar
+    sortSource={sortSource.map(({title}) => title)}
+    sortHandler={place => {
+      store.setSort(place)
+      reload()
+    }}
+    searchHandler={text => {
+      store.setSearchText(text)
+      reload()
+    }}
+    filterView={<SearchFilterView store={store.filterStore} onConfirm={reload} />}
+  />
+)
+
+function confirm({store: {selectedIds, materialType}, navigation}: At) {
+  if (!selectedIds) return alert('请选择货品')
+  navigation.push('InvAdjustDetailScreen', {materialIds: selectedIds, materialType})
+}
+
+export const InvAdjustChooseMatScreen = listScreen(InvAdjustChooseMatStore, {
+  title: ({store, reload}) => (
+    <ChoiceTabs
+      isTitle
+      tabs={store.tabs}
+      chosen={store.materialType}
+      onChoose={type => {
+        store.setMaterialType(type)
+        reload()
+      }}
+    />
+  ),
+  // The bar has the filter.
+  filtersBySearch: () => true,
+  head: at => <Bar at={at} />,
+  row: (row, {store}) => <Material row={row} store={store} />,
+  foot: at => <PrimaryButton title="确认" onPress={() => confirm(at)} containerStyle={{flex: 1}} />,
+})
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: r(12), paddingVertical: 10},
+})

@@ -1,0 +1,53 @@
+import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
+import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {type Answered, InvApi} from '@/core/api'
+import {EventTypes} from '@/core/events'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+
+const {invAdjust} = permissionMap.workbench.inv
+
+type Bill = Answered<'invAdjust'> & {qzCaption: {staffId?: string}}
+
+@store
+export class InvAdjustListStore extends BillListStore<Bill> {
+  readonly filterStore = filterOf(() => [dateRangeRow('purTime'), isVoidRow()])
+  protected readonly invalidRight = invAdjust.invaild
+
+  constructor(
+    private invApi: InvApi,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(invAdjust.add.id)
+  }
+  protected request(query: object) {
+    return this.invApi.invAdjustList(query)
+  }
+  protected invalidate(id: string) {
+    return this.invApi.invalidInvAdjust({id})
+  }
+}
+
+/** What was counted, and when. */
+export const InvAdjustListScreen = billListScreen(InvAdjustListStore, {
+  title: '调整记录',
+  placeholder: '请输入',
+  refreshesOn: EventTypes.RefreshInvAdjustListEvent,
+  screen: () => 'InvAdjustDetailScreen',
+  card: () => [
+    {type: 'billno', title: '批次', key: 'billNo'},
+    {type: 'normal', title: '类型', key: 'qzCaption.matType'},
+    {type: 'normal', title: '仓库', key: 'qzCaption.invId'},
+    {
+      type: 'bottom',
+      title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
+      key: ['qzCaption.staffId', 'createdDate'],
+    },
+  ],
+  add: ({store, navigation}) =>
+    store.canAdd ? {title: '新增调整', open: () => navigation.push('InvAdjustChooseMatScreen')} : undefined,
+})

@@ -1,0 +1,110 @@
+import {View} from 'react-native'
+import {allowed, ChoiceTabs} from '@/component/lists/choice-tabs'
+import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
+import {CodedPicture} from '@/component/pictures/coded-picture'
+import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {type Answered, InvApi} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
+import {InvInoutType} from '@/core/enums'
+import {useGlobalData} from '@/core/inject'
+import type {GoodsRow} from '@/core/material/goodsLine'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+
+const {invInOut} = permissionMap.workbench.inv
+
+const tabs = [
+  {key: InvInoutType.Out, title: '出库', right: invInOut.out},
+  {key: InvInoutType.In, title: '入库', right: invInOut.in},
+]
+
+type Bill = Answered<'invInOut'> & {details?: GoodsRow[]; qzCaption: {staffId?: string}}
+
+@store
+export class FabricProcessListStore extends BillListStore<Bill> {
+  /** The first that the role may see; some see neither. */
+  invInOutType = allowed(tabs)[0]?.key
+  readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
+
+  constructor(
+    private invApi: InvApi,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  setInvInOutType(type: InvInoutType) {
+    this.invInOutType = type
+  }
+  private get rights() {
+    return this.invInOutType === InvInoutType.In ? invInOut.in : invInOut.out
+  }
+  protected get invalidRight() {
+    return this.rights.invaild
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(this.rights.add.id)
+  }
+  protected params() {
+    return {srcType: 2, inOutType: this.invInOutType, ...super.params()}
+  }
+  protected async request(query: object) {
+    return this.invInOutType ? this.invApi.invInOutList(query) : {code: 0, data: {rows: []}}
+  }
+  protected invalidate(id: string) {
+    return this.invApi.invalidInvInOut({id})
+  }
+}
+
+const shown = 5
+
+function Pictures({lines}: {lines: GoodsRow[]}) {
+  const {getImageUrlsByArr} = useGlobalData(DocSvc)
+  return (
+    <View style={{flexDirection: 'row', gap: 4, paddingTop: 4}}>
+      {lines.slice(0, shown).map(({matCode, matImgIds, qzDocCaptions}, place) => (
+        <CodedPicture
+          key={place}
+          code={matCode}
+          imageUrls={getImageUrlsByArr(qzDocCaptions?.matImgIds, matImgIds)}
+          more={place === shown - 1 ? lines.length - shown : undefined}
+        />
+      ))}
+    </View>
+  )
+}
+
+/** What came in and went out for a reason of its own. */
+export const FabricProcessListScreen = billListScreen(FabricProcessListStore, {
+  title: ({store, reload}) =>
+    !!store.invInOutType && (
+      <ChoiceTabs
+        isTitle
+        tabs={tabs}
+        chosen={store.invInOutType}
+        onChoose={type => {
+          store.setInvInOutType(type)
+          reload()
+        }}
+      />
+    ),
+  placeholder: '请输入',
+  screen: () => 'FabricProcessDetailScreen',
+  card: ({details = []}) => [
+    {type: 'billno', title: '批次', key: 'billNo'},
+    {type: 'normal', title: '原因', key: 'qzCaption.inOutReason'},
+    {type: 'normal', title: '仓库', key: 'qzCaption.invId'},
+    {type: 'boldValue', title: '数量', key: 'totalNum'},
+    {type: 'custome', hidden: !details.length, children: <Pictures lines={details} />},
+    {
+      type: 'bottom',
+      title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
+      key: ['qzCaption.staffId', 'billTime'],
+    },
+  ],
+  add: ({store, navigation, reload}) => {
+    const {invInOutType, canAdd} = store
+    const open = () => navigation.push('FabricProcessScreen', {invInOutType, completionHandler: reload})
+    return canAdd ? {title: invInOutType === InvInoutType.In ? '新增入库' : '新增出库', open} : undefined
+  },
+})

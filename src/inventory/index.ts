@@ -1,0 +1,2 @@
+export {ProductTypeKey} from './garment-stock/productInvStore'
+export {invInoutTypeName} from './issue/kinds'

@@ -1,0 +1,87 @@
+import {voidedMark} from '@/component/lists/bill-list-item-view/state'
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {type BillCardTable, BillListStore, type BillRow, billListScreen} from '@/component/screens/bill-list'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {MaterialType} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {store} from '@/core/store'
+import {invInoutTypeName, issueDocument, returned} from './kinds'
+
+/** What was issued and came back, for one plan or for all. */
+@store
+export class InvOutRecordStore extends BillListStore<BillRow> {
+  materialType = MaterialType.Fabric
+  producePlanId?: string
+  protected readonly keepsVoided = true
+  protected readonly invalidRight = permissionMap.workbench.order.pickingout.invaild
+
+  constructor(private bizParamsStore: BizParamsStore) {
+    super()
+  }
+  setUp(materialType: MaterialType | string = MaterialType.Fabric, producePlanId?: string) {
+    this.materialType = Number(materialType)
+    this.producePlanId = producePlanId
+  }
+  get tabs() {
+    return [MaterialType.Fabric, MaterialType.Accessories].map(key => ({
+      key,
+      title: this.bizParamsStore.materialName(key),
+    }))
+  }
+  chooseTab(type: MaterialType) {
+    this.materialType = type
+    this.searchText = ''
+  }
+  private get document() {
+    return issueDocument(this.materialType)
+  }
+  protected params() {
+    const {producePlanId} = this
+    return producePlanId ? {producePlanId} : {}
+  }
+  protected request(query: object) {
+    return this.document.list(query)
+  }
+  protected invalidate(id: string, {invInoutType}: BillRow) {
+    const {invalidate, invalidateReturn} = this.document
+    return (Number(invInoutType) === returned ? invalidateReturn : invalidate)({id})
+  }
+}
+
+const cards: BillCardTable<InvOutRecordStore> = {
+  screen: () => 'InvOutRecordDetailScreen',
+  params: (_bill, {store}) => ({materialType: store.materialType}),
+  state: bill => voidedMark(bill) ?? {text: invInoutTypeName(bill.invInoutType), tone: 'off'},
+  card: bill => [
+    {type: 'billno', title: '批次', key: 'billNo'},
+    {type: 'normal', title: '生产批次', key: 'producePlanNo', hidden: !bill.producePlanNo},
+    {type: 'normal', title: '领料人', key: 'qzCaption.receiverId'},
+    {type: 'boldValue', title: '总数', key: 'totalNum'},
+    {
+      type: 'bottom',
+      title: [{title: '录单人'}, {title: '领料时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
+      key: ['qzCaption.recorderId', 'billTime'],
+    },
+  ],
+}
+
+export const InvOutRecordScreen = billListScreen(InvOutRecordStore, {
+  ...cards,
+  title: '领料记录',
+  setUp: ({store, params}) => store.setUp(params.materialType, params.producePlanId),
+  placeholder: '请输入',
+  top: ({store, reload}) =>
+    !store.producePlanId && (
+      <ChoiceTabs
+        tabs={store.tabs}
+        chosen={store.materialType}
+        onChoose={type => {
+          store.chooseTab(type)
+          reload()
+        }}
+      />
+    ),
+})
+
+/** All that was issued of fabric. */
+export const InvOutScreen = billListScreen(InvOutRecordStore, {...cards, title: '领料出库'})
