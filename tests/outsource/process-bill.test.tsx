@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
-import {fireEvent, screen, within} from '@testing-library/react'
-import {beforeEach, expect, test, vi} from 'vitest'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {topLayer} from '@/component/dialogs/overlay/layers'
-import {container} from '@/core/inject'
+import {container, useGlobalData} from '@/core/inject'
 import {openProcessBill} from '@/outsource'
 import {ProcessReceiveStore} from '@/outsource/process-bill/receiveStore'
 import {ProcessOutSourceStore} from '@/outsource/process-bill/sendStore'
 import {ProducePurinStore} from '@/outsource/stock-in/stockInStore'
+import {PrintStore} from '@/print/printStore'
 import type {Row} from '../../server/store/db'
 import {today} from '../../server/time'
 import {styleToPlan} from '../produce/factory'
@@ -65,6 +66,9 @@ async function send(nums: [number, string, string][]) {
   store.updateItemPropsForKey('price', {value: '2.345', paramValue: '2.345'})
   return {store, rows: (await store.save()).data.rows as number[]}
 }
+
+/** A message that has been read goes by itself first. */
+const answer = async (text: string) => fireEvent.click(await screen.findByRole('button', {name: text}, {timeout: 5000}))
 
 test('two factories get one bill each; what comes back is kept by quality, and paid where it is good', async () => {
   const fresh = await sender()
@@ -180,9 +184,6 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
 test('receipt, next process and stock-in follow one another, each with the right pieces in it', async () => {
   openScreens({})
   await send([[0, '60', '40']])
-  const answer = async (text: string) =>
-    fireEvent.click(await within(await screen.findByRole('alertdialog')).findByRole('button', {name: text}))
-
   const saved = openProcessBill({...work, nextProcessId: lastProcess, isLastItem: false})
   fireEvent.click(await screen.findByRole('tab', {name: /接收/}))
   await screen.findByText('待入 100 · 已填 100', {exact: false})
@@ -193,4 +194,37 @@ test('receipt, next process and stock-in follow one another, each with the right
   // The next sheet proposes all that came back well.
   await screen.findByRole('button', {name: '确认外发（100）'})
   expect(topLayer()).toBeDefined()
+})
+
+test('a bill whose printing fails is saved once all the same, and the sheet closes', async () => {
+  openScreens({})
+  useGlobalData(PrintStore).printerConfigs = [{id: 1, connectTypeId: 4}] as PrintStore['printerConfigs']
+  const {fetch} = globalThis
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (String(request[1]?.body).includes('printProcessOutBill')) throw new TypeError('Failed to fetch')
+    return fetch(...request)
+  })
+  onTestFinished(() => void vi.stubGlobal('fetch', fetch))
+  await send([[0, '10', '']])
+  const saved = openProcessBill({...work, type: 'outsource'})
+  await press('确认外发（90）')
+  await answer('确定')
+  await answer('打印')
+  await answer('不用了')
+  expect(await saved).toBe(true)
+  expect(app.books.where('processOutBill', {})).toHaveLength(2)
+})
+
+test('what came back of the last process is stocked in as it is', async () => {
+  openScreens({})
+  await send([[0, '60', '40']])
+  const saved = openProcessBill({...work, nextProcessId: 0, isLastItem: true, type: 'receive'})
+  await screen.findByText('待入 100 · 已填 100', {exact: false})
+  await press('确认接收')
+  expect(await saved).toBe(true)
+  await screen.findByText('可按接收数量直接入库')
+  await press('确认入库')
+  await answer('确定')
+  await press('取消')
+  await waitFor(() => expect(topLayer()).toBeUndefined())
 })

@@ -37,6 +37,7 @@ export const ReceivedList = billListView(ReceivedStore, {
     },
     {
       type: 'bottom',
+      seperate: true,
       title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
       key: ['qzCaption.recorderId', 'createdDate'],
     },
