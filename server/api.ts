@@ -46,7 +46,7 @@ export function createApi(house: House, operations: Operations) {
 
 function answer(house: House, key: ApiKey, operation: Operation | undefined, sent: Sent, caller: Caller) {
   if (operation && 'open' in operation) return operation.open(sent, house, caller)
-  const who = findUser(house.db, sent.text('sessionId'), caller.address)
+  const who = {...findUser(house.db, sent.text('sessionId'), caller.address), ip: caller.ip}
   if (!operation) throw new Refusal('此功能尚未开放', 'not_open')
   return perform(house, key, operation, sent, who)
 }

@@ -3,6 +3,7 @@ import {Codes} from './codes'
 import type {Notices} from './notices'
 import type {House} from './operation'
 import {Outbox} from './outbox'
+import {Phones} from './phones'
 import {Printers} from './printers/printers'
 import {furnish} from './seed/newFactory'
 import {serverOf} from './sessions'
@@ -30,7 +31,7 @@ export function openHouse(file: string, {print, notices = () => ({}), fill}: Ope
     delete from document where at < '${now(-90)}'`)
   const outbox = new Outbox(print)
   const printers = new Printers(outbox, process.env.EXPO_PUBLIC_PRINTER_PASSWORD)
-  const house = {db, outbox, printers, codes: new Codes(), notices}
+  const house = {db, outbox, printers, phones: new Phones(db), codes: new Codes(), notices}
   if (!db.get(sql`select 1 from factory`))
     db.transaction(() => {
       foundFactory(house)

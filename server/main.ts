@@ -70,7 +70,9 @@ export async function startServer({
   )
   function api(request: FastifyRequest) {
     const caller = {address: addressOf(request), ip: ipOf(request)}
-    const answered = answer({...(request.query as Row), ...fieldsOf(request.body)}, caller)
+    const fields: Row = {...(request.query as Row), ...fieldsOf(request.body)}
+    // Some of the operations have another field for their name.
+    const answered = answer({apiKey: fields.interfaceid, ...fields}, caller)
     return answered.later ?? answered
   }
   // The log, printer and configuration servers of a larger installation are all this one.

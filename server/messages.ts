@@ -2,10 +2,9 @@ import type {Server} from 'node:http'
 import {Aedes, type Client} from 'aedes'
 import {createWebSocketStream, WebSocketServer} from 'ws'
 import type {House} from './operation'
+import {topicsOf} from './phones'
 import {servePhone} from './printers/phone'
 import {deviceOf, userOf} from './sessions'
-
-export const topicsOf = (device: string) => `$oc/devices/${device}/`
 
 /**
  * The message broker under /mqtt, and the simulated printers under /printers. Answers how to close them.
@@ -13,7 +12,7 @@ export const topicsOf = (device: string) => `$oc/devices/${device}/`
  * A phone signs in to the broker with its session id as password and its `deviceOf` as name and client id. It reads and
  * writes only the topics under that name, and nothing any more once its session has ended.
  */
-export async function openMessages(server: Server, {db, printers}: House) {
+export async function openMessages(server: Server, {db, printers, phones}: House) {
   const sessions = new WeakMap<Client, string>()
   const isOwn = (client: Client, topic: string) => {
     const sessionId = sessions.get(client) ?? ''
@@ -34,6 +33,15 @@ export async function openMessages(server: Server, {db, printers}: House) {
       done(isAllowed ? null : new Error('not authorized'))
     },
     authorizeForward: (client, packet) => (isOwn(client, packet.topic) ? packet : null),
+  })
+  phones.send = (topic, payload) =>
+    broker.publish({cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false}, error => {
+      if (error) console.error(error)
+    })
+  broker.on('subscribe', (_subscriptions, client) => void phones.listening.add(client.id))
+  broker.on('clientDisconnect', client => void phones.listening.delete(client.id))
+  broker.on('publish', ({topic, payload}, client) => {
+    if (client) phones.hear(client.id, topic, String(payload))
   })
   const sockets = new WebSocketServer({noServer: true, maxPayload: 5_000_000})
   server.on('upgrade', (request, socket, head) => {

@@ -2,6 +2,7 @@ import type {ApiKey} from '@/core/api/operations'
 import type {Codes} from './codes'
 import type {Notices} from './notices'
 import type {Outbox} from './outbox'
+import type {Phones} from './phones'
 import type {Printers} from './printers/printers'
 import type {Sent} from './sent'
 import type {Books} from './store/books'
@@ -18,7 +19,14 @@ export const anyFunction: Right = {id: 'anyFunction'}
 export const generalManager: Right = {id: 'generalManager'}
 
 /** What the server keeps beside the database. */
-export type House = {db: Db; outbox: Outbox; printers: Printers; codes: Codes; notices: () => Notices}
+export type House = {
+  db: Db
+  outbox: Outbox
+  printers: Printers
+  phones: Phones
+  codes: Codes
+  notices: () => Notices
+}
 
 /** Where a request comes from. */
 export type Caller = {

@@ -15,6 +15,8 @@ export type Who = {
   epid: string
   /** The server as this user reaches it: "http://192.168.1.5:8300/". */
   address: string
+  /** His phone's own address, as the server sees it. */
+  ip?: string
   /** Whether one of the user's roles gives him this right. */
   may: (right: Right) => boolean
 }

@@ -19,7 +19,7 @@ export type PrintHost = {
   /** The phone, as the telemetry names it. */
   device: {devicetype: string; productversion: string; systemversion: string}
   /** A request to one of the app's own servers, with the common fields and the session. Rejects on a refusal. */
-  post: (url: string, params: Params) => Promise<{data?: any}>
+  post: (url: string, params: Params, milliseconds?: number) => Promise<{data?: any}>
   /** JSON to somebody else's server: nothing is added to it. Rejects when it did not arrive. */
   report: (url: string, body: Params) => Promise<unknown>
   /** Puts the file into the app's own folder, in place of one of that name, and reads it. */

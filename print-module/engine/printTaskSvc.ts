@@ -11,6 +11,9 @@ import {printEventMd} from './telemetry'
 import {BTType, type PrintTask, TaskState, TcpContentType} from './types'
 import {sleep} from './util'
 
+/** Whoever prints it in this phone's place needs time for it. */
+const elsewhereMilliseconds = 90_000
+
 const unknownKind = '不兼容的 contentType'
 
 /** What the printer is sent, as base64. Fails where no printer could read the content. */
@@ -180,7 +183,11 @@ export class PrintTaskSvc {
       PrintLogUtl.i(`开始尝试重打 ${task.globalId}`)
       const jsonParam = await this.reprintRequest(task)
       PrintLogUtl.i(`重打请求url ${printUrl} 参数 ${logJson(jsonParam)}`)
-      const answer = await printHost().post(printUrl, {apiKey: 'qz-print-schedule-rePrint', jsonParam})
+      const answer = await printHost().post(
+        printUrl,
+        {apiKey: 'qz-print-schedule-rePrint', jsonParam},
+        elsewhereMilliseconds,
+      )
       PrintLogUtl.i(`重打结果 ${logJson(answer)}`)
       return answer.data.result === true
     } catch (error) {

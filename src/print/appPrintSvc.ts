@@ -1,17 +1,19 @@
 import {osVersion} from 'expo-device'
 import type {HostProduct, PrintSvcConfig} from 'print-module/service'
 import {Platform} from 'react-native'
-import {alertConfirm} from '@/component/dialogs/alert'
+import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {envConfig, getDeviceType, getProductCode} from '@/core/env'
+import {logBridge} from '@/core/log/logBridge'
 import {UserStore} from '@/core/session/userStore'
 import {singletonStore} from '@/core/store'
 import {appVersion} from '@/platform/app-info'
 import {PrintApi} from './printApi'
 import {PrintStore, printConnectType} from './printStore'
+import type {RelayJob} from './relay/mqttSvc'
 
 type Ticket = {
   /** Printer commands, as the server answers them for a Bluetooth configuration. */
@@ -22,6 +24,8 @@ type Ticket = {
   callback?: () => void
   navigation?: ScreenNavigation
 }
+
+type Releasing = {connectTypeIds?: number | string; globalId?: string; disconnectAddress?: string[]}
 
 type Failure = Error & {code?: number}
 
@@ -100,8 +104,10 @@ export class AppPrintSvc {
           .catch(error => qxlog(`disConnectNotiy ${messageOf(error)}`)),
       savePrinterMac: request =>
         printApi.savePrintConfig(request as object).catch(error => qxlog(`savePrinterMac ${messageOf(error)}`)),
-      // The answer has its list in `row`.
-      getmySelfBleMacs: async () => ((await printApi.getMyPrinterMacs({sn: product.sn})) as {row?: string[]}).row,
+      async getmySelfBleMacs() {
+        const answer = await printApi.getMyPrinterMacs({sn: product.sn})
+        return (answer as {row?: string[]}).row ?? answer.data?.row
+      },
     }
   }
 
@@ -119,10 +125,54 @@ export class AppPrintSvc {
       if (!this.hasBluetooth && !this.loading) return
       const {svc} = await this.printing()
       svc.printerList = this.rows
+      if (this.hasBluetooth) this.initMqttSvc().catch(error => qxlog(`initMqttSvc ${messageOf(error)}`))
     } catch (error) {
       qxlog(`获取打印配置失败 ${JSON.stringify(messageOf(error))}`)
       if (messageOf(error)) Toast.show(messageOf(error))
     }
+  }
+
+  /** From now on this phone prints for others, as long as it holds its printer. */
+  async initMqttSvc() {
+    const {svc, relay} = await this.printing()
+    const {product, productVersion = '', deviceno, sn, url = '', sessionid} = this.product
+    await relay.init(
+      {
+        product: Platform.OS === 'ios' ? 'printAppIOS' : 'printAppAndroid',
+        productVersion,
+        deviceNo: deviceno,
+        sn,
+        productCode: product ?? '',
+        printUrl: url,
+        sessionId: sessionid,
+      },
+      {
+        printByData: job => this.printByData(job),
+        disConnectPrinter: ({macOrName}) => svc.disConnectByDevice(macOrName),
+        uploadLogFile: count => this.uploadLocalLogFile(count),
+        onRecovered: () => this.holdPrinter(),
+      },
+    )
+  }
+
+  /** Whoever has sent it hears from the server what became of it; here only the printer's own user is told. */
+  private async printByData({sceneType, content = '', globalId, macOrName, reTry, fromClientDeviceNo}: RelayJob) {
+    qxlog(`收到打印任务 ${globalId}`)
+    if (!sceneType) return
+    if (fromClientDeviceNo) Toast.show(`收到来自${fromClientDeviceNo}设备的打印任务`, 3)
+    const {svc} = await this.printing()
+    const options = {sceneId: String(sceneType), globalIds: globalId, macAddress: macOrName, retry: reTry}
+    const told = (result: unknown) => void (result instanceof Error && alert(result.message))
+    if (sceneType === 1) await svc.printBills([content], told, options)
+    else await svc.printCommand(content, told, options)
+  }
+
+  /** The newest ones, one by one. */
+  async uploadLocalLogFile(count: number) {
+    const days = (await logBridge.allFilesInfo()).slice(0, count)
+    for (const day of days)
+      await logBridge.uploadLogFile(day).catch(error => qxlog(`uploadLogFile ${messageOf(error)}`))
+    qxlog(`上传最近${count}天日志`)
   }
 
   async getConfigAndSyncPrinterMac() {
@@ -182,14 +232,23 @@ export class AppPrintSvc {
 
   async connectInForeground() {
     if (!this.loading) return
-    const {svc} = await this.printing()
+    const {svc, relay} = await this.printing()
     svc.handleAppStateChange('active')
+    relay.reConnectMqtt()
     await this.holdPrinter()
   }
 
   async disConnectInBackground() {
     if (!this.loading) return
-    const {svc} = await this.printing()
+    const {svc, relay} = await this.printing()
     svc.disConnectByDevice()
+    relay.disconnectMqtt()
+  }
+
+  /** Asks other phones to let a printer go. */
+  async disconnectPrinter({connectTypeIds = '', globalId = '', disconnectAddress = []}: Releasing) {
+    const {svc, relay} = await this.printing()
+    if (String(connectTypeIds).includes('1')) svc.postBlePrintData({}, 'fetch', globalId)
+    if (disconnectAddress.length) await relay.disconnectPrinter(disconnectAddress)
   }
 }

@@ -20,5 +20,5 @@ export class PrintApi extends apiTable(printOperations) {
 
   /** Takes the account's `sn`; answers the addresses of the printers that it has bought. */
   getMyPrinterMacs: ApiMethod = params =>
-    request.postFullUrl(customerServer, {interfaceid: 'cs-findBoughtPrinterBySn', ...params})
+    request.postFullUrl(customerServer, {interfaceid: printOperations.getMyPrinterMacs, ...params})
 }

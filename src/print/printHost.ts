@@ -47,7 +47,7 @@ export const appPrintHost: PrintHost = {
     productversion: appVersion,
     systemversion: osVersion ?? '',
   },
-  post: (url, params) => request.postFullUrl(url, params),
+  post: (url, params, timeout) => request.postFullUrl(url, params, {timeout}),
   report,
   withoutSecrets,
   async download(url, name) {

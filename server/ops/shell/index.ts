@@ -1,6 +1,7 @@
 import type {Operations} from '../../operation'
 import {homeOperations} from './home'
 import {printingOperations} from './printing'
+import {relayOperations} from './relay'
 import {signInOperations} from './signIn'
 
-export const shellArea = [signInOperations, homeOperations, printingOperations] satisfies Operations[]
+export const shellArea = [signInOperations, homeOperations, printingOperations, relayOperations] satisfies Operations[]

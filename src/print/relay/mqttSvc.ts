@@ -1,0 +1,222 @@
+import mqtt, {type MqttClient} from 'mqtt'
+import {printMd} from 'print-module/engine/telemetry'
+import {MqttDeviceEventEmitterType} from 'print-module/engine/types'
+import {throttled} from 'print-module/service/throttled'
+import {DeviceEventEmitter} from 'react-native'
+import {MqttLogUtl} from './log'
+import {type ConnectInfo, type RelayProduct, Schedule} from './schedule'
+import {heldPrinters, type ReleaseRequest, SERVER_PORT, TcpSvc} from './tcpSvc'
+
+export enum MqttMsgType {
+  doPrint = 'PRINT',
+  disconnectPrinter = 'DISCONNECT',
+  uploadLogs = 'UPLOADLOG',
+}
+
+/** Something to print that was sent to this phone's printer. */
+export type RelayJob = {
+  /** 1 is a bill; others are printer commands. */
+  sceneType?: number
+  content?: string
+  macOrName?: string
+  globalId?: string
+  reTry?: boolean
+  /** Whose phone has sent it. */
+  fromClientDeviceNo?: string
+  /** When the server has sent it, and for how long it holds. */
+  time?: number
+  requireTimes?: number
+  checkTime?: boolean
+}
+type Command = {command_name?: string; paras?: {globalId?: string; content?: RelayJob; day?: number}}
+type Result = {exec: 1 | 2 | 3; msg: string}
+
+export type RelayCallBacks = {
+  printByData: (job: RelayJob) => unknown
+  disConnectPrinter: (request: ReleaseRequest) => unknown
+  uploadLogFile: (count: number) => unknown
+  /** The server has heard of this phone again after it had not. */
+  onRecovered?: () => unknown
+}
+
+const usualLoopSeconds = 30
+const accepted: Result = {exec: 1, msg: ''}
+
+/** Lets the printer of this phone print for others: the server sends jobs for it over a message broker. */
+export class MqttSvc {
+  private static instance?: MqttSvc
+  static getInstance() {
+    MqttSvc.instance ??= new MqttSvc()
+    return MqttSvc.instance
+  }
+
+  private schedule?: Schedule
+  private callBacks?: RelayCallBacks
+  private client?: MqttClient
+  private loopSeconds = usualLoopSeconds
+  private loop?: ReturnType<typeof setInterval>
+  private ownAddress?: string
+  private isQuiet = false
+  private hasFailed = false
+  private listener?: {remove: () => void}
+
+  constructor(private tcpSvc = TcpSvc.getInstance()) {}
+
+  /** Begins anew for another session, and after a failed start. */
+  async init(product: RelayProduct, callBacks: RelayCallBacks) {
+    if (this.schedule?.product.sessionId === product.sessionId) return
+    this.stop()
+    const schedule = new Schedule(product)
+    this.schedule = schedule
+    this.callBacks = callBacks
+    try {
+      const {connectInfo, loopSeconds} = await schedule.connect()
+      await schedule.pairClock()
+      if (this.schedule !== schedule) return // signed out meanwhile
+      const {password: _, ...told} = connectInfo
+      printMd('printScheduleInit', {connectInfo: told, loopSeconds})
+      this.loopSeconds = loopSeconds || usualLoopSeconds
+      this.tcpSvc.startSocket(callBacks)
+      this.listener = DeviceEventEmitter.addListener(MqttDeviceEventEmitterType.MqttUpdateIpAddr, () =>
+        this.updateIpAddr(),
+      )
+      this.open(connectInfo)
+      this.startLoop()
+      this.updateIpAddr()
+    } catch (error) {
+      if (this.schedule === schedule) this.schedule = undefined
+      throw error
+    }
+  }
+
+  /** Nothing of this session goes on. */
+  stop() {
+    this.stopLoop()
+    this.client?.end()
+    this.client = undefined
+    this.tcpSvc.disconnectSocket()
+    this.listener?.remove()
+    this.schedule = undefined
+    this.isQuiet = false
+  }
+
+  /** The app has left the screen. */
+  disconnectMqtt() {
+    if (!this.schedule) return
+    MqttLogUtl.i('停止 mqtt，上报打印设备空')
+    this.isQuiet = true
+    this.updateIpAddr()
+    this.stopLoop()
+    this.client?.end()
+    this.tcpSvc.disconnectSocket()
+  }
+  reConnectMqtt() {
+    if (!this.schedule || !this.isQuiet) return
+    MqttLogUtl.i('mqtt 重连')
+    this.isQuiet = false
+    this.startLoop()
+    this.client?.reconnect()
+    this.tcpSvc.reStartSocket()
+    this.updateIpAddr()
+  }
+  private startLoop() {
+    this.stopLoop()
+    this.loop = setInterval(() => this.updateIpAddr(), this.loopSeconds * 1000)
+  }
+  private stopLoop() {
+    clearInterval(this.loop)
+  }
+
+  disconnectPrinter(addresses: string[]) {
+    printMd('disconnectPrinter', {tcpClientInfos: addresses})
+    return this.tcpSvc.askToRelease(addresses, this.ownAddress)
+  }
+
+  /** Calls that come close together make one request, which tells how it is by then. */
+  updateIpAddr = throttled(5000, () => void this.update())
+
+  private async update() {
+    const {schedule} = this
+    if (!schedule) return
+    try {
+      this.ownAddress = await schedule.update(this.isQuiet ? [] : heldPrinters(), SERVER_PORT, this.ownAddress)
+      if (this.hasFailed && schedule === this.schedule) this.callBacks?.onRecovered?.()
+      this.hasFailed = false
+    } catch (error) {
+      if (schedule !== this.schedule) return
+      MqttLogUtl.i(`上报失败,断开所有打印机 ${(error as Error).message}`)
+      this.hasFailed = true
+      this.callBacks?.disConnectPrinter({macOrName: ''})
+    }
+  }
+
+  private open({server, userName, clientId, password}: ConnectInfo) {
+    // As safe as the way to the app's own server.
+    const scheme = this.schedule?.product.printUrl.startsWith('http:') ? 'ws' : 'wss'
+    const client = mqtt.connect(`${scheme}://${server}/mqtt`, {
+      clientId,
+      username: userName,
+      password,
+      keepalive: 55,
+      clean: false,
+      reconnectPeriod: 1000,
+      connectTimeout: 3000,
+    })
+    this.client = client
+    const topics = `$oc/devices/${userName}/sys/`
+    client.on('connect', () => {
+      MqttLogUtl.i(`mqtt 连接成功 ${server}`)
+      client.subscribe(`${topics}messages/down`)
+    })
+    client.on('offline', () => MqttLogUtl.i(`mqtt offline ${server}`))
+    client.on('error', error => MqttLogUtl.i(`mqtt error ${server} ${error.message}`))
+    client.on('message', (topic, payload) => {
+      const command = this.read(String(payload))
+      if (!command) return
+      const result = this.obey(command)
+      const {command_name: response_name, paras: {globalId} = {}} = command
+      const id = topic.split('request_id=')[1] ?? globalId
+      const paras = {globalId, printResult: result, success: true}
+      MqttLogUtl.i(`mqtt 回复 ${response_name} ${globalId} ${result.exec}`)
+      client.publish(
+        `${topics}commands/response/request_id=${id}`,
+        JSON.stringify({result_code: 0, response_name, paras}),
+      )
+    })
+  }
+
+  private read(text: string): Command | undefined {
+    try {
+      const command: Command = JSON.parse(text.replaceAll('\\\\', '\\'))
+      MqttLogUtl.i(`mqtt 收到 ${command.command_name} ${command.paras?.globalId}`)
+      return command
+    } catch (error) {
+      MqttLogUtl.i(`mqtt 收到的不是 JSON ${error}`)
+      return undefined
+    }
+  }
+
+  /** Hands a command on, unless it can't be carried out here or comes too late. */
+  private obey({command_name, paras = {}}: Command): Result {
+    const {content = {}, day = 0} = paras
+    const {macOrName = ''} = content
+    if (command_name === MqttMsgType.uploadLogs) this.callBacks?.uploadLogFile(day)
+    const isPrint = command_name === MqttMsgType.doPrint
+    if (!isPrint && command_name !== MqttMsgType.disconnectPrinter) return accepted
+    const held = JSON.stringify(heldPrinters()).toLowerCase()
+    if (isPrint && !(macOrName && held.includes(macOrName.toLowerCase())))
+      return {exec: 3, msg: `打印机未连接当前链接 ${held}`}
+    if (this.isTooOld(content)) return {exec: 2, msg: `接受超时 ${this.schedule?.startServerTime}`}
+    // The mark of a printer's Bluetooth LE side is no part of its name.
+    const job = {...content, macOrName: macOrName.includes(':') ? macOrName : macOrName.replace(/L$/, '')}
+    if (isPrint) this.callBacks?.printByData(job)
+    else this.callBacks?.disConnectPrinter(job)
+    return accepted
+  }
+  private isTooOld({checkTime, time = 0, requireTimes = 0}: RelayJob) {
+    const {schedule} = this
+    if (!checkTime || !schedule || schedule.serverTime - time <= requireTimes) return false
+    schedule.pairClock().catch(error => MqttLogUtl.i(`servertime ${error.message}`))
+    return true
+  }
+}

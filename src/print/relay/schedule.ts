@@ -1,0 +1,67 @@
+import {request} from '@/core/request/client'
+import {MqttLogUtl} from './log'
+
+/** Who takes part: one phone with its user. */
+export type RelayProduct = {
+  product: string
+  productVersion: string
+  /** The user's mobile number. */
+  deviceNo?: string
+  sn?: string
+  productCode: string
+  printUrl: string
+  sessionId?: string
+}
+
+/** Where the broker is, and how this phone signs in there. */
+export type ConnectInfo = {clientId: string; userName: string; password: string; server: string}
+
+/** What the relay asks of the app's server. */
+export class Schedule {
+  /** The server's clock beside the phone's own, which may be wrong. */
+  private times = {server: 0, client: 0}
+
+  constructor(readonly product: RelayProduct) {}
+
+  private ask(name: string, jsonParam: object, timeout?: number) {
+    const {printUrl, sessionId} = this.product
+    const urlParams = {apiKey: `qz-print-schedule-${name}`, sessionId}
+    return request.postFullUrl(printUrl, {urlParams, jsonParam, sessionId}, {timeout})
+  }
+  private get phone() {
+    const {deviceNo: clientDeviceNo, product, productVersion, sn, productCode} = this.product
+    return {clientDeviceNo, product, productVersion, sn, productCode}
+  }
+
+  async connect(): Promise<{connectInfo: ConnectInfo; loopSeconds?: number}> {
+    return (await this.ask('connect', this.phone)).data
+  }
+
+  async pairClock() {
+    const begun = Date.now()
+    const {data} = await this.ask('servertime', this.phone)
+    const client = Date.now()
+    this.times = {server: data.timestamp + (client - begun) / 2, client}
+    MqttLogUtl.i(`mqtt 开始时间 startServerTime ${this.times.server} startClientTime ${client}`)
+  }
+  get startServerTime() {
+    return this.times.server
+  }
+  get serverTime() {
+    return this.times.server + Date.now() - this.times.client
+  }
+
+  /** Which printers this phone holds, and where others find it. Answers its address in the network. */
+  async update(bluetoothInfo: object[], serverPort: number, serverIp?: string): Promise<string | undefined> {
+    const {sessionId: _, ...product} = this.product
+    const fields = {
+      ...product,
+      ...this.phone,
+      clientVersion: product.productVersion,
+      serverIp,
+      serverPort,
+      bluetoothInfo,
+    }
+    return (await this.ask('update', fields, 3000)).data?.serverIp ?? serverIp
+  }
+}

@@ -1,0 +1,128 @@
+import {once} from 'node:events'
+import {createRequire} from 'node:module'
+import net, {type AddressInfo} from 'node:net'
+import {printerTypes} from 'print-module/engine/models'
+import {PrintSvc} from 'print-module/service'
+import {expect, onTestFinished, test, vi} from 'vitest'
+import {request} from '@/core/request/client'
+import {openBluetooth} from '@/platform/bluetooth'
+import type {LanSockets} from '@/platform/lan-sockets'
+import {MessageReader} from '@/print/relay/lanMessages'
+import {MqttSvc, type RelayJob} from '@/print/relay/mqttSvc'
+import {TcpSvc} from '@/print/relay/tcpSvc'
+import {startServer} from '../../server/main'
+import {startSession} from '../../server/sessions'
+import {asOwner} from '../server/factory'
+import {testHost} from './host'
+
+vi.stubGlobal('qxlog', () => {})
+// An import would find the package's part for browsers.
+vi.mock('mqtt', () => ({default: createRequire(import.meta.url)('mqtt')}))
+const bytes = (text: string) => new TextEncoder().encode(text)
+
+test('a label that one phone can’t print comes out of the printer that another one holds, once', async () => {
+  const {house, url, close} = await startServer({web: 'nowhere'})
+  onTestFinished(close)
+  const printUrl = `${url}/dadurad/api.do`
+  const {owner} = asOwner(house)
+  const [holder, sender] = [owner, owner].map(user => startSession(house.db, user))
+  const post = async (sessionId: string, apiKey: string, jsonParam: object) =>
+    (await request.postFullUrl(printUrl, {apiKey, sessionId, jsonParam})).data
+
+  // The phone with the printer.
+  testHost({
+    ...openBluetooth(`${url}/dadurad/`),
+    post: (address, params) => request.postFullUrl(address, {...params, sessionId: holder}),
+  })
+  for (const printer of house.printers.all) printer.speed = Number.POSITIVE_INFINITY
+  const svc = PrintSvc.getInstance()
+  await svc.setConfig({
+    needScene: true,
+    getPrinterTypes: () => printerTypes,
+    productInfo: {sn: 'HF1', url: printUrl, sessionid: holder},
+  })
+  await svc.startScan()
+  const {id, name} = house.printers.find('JV98-01').model
+  await svc.setBleOne2MoreModel(false)
+  await svc.detectBleDevice({id, name})
+  await svc.setBleDeviveIdByScene('2')
+
+  const jobs: RelayJob[] = []
+  const relay = new MqttSvc(new TcpSvc(undefined))
+  const product = {product: 'printAppAndroid', productVersion: '1', productCode: 'x', printUrl, sessionId: holder}
+  await relay.init(product, {
+    printByData(job) {
+      jobs.push(job)
+      const {content = '', macOrName, globalId} = job
+      svc.printCommand(content, () => {}, {sceneId: '2', macAddress: macOrName, globalIds: globalId, retry: false})
+    },
+    disConnectPrinter: () => {},
+    uploadLogFile: () => {},
+  })
+  onTestFinished(() => relay.stop())
+
+  const content = 'SIZE 60 mm,40 mm\r\nCLS\r\nTEXT 20,20,"TSS24.BF2",0,1,1,"裤 \\["]M\\["]"\r\nPRINT 1\r\n'
+  const label = {globalId: 'g1', sceneId: '2', contentType: 'barcode', content, macOrName: name}
+  const reprint = (more: object = {}) => post(sender, 'qz-print-schedule-rePrint', {...label, ...more})
+  await vi.waitFor(async () => expect(await reprint()).toEqual({result: true}), 8000)
+  expect(await reprint()).toEqual({result: true})
+  expect(jobs).toHaveLength(1)
+  expect(jobs[0]?.content).toBe(content)
+  const tickets = house.outbox.entries.flatMap(({to, tickets = []}) => (to === name ? tickets : []))
+  expect(tickets.map(({text}) => text)).toEqual(['裤 "M"'])
+
+  expect(await reprint({globalId: 'g2', macOrName: 'CC3-7'})).toEqual({result: false}) // nobody holds it
+  house.printers.find(name).set({isOutOfPaper: true})
+  expect(await reprint({globalId: 'g3'})).toEqual({result: false})
+  await post(holder, 'qz-print-printer-disconnect', {})
+  expect(await reprint({globalId: 'g4'})).toEqual({result: false})
+  expect(jobs).toHaveLength(2)
+}, 30_000)
+
+test('messages between phones are put together however they are cut; a peer has no say in another’s', () => {
+  const cut = (...chunks: string[]) => {
+    const reader = new MessageReader()
+    return chunks.map(chunk => reader.read(bytes(chunk)))
+  }
+  expect(cut('a \nb \n')).toEqual([['a', 'b']])
+  expect(cut('a ', '\nb', ' \n')).toEqual([[], ['a'], ['b']])
+  expect(cut('a\n', 'b \n \n')).toEqual([[], ['a\nb']])
+  const reader = new MessageReader()
+  const chinese = bytes('裤 \n')
+  expect([reader.read(chinese.slice(0, 2)), reader.read(chinese.slice(2))]).toEqual([[], ['裤']])
+  expect(() => reader.read(new Uint8Array(70_000))).toThrow('too long')
+})
+
+test('phones of one network ask each other to let a printer go', async () => {
+  const servers: net.Server[] = []
+  const sockets = {
+    ...net,
+    createServer: (accept: (socket: net.Socket) => void) => {
+      const server = net.createServer(accept)
+      servers.push(server)
+      return server
+    },
+  } as unknown as LanSockets
+  const asked: unknown[] = []
+  const tcp = new TcpSvc(sockets, 0)
+  const callBack = {disConnectPrinter: (request: object) => asked.push(request)}
+  tcp.startSocket(callBack)
+  tcp.startSocket(callBack)
+  expect(servers).toHaveLength(1)
+  const [server] = servers
+  if (server && !server.listening) await once(server, 'listening')
+  const {port} = (server?.address() ?? {}) as AddressInfo
+  await tcp.askToRelease([`127.0.0.1:${port}?JV98-01`, `127.0.0.1:${port}`])
+  await vi.waitFor(() => expect(asked).toHaveLength(2))
+  expect(asked).toEqual(expect.arrayContaining([{macOrName: 'JV98-01'}, {}]))
+  await tcp.askToRelease([`127.0.0.1:${port}?own`], '127.0.0.1')
+
+  const peer = net.connect(port, '127.0.0.1')
+  peer.write('nonsense \n{"tcpType":"getPrinterInfo"} \n')
+  const [answer] = await once(peer, 'data')
+  expect(JSON.parse(String(answer))).toBeInstanceOf(Array)
+  peer.destroy()
+  tcp.disconnectSocket()
+  if (server) await once(server, 'close')
+  expect(asked).toHaveLength(2)
+})
