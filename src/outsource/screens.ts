@@ -5,6 +5,11 @@ import {ProduceBatchPurInScreen} from './batch-in'
 import {ProcessOutSourceListScreen} from './bills/list'
 import {ProcessPurInDetailScreen} from './bills/outDetail'
 import {ProcessOutSourceDetailScreen} from './bills/receiveDetail'
+import {AddDefectiveRepairScreen} from './repair/add'
+import {DefectiveRepairDetailScreen} from './repair/detail'
+import {DefectiveRepairListScreen} from './repair/list'
+import {DefectiveRepairStatisticScreen} from './repair/statistics'
+import {ScanPurInScreen} from './scanning'
 import {ProductionPlanPurinDetailScreen} from './stock-in/record'
 
 export const outsourceScreens = {
@@ -16,4 +21,9 @@ export const outsourceScreens = {
   WattingForPurInScreen: () => WattingForPurInScreen,
   WattingForPurInDetailScreen: () => WattingForPurInDetailScreen,
   WattingForPurInEditScreen: () => WattingForPurInEditScreen,
+  ScanPurInScreen: () => ScanPurInScreen,
+  DefectiveRepairListScreen: () => DefectiveRepairListScreen,
+  AddDefectiveRepairScreen: () => AddDefectiveRepairScreen,
+  DefectiveRepairDetailScreen: () => DefectiveRepairDetailScreen,
+  DefectiveRepairStatisticScreen: () => DefectiveRepairStatisticScreen,
 }

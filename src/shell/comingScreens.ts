@@ -12,12 +12,5 @@ export const comingScreens = {
     'OrderByProductDetailScreen',
     'UnBindSKUListScreen',
   ],
-  process: [
-    'ScanPurInScreen',
-    'DefectiveRepairListScreen',
-    'AddDefectiveRepairScreen',
-    'DefectiveRepairDetailScreen',
-    'DefectiveRepairStatisticScreen',
-  ],
   purchase: ['BatchPurchaseDetailScreen'],
 } as const

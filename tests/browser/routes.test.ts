@@ -49,6 +49,7 @@ const examples: {[name in keyof typeof routes]?: object} = {
   BatchPurchaseDetailScreen: {producePlanId: plan?.id, skus: []},
   FabricListScreen: {id: plan?.id, producePlan: {flag: 1}},
   OrderByProductDetailScreen: {productInfo: {productId: plan?.productId, productCode: 'MS7101'}},
+  DefectiveRepairDetailScreen: {id: books.where('repairOut', {})[0]?.id},
   PermissionSettingScreen: role,
   SensitiveSettingScreen: role,
   MatMaterialSettingScreen: {weightsSource: {data: [], value: []}},

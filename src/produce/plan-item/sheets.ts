@@ -1,4 +1,4 @@
-import {openProcessBill, stockIn} from '@/outsource'
+import {openProcessBill, stockIn, takeMaterial} from '@/outsource'
 import {openComingSheet} from '@/shell/coming'
 import {ProductionPlanModifyView} from '../plan-operations/modifySheet'
 import {ProductionPlanTransmitView} from '../plan-operations/transmitSheet'
@@ -22,7 +22,7 @@ export const planSheets = {
   }>,
   /** Stocks finished garments in. */
   ProducePurinView: stockIn as Sheet<{producePlanId: number; productId: number}>,
-  TakeMaterialView: openComingSheet as Sheet<{
+  TakeMaterialView: takeMaterial as Sheet<{
     isBack: boolean
     producePlanId: string
     accessoriesTakenStrategy: number

@@ -1,0 +1,124 @@
+import {chooseRow} from '@/component/forms/form-store'
+import {int} from '@/component/forms/validated-input/checks'
+import type {ChosenSku} from '@/component/quantities/sku-quantity-sheet'
+import {BillStore} from '@/component/screens/bill-screen'
+import type {SaveRequest} from '@/component/screens/edit-screen'
+import {ProductApi, RepairApi} from '@/core/api'
+import {RepairType} from '@/core/enums'
+import {numberUtil} from '@/core/numberUtil'
+import {store} from '@/core/store'
+import {quantityProblem} from '@/core/typedNumber'
+import {type Processor, pickProcessor} from '@/partner/processor'
+import {repairKinds} from './kinds'
+
+export type RepairRow = Omit<ChosenSku, 'key' | 'purchaseNum' | 'price' | 'total'>
+
+type Place = {matId: unknown; spec1Id: unknown; spec2Id: unknown}
+type Stock = Place & {invNum: number; defectNum: number}
+
+const keyOf = ({matId, spec1Id, spec2Id}: Place) => [matId, spec1Id, spec2Id].join('_')
+const keyOfRow = (row: RepairRow) => keyOf({...row, matId: row.styleId})
+
+/** Pieces, whole ones. */
+const pieces = (text: string) => {
+  const errorMsg = quantityProblem(text)
+  return errorMsg ? {errorMsg} : int(text)
+}
+
+/** A new bill of garments that go to somebody who repairs them, or come back from him. */
+@store
+export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', RepairRow> {
+  repairType = RepairType.repair
+  protected readonly isFinal = true
+  // Which of the two is missing is said below.
+  protected noLines = ''
+  protected numbers = {num: {title: '数量', check: pieces}}
+
+  constructor(
+    private repairApi: RepairApi,
+    private productApi: ProductApi,
+  ) {
+    super()
+  }
+  setUp(type: RepairType) {
+    this.repairType = type
+  }
+  get kind() {
+    return repairKinds[this.repairType]
+  }
+  get invId(): number | undefined {
+    return Number(this.itemPropsForKey('invId', 'paramValue')) || undefined
+  }
+
+  protected rows() {
+    const isRequired = true
+    return [
+      chooseRow(
+        'repairerId',
+        '加工厂/工厂',
+        {},
+        {
+          isRequired,
+          missing: '请先选择加工厂/工厂',
+          handler: async () => {
+            const chosen = await pickProcessor()
+            if (chosen) this.updateItemPropsForKey('repairerId', {value: chosen.name, paramValue: chosen.id, chosen})
+          },
+        },
+      ),
+      chooseRow('invId', '仓库', {}, {isRequired, missing: '请先选择仓库', dataKey: 'ProductInv', maskClosable: false}),
+    ]
+  }
+
+  add(skus: ChosenSku[]) {
+    this.addLines(skus.map(({key, purchaseNum, price, total, ...row}) => row))
+  }
+  /** By style, each row with its place among all of them. */
+  get sections() {
+    const rows = this.lines.map((row, place) => ({row, place}))
+    return [...Map.groupBy(rows, ({row}) => String(row.styleId)).values()]
+  }
+  /** By style: what the picker shows as taken. */
+  get selectedProductCount() {
+    const counts = new Map<string, number>()
+    for (const {styleId, num} of this.lines)
+      if (numberUtil.isNumber(num)) counts.set(String(styleId), numberUtil.plus(counts.get(String(styleId)), num))
+    return counts
+  }
+
+  /** What the chosen warehouse has of each row's garment. */
+  async fetchInvNum() {
+    const {invId} = this
+    const rows = this.lines.slice()
+    if (!rows.length || !invId) return
+    const matId = [...new Set(rows.map(({styleId}) => styleId))].join()
+    const {data} = await this.productApi.productInv({matId, invId, wrapper: true, pageSize: 0})
+    // Another warehouse may have been chosen meanwhile.
+    if (data?.rows && invId === this.invId) this.showStock(rows, data.rows)
+  }
+  private showStock(rows: RepairRow[], stock: Stock[]) {
+    const nums = new Map<string, number>()
+    for (const line of stock) nums.set(keyOf(line), numberUtil.plus(nums.get(keyOf(line)), line[this.kind.stock]))
+    for (const row of rows) row.invnum = String(nums.get(keyOfRow(row)) ?? 0)
+  }
+
+  protected nameOf({code, color, size}: RepairRow) {
+    return [code, color, size].join(' ')
+  }
+  protected lineToSend({styleId: matProductId, spec1Id, spec2Id, num}: RepairRow) {
+    return Number(num) > 0 ? {matProductId, spec1Id, spec2Id, num} : undefined
+  }
+  protected header() {
+    const repairer: Processor | undefined = this.itemPropsForKey('repairerId', 'chosen')
+    return {srcType: 0, repairerTypeId: repairer?.processorTypeId, ...this.params}
+  }
+  protected content(time: string) {
+    const content = super.content(time)
+    if (!this.lines.length) throw new Error('请先选择款')
+    if (!content.details.length) throw new Error('请输入数量')
+    return content
+  }
+  protected write({jsonParam}: SaveRequest) {
+    return this.kind.api(this.repairApi).save({jsonParam})
+  }
+}

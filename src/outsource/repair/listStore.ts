@@ -1,0 +1,44 @@
+import {allowed} from '@/component/lists/choice-tabs'
+import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
+import {BillListStore} from '@/component/screens/bill-list'
+import {type Answered, RepairApi} from '@/core/api'
+import {RepairType} from '@/core/enums'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import {repairKinds, repairTabs} from './kinds'
+
+export type RepairBill = Answered<'repairOut'> & {details?: {id: number; matCode?: string; matImgIds?: string}[]}
+
+/** The repair bills of one sort at a time. */
+@store
+export class DefectiveRepairListStore extends BillListStore<RepairBill> {
+  repairInType = allowed(repairTabs)[0]?.key ?? RepairType.repair
+  readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
+
+  constructor(
+    private repairApi: RepairApi,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  setType(type: RepairType) {
+    this.repairInType = type
+  }
+
+  get kind() {
+    return repairKinds[this.repairInType]
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(this.kind.rights.add.id)
+  }
+  protected get invalidRight() {
+    return this.kind.rights.invaild
+  }
+  protected async request(query: object) {
+    if (!allowed(repairTabs).length) return {code: 0, data: {rows: []}}
+    return this.kind.api(this.repairApi).list(query)
+  }
+  protected invalidate(id: string) {
+    return this.kind.api(this.repairApi).invalidate({id})
+  }
+}

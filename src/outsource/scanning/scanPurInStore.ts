@@ -1,0 +1,180 @@
+import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
+import {numberUtil} from '@/core/numberUtil'
+import {SavedBefore, SaveKey} from '@/core/saveKey'
+import {store} from '@/core/store'
+import {sum} from '@/core/sum'
+import {plainNumber, quantityProblem} from '@/core/typedNumber'
+import {withKey} from '../process-bill/work'
+
+type Id = number | string
+
+/** Goes with a bundle and comes back with it. */
+type DistributionCard = {
+  producePlanId: number
+  spec1Id: number
+  spec2Id: number
+  productSkuId?: number
+  num: number
+  /** Of one piece, in grams. */
+  fabricWeight: number
+  simpleProductInfo?: Style
+  qzCaption?: {spec1Id?: string; spec2Id?: string}
+}
+type Style = {matProductId: number; matProductCode?: string; productionType?: Answered<'style'>['productionType']}
+
+/** What a card brought, until some of it is found to be defective or scrap. */
+export type ScanPurInItem = {
+  spec1Id: Id
+  spec2Id: Id
+  spec1Name: string
+  spec2Name: string
+  skuId?: Id
+  num: number
+  qualified: number
+  defective?: number
+  scraps?: number
+  fabricWeight: number
+  /** The card's own text. */
+  shortKey: string
+}
+
+/** From whom it is, what he has done, and what he gets for a piece. */
+export type ScanChoice = {processId: Id; processName: string; vuzavadId: Id; vuzavadName: string; price: string}
+
+const {accMul, ceilToFixed, minus, plus} = numberUtil
+const yarn = 2
+
+/** In kilograms. */
+export const weightOf = ({fabricWeight, num}: ScanPurInItem) => ceilToFixed(accMul(accMul(fabricWeight, num), 0.001), 3)
+
+/** Cards of one plan that are scanned one after another, and received together. */
+@store
+export class ScanPurInStore {
+  producePlanId?: number
+  productInfo?: Style
+  source: ScanPurInItem[] = []
+  /** Those on the list and those that are still being looked up. */
+  scanedFenFaCard: string[] = []
+  processInfo?: ScanChoice
+  isSaving = false
+  private saveKey = new SaveKey()
+  /** The cards of the last bill that was sent. */
+  private sent: string[] = []
+
+  constructor(
+    private produceApi: ProduceApi,
+    private processApi: ProcessApi,
+  ) {}
+
+  setup() {
+    this.producePlanId = undefined
+    this.productInfo = undefined
+    this.source = []
+    this.scanedFenFaCard = []
+    this.processInfo = undefined
+  }
+  setProcessInfo(choice: ScanChoice) {
+    this.processInfo = choice
+  }
+  setSaving(isSaving: boolean) {
+    this.isSaving = isSaving
+  }
+
+  get isYarn() {
+    return Number(this.productInfo?.productionType) === yarn
+  }
+  get qualifiedCount() {
+    return sum(this.source.map(({qualified}) => qualified))
+  }
+  get defectiveCount() {
+    return sum(this.source.map(({defective}) => defective))
+  }
+  get scrapsCount() {
+    return sum(this.source.map(({scraps}) => scraps))
+  }
+  get qualifiedWeightCount() {
+    return sum(this.source.map(weightOf))
+  }
+
+  /** Answers the card; nothing for one that is there already. */
+  async parseShortKey(shortLink: string): Promise<DistributionCard | undefined> {
+    if (this.scanedFenFaCard.includes(shortLink)) return
+    this.scanedFenFaCard = [...this.scanedFenFaCard, shortLink]
+    try {
+      const asked = {shortLink, ...(!this.productInfo && {includeMatProduct: 1}), wrapper: true}
+      const {data} = await this.produceApi.fenfakaInfo(asked)
+      if (!data) throw new Error('没有找到这张分发卡')
+      this.add(data, shortLink)
+      return data
+    } catch (error) {
+      this.free([shortLink])
+      throw error
+    }
+  }
+  private add(card: DistributionCard, shortKey: string) {
+    const {producePlanId, spec1Id, spec2Id, productSkuId: skuId, num, fabricWeight, qzCaption = {}} = card
+    if (this.producePlanId && this.producePlanId !== producePlanId) throw new Error('一次只能接收一个计划单')
+    this.producePlanId = producePlanId
+    this.productInfo ??= card.simpleProductInfo
+    const {spec1Id: spec1Name = '', spec2Id: spec2Name = ''} = qzCaption
+    const row = {spec1Id, spec2Id, spec1Name, spec2Name, skuId, num, qualified: num, fabricWeight, shortKey}
+    this.source = [...this.source, row]
+  }
+  private free(codes: string[]) {
+    this.scanedFenFaCard = this.scanedFenFaCard.filter(code => !codes.includes(code))
+  }
+  remove({shortKey}: ScanPurInItem) {
+    this.source = this.source.filter(row => row.shortKey !== shortKey)
+    this.free([shortKey])
+  }
+
+  /** Fails with the message for the user. An empty text takes the quantity back. */
+  updateUnQualifiedNum(row: ScanPurInItem, isDefective: boolean, text: string) {
+    const typed = plainNumber(text)
+    if (text && (quantityProblem(text) || typed?.includes('.'))) throw new Error('数量输入有误!')
+    const changed = {...row, [isDefective ? 'defective' : 'scraps']: text ? Number(typed) : undefined}
+    const qualified = minus(row.num, plus(changed.defective, changed.scraps))
+    if (qualified < 0) throw new Error(`次品和残品数量不能大于总数【${row.num}】!`)
+    this.source = this.source.map(shown => (shown.shortKey === row.shortKey ? {...changed, qualified} : shown))
+  }
+
+  async save() {
+    if (!this.source.length) throw new Error('请扫描分发卡获取接收数据!')
+    if (!this.processInfo) throw new Error('请先选择加工厂!')
+    const cards = this.source.map(({shortKey}) => shortKey)
+    try {
+      await this.saveKey.send({
+        content: this.content,
+        post: (content, hashKey) => {
+          this.sent = cards
+          return this.processApi.updatePurInBill(withKey(content, hashKey))
+        },
+      })
+    } catch (error) {
+      // What was sent before the network failed is received; the other cards are still to be.
+      if (error instanceof SavedBefore) this.forget()
+      throw error
+    }
+    this.forget()
+  }
+  private content(billTime: string) {
+    const {producePlanId, productInfo, processInfo, source} = this
+    const {vuzavadId: processVuzavadId, processId, price} = processInfo ?? {}
+    const lineOf = ({spec1Id, spec2Id, skuId}: ScanPurInItem, qualityFlag: number, num = 0) =>
+      num > 0 ? [{qualityFlag, num, price, productId: productInfo?.matProductId, spec1Id, spec2Id, skuId}] : []
+    return {
+      mainBean: {producePlanId, processVuzavadId, processId, billTime, price},
+      details: source.flatMap(row => [
+        ...lineOf(row, 1, row.qualified),
+        ...lineOf(row, 2, row.defective),
+        ...lineOf(row, 3, row.scraps),
+      ]),
+    }
+  }
+  /** A card whose answer came while the bill was saved is in no bill yet: it stays, and with it the plan. */
+  private forget() {
+    this.source = this.source.filter(({shortKey}) => !this.sent.includes(shortKey))
+    this.free(this.sent)
+    if (!this.scanedFenFaCard.length) this.setup()
+  }
+}

@@ -1,0 +1,55 @@
+import type {GroupColumn} from '@/component/lists/group-by-view'
+import type {LineRow} from '@/material'
+import type {TakeMaterialStore} from './takeMaterialStore'
+
+type Typed = {title: string; key: string; width: number; placeholder?: string}
+
+const typed = ({placeholder = '输入', ...column}: Typed): GroupColumn => ({
+  ...column,
+  type: 'input',
+  keyboardType: column.key === 'num' ? 'numeric' : 'default',
+  placeholder,
+})
+
+/** The quantity stays in sight beside all that is only read. */
+export function issueColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore, {units, ...line}: LineRow) {
+  const per = (unit: string) => (units.isConverted && unit ? `/${unit}` : '')
+  const stock = `库存${per(line.stockUnitName)}`
+  const num = `数量${per(line.stockUnitName)}`
+  if (isEnableBatchNo)
+    return [
+      {title: '色号', key: 'spec1', width: 84, type: 'fabricColor'},
+      {title: '批号', key: 'batchNo', width: 116, type: 'custome'},
+      {title: stock, key: 'invNum', width: 70},
+      typed({title: num, key: 'num', width: 79}),
+    ] satisfies GroupColumn[]
+  const width = isAccessories ? 47 : 52
+  return [
+    ...(isAccessories
+      ? [
+          {title: '颜色', key: 'spec2', width: 46},
+          {title: '规格', key: 'spec1', width: 52},
+        ]
+      : [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor' as const}]),
+    {title: stock, key: 'invNum', width},
+    {title: `待入库${per(line.purchaseUnitName)}`, key: 'purchaseNum', width},
+    {title: '用量', key: 'stdDosage', width},
+    {title: '已用', key: 'actualDosage', width},
+    typed({title: num, key: 'num', width: 63}),
+  ] satisfies GroupColumn[]
+}
+
+export function returnColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore): GroupColumn[] {
+  const placeholder = '请输入'
+  if (isAccessories)
+    return [
+      {title: '颜色', key: 'spec2', width: 110},
+      {title: '规格', key: 'spec1', width: 110},
+      typed({title: '数量', key: 'num', width: 129, placeholder}),
+    ]
+  return [
+    {title: '颜色', key: 'spec1', width: 120, type: 'fabricColor'},
+    ...(isEnableBatchNo ? [typed({title: '批号', key: 'batchNo', width: 120, placeholder})] : []),
+    typed({title: '数量', key: 'num', width: isEnableBatchNo ? 109 : 229, placeholder}),
+  ]
+}

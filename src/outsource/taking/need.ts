@@ -1,0 +1,44 @@
+import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed, type SkuStock} from '@/core/material/skuLine'
+import {numberUtil} from '@/core/numberUtil'
+
+/** What a plan needs of one colour or specification, and was given of it; the quantity is what is taken or returned. */
+export type NeedLine = MaterialSkuLine & {
+  stdDosage: string
+  /** Given less what came back. */
+  actualDosage: string
+  takenNum: string
+  restNum: string
+  /** Given last time: the same dye goes on. */
+  lastTakenBatchNos: string[]
+}
+
+export type NeedRow = PlanNeed & {stdDosage?: number; takenNum?: number; lastTakenBatchNo?: string}
+
+const {ceilToFixed, minus} = numberUtil
+
+/** `isPrepared`: with what is still lacking as its quantity. */
+export function lineOfNeed(need: NeedRow, context: LineContext, isPrepared: boolean): NeedLine {
+  const {stdDosage = 0, actualDosage = 0, takenNum = 0, lastTakenBatchNo = '', qzCaption = {}} = need
+  const lacking = Math.max(0, minus(stdDosage, actualDosage))
+  return {
+    ...lineOfRow(need, context, {num: isPrepared ? ceilToFixed(lacking, 2) : ''}),
+    stockUnitName: qzCaption.numUnit ?? '',
+    purchaseUnitName: qzCaption.purchaseNumUnitId ?? '',
+    stdDosage: String(ceilToFixed(stdDosage, 2)),
+    actualDosage: String(actualDosage),
+    takenNum: String(takenNum),
+    restNum: String(minus(stdDosage, takenNum)),
+    lastTakenBatchNos: lastTakenBatchNo.split(','),
+  }
+}
+
+/** With what the chosen warehouse has: a line for each batch where fabric is kept by them. */
+export function withStock(lines: NeedLine[], stock: SkuStock[], isByBatch: boolean): NeedLine[] {
+  const bySku = new Map(stock.map(row => [String(row.skuId), row]))
+  return lines.flatMap(line => {
+    const {invNum = '0', purchaseNum = '0', batchInvNum = []} = bySku.get(String(line.skuId)) ?? {}
+    if (!isByBatch) return [{...line, invNum, purchaseNum}]
+    const batches = batchInvNum.length ? batchInvNum : [{batchNo: '0', invNum: '0'}]
+    return batches.map(batch => ({...line, ...batch, num: ''}))
+  })
+}

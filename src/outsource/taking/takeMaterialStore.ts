@@ -1,0 +1,233 @@
+import {chooseRow, inputRow, quickRow} from '@/component/forms/form-store'
+import {AccessoriesApi, FabricApi, InvApi, ProduceApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {MaterialType} from '@/core/enums'
+import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
+import {numberUtil} from '@/core/numberUtil'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
+import {store} from '@/core/store'
+import type {LineRow} from '@/material'
+import {MaterialBillStore} from '@/material/bill/materialBillStore'
+import {lineOfNeed, type NeedLine, type NeedRow, withStock} from './need'
+
+type Key = 'providerId' | 'invInoutType' | 'invId' | 'receiverId' | 'accessoriesTakenStrategy' | 'remark'
+type Id = number | string
+type Inventory = {id: Id; name: string}
+type Needs = {lines: NeedLine[]; inventory?: Inventory; stock: SkuStock[]}
+
+export type TakingParams = {
+  /** Material comes back. */
+  isBack: boolean
+  producePlanId: Id
+  /** By which accessories were last issued for the plan; 0 for none. */
+  accessoriesTakenStrategy?: number
+  /** For what there is too little of. */
+  onPurchase?: (isAccessories: boolean) => void
+}
+
+const [firstIssue, topUp, comesBack] = ['0', '1', '2']
+const fromPlan = '1'
+const required = {isRequired: true}
+const {fabrics, accessorieser} = permissionMap.workbench
+
+/** Fabric or accessories of one plan go to whoever works with them, or come back. */
+@store
+export class TakeMaterialStore extends MaterialBillStore<Key> {
+  protected readonly hasDefaults = true
+  protected readonly isFinal = true
+  protected noLines = '请输入数量'
+  producePlanId: Id = ''
+  accessoriesTakenStrategy = 0
+  isBack = false
+  isAccessories = false
+  /** As the plan has them, whatever the warehouse. */
+  private needs: NeedLine[] = []
+  private inventory?: Inventory
+  /** By SKU, what the chosen factory still has. */
+  private held?: Map<string, number>
+
+  constructor(
+    private produceApi: ProduceApi,
+    private fabricApi: FabricApi,
+    private accessoriesApi: AccessoriesApi,
+    private invApi: InvApi,
+    private bizParamsStore: BizParamsStore,
+    private permissionSvc: PermissionSvc,
+  ) {
+    super()
+  }
+  setUp({isBack, producePlanId, accessoriesTakenStrategy = 0}: TakingParams, isAccessories: boolean) {
+    this.isBack = isBack
+    this.producePlanId = producePlanId
+    this.accessoriesTakenStrategy = isAccessories && !isBack ? accessoriesTakenStrategy : 0
+    this.isAccessories = isAccessories
+  }
+
+  get materialType() {
+    return this.isAccessories ? MaterialType.Accessories : MaterialType.Fabric
+  }
+  get materialName() {
+    return this.bizParamsStore.materialName(this.materialType)
+  }
+  get isEnableBatchNo() {
+    return !this.isAccessories && this.bizParamsStore.isEnableBatchNo
+  }
+  get canPurchase() {
+    const {purchaseOrder} = this.isAccessories ? accessorieser : fabrics
+    return !this.isBack && this.permissionSvc.hasPermission(purchaseOrder.add.id)
+  }
+
+  protected async read() {
+    return {code: 0, data: await this.fetchNeeds(this.accessoriesTakenStrategy)}
+  }
+  private async fetchNeeds(rule: number, chosenInv?: Id): Promise<Needs> {
+    const {producePlanId, isAccessories, isBack} = this
+    const {data} = rule
+      ? await this.accessoriesApi.prepareAccessoriesTakenData({
+          accessoriesTakenStrategy: rule,
+          producePlanId,
+          pageSize: 0,
+        })
+      : await this.produceApi.producePlanDetail({id: producePlanId, partBit: isAccessories ? 8 : 4, wrapper: 'true'})
+    const rows: NeedRow[] = (isAccessories ? data?.accessories : data?.fabrics) ?? []
+    const inventory: Inventory | undefined = isAccessories ? data?.accessoriesInventory : data?.fabricInventory
+    const lines = rows.map(row => lineOfNeed(row, this.lineContext, !isBack && !this.isEnableBatchNo))
+    return {lines, inventory, stock: await this.fetchStock(lines, chosenInv ?? inventory?.id)}
+  }
+  private async fetchStock(lines: NeedLine[], invId?: Id): Promise<SkuStock[]> {
+    if (this.isBack || !invId || !lines.length) return []
+    const skuIds = lines.map(({skuId}) => skuId).join()
+    const {data} = await (this.isAccessories ? this.accessoriesApi.accessoriesInv : this.fabricApi.fabricInv)({
+      invId,
+      skuIds,
+      pageSize: 0,
+    })
+    return data?.rows ?? []
+  }
+
+  protected show({lines, inventory, stock}: any) {
+    this.needs = lines
+    this.inventory = inventory
+    super.show({details: this.linesWith(stock)})
+  }
+  protected lineOf(line: object) {
+    return line as NeedLine
+  }
+  private linesWith(stock: SkuStock[]) {
+    return this.isBack ? this.needs : withStock(this.needs, stock, this.isEnableBatchNo)
+  }
+  private showNeeds({lines, stock}: Needs) {
+    this.needs = lines
+    this.materialLines.fill(this.linesWith(stock))
+  }
+
+  protected rows() {
+    const {isBack, isAccessories, inventory = {}} = this
+    // Whether more of it replaces what was spoilt, only the user knows.
+    const isFirst = this.needs.every(({actualDosage}) => !Number(actualDosage))
+    const types = [
+      {id: firstIssue, title: '发料'},
+      {id: topUp, title: '补料'},
+    ]
+    const rules = [
+      {id: '1', title: '按下单数'},
+      {id: '2', title: '按裁/织片'},
+    ]
+    const rule = this.accessoriesTakenStrategy || ''
+    return [
+      chooseRow<Key>('providerId', '加工厂', {}, {...required, dataKey: 'processVuzavad'}),
+      ...(isBack ? [] : [quickRow<Key>('invInoutType', '出库类型', isFirst ? firstIssue : '', types, required)]),
+      chooseRow<Key>('invId', '仓库', inventory, {
+        ...required,
+        dataKey: isAccessories ? 'accessoriesInv' : 'fabricInv',
+      }),
+      chooseRow<Key>('receiverId', isBack ? '接收人' : '领料人', {}, {dataKey: 'staff'}),
+      ...(isAccessories && !isBack
+        ? [quickRow<Key>('accessoriesTakenStrategy', '领料规则', String(rule), rules, required)]
+        : []),
+      inputRow<Key>('remark', '备注'),
+    ]
+  }
+
+  private chosenIn(key: Key) {
+    return this.itemPropsForKey(key, 'paramValue')
+  }
+  /** What a choice in the form brings with it. */
+  async follow(key: string) {
+    if (key === 'invId') await this.fetchInvData(this.chosenIn(key))
+    if (key === 'providerId') await this.fetchFabricInvNumData(this.chosenIn(key))
+    if (key === 'accessoriesTakenStrategy') await this.fetchPrepareAccessoriesTakenData(this.chosenIn(key))
+  }
+  private async fetchInvData(invId: Id) {
+    const stock = await this.fetchStock(this.needs, invId)
+    if (!this.isBack && invId === this.chosenIn('invId')) this.showStock(stock)
+  }
+  /** Other batches are other lines; otherwise what was typed stays. */
+  private showStock(stock: SkuStock[]) {
+    const lines = this.linesWith(stock)
+    if (this.isEnableBatchNo) return this.materialLines.fill(lines)
+    for (const [place, row] of this.materialLines.rows.entries()) {
+      const {invNum, purchaseNum} = lines[place] ?? row
+      Object.assign(row, {invNum, purchaseNum})
+    }
+  }
+  private async fetchFabricInvNumData(proFactId: Id) {
+    if (!this.needs.length) return
+    const {getAccessoriesInvNum, getFabricInvNum} = this.invApi
+    const matIds = [...new Set(this.needs.map(({matId}) => matId))].join()
+    const {data} = await (this.isAccessories ? getAccessoriesInvNum : getFabricInvNum)({proFactId, matIds})
+    if (proFactId === this.chosenIn('providerId')) this.showHeld(data?.rows ?? [])
+  }
+  private showHeld(rows: {skuId: Id; invNum: number}[]) {
+    this.held = new Map(rows.map(({skuId, invNum}) => [String(skuId), invNum]))
+  }
+  /** What the chosen factory still has of these lines' material; nothing while none is chosen. */
+  heldOf(rows: LineRow[]): number | undefined {
+    const {held} = this
+    if (!held) return
+    const skus = [...new Set(rows.map(({skuId}) => String(skuId)))]
+    return skus.reduce((sum, sku) => numberUtil.plus(sum, held.get(sku) ?? 0), 0)
+  }
+  private async fetchPrepareAccessoriesTakenData(rule: Id) {
+    const needs = await this.fetchNeeds(Number(rule), this.chosenIn('invId'))
+    if (rule === this.chosenIn('accessoriesTakenStrategy')) this.showNeeds(needs)
+  }
+
+  /** Whether the style takes other material now than when the plan was made. */
+  async checkFabricChanged() {
+    const {producePlanId} = this
+    const {data} = await (this.isAccessories
+      ? this.accessoriesApi.accessoriesChanged({producePlanId})
+      : this.fabricApi.fabricChanged({producePlanId}))
+    return String(data?.val) === '1'
+  }
+  async updateFabricChangedData() {
+    const {producePlanId} = this
+    await (this.isAccessories
+      ? this.accessoriesApi.refreshAccessoriesData({producePlanId})
+      : this.fabricApi.refreshFabricData({producePlanId}))
+    this.showNeeds(await this.fetchNeeds(Number(this.chosenIn('accessoriesTakenStrategy')), this.chosenIn('invId')))
+  }
+
+  private get inoutType() {
+    return this.isBack ? comesBack : this.chosenIn('invInoutType')
+  }
+  protected header(billTime: string) {
+    const {producePlanId} = this
+    return {producePlanId, billTime, ...this.params, srcType: fromPlan, invInoutType: this.inoutType}
+  }
+  protected lineToSend({matId, spec1Id, spec2Id, num, price, batchNo, units}: MaterialSkuLine) {
+    const goods = this.isAccessories
+      ? {accessoriesId: matId, spec1Id, spec2Id, numUnit: units.stockUnit}
+      : {fabricId: matId, colorId: spec1Id, ...(this.isEnableBatchNo && {batchNo})}
+    return {...goods, num, price, invInoutType: this.inoutType}
+  }
+  protected write(request: {jsonParam: object}) {
+    const api = this.produceApi
+    const [issue, refund] = this.isAccessories
+      ? [api.updateAccessoriesTakenBill, api.updateAccessoriesRefundBill]
+      : [api.updateFabricTakenBill, api.updateFabricRefundBill]
+    return (this.isBack ? refund : issue)(request)
+  }
+}

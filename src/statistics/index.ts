@@ -1,0 +1,1 @@
+export {filterReport, GroupedReport, GroupedReportStore, pickStyle} from './grouped'
