@@ -1,5 +1,4 @@
 import {openProcessBill, stockIn, takeMaterial} from '@/outsource'
-import {openComingSheet} from '@/shell/coming'
 import {ProductionPlanModifyView} from '../plan-operations/modifySheet'
 import {ProductionPlanTransmitView} from '../plan-operations/transmitSheet'
 import type {ProcessProgress} from './planRow'
