@@ -1,6 +1,6 @@
 import fc from 'fast-check'
 import {expect, test} from 'vitest'
-import {apiKeys, operations as tables} from '@/core/api/operations'
+import {apiKeys} from '@/core/api/operations'
 import {perform} from '../../server/api'
 import {Codes} from '../../server/codes'
 import {ownerMobile} from '../../server/house'
@@ -99,17 +99,11 @@ test('a role may do what it was granted, from the next request on', () => {
   expect(save().msgId).toBe('no_right')
 })
 
-test('what the app can ask for and nobody has built yet is refused, and known', () => {
+test('whatever the app can ask for is answered, and nothing else', () => {
   const {answer, sessionId} = testFactory()
-  const missing = apiKeys.filter(apiKey => !operations[apiKey])
-  for (const apiKey of missing) expect(answer({apiKey, sessionId}).msg).toBe('此功能尚未开放')
+  expect(apiKeys.filter(apiKey => !operations[apiKey])).toEqual([])
   for (const apiKey of ['toString', '', 'constructor', undefined])
     expect(answer({apiKey, sessionId}).msg).toBe('此功能尚未开放')
-  const byTable = Object.entries(tables).map(([table, methods]) => {
-    const open = Object.values(methods).filter(apiKey => !operations[apiKey])
-    return open.length ? [`${table} ${open.length}`] : []
-  })
-  console.log(`${missing.length} of ${apiKeys.length} operations are still missing: ${byTable.flat().join(', ')}`)
 })
 
 test('nothing is too long, too deep or too odd to be answered', async () => {

@@ -28,7 +28,10 @@ const textsIn = (value: unknown): string[] =>
   typeof value === 'object' && value ? Object.values(value).flatMap(textsIn) : typeof value === 'string' ? [value] : []
 
 /** The first ends the session; the others answer the same in every factory. */
-const alike = ['logout', 'process-template-list', 'config-param-findProductParams'].map(key => `qz-fact-erp-${key}`)
+const alike = [
+  ...['logout', 'process-template-list', 'config-param-findProductParams'].map(key => `qz-fact-erp-${key}`),
+  'qz-fac-erp-config-param-findProductParams',
+]
 
 test('the general manager of another factory sees and changes nothing of this one', () => {
   const {db, house, answer, signIn, owner} = testFactory(':memory:', seed)

@@ -49,6 +49,16 @@ function saveOrEnable(sent: Sent, books: Books) {
 
 export const dictionaryOperations = {
   'qz-fact-erp-dict-list': list('dict', {right: anyFunction, also: names, where: like}),
+  /** All entries at once, for a phone that keeps them; there 0 means in use. */
+  'qz-fact-erp-facade-client-sync-data': {
+    right: anyFunction,
+    run(_sent, {db, who}) {
+      const rows = db.all(sql`select id, bizCode, codeName, cast(codeValue as int) codeValue, createdDate createDate,
+        namepy, flag <= 0 flag, cast(ifnull(parentCode, 0) as int) parentCode, showOrder, cast(typeId as int) typeId,
+        factoryId unitId, updatedDate from dict where factoryId = ${who.factoryId} order by id`)
+      return {rows, total: rows.length}
+    },
+  },
   'qz-fact-erp-dict-get': get('dict', {right: anyFunction}),
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),

@@ -1,6 +1,9 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../operation'
 import {Sent} from '../../sent'
+import type {Books} from '../../store/books'
+import {anyOf, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
 import {type FullOf, getFull, invalidate, list, save} from '../common'
 import {addStyles, type StyleFacts} from '../material/facts'
 
@@ -14,7 +17,25 @@ const saving = save('garmentPurBill', {
   update: bill => (bill.relBillId ? wattingForPurin.add : productPurIn.update),
 })
 
+/** What a supplier asked last for each garment, by colour and size. */
+function lastPrices(sent: Sent, {db, who}: Books) {
+  const found = db.all(sql`select productId, spec1Id, spec2Id, price, max(bill.billTime || printf('%016d', line.id))
+    from garmentPurBill_details line join garmentPurBill bill on bill.id = line.billId
+    where productId ${anyOf(sent.ids('productIds'))} and price > 0 and flag > 0
+      and +bill.factoryId = ${who.factoryId} and +providerId = ${sent.id('providerId')}
+    group by productId, spec1Id, spec2Id`)
+  const rows = [...Map.groupBy(found, ({productId}) => productId)].map(([productId, lines]) => ({
+    productId,
+    details: lines.map(({spec1Id, spec2Id, price}) => ({spec1Id, spec2Id, price: fromInt(price, 4)})),
+  }))
+  return {rows, total: rows.length}
+}
+
 export const garmentPurchaseOperations = {
+  'qz-fact-erp-mat-product-pur-bill-detail-getBatchLastPrice': {
+    right: [productPurIn, wattingForPurin],
+    run: lastPrices,
+  },
   'qz-fact-erp-mat-product-pur-bill-list': list('garmentPurBill', {right: readers}),
   'qz-fact-erp-mat-product-pur-bill-getFull': getFull('garmentPurBill', {
     right: readers,

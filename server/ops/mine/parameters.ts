@@ -7,7 +7,7 @@ import {
   parameters,
   parameterValue,
 } from '../../kinds/basedata/parameter'
-import {anyFunction, everyone, type Operations, type Right} from '../../operation'
+import {anyFunction, everyone, type Operations, type Right, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -47,6 +47,19 @@ const syncFlag = 'sync_data_from_hfn_flag'
 
 const codes = Object.keys(parameters) as ParameterCode[]
 
+const parametersToSet: SignedIn = {
+  right: paramSetting,
+  run(sent, books) {
+    const isShown = (code: ParameterCode) => !describe(code).once || sent.text('readOnly') !== '0'
+    const rows = codes.filter(isShown).map(code => {
+      const {name, inputType, opts} = describe(code)
+      const val = code === 'fabric_base_num_unit' ? fabricBaseUnit(books).codeValue : parameterValue(books, code)
+      return {code, name, inputType, val, ...(opts && {opts: opts(books)})}
+    })
+    return {rows, total: rows.length}
+  },
+}
+
 export const parameterOperations = {
   /** By code. What isn't known here is left out, which the app takes for "not set". */
   'qz-fac-erp-config-param-getParamVals': {
@@ -59,18 +72,9 @@ export const parameterOperations = {
       return Object.fromEntries(values)
     },
   },
-  'qz-fact-erp-config-param-findProductParams': {
-    right: paramSetting,
-    run(sent, books) {
-      const isShown = (code: ParameterCode) => !describe(code).once || sent.text('readOnly') !== '0'
-      const rows = codes.filter(isShown).map(code => {
-        const {name, inputType, opts} = describe(code)
-        const val = code === 'fabric_base_num_unit' ? fabricBaseUnit(books).codeValue : parameterValue(books, code)
-        return {code, name, inputType, val, ...(opts && {opts: opts(books)})}
-      })
-      return {rows, total: rows.length}
-    },
-  },
+  /** Under both names. */
+  'qz-fact-erp-config-param-findProductParams': parametersToSet,
+  'qz-fac-erp-config-param-findProductParams': parametersToSet,
   'qz-fac-erp-config-param-saveOwnerVal': {right: rightToSave, run: save},
   'qz-fact-erp-config-param-getFabricBaseNumUnit': {right: everyone, run: (_sent, books) => fabricBaseUnit(books)},
 } satisfies Operations

@@ -4,7 +4,7 @@ import {noRows, type Operations} from '../../operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
-import {getFull, invalidate, type ListOf, list} from '../common'
+import {getFull, invalidate, type ListOf, list, save} from '../common'
 import {styleInfo} from '../material/styleInfo'
 import {addWork} from './facts'
 
@@ -39,5 +39,6 @@ export const awaitingOperations = {
       }
     },
   }),
+  'qz-fact-erp-outsource-produce-bill-saveFull': save('outsourceProduceBill', {add: wattingForPurin.add}),
   'qz-fact-erp-outsource-produce-bill-deleteBill': invalidate('outsourceProduceBill', wattingForPurin.invaild),
 } satisfies Operations

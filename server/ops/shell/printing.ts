@@ -17,7 +17,7 @@ import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import type {Table} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
-import {list} from '../common'
+import {get, list} from '../common'
 
 const {produce} = permissionMap.homePage
 const {basic, fabrics, accessorieser, fin, order, deliver} = permissionMap.workbench
@@ -78,6 +78,16 @@ export const printingOperations = {
     others: noRows,
     where: (_sent, {who}) => [sql`clientDeviceNo = ${who.userId} and flag = 1`],
   }),
+  'qz-fact-erp-print-config-get': {
+    right: anyFunction,
+    run(sent, books) {
+      const config = ownConfig(books, sent.id('id'))
+      if (!config) throw new Refusal('打印配置不存在')
+      return get('printConfig', {right: anyFunction}).run(sent, books)
+    },
+  },
+  /** Printers here have the newest there is. */
+  'qz-print-printerFirmware-checkUpgrade': {right: anyFunction, run: () => ({upgradeFlag: 0})},
   /** A deletion is a save with the flag -1. */
   'qz-print-printer-save': {
     right: anyFunction,
