@@ -65,6 +65,10 @@ export class BalanceAccountDetailStore extends EditStore<Key, FinAccount> {
   constructor(private finApi: FinApi) {
     super()
   }
+  /** Whoever may not change an account can't enter one either. */
+  get canSave() {
+    return this.canUpdate
+  }
   protected rows(account?: FinAccount): FormItemFields<Key>[] {
     const isBank = account?.typeId === AccountType.BankCard
     const typeId = account?.typeId === undefined ? undefined : String(account.typeId)

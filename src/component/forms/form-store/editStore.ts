@@ -48,6 +48,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   /** What of a row its user can change. */
   protected readonly snapshotPaths: string[] = ['value', 'paramValue']
   private saveKey = new SaveKey()
+  /** The server has refused what was seen before somebody else changed it. */
+  private isOutdated = false
   private enteredAtStart = ''
 
   /** The form's rows, filled from the record where there is one. */
@@ -92,9 +94,9 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   get hasChanged(): boolean {
     return !!this.changedItems || textOf(this.entered) !== this.enteredAtStart
   }
-  /** Whether the server may have saved something that no list shows yet. */
+  /** Whether the server may have something that no list shows yet. */
   get isUnsure(): boolean {
-    return this.saveKey.isUnsure
+    return this.saveKey.isUnsure || this.isOutdated
   }
 
   async open({id, info, start}: RecordParams = {}) {
@@ -132,7 +134,9 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     try {
       return await this.send()
     } catch (error) {
-      if (!(error instanceof QXError && error.msgId === 'stale' && this.canCatchUp)) throw error
+      if (!(error instanceof QXError && error.msgId === 'stale')) throw error
+      this.isOutdated = true
+      if (!this.canCatchUp) throw error
       const news = await this.catchUp()
       if (!news.length) return this.send()
       throw new Error(`别人刚刚修改了这条记录：\n${news.join('\n')}\n您的修改还在，请核对后再保存`)
@@ -144,6 +148,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
       post: (content, hashKey) => this.write(this.request(content, hashKey)),
       change: this.isFinal ? undefined : this.becomes,
     })
+    this.isOutdated = false
     this.keepAsSaved()
     return answer
   }
