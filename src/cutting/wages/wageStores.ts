@@ -55,10 +55,10 @@ export class WorkerSalaryStore extends MonthStore<WorkerWage> {
   }
   get header(): DataTableColumn[] {
     return [
-      {title: localizeKey('index'), key: 'index', width: 50, cell: (_row, place) => place + 1},
-      {title: localizeKey('name'), key: 'qzCaption.staffId', width: 110},
-      {title: localizeKey('salaryNum'), key: 'totalNum', width: 80},
-      {title: localizeKey('amount'), key: 'salary', width: 90},
+      {title: localizeKey('index'), key: 'index', width: 44, cell: (_row, place) => place + 1},
+      {title: localizeKey('name'), key: 'qzCaption.staffId', width: 100},
+      {title: localizeKey('salaryNum'), key: 'totalNum', width: 70},
+      {title: localizeKey('amount'), key: 'salary', width: 84},
     ]
   }
 }
