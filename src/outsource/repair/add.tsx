@@ -89,6 +89,4 @@ export const AddDefectiveRepairScreen = billScreen(AddDefectiveRepairStore, {
   ),
   save: ({store}) => `确认${store.kind.name}`,
   saved: '操作成功!',
-  // Callers are told nothing but that there is a new one.
-  result: () => undefined,
 })

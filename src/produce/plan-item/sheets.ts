@@ -6,8 +6,8 @@ import type {ProcessProgress} from './planRow'
 type Sheet<Params> = (params: Params) => unknown
 
 /**
- * The sheets that a plan's card opens. Each belongs to another folder, which puts its own function here in place of the
- * notice that it is still to come, and raises `RefreshProducePlanListEvent` when it has saved something.
+ * The sheets that a plan's card opens. Most belong to another folder; each raises `RefreshProducePlanListEvent` when it
+ * has saved something.
  */
 export const planSheets = {
   /** Sends one process of a plan out, and takes back what was done. */

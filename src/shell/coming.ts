@@ -1,4 +1,0 @@
-import {Toast} from '@/component/dialogs/toast'
-
-/** Stands where a sheet that is still to come will open. */
-export const openComingSheet = () => Toast.show('此功能尚未开放')

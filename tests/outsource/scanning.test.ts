@@ -1,0 +1,113 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test, vi} from 'vitest'
+import {container} from '@/core/inject'
+import {ScanPurInStore, weightOf} from '@/outsource/scanning/scanPurInStore'
+import {codeOf} from '../../server/kinds/produce/disCard'
+import {styleToPlan} from '../produce/factory'
+import {openPhone, type Phone} from '../shell/openScreens'
+
+let app: Phone
+let store: ScanPurInStore
+let choice: {processId: number; processName: string; vuzavadId: number; vuzavadName: string; price: string}
+let [cards, strange]: string[][] = [[], []]
+
+/** 60 pieces are out at a factory, with a card for each ten; another plan has cards too. */
+beforeEach(async () => {
+  app = await openPhone()
+  const {books} = app
+  const {colors, sizes, newPlan} = styleToPlan(app)
+  const cell = {spec1Id: colors[0], spec2Id: sizes[0]}
+  const plans = [newPlan(60), newPlan(60)]
+  ;[cards, strange] = plans.map(producePlanId => {
+    books.change('producePlan', producePlanId, {flag: 1})
+    const bundles = Array.from({length: 6}, () => ({...cell, num: 10}))
+    const {id} = books.save('disCard', {mainBean: {producePlanId}, cards: bundles})
+    return books.lines('disCard', 'cards', id).map(card => codeOf(card.id))
+  }) as [string[], string[]]
+  const [producePlanId = 0] = plans
+  const processId = books.lines('producePlan', 'processes', producePlanId)[0]?.processId ?? 0
+  const vuzavadId = books.save('processingFactory', {mainBean: {name: '鸿运印花厂'}}).id
+  books.save('processOutBill', {
+    mainBean: {producePlanId, processId, processVuzavadId: vuzavadId, price: 2.5},
+    details: [{...cell, num: 60}],
+  })
+  choice = {processId, processName: '裁剪', vuzavadId, vuzavadName: '鸿运印花厂', price: '2.5'}
+  store = container.resolve(ScanPurInStore)
+})
+
+const scan = async (...codes: string[]) => {
+  for (const code of codes) await store.parseShortKey(code)
+}
+const bills = () => app.books.where('processReceiveBill', {flag: 1})
+const asked = () => app.sent.filter(({apiKey}) => apiKey.endsWith('dis-card-parseShortLink'))
+
+test('each card counts once, and all are of one plan, also when its rows are gone', async () => {
+  const [first = '', second = ''] = cards
+  await scan(first, first, second)
+  expect(store.source).toHaveLength(2)
+  expect(asked().map(({includeMatProduct}) => includeMatProduct)).toEqual([1, undefined])
+  for (const row of store.source) store.remove(row)
+  await expect(scan(strange[0] ?? '')).rejects.toThrow('一次只能接收一个计划单')
+  await expect(scan('6901234567892')).rejects.toThrow('这不是本厂的分发卡')
+  await scan(first)
+  expect(store.qualifiedCount).toBe(10)
+})
+
+test('flaws are taken from what is good, never more than there is, and each quality is received as such', async () => {
+  await scan(cards[0] ?? '')
+  const mark = (isDefective: boolean, text: string) => {
+    const [row] = store.source
+    if (row) store.updateUnQualifiedNum(row, isDefective, text)
+  }
+  mark(true, '3')
+  expect(() => mark(false, '8')).toThrow('次品和残品数量不能大于总数【10】!')
+  for (const text of ['-3', '1.5', '三', ' ']) expect(() => mark(false, text), text).toThrow('数量输入有误!')
+  mark(false, '５')
+  mark(false, '')
+  expect([store.qualifiedCount, store.defectiveCount, store.scrapsCount]).toEqual([7, 3, 0])
+  mark(false, '7')
+
+  await expect(store.save()).rejects.toThrow('请先选择加工厂!')
+  store.setProcessInfo(choice)
+  await store.save()
+  const [bill] = bills()
+  expect(bill).toMatchObject({totalQualifiedNum: 0, totalDefectNum: 30_000, totalScrapNum: 70_000, totalSum: 0})
+  expect([store.source, store.productInfo, store.processInfo]).toEqual([[], undefined, undefined])
+  await expect(store.save()).rejects.toThrow('请扫描分发卡获取接收数据!')
+  await scan(strange[0] ?? '')
+})
+
+test('a card whose answer comes while the bill is saved stays for the next one', async () => {
+  const [first = '', second = ''] = cards
+  await scan(first)
+  store.setProcessInfo(choice)
+  await Promise.all([store.save(), store.parseShortKey(second)])
+  expect(store.source.map(({shortKey}) => shortKey)).toEqual([second])
+  await store.save()
+  expect(bills().map(({totalNum}) => totalNum)).toEqual([100_000, 100_000])
+})
+
+test('after a lost answer nothing is received twice, and what was scanned since is still to be received', async () => {
+  const [first = '', second = ''] = cards
+  await scan(first)
+  store.setProcessInfo(choice)
+  const {fetch} = globalThis
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await fetch(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  await expect(store.save()).rejects.toThrow()
+  vi.stubGlobal('fetch', fetch)
+  await scan(second)
+  await expect(store.save()).rejects.toThrow('已经保存成功')
+  expect(store.source.map(({shortKey}) => shortKey)).toEqual([second])
+  await store.save()
+  expect(bills().map(({totalNum}) => totalNum)).toEqual([100_000, 100_000])
+})
+
+test.each([
+  [235, 3, 0.705],
+  [333.3, 1, 0.334],
+])('%d g × %d weigh %d kg', (fabricWeight, num, kilograms) => {
+  expect(weightOf({fabricWeight, num} as Parameters<typeof weightOf>[0])).toBe(kilograms)
+})

@@ -1,0 +1,154 @@
+// @vitest-environment happy-dom
+import {beforeEach, expect, test} from 'vitest'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {MaterialType} from '@/core/enums'
+import {container, useGlobalData} from '@/core/inject'
+import {lineOfNeed} from '@/outsource/taking/need'
+import {TakeMaterialStore} from '@/outsource/taking/takeMaterialStore'
+import {sql} from '../../server/store/db'
+import {styleToPlan} from '../produce/factory'
+import {openPhone, type Phone} from '../shell/openScreens'
+
+let app: Phone
+let producePlanId: number
+let fabricId: number
+let cloth: number
+let [full, other, factory]: number[] = []
+
+/** A plan that needs 20 metres; one warehouse has 100, another 5. */
+beforeEach(async () => {
+  app = await openPhone()
+  const {books} = app
+  const made = styleToPlan(app)
+  ;({fabric: fabricId, cloth} = made)
+  producePlanId = made.newPlan(10)
+  books.change('producePlan', producePlanId, {flag: 1})
+  const inventory = (name: string) => books.save('inventory', {mainBean: {name, typeId: 1}}).id
+  ;[full = 0, other = 0] = ['一号仓', '二号仓'].map(inventory)
+  factory = books.save('processingFactory', {mainBean: {name: '鸿运印花厂'}}).id
+})
+
+function buy(invId = 0, num: number, batchNo?: string) {
+  const {books} = app
+  const providerId =
+    books.where('provider', {})[0]?.id ?? books.save('provider', {mainBean: {name: '锦绣', typeId: 1}}).id
+  const line = {fabricId, colorId: cloth, num, originalNum: num, price: 1, batchNo}
+  books.save('fabricPurBill', {mainBean: {providerId, invId}, details: [line]})
+}
+
+async function sheet(isBack = false) {
+  const store = container.resolve(TakeMaterialStore)
+  store.setUp({isBack, producePlanId}, false)
+  await store.open()
+  return store
+}
+async function choose(store: TakeMaterialStore, key: 'providerId' | 'invId', paramValue?: number) {
+  store.updateItemPropsForKey(key, {value: 'x', paramValue})
+  await store.follow(key)
+}
+/** In metres, by who has it. */
+const stock = () =>
+  Object.fromEntries(
+    app.books.db
+      .all(sql`select holder, sum(num) num from stock where matId = ${fabricId} group by holder`)
+      .map(({holder, num}) => [holder, num / 10_000]),
+  )
+const columnOf = (store: TakeMaterialStore, field: string) =>
+  store.materialLines.rows.map(row => String(row[field as 'num']))
+
+test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it comes back', async () => {
+  buy(full, 100)
+  buy(other, 50)
+  const store = await sheet()
+  expect([store.materialLines.rows[0]?.num, store.itemPropsForKey('invInoutType', 'paramValue')]).toEqual(['20', '0'])
+  expect(columnOf(store, 'invNum')).toEqual(['100'])
+  await expect(store.save()).rejects.toThrow('加工厂必填')
+  await choose(store, 'providerId', factory)
+  expect(store.heldOf(store.materialLines.rows)).toBe(0)
+
+  const type = (store: TakeMaterialStore, num: string) => {
+    for (const row of store.materialLines.rows) store.materialLines.set(row, 'num', num)
+  }
+  type(store, '12.5')
+  await choose(store, 'invId', other)
+  expect([columnOf(store, 'invNum'), columnOf(store, 'num')]).toEqual([['50'], ['12.5']])
+  await store.save()
+  expect(stock()).toEqual({[full ?? 0]: 100, [other ?? 0]: 37.5, [factory ?? 0]: 12.5})
+
+  const again = await sheet()
+  expect(columnOf(again, 'num')).toEqual(['7.5'])
+  await choose(again, 'providerId', factory)
+  await expect(again.save()).rejects.toThrow('出库类型必填')
+
+  const back = await sheet(true)
+  await choose(back, 'providerId', factory)
+  expect([columnOf(back, 'num'), back.heldOf(back.materialLines.rows)]).toEqual([[''], 12.5])
+  await expect(back.save()).rejects.toThrow('请输入数量')
+  type(back, '-1')
+  await expect(back.save()).rejects.toThrow('不能小于0')
+  type(back, '13')
+  await expect(back.save()).rejects.toThrow()
+  type(back, '2.5')
+  await back.save()
+  expect(stock()[factory ?? 0]).toBe(10)
+  expect(columnOf(await sheet(), 'num')).toEqual(['10'])
+})
+
+test('fabric that is kept by batches goes out by batch, and one colour comes back in several', async () => {
+  app.books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  await useGlobalData(BizParamsStore).fetchBizParam()
+  for (const batchNo of ['A7', 'B2']) buy(full, 30, batchNo)
+  const take = async () => {
+    const store = await sheet()
+    await choose(store, 'providerId', factory)
+    return store
+  }
+  const store = await take()
+  expect([columnOf(store, 'batchNo'), columnOf(store, 'num')]).toEqual([
+    ['A7', 'B2'],
+    ['', ''],
+  ])
+  const [, second] = store.materialLines.rows
+  if (second) store.materialLines.set(second, 'num', '8')
+  await store.save()
+  const again = await take()
+  expect([columnOf(again, 'invNum'), columnOf(again, 'lastTakenBatchNos')]).toEqual([
+    ['30', '22'],
+    ['B2', 'B2'],
+  ])
+  await choose(again, 'invId', other)
+  expect([columnOf(again, 'batchNo'), columnOf(again, 'invNum')]).toEqual([['0'], ['0']])
+
+  const back = await sheet(true)
+  await choose(back, 'providerId', factory)
+  const {materialLines} = back
+  if (materialLines.rows[0]) materialLines.addBatch(materialLines.rows[0])
+  for (const [place, [batchNo = '', num = '']] of [
+    ['B2', '1'],
+    ['C1', '2'],
+  ].entries()) {
+    const row = materialLines.rows[place]
+    if (!row) throw new Error('no line')
+    materialLines.set(row, 'batchNo', batchNo)
+    materialLines.set(row, 'num', num)
+  }
+  await back.save()
+  const last = await take()
+  expect([columnOf(last, 'batchNo'), columnOf(last, 'invNum')]).toEqual([
+    ['A7', 'B2', 'C1'],
+    ['30', '23', '2'],
+  ])
+})
+
+test.each([
+  [1.1, 0.2, '0.9'],
+  [1.001, 0, '1.01'],
+  [5, 6, '0'],
+])('of %d, of which %d were given, %s are proposed', (stdDosage, actualDosage, num) => {
+  const context = {
+    materialType: MaterialType.Fabric,
+    settings: useGlobalData(BizParamsStore).conversionSettings,
+    picturesOf: () => [],
+  }
+  expect(lineOfNeed({stdDosage, actualDosage}, context, true).num).toBe(num)
+})
