@@ -207,6 +207,10 @@ test('garments are bought, changed and counted; a voided purchase is only read',
   await list.fetchData()
   expect(app.sent.at(-1).jsonParam).toMatchObject({pageNo: 1, pageSize: 20, numType: '0'})
   expect(list.source).toMatchObject([{matId: style.id, totalNum: 24}])
+  // What is made no more is still there.
+  app.books.setFlag('style', style.id, 0)
+  await list.fetchData()
+  expect(list.source).toHaveLength(1)
   expect((await stockOf(Product, style.id, list.stockParams)).warehouses).toMatchObject([{name: '成品仓', total: 24}])
   list.setProductType(ProductType.defective)
   await list.fetchData()

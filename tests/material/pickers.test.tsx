@@ -6,6 +6,7 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {container, useGlobalData} from '@/core/inject'
+import {columnsOf} from '@/material/lines/columns'
 import {MaterialLines} from '@/material/lines/materialLines'
 import {MaterialSkuSheetStore, type SkuSheetParams} from '@/material/lines/skuSheetStore'
 import {ChooseFabricScreen} from '@/material/material-picker'
@@ -59,6 +60,10 @@ test('what is bought by the kilogram is stocked in by the metre', async () => {
   const [first, second] = sheet.lines.rows
   if (!first || !second) throw new Error('no lines')
   expect(sheet.columns).toEqual(['price', 'num', 'stockNum', 'total'])
+  const titles = ({columns, material}: typeof sheet) =>
+    columnsOf(columns, {materialType: Fabric, line: material}).map(({title}) => title)
+  expect(titles(sheet)).toContain('数量/千克')
+  expect(titles(await sheetFor({purpose: 'out', invId}))).toEqual(['色号', '库存', '数量/米'])
   expect([first.price, second.price, first.purchaseUnitName, first.stockUnitName]).toEqual(['21.5', '20', '千克', '米'])
 
   expect(sheet.take).toThrow('请输入数量')

@@ -6,7 +6,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
-import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {titleTabs} from '@/component/lists/choice-tabs'
 import {tickBySpace} from '@/component/lists/list-keys'
 import {PagedStore} from '@/component/lists/paged-store'
 import {SearchFilterView} from '@/component/lists/search-filter-view'
@@ -150,17 +150,7 @@ function confirm({store: {selectedIds, materialType}, navigation}: At) {
 }
 
 export const InvAdjustChooseMatScreen = listScreen(InvAdjustChooseMatStore, {
-  title: ({store, reload}) => (
-    <ChoiceTabs
-      isTitle
-      tabs={store.tabs}
-      chosen={store.materialType}
-      onChoose={type => {
-        store.setMaterialType(type)
-        reload()
-      }}
-    />
-  ),
+  title: at => titleTabs(at, {tabs: at.store.tabs, chosen: at.store.materialType, onChoose: at.store.setMaterialType}),
   // The bar has the filter.
   filtersBySearch: () => true,
   head: at => <Bar at={at} />,

@@ -20,6 +20,7 @@ const Lines = observer(({at: {store, navigation}}: {at: At<ProductPurInStore>}) 
       lines={lines}
       materialType={materialType}
       columns={() => ['price', 'num', 'total']}
+      isRead={!store.canSave}
     />
   )
 })

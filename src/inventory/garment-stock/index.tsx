@@ -5,7 +5,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {type Chip, recordChip} from '@/component/lists/bill-filter-bar'
-import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {titleTabs} from '@/component/lists/choice-tabs'
 import {ProductLine} from '@/component/pictures/product-line'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
@@ -78,17 +78,7 @@ const Style = observer(({row, at: {store, navigation}}: {row: StyleInStock; at: 
 
 export const ProductInvScreen = listScreen(ProductInvStore, {
   setUp: ({store}) => void busy(store.fetchInv, {quiet: true}),
-  title: ({store, reload}) => (
-    <ChoiceTabs
-      isTitle
-      tabs={qualities}
-      chosen={store.productType}
-      onChoose={type => {
-        store.setProductType(type)
-        reload()
-      }}
-    />
-  ),
+  title: at => titleTabs(at, {tabs: qualities, chosen: at.store.productType, onChoose: at.store.setProductType}),
   placeholder: '输入款号、名称搜索',
   chips: ({store}) => [
     modeChip(store),

@@ -14,12 +14,13 @@ type Props = Omit<ComponentProps<typeof MaterialCards>, 'canRemove'> & {
 /** A bill's lines as they are entered, and above them how many there are. */
 export const GoodsEntry = observer(({title, addTitle, onAdd, ...cards}: Props) => {
   const {groups, totalNum} = cards.lines
+  const {isRead} = cards
   return (
     <>
       <Group title={groups.length ? `${title}　共${groups.length}款 总数${totalNum}` : title}>
-        <DashedButton hasPlus title={addTitle} onPress={onAdd} />
+        {!isRead && <DashedButton hasPlus title={addTitle} onPress={onAdd} />}
       </Group>
-      <MaterialCards {...cards} canRemove />
+      <MaterialCards {...cards} canRemove={!isRead} />
     </>
   )
 })

@@ -1,5 +1,5 @@
 import {View} from 'react-native'
-import {allowed, ChoiceTabs} from '@/component/lists/choice-tabs'
+import {allowed, titleTabs} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {CodedPicture} from '@/component/pictures/coded-picture'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
@@ -76,18 +76,8 @@ function Pictures({lines}: {lines: GoodsRow[]}) {
 
 /** What came in and went out for a reason of its own. */
 export const FabricProcessListScreen = billListScreen(FabricProcessListStore, {
-  title: ({store, reload}) =>
-    !!store.invInOutType && (
-      <ChoiceTabs
-        isTitle
-        tabs={tabs}
-        chosen={store.invInOutType}
-        onChoose={type => {
-          store.setInvInOutType(type)
-          reload()
-        }}
-      />
-    ),
+  title: at =>
+    !!at.store.invInOutType && titleTabs(at, {tabs, chosen: at.store.invInOutType, onChoose: at.store.setInvInOutType}),
   placeholder: '请输入',
   screen: () => 'FabricProcessDetailScreen',
   card: ({details = []}) => [

@@ -33,14 +33,16 @@ const typed = (title: string, placeholder: string, more: Partial<Built> = {}): B
   ...more,
 })
 
-function built(name: ColumnName, {line, canReturn, hasBatchEntry}: Look): Built {
+function built(name: ColumnName, names: ColumnName[], {line, canReturn, hasBatchEntry}: Look): Built {
   const per = (unit?: string) => (line?.units.isConverted && unit ? `/${unit}` : '')
   const batchEdit = hasBatchEntry
+  // What has a price is counted as it is bought, anything else as it is kept.
+  const unit = names.includes('price') ? line?.purchaseUnitName : line?.stockUnitName
   const keyboardType = canReturn ? 'numbers-and-punctuation' : 'numeric'
   const columns: Record<ColumnName, Built> = {
     batchNo: typed('批号', '输入批号', {keyboardType: 'default'}),
     price: typed('单价', '输入单价', {batchEdit}),
-    num: typed(`数量${per(line?.purchaseUnitName)}`, '输入数量', {batchEdit, keyboardType}),
+    num: typed(`数量${per(unit)}`, '输入数量', {batchEdit, keyboardType}),
     stockNum: {title: `入库${per(line?.stockUnitName)}`},
     total: {title: '小计'},
     invNum: {title: '库存'},
@@ -75,7 +77,7 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   const columns = names.map(name => ({
     key: name,
     width,
-    ...built(name, look),
+    ...built(name, names, look),
     ...(name === 'batchNo' && look.hasStockedBatches && {type: 'custome' as const}),
     ...look.looks?.[name],
     ...(look.isRead && read),

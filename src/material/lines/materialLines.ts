@@ -73,7 +73,8 @@ export class MaterialLines {
     const found = new Map(stock.map(sku => [String(sku.skuId), sku]))
     for (const row of this.rows) {
       const {invNum, batchInvNum = []} = found.get(String(row.skuId)) ?? {}
-      const own = byBatch ? batchInvNum.find(({batchNo}) => batchNo === row.batchNo)?.invNum : invNum
+      // What is kept without one has the batch "0".
+      const own = byBatch ? batchInvNum.find(({batchNo}) => batchNo === (row.batchNo || '0'))?.invNum : invNum
       row.invNum = own ?? '0'
     }
   }

@@ -1,4 +1,4 @@
-import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {titleTabs} from '@/component/lists/choice-tabs'
 import {listScreen} from '@/component/screens/list-screen'
 import {RecordRow} from '@/component/screens/master-list'
 import {handlerOf} from '@/component/screens/screen'
@@ -14,17 +14,8 @@ const traderTabs = [
 
 /** Has a statement choose whom it is about. Its `selectedHandler` is given the record and its `TraderType`. */
 export const ProviderOrVuzavadScreen = listScreen(ProviderOrVuzavadStore, {
-  title: ({store, reload}) => (
-    <ChoiceTabs
-      isTitle
-      tabs={traderTabs}
-      chosen={store.providerListType}
-      onChoose={type => {
-        store.setProviderListType(type)
-        reload()
-      }}
-    />
-  ),
+  title: at =>
+    titleTabs(at, {tabs: traderTabs, chosen: at.store.providerListType, onChoose: at.store.setProviderListType}),
   hasNoHome: true,
   placeholder: '请输入',
   row: (row, {params}, place) => (

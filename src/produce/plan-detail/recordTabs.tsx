@@ -8,6 +8,7 @@ import {qualityTables} from '@/component/screens/detail-screen'
 import {hasQuantity} from '@/component/screens/detail-screen/quantityTables'
 import {MaterialType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
+import {invInoutTypeName} from '@/inventory'
 import {shareOutBill} from '@/shell/share/outBill'
 import {PlanBillsStore} from './planBillsStore'
 import type {Plan} from './planDetailStore'
@@ -48,8 +49,6 @@ const recordList = (kind: RecordKind, own: Own) =>
     ...own,
   })
 
-const kindOfIssue = ['发料', '补料', '退料']
-
 const issueList = (kind: 'fabric' | 'accessories', materialType: MaterialType) =>
   recordList(kind, {
     heading: '用量详情',
@@ -59,7 +58,7 @@ const issueList = (kind: 'fabric' | 'accessories', materialType: MaterialType) =
       {type: 'boldValue', title: '数量', key: 'totalNum'},
       foot('billTime'),
     ],
-    state: bill => voidedMark(bill) ?? {text: kindOfIssue[bill.invInoutType ?? 0], tone: 'late'},
+    state: bill => voidedMark(bill) ?? {text: invInoutTypeName(bill.invInoutType ?? 0), tone: 'late'},
     screen: () => 'InvOutRecordDetailScreen',
     params: () => ({materialType}),
   })

@@ -39,3 +39,18 @@ export function ChoiceTabs<Key extends string | number>({tabs, chosen, onChoose,
     />
   )
 }
+
+/** Kinds of rows in place of a list's title: `title: at => titleTabs(at, {tabs, chosen, onChoose})`. It then loads anew. */
+export const titleTabs = <Key extends string | number>(
+  {reload}: {reload: () => void},
+  {onChoose, ...tabs}: Omit<Props<Key>, 'isTitle'>,
+) => (
+  <ChoiceTabs
+    {...tabs}
+    isTitle
+    onChoose={key => {
+      onChoose(key)
+      reload()
+    }}
+  />
+)
