@@ -11,8 +11,6 @@ import {printScreens} from '@/print/screens'
 import {produceScreens} from '@/produce/screens'
 import {purchaseScreens} from '@/purchase/screens'
 import {salesScreens} from '@/sales/screens'
-import {comingScreens} from '@/shell/comingScreens'
-import {NotOpenYet} from '@/shell/notOpenYet'
 import {shellScreens} from '@/shell/screens'
 import {statisticsScreens} from '@/statistics/screens'
 
@@ -36,18 +34,11 @@ const screens = {
   ...printScreens,
 }
 
-type Coming = (typeof comingScreens)[keyof typeof comingScreens][number]
-export type RouteName = keyof typeof screens | Coming
+export type RouteName = keyof typeof screens
 
 declare module '@/component/screens/screen' {
   interface ScreenNames extends Record<RouteName, true> {}
 }
 
-const coming = Object.values(comingScreens)
-  .flat()
-  .map((name): [string, GetScreen] => [name, () => NotOpenYet])
-
-const all: Record<string, GetScreen> = {...Object.fromEntries(coming), ...screens}
-
 /** Every screen that can be opened over the tab bar, by the name under which others open it. */
-export const routes = all as Record<RouteName, GetScreen>
+export const routes: Record<RouteName, GetScreen> = screens

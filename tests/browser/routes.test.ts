@@ -1,13 +1,10 @@
 import {expect, test} from 'vitest'
-import {NotOpenYet} from '@/shell/notOpenYet'
 import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
 
 const [factory, newFactory] = [await startApp(), await startApp({seed: false})]
 const {routes} = await import('@/routes')
-const built = Object.keys(routes).filter(
-  name => name !== 'HomeScreen' && routes[name as keyof typeof routes]() !== NotOpenYet,
-) as (keyof typeof routes)[]
+const built = Object.keys(routes).filter(name => name !== 'HomeScreen') as (keyof typeof routes)[]
 const needsOf = (name: keyof typeof routes) => (routes[name]() as {needs?: string[]}).needs
 
 const {books} = asOwner(factory.server.house)

@@ -47,3 +47,35 @@ test('an accessory has each specification in each colour, at one price, and keep
   expect(skus().map(({price}) => price)).toEqual([5000, 15_000, 5000, 15_000])
   expect(skus().map(({id}) => id)).toEqual(expect.arrayContaining(before.map(({id}) => id)))
 })
+
+test('what a fabric is told by stays where the form has no row for it; two people each add a colour', async () => {
+  const {books} = await openPhone()
+  const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
+  const unit = books.where('dict', {typeId: '13003'})[0]?.id
+  const card = books.save('dict', {mainBean: {typeId: '13001', codeName: '毛圈', providerId}}).id
+  const [first, mine, theirs] = ['1#', '2#', '3#'].map(
+    codeName => books.save('dict', {mainBean: {typeId: '13002', codeName, parentCode: String(card)}}).id,
+  )
+  const own = {name: '毛圈布', numUnit: unit, yarnCount: '2/26', composition: '棉', fabricWeight: 280}
+  const supply = {purchaseProperties: [{providerId, colorCardId: card, price: 20}]}
+  const {id} = books.save('fabric', {mainBean: own, ...supply, details: [{colorId: first}]})
+  const open = async () => {
+    const form = container.resolve(MaterialDetailStore)
+    form.setUp(MaterialType.Fabric)
+    await form.open({id})
+    return form
+  }
+  const [form, other] = [await open(), await open()]
+  other.setColors([...other.colors, {id: String(theirs), name: '3#'}])
+  await other.save()
+  form.setColors([...form.colors, {id: String(mine), name: '2#'}])
+  await expect(form.save()).rejects.toThrow('别人刚刚修改了这条记录')
+  await form.save()
+  expect(
+    books
+      .lines('fabric', 'details', id)
+      .map(({colorId}) => colorId)
+      .toSorted(),
+  ).toEqual([first, mine, theirs])
+  expect(books.find('fabric', id)).toMatchObject({yarnCount: '2/26', composition: '棉', fabricWeight: 2_800_000})
+})

@@ -62,7 +62,9 @@ export class MaterialLines {
   /** What is no number stays to be seen, and `check` refuses it. */
   set(row: LineRow, field: TypedField, typed: string) {
     this.edits++
-    row[field] = texts.includes(field) ? typed : plainSigns(typed).trim()
+    const text = texts.includes(field) ? typed : plainSigns(typed).trim()
+    // No roll holds more cloth than itself.
+    row[field] = field === 'airGap' && Number(text) > 100 ? '100' : text
   }
   setAll(rows: LineRow[], field: TypedField, typed: string) {
     for (const row of rows) this.set(row, field, typed)

@@ -1,10 +1,12 @@
 import {TextButton} from '@/component/basics/text-button'
 import {busy} from '@/component/dialogs/busy'
 import {editScreen} from '@/component/screens/edit-screen'
+import {askToLeave} from '@/component/screens/leave-guard'
 import type {At} from '@/component/screens/screen'
 import {MaterialDetailStore} from './materialDetailStore'
 
 async function toggle({store, params, close}: At<MaterialDetailStore>) {
+  if (store.hasChanged && !(await askToLeave())) return
   if (!(await busy(store.toggleStatus))) return
   close()
   params.completionHandler?.()

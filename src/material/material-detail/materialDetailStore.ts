@@ -16,6 +16,10 @@ const {fabric, accessories} = permissionMap.workbench.basic
 
 type Color = {id: string; name: string; hexColor?: string}
 type SpecPrice = {id: string; name: string; price: string}
+type Prices = Record<string, string>
+
+/** What a fabric is told by. Which of them the form shows depends on what the factory makes. */
+const fabricFacts = ['airGap', 'fabricWidth', 'yarnCount', 'composition', 'fabricWeight'] as const
 
 const split = (texts?: unknown) => (texts ? String(texts).split(',') : [])
 
@@ -28,7 +32,7 @@ export class MaterialDetailStore extends EditStore<Key> {
   supplies: any[] = []
   details: any[] = []
   colors: Color[] = []
-  private prices: Record<string, string> = {}
+  private prices: Prices = {}
 
   constructor(
     private fabricApi: FabricApi,
@@ -39,7 +43,8 @@ export class MaterialDetailStore extends EditStore<Key> {
     super()
   }
   setUp(materialType: MaterialType) {
-    this.materialType = materialType
+    // An address holds it as a text.
+    this.materialType = Number(materialType)
     this.handleValueChange = ({key}) => {
       if (key === 'numUnit') this.takeUnitRate()
       if (key === 'typeId') this.showConversion()
@@ -89,11 +94,16 @@ export class MaterialDetailStore extends EditStore<Key> {
   protected rows(material?: object) {
     return rowsOf(this, material)
   }
+  /** Colours belong to a card: those of another one are never mixed in. */
   protected get entered() {
-    return this.prices
+    return {prices: this.prices, colors: {[this.cardId]: this.colors}}
   }
-  protected setEntered(prices: Record<string, string>) {
+  protected setEntered({prices, colors}: {prices: Prices; colors: Record<string, Color[]>}) {
     this.prices = prices
+    if (!this.isAccessories) this.setColors(colors[this.cardId] ?? [])
+  }
+  private get cardId() {
+    return String(this.itemPropsForKey('colorCard', 'paramValue') ?? '')
   }
 
   /** A fabric that is bought in another unit than the factory reckons in. */
@@ -128,7 +138,7 @@ export class MaterialDetailStore extends EditStore<Key> {
   private take(key: Key, {id = '', name = ''}: {id?: unknown; name?: string}) {
     this.updateItemPropsForKey(key, {value: name, paramValue: id})
   }
-  private setColors(colors: Color[]) {
+  setColors(colors: Color[]) {
     this.colors = colors
     this.take('color', this.colorsShown)
   }
@@ -196,12 +206,17 @@ export class MaterialDetailStore extends EditStore<Key> {
     const {provider: providerId, colorCard, color, panel, ...mainBean} = this.params as Record<string, any>
     const supply = this.isAccessories ? {} : {price: mainBean.price, colorCardId: colorCard}
     // What is left empty is meant to be empty.
-    const fields = {code: '', ...mainBean}
+    const fields = {code: '', ...this.unseenFacts, ...mainBean}
     return {
       mainBean: fields,
       purchaseProperties: [{providerId, ...supply}],
       details: this.isAccessories ? this.accessorySkus : split(color).map(colorId => ({colorId})),
     }
+  }
+  /** What the form has no row for stays as it was. */
+  private get unseenFacts() {
+    const unseen = fabricFacts.filter(key => !this.itemForKey(key) && this.record?.[key] != null)
+    return Object.fromEntries(unseen.map(key => [key, this.record[key]]))
   }
   /** Each specification in each colour; those that there are keep their ids. */
   private get accessorySkus() {

@@ -11,9 +11,12 @@ import {store} from '@/core/store'
 
 type ShopProvider = {id: number; name: string; checked?: boolean}
 
+/** A search loads the list anew: what was ticked before stays. */
+
 @store
 export class RelationProviderListStore extends PagedStore<ShopProvider> {
   pageSize = 0
+  private ticked = new Map<number, boolean>()
 
   constructor(private userApi: UserApi) {
     super()
@@ -24,12 +27,17 @@ export class RelationProviderListStore extends PagedStore<ShopProvider> {
   get found() {
     return this.source.filter(({name}) => name.includes(this.searchText))
   }
+  isTicked({id, checked}: ShopProvider) {
+    return this.ticked.get(id) ?? !!checked
+  }
+  get chosen() {
+    return this.source.filter(this.isTicked)
+  }
   toggle(provider: ShopProvider) {
-    this.replaceRow({...provider, checked: !provider.checked})
+    this.ticked.set(provider.id, !this.isTicked(provider))
   }
   async save() {
-    const providerIds = this.source.flatMap(({id, checked}) => (checked ? id : [])).join(',')
-    await this.userApi.saveProviderIds({providerIds})
+    await this.userApi.saveProviderIds({providerIds: this.chosen.map(({id}) => id).join(',')})
   }
 }
 
@@ -40,7 +48,7 @@ export const RelationProviderListScreen = listScreen(RelationProviderListStore, 
   placeholder: '输入厂商名称搜索',
   head: ({store}) => (
     <Txt size={15} bold style={{paddingHorizontal: 16, paddingTop: 14}}>
-      已选 {store.source.filter(({checked}) => checked).length}
+      已选 {store.chosen.length}
     </Txt>
   ),
   row: (provider, {store}) =>
@@ -51,7 +59,7 @@ export const RelationProviderListScreen = listScreen(RelationProviderListStore, 
           onPress={() => store.toggle(provider)}
           style={{flexDirection: 'row', alignItems: 'center', gap: 10, padding: 12}}
         >
-          <TickCircle isTicked={!!provider.checked} />
+          <TickCircle isTicked={store.isTicked(provider)} />
           <Txt size={15}>{provider.name}</Txt>
         </Press>
       </Card>

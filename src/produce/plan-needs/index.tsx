@@ -12,7 +12,7 @@ import {ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {BillType, MaterialType} from '@/core/enums'
-import type {PlanNeed} from '@/core/material/skuLine'
+import {lineOfRow, type MaterialSkuLine, type PlanNeed} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -54,7 +54,7 @@ export class FabricListStore extends PagedStore<Need> {
   }
   setUp({id, listType}: Params) {
     this.id = id
-    this.isAccessories = listType === FabricListScreenType.listTypeAccessories
+    this.isAccessories = Number(listType) === FabricListScreenType.listTypeAccessories
   }
   get materialType() {
     return this.isAccessories ? MaterialType.Accessories : MaterialType.Fabric
@@ -88,18 +88,25 @@ export class FabricListStore extends PagedStore<Need> {
   }
   get header(): DataTableColumn[] {
     const accessories = [
-      {title: '单位', key: 'unit', width: 44},
+      {title: '单位', key: 'unit', width: 36},
       {title: '规格', key: 'spec', width: 50},
     ]
-    return [
-      ...(this.isAccessories ? accessories : [{title: '色号', key: 'spec', width: 70}]),
-      {title: '库存', key: 'invNum', width: 48},
-      {title: '待入库', key: 'purchaseNum', width: 48},
-      {title: '所需数量', key: 'stdDosage', width: 60},
-      {title: '差异数', key: 'invLackNum', width: 48},
+    // Fabric's columns fit a phone.
+    const columns = [
+      ...(this.isAccessories ? accessories : [{title: '色号', key: 'spec', width: 64}]),
+      {title: '库存', key: 'invNum', width: 46},
+      {title: '待入库', key: 'purchaseNum', width: 46},
+      {title: '所需数量', key: 'stdDosage', width: 56},
+      {title: '差异数', key: 'invLackNum', width: 50},
       ...(this.isAccessories ? [{title: '用量', key: 'dosage', width: 43}] : []),
-      {title: this.isAccessories ? '损耗%' : '损耗', key: 'attrition', width: 46},
+      {title: this.isAccessories ? '损耗%' : '损耗', key: 'attrition', width: 44},
     ]
+    return columns.map(column => ({...column, marginLeft: 4}))
+  }
+  /** Stock and needs are in the stock unit; what is awaited was bought in its own. */
+  unitOf({qzCaption = {}}: Need) {
+    const {numUnit = '', purchaseNumUnitId: bought} = qzCaption
+    return bought && bought !== numUnit ? `${numUnit}（待入库：${bought}）` : numUnit
   }
   cellsOf(need: Need) {
     const {qzCaption = {}, accessoriesAttrition, stdAttrition, accessoriesDosage: dosage} = need
@@ -112,14 +119,19 @@ export class FabricListStore extends PagedStore<Need> {
       attrition: isAccessories ? numberUtil.accMul(accessoriesAttrition ?? 0, 100) : stdAttrition,
     }
   }
-  /** What is lacking is bought; what production has not got yet is handed out. */
-  skus(isPurchase: boolean): Need[] {
-    const needs = isPurchase ? this.source.filter(({invLackNum}) => !(Number(invLackNum) <= 0)) : this.source
-    return needs.map(need => ({...need, num: this.numOf(need, isPurchase)}))
+  /** What is on its way already isn't bought once more. */
+  get lacking(): Need[] {
+    return this.source.filter(({purchaseLackNum}) => !(Number(purchaseLackNum) <= 0))
   }
-  private numOf({invLackNum, stdDosage, actualDosage}: Need, isPurchase: boolean) {
-    const open = Math.max(0, numberUtil.minus(stdDosage ?? 0, actualDosage ?? 0))
-    return String(Number(numberUtil.toFixed(isPurchase ? (invLackNum ?? 0) : open, 2)))
+  /** What production has not got yet. */
+  get toIssue(): MaterialSkuLine[] {
+    const {materialType, bizParamsStore, docSvc} = this
+    const context = {materialType, settings: bizParamsStore.conversionSettings, picturesOf: docSvc.getImageUrlsByArr}
+    return this.source.map(need => {
+      const {stdDosage = 0, actualDosage = 0, accessoriesDosage = 0} = need
+      const num = numberUtil.toFixed(Math.max(0, numberUtil.minus(stdDosage, actualDosage)), 2)
+      return {...lineOfRow(need, context, {num}), dosage: String(this.isAccessories ? accessoriesDosage : stdDosage)}
+    })
   }
 }
 
@@ -128,7 +140,7 @@ type At = ListAt<FabricListStore>
 const purchase = ({store, navigation, close}: At) =>
   navigation.push('FabricPurchaseScreen', {
     billType: store.isAccessories ? BillType.AccessoriesPurchaseOrder : BillType.FabricPurchaseOrder,
-    producePlanInfo: {id: store.id, skus: store.skus(true)},
+    producePlanInfo: {id: store.id, skus: store.lacking},
     completionHandler: close,
   })
 
@@ -137,7 +149,7 @@ const issue = ({store, navigation, params, refresh}: At) =>
     materialType: store.materialType,
     product: params.product,
     producePlan: params.producePlan,
-    skus: store.skus(false),
+    skus: store.toIssue,
     completionHandler: refresh,
   })
 
@@ -160,11 +172,11 @@ export const FabricListScreen = needing(
     row: (need, {store}) => (
       <Card>
         <MaterialHeading {...store.factsOf(need)} />
-        {!store.isAccessories && (
-          <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor} style={{paddingHorizontal: r(12)}}>
-            {`成分：${need.fabricIngredientName ?? ''}　单位：${need.qzCaption?.fabricUnit ?? ''}`}
-          </Txt>
-        )}
+        <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor} style={{paddingHorizontal: r(12)}}>
+          {store.isAccessories
+            ? `单位：${store.unitOf(need)}`
+            : `${store.bizParamsStore.mainMaterialName}成分：${need.fabricIngredientName ?? ''}　单位：${store.unitOf(need)}`}
+        </Txt>
         <View style={{padding: 12}}>
           <DataTableView
             item={{header: store.header, addtionValue: [store.cellsOf(need)]}}

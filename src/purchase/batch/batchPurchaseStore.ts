@@ -117,6 +117,12 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
   async checkFabricChanged() {
     return String((await this.fabricApi.fabricChanged({producePlanId: this.plan.producePlanId})).data?.val) === '1'
   }
+  /** With today's prices, and the new needs where they are wanted. Nothing of that was typed. */
+  async propose(isNew: boolean) {
+    if (isNew) await this.updateFabricChangedData()
+    await this.fetchLastPrice()
+    this.keepAsSaved()
+  }
   async updateFabricChangedData() {
     const {data} = await this.fabricApi.refreshFabricData({producePlanId: this.plan.producePlanId})
     const needs = (data?.fabrics ?? []) as FabricNeed[]

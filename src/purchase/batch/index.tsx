@@ -86,9 +86,9 @@ async function begin(store: BatchPurchaseDetailStore) {
       cancleTitle: '使用旧用量',
       confirmTitle: '使用新用量',
     })
-    if (!wantsNew || !(await busy(store.updateFabricChangedData))) return
+    if (!wantsNew) return
   }
-  await busy(() => store.fetchLastPrice())
+  await busy(() => store.propose(changed.value))
 }
 
 export const BatchPurchaseDetailScreen = needing(

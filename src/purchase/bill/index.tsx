@@ -66,7 +66,7 @@ const AirGap = observer(({store, rows}: {store: PurchaseBillStore; rows: LineRow
       placeholder="输入空差"
       keyboardType="numeric"
       text={rows[0]?.airGap ?? ''}
-      onChangeText={text => store.materialLines.setAll(rows, 'airGap', Number(text) > 100 ? '100' : text)}
+      onChangeText={text => store.materialLines.setAll(rows, 'airGap', text)}
       style={{flex: 1, textAlign: 'right'}}
     />
     <Txt color={DefaultTheme.colors.secondaryInfoColor}>%</Txt>

@@ -7,7 +7,8 @@ import {useClose} from '@/component/screens/screen'
 import {onBack} from '@/platform/back'
 
 const usual = {title: '温馨提示', confirmTitle: '返回'}
-const askToLeave = (question?: string) =>
+/** For what closes a form in its own way and takes nothing of it along. */
+export const askToLeave = (question?: string) =>
   question ? alertConfirm(question) : alertConfirm('有数据没有保存，是否返回', undefined, undefined, usual)
 
 type Guard = {
