@@ -14,6 +14,7 @@ const {processOutSource, processOutSourcePurin} = permissionMap.workbench.proces
 
 let bills: {id: number; flag: number; billNo: string}[] = []
 let isGone = false
+let isAnswerLost = false
 
 @store
 class Bills extends BillListStore {
@@ -32,6 +33,7 @@ class Bills extends BillListStore {
   }
   protected async invalidate(id: string) {
     bills = bills.map(bill => (String(bill.id) === id ? {...bill, flag: -1} : bill))
+    if (isAnswerLost) throw new Error('网络不可用')
   }
 }
 
@@ -49,6 +51,7 @@ let navigation: ScreenNavigation
 beforeEach(async () => {
   await openPhone()
   isGone = false
+  isAnswerLost = false
   bills = ['WF1', 'WF2'].map((billNo, id) => ({id, flag: 1, billNo}))
   navigation = openScreens({BillScreen})
 })
@@ -68,6 +71,16 @@ test('a voided bill stays with its mark and can do no more, and other screens he
   expect(screen.getByText('WF1')).toBeTruthy()
   expect(screen.getAllByText('作废')).toHaveLength(1)
   expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(1)
+})
+
+test('a bill that was voided although the answer got lost is shown so', async () => {
+  isAnswerLost = true
+  open()
+  await screen.findByText('WF1')
+  fireEvent.click(screen.getAllByText('作废')[0] as HTMLElement)
+  fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', {name: '确定'}))
+  await screen.findByText('网络不可用')
+  await screen.findByText('已作废')
 })
 
 test('the right to void is that of the kind of bill which the list shows', async () => {

@@ -65,7 +65,13 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
 function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
   const {question = '确认作废吗?', invalidated: success, raises} = table
   async function work() {
-    await at.store.invalidateBill?.(bill)
+    try {
+      await at.store.invalidateBill?.(bill)
+    } catch (error) {
+      // It may be void all the same: the answer was lost, or somebody else was first.
+      at.store.refresh().catch(() => {})
+      throw error
+    }
     if (raises) emitter.emit(raises)
     table.afterInvalid?.(bill, at)
   }
