@@ -121,6 +121,20 @@ test('two factories get one bill each; what comes back is kept by quality, and p
   expect(app.books.lines('processReceiveBill', 'details', id).map((line: Row) => line.id)).toEqual(before.slice(0, 2))
 })
 
+test('a bill of scanned cards, several of one colour and size, loses none of them when it is changed', async () => {
+  await send([[0, '60', '']])
+  const [spec1Id, spec2Id] = cellS().split('_').map(Number)
+  const cards = [20, 20, 10].map(num => ({spec1Id, spec2Id, qualityFlag: 1, num}))
+  const mainBean = {...work, processVuzavadId: factories[0]?.id, price: 2}
+  const {id} = app.books.save('processReceiveBill', {mainBean, details: cards})
+  const edit = await receiver({id})
+  expect(edit.qualities.qualified.total).toBe(50)
+  edit.updateItemPropsForKey('remark', {value: '已核对', paramValue: '已核对'})
+  await edit.save()
+  const {totalQualifiedNum, totalSum, remark} = app.books.find('processReceiveBill', id)
+  expect([totalQualifiedNum, totalSum, remark]).toEqual([500_000, 10_000, '已核对'])
+})
+
 test('a bill that went out is changed in its place, and may take what is still open', async () => {
   const {rows} = await send([[0, '10', '']])
   const edit = await sender({id: rows[0]})

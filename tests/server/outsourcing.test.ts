@@ -117,6 +117,18 @@ test('what was sent out comes back, and is allotted to the oldest bill', () => {
   expect(open(sewing)).toEqual([0, 4, 0, 0])
 })
 
+test('a receipt proposes the price of its own plan, whatever another plan of the style pays', () => {
+  const factory = testFactory()
+  const {sewing, factoryId, producePlanId, styles, cells, send, awaited} = begin(factory)
+  send(sewing, {[factoryId]: [5]}, {price: '2.5'})
+  const plan = {productId: styles[0], plannedDeliveryDate: today()}
+  const products = cells.map(cell => ({...cell, num: 10}))
+  const other = factory.ask('produce-plan-saveFull', {jsonParam: {producePlan: plan, products}}).id
+  send(sewing, {[factoryId]: [3]}, {price: '3', producePlanId: other})
+  expect(producePlanId).not.toBe(other)
+  expect(awaited(sewing, factoryId).details[0].price).toBe(2.5)
+})
+
 test('two phones with the same open form book the same pieces once', () => {
   const factory = testFactory()
   const {sewing, factoryId, other, send, awaited, receive, prepare} = begin(factory)

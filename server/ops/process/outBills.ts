@@ -58,13 +58,16 @@ function handOn(sent: Sent, books: Books) {
   return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: details as Row[]})
 }
 
-type Asked = {styleId: number; processId: number; processorId: number}
+type Asked = {styleId: number; processId: number; processorId: number; planId?: number}
 
-/** What was last agreed with a factory or worker for this work, else what the style says that it costs. */
-export function lastPrice({db}: Books, {styleId, processId, processorId}: Asked): number | undefined {
+/**
+ * What was last agreed with a factory or worker for this work, else what the style says that it costs. What was agreed
+ * for the plan itself goes before what another plan of the style pays.
+ */
+export function lastPrice({db}: Books, {styleId, processId, processorId, planId = 0}: Asked): number | undefined {
   const agreed = db.get(sql`select price from processOutBill bill join producePlan plan on plan.id = producePlanId
     where productId = ${styleId} and processId = ${processId} and processVuzavadId = ${processorId} and bill.flag > 0
-    order by bill.id desc limit 1`)
+    order by producePlanId = ${planId} desc, bill.id desc limit 1`)
   const known =
     agreed ??
     db.get(sql`select price from style_processes

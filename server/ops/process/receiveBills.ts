@@ -23,7 +23,7 @@ function prepare(sent: Sent, books: Books) {
   const skus = cellsMade(books.db, planId)
   const ids = new Map(skus.map(({id, spec1Id, spec2Id}) => [`${spec1Id}_${spec2Id}`, id]))
   const price = [...employers, scanPurIn].some(books.who.may)
-    ? lastPrice(books, {styleId, processId, processorId})
+    ? lastPrice(books, {styleId, processId, processorId, planId})
     : undefined
   const cells = books.db.all(sql`select spec1Id, spec2Id, awaited from ${processCells(sql`= ${planId}`)}
     where processId = ${processId} and processorId = ${processorId}`)

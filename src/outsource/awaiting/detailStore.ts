@@ -1,4 +1,4 @@
-import {byCell, type ColorsAndSizes, type SkuRow} from '@/component/quantities/quantity-grid'
+import {type ColorsAndSizes, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {DetailStore, type Id} from '@/component/screens/detail-screen'
 import {ProduceApi} from '@/core/api'
 import type {BillType} from '@/core/enums'
@@ -59,7 +59,7 @@ export class WattingForPurInDetailStore extends DetailStore<any, SkuRow> {
   async toggle(record: PurInRecord) {
     if (!record.cells) {
       const {data} = await this.kind.api.record({id: record.id})
-      this.setCells(record, byCell(data?.details))
+      this.setCells(record, sumByCell(data?.details ?? []))
     }
     this.flip(record)
   }

@@ -1,7 +1,7 @@
 import {ProductType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {byCell, type ColorsAndSizes, type Filling, Quantities, type SkuRow} from './quantities'
+import {type ColorsAndSizes, type Filling, Quantities, type SkuRow, sumByCell} from './quantities'
 
 /** In the order in which they are shown and sent. */
 export const qualityKinds = [
@@ -36,11 +36,11 @@ export class Qualities {
     this.scraps.fill(style, undefined, {open})
   }
 
-  /** Begins with the lines of a bill, each with its `qualityFlag` and `num`. */
+  /** Begins with the lines of a bill, each with its `qualityFlag` and `num`. Several of one cell count together. */
   fill(style: ColorsAndSizes | undefined, lines: readonly SkuRow[], open?: Filling['open']) {
     this.awaited = undefined
     for (const {type, qualityFlag} of qualityKinds) {
-      const cells = byCell(lines.filter(line => Number(line.qualityFlag) === qualityFlag))
+      const cells = sumByCell(lines.filter(line => Number(line.qualityFlag) === qualityFlag))
       this[type].fill(style, cells, {open, hints: type === ProductType.qualified ? cells : undefined})
     }
   }

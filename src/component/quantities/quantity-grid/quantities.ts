@@ -26,6 +26,16 @@ export function byCell<Row extends SkuRow>(rows: readonly Row[] = [], field: str
   return cells
 }
 
+/** Quantities by cell where several lines may be of the same one, such as one for each scanned card. */
+export function sumByCell(rows: readonly SkuRow[]) {
+  const cells = new Map<string, string>()
+  for (const {spec1Id, spec2Id, num} of rows) {
+    const key = cellKey(spec1Id, spec2Id)
+    cells.set(key, String(sum([cells.get(key), num])))
+  }
+  return cells
+}
+
 /** Texts by cell. */
 export type Cells = ReadonlyMap<string, string>
 

@@ -1,8 +1,6 @@
 import type {Figure} from '@/component/basics/figures'
-import {type ColorsAndSizes, qualityKinds, type SkuRow} from '@/component/quantities/quantity-grid'
-import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {type ColorsAndSizes, qualityKinds, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {ProductType} from '@/core/enums'
-import {sum} from '@/core/sum'
 import type {TitledTable} from './quantityTables'
 
 type Amount = string | number | undefined
@@ -24,16 +22,11 @@ export const qualityFigures = (bill?: Totals): Figure[] =>
 export const qualityTables = (style: ColorsAndSizes | undefined, lines: readonly SkuRow[], bill?: Totals) =>
   qualityKinds.map(({type, title, qualityFlag}): TitledTable => {
     const own = lines.filter(line => Number(line.qualityFlag) === qualityFlag)
-    const cells = new Map<string, string>()
-    for (const {spec1Id, spec2Id, num} of own) {
-      const key = cellKey(spec1Id, spec2Id)
-      cells.set(key, String(sum([cells.get(key), num])))
-    }
     return {
       title,
       style,
       sum: totalsOf(bill)[type] ?? 0,
       note: own.at(-1)?.qzCaption?.invId,
-      cells,
+      cells: sumByCell(own),
     }
   })
