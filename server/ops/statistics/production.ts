@@ -40,10 +40,10 @@ const ranking = (sent: Sent, books: Books) => {
 }
 
 /** The plans of the days, of one style or of all: they count with all that was ever done of them. */
-const plansIn = (sent: Sent, {who}: Books, more = [sql`true`]) => {
+const plansIn = (sent: Sent, {who}: Books, usual = [sql`flag >= 0`]) => {
   const flag = among(sent, 'flag', sql`flag`)
-  const valid = flag.length ? flag : [sql`flag in (1, 3)`]
-  const when = [sql`factoryId = ${who.factoryId}`, ...valid, ...rangeOf(sent, 'planTime', sql`billTime`), ...more]
+  const which = flag.length ? flag : usual
+  const when = [sql`factoryId = ${who.factoryId}`, ...which, ...rangeOf(sent, 'planTime', sql`billTime`)]
   return sql`in (select id from producePlan where ${join(when, ' and ')})`
 }
 
@@ -89,8 +89,11 @@ export const productionStatistics = {
     right: [statistics.planSum, dashboard.progress],
     run(sent, books) {
       const {id} = books.find('style', sent.id('matProductId'))
+      // Asked for a row of the dashboard, which has the plans in production.
+      const plans = plansIn(sent, books, [sql`flag = 1`])
       const cells = books.db.all(sql`select spec1Id, spec2Id, sum(ordered) num, sum(stockedIn) deliveryNum
-        from ${planProgress(plansIn(sent, books, [sql`productId = ${id}`]))} group by spec1Id, spec2Id`)
+        from ${planProgress(plans)} join producePlan plan on plan.id = planId and productId = ${id}
+        group by spec1Id, spec2Id`)
       return {
         simpleProductInfo: styleInfo(books, id),
         rows: cells.map(cell => ({...cell, num: fromInt(cell.num, 4), deliveryNum: fromInt(cell.deliveryNum, 4)})),

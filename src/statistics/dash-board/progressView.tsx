@@ -61,7 +61,7 @@ function cardOf(key: CardKey, {start, end, statisticApi}: DashProgressStore): Ch
       request: statisticApi.summaryByProduct,
       requestPrams: {orderBy: 'plannedNum desc', flag: 1, ...planTimes},
       renderType: styleName,
-      typeWidth: 80,
+      typeWidth: 100,
       splitNumber: 5,
       onClickItem: productInfo => showStyleProgress({productInfo, params: planTimes}),
     },
