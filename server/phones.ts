@@ -42,6 +42,11 @@ export class Phones {
     this.phones.delete(deviceOf(sessionId))
   }
 
+  /** The names of all printers that phones hold. */
+  get held() {
+    return [...this.phones.values()].flatMap(({printers}) => printers.map(({name}) => name))
+  }
+
   private holderOf({factoryId, sessionId}: Who, macOrName: string) {
     const wanted = macOrName.toLowerCase()
     const isWanted = (text: unknown) => typeof text === 'string' && text.toLowerCase() === wanted

@@ -31,6 +31,8 @@ export class TamroPrintSvc {
   /** Printers to let go once they are free. */
   needDisconnectPrinterIds = new Set<string>()
   private stopCheck?: () => void
+  /** Takes back that a printer is let go later. */
+  private releases = new Map<string, () => void>()
   /** The connection over which a whole job has to go. */
   private jobPrinter?: PrinterDevice
 
@@ -124,11 +126,21 @@ export class TamroPrintSvc {
   disconnect(id: string, stopsService = false) {
     const elapsed = Date.now() - this.printTaskSvc.lastPrintTime
     PrintLogUtl.i(`距离上次打印 ${elapsed}`)
+    this.releases.get(id)?.()
+    this.releases.delete(id)
     if (elapsed < keptMilliseconds) {
-      printHost().after(keptMilliseconds - elapsed, () => this.disconnect(id, stopsService))
+      const stop = printHost().after(keptMilliseconds - elapsed, () => this.disconnect(id, stopsService))
+      this.releases.set(id, stop)
       return
     }
     this.disconnectImmediately(id, stopsService)?.catch(error => PrintLogUtl.e(`断开失败 ${logJson(error)}`))
+  }
+
+  /** Whoever wanted it let go has thought better of it. */
+  keep(id: string) {
+    this.releases.get(id)?.()
+    this.releases.delete(id)
+    this.needDisconnectPrinterIds.delete(id)
   }
 
   /** Puts it off while the printer may be in use. */

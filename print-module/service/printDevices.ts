@@ -73,8 +73,13 @@ export abstract class PrintDevices extends PrintReports {
     await this.ready
     const begun = Date.now()
     this.logHandle('正在连接....')
+    if (!this.bleOne2MoreModel) this.keep(id)
     await this.tamroPrintSvc.connect(id, stopScanAfter)
     this.logHandle(`本次连接耗时${Date.now() - begun}ms`)
+  }
+  private keep(id: string) {
+    this.stopTimmer?.()
+    this.tamroPrintSvc.keep(id)
   }
   async disConnect() {
     this.logHandle('disConnect')

@@ -23,6 +23,7 @@ export function servePhone(socket: WebSocket, printers: Printers) {
 
   const answer = async ({do: action, id, data}: Row) => {
     if (action === 'search') return {printers: printers.search()}
+    if (action === 'phone') return {phone: printers.phone}
     const printer = printers.find(id)
     const link = linkTo(printer)
     if (action === 'connect') printer.connect(link)

@@ -1,6 +1,6 @@
 import {DeviceType, modelOf} from 'print-module/engine/models'
 import {wantsPassword} from 'print-module/engine/prefixes'
-import type {SimulatedPrinter} from '@/platform/bluetooth/messages'
+import type {SimulatedPhone, SimulatedPrinter} from '@/platform/bluetooth/messages'
 import type {Outbox} from '../outbox'
 import {Refusal} from '../store/refusal'
 import {Printer} from './printer'
@@ -17,6 +17,8 @@ const models = [
 /** The printers that the server plays, for machines without one. */
 export class Printers {
   readonly all: Printer[]
+  /** The phones that use them. */
+  readonly phone: SimulatedPhone = {isBluetoothOff: false, isForbidden: false}
 
   constructor(
     outbox: Outbox,

@@ -1,3 +1,4 @@
+import {readFileSync} from 'node:fs'
 import type {FastifyInstance} from 'fastify'
 import {published} from '../docs/document'
 import {labelPdf} from '../docs/labelPdf'
@@ -5,6 +6,8 @@ import {sheetPage} from '../docs/sheetPage'
 import {sheetPdf} from '../docs/sheetPdf'
 import type {Files} from '../files'
 import type {Db} from '../store/db'
+
+const templates = readFileSync(new URL('templates.html', import.meta.url))
 
 const missing = {code: -404, msg: '文件不存在'}
 
@@ -20,6 +23,10 @@ export function documentRoutes(server: FastifyInstance, db: Db, files: Files) {
     const pdf = document.kind === 'sheet' ? sheetPdf(document, at, shown) : labelPdf(document)
     return reply.type('application/pdf').send(pdf)
   })
+
+  /** How labels look that printers beside phones print. */
+  for (const path of ['/cloudprint', '/cloudprint/'])
+    server.get(path, (_request, reply) => reply.type('text/html').send(templates))
 
   /** The same as a page. */
   server.get<{Params: {token: string}}>('/document/:token', ({params}, reply) => {

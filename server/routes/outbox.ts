@@ -2,7 +2,7 @@ import {readFileSync} from 'node:fs'
 import type {FastifyInstance, FastifyReply, FastifyRequest} from 'fastify'
 import type {House} from '../operation'
 import type {Entry} from '../outbox'
-import {type Condition, healthy} from '../printers/printer'
+import {healthy} from '../printers/printer'
 import {pictureOf, type Ticket} from '../printers/sheet'
 import {isObject} from '../sent'
 import {placeShopOrder} from '../shop'
@@ -38,7 +38,12 @@ export function outboxRoutes(server: FastifyInstance, house: House) {
     printers.all.map(({model, condition, isConnected, isLocked}) => ({...model, condition, isConnected, isLocked})),
   )
   server.patch('/outbox/printers/:id', here, ({params, body}) => {
-    printers.find((params as {id: string}).id).set(conditionIn(body))
+    printers.find((params as {id: string}).id).set(changesIn(healthy, body))
+    return {code: 0}
+  })
+  server.get('/outbox/phone', here, () => printers.phone)
+  server.patch('/outbox/phone', here, ({body}) => {
+    Object.assign(printers.phone, changesIn(printers.phone, body))
     return {code: 0}
   })
   // A page elsewhere can send a POST here, but no PATCH.
@@ -65,12 +70,13 @@ const summaryOf = ({tickets, ...entry}: Entry) =>
       }
     : entry
 
-function conditionIn(body: unknown): Partial<Condition> {
+/** Those of the known settings that are sent, each of its own kind. */
+function changesIn<Known extends object>(known: Known, body: unknown): Partial<Known> {
   const changes = isObject(body) ? Object.entries(body) : []
   for (const [name, value] of changes) {
-    const known = Object.entries(healthy).find(([key]) => key === name)?.[1]
-    const isRight = typeof value === typeof known && (typeof value === 'boolean' || Number.isSafeInteger(value))
+    const usual = Object.entries(known).find(([key]) => key === name)?.[1]
+    const isRight = typeof value === typeof usual && (typeof value === 'boolean' || Number.isSafeInteger(value))
     if (!isRight || Number(value) < 0) throw new Refusal(`打印机没有这个设置：${name}`)
   }
-  return Object.fromEntries(changes)
+  return Object.fromEntries(changes) as Partial<Known>
 }

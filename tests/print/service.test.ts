@@ -88,8 +88,9 @@ test('a job for another phone goes to the printer that it names, if this phone h
   expect(await print('A', {macAddress: 'aa:01'})).toMatchObject({message: '当前无打印机连接'})
   await svc.detectBleDevice(jv98)
   await svc.setBleDeviveIdByScene('2')
-  await svc.setBleOne2MoreModel(false)
   await print('A')
+  await vi.advanceTimersByTimeAsync(1000) // it is about to be let go
+  await svc.setBleOne2MoreModel(false)
   await vi.advanceTimersByTimeAsync(30_000)
   for (const macAddress of ['aa:01', 'jv98-1']) expect(await print('B', {macAddress})).toMatchObject({code: 0})
   expect(text(printers.paper(jv98.id))).toBe('ABB')

@@ -7,9 +7,13 @@ export type SimulatedPrinter = {
   manufacturerData: string
 }
 
+/** What the phone that a browser stands for is like. */
+export type SimulatedPhone = {isBluetoothOff: boolean; isForbidden: boolean}
+
 /** What an app asks of the simulated printers, as JSON over a WebSocket under /printers. Each call is answered once. */
 export type PrinterCall = {call: number} & (
   | {do: 'search'}
+  | {do: 'phone'}
   | {do: 'connect'; id: string}
   /** Answered when the printer's buffer has taken the last byte: a full buffer keeps the app waiting. */
   | {do: 'write'; id: string; data: string}
@@ -18,7 +22,7 @@ export type PrinterCall = {call: number} & (
 
 /** Answers to calls, and what the printers do by themselves. */
 export type PrinterNews =
-  | {call: number; printers?: SimulatedPrinter[]}
+  | {call: number; printers?: SimulatedPrinter[]; phone?: SimulatedPhone}
   | {call: number; error: string}
   /** The link is gone: the printer was switched off, or somebody pulled it away. */
   | {event: 'disconnected'; id: string}

@@ -1,4 +1,5 @@
 import {fromBase64, toBase64} from 'print-module/engine/bytes'
+import {Constants} from 'print-module/engine/constants'
 import type {BleCentral, SppClient} from 'print-module/engine/radio'
 import type {PrinterDevice} from 'print-module/engine/types'
 import {signal} from '../signal'
@@ -26,6 +27,20 @@ class Radio {
     return this.hasSimulated ? this.simulated : this.own
   }
 
+  /** A simulated phone can be without Bluetooth, or forbid it. */
+  async isOn() {
+    return (await this.links()) !== this.simulated || !(await this.simulated.phone())?.isBluetoothOff
+  }
+  async needPermission() {
+    if ((await this.links()) !== this.simulated || !(await this.simulated.phone())?.isForbidden) return true
+    throw new Error(Constants.BLE_NO_PERMISSION)
+  }
+  private async needBluetooth() {
+    await this.needPermission()
+    if (await this.isOn()) return
+    throw Object.assign(new Error(Constants.BLE_NOT_OPEN), {code: 'BLUETOOTH_NOT_ENABLED'})
+  }
+
   private lose(id: string) {
     const device = this.connected.get(id)
     this.connected.delete(id)
@@ -33,10 +48,12 @@ class Radio {
   }
 
   async search() {
+    await this.needBluetooth()
     const found = await (await this.links()).search()
     for (const device of found) this.discovered.tell(device)
   }
   async connect(id: string) {
+    await this.needBluetooth()
     const device = await (await this.links()).connect(id)
     this.connected.set(id, device)
     return device
@@ -61,9 +78,9 @@ export function browserSpp(...way: Way): SppClient {
   const radio = new Radio(...way)
   return {
     isBluetoothAvailable: yes,
-    isBluetoothEnabled: yes,
-    requestBluetoothEnabled: yes,
-    requestScanPermission: yes,
+    isBluetoothEnabled: () => radio.isOn(),
+    requestBluetoothEnabled: () => radio.isOn(),
+    requestScanPermission: () => radio.needPermission(),
     getBondedDevices: async () => [],
     pairDevice: yes,
     connectToDevice: id => radio.connect(id),

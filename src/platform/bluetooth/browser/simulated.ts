@@ -1,10 +1,10 @@
 import {fromBase64, toBase64} from 'print-module/engine/bytes'
 import type {PrinterDevice} from 'print-module/engine/types'
-import type {PrinterCall, PrinterNews, SimulatedPrinter} from '../messages'
+import type {PrinterCall, PrinterNews, SimulatedPhone, SimulatedPrinter} from '../messages'
 import type {Heard, Links} from './links'
 
 type Action<Call = PrinterCall> = Call extends PrinterCall ? Omit<Call, 'call'> : never
-type Answer = {printers?: SimulatedPrinter[]}
+type Answer = {printers?: SimulatedPrinter[]; phone?: SimulatedPhone}
 type Waiting = {resolve: (answer: Answer) => void; reject: (error: Error) => void}
 
 const unreachable = () => new Error('连接不上服务器，请检查网络后重试')
@@ -37,6 +37,9 @@ export class SimulatedPrinters implements Links {
     }
   }
 
+  async phone() {
+    return (await this.ask({do: 'phone'})).phone
+  }
   async search() {
     const {printers = []} = await this.ask({do: 'search'})
     this.known = new Map(printers.map(printer => [printer.id, printer]))
