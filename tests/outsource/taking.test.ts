@@ -1,13 +1,15 @@
 // @vitest-environment happy-dom
-import {beforeEach, expect, test} from 'vitest'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {container, useGlobalData} from '@/core/inject'
+import {takeMaterial} from '@/outsource'
 import {lineOfNeed} from '@/outsource/taking/need'
 import {TakeMaterialStore} from '@/outsource/taking/takeMaterialStore'
 import {sql} from '../../server/store/db'
 import {styleToPlan} from '../produce/factory'
-import {openPhone, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 let app: Phone
 let producePlanId: number
@@ -151,4 +153,26 @@ test.each([
     picturesOf: () => [],
   }
   expect(lineOfNeed({stdDosage, actualDosage}, context, true).num).toBe(num)
+})
+
+test('what was entered for accessories is still there when the fabric is issued', async () => {
+  buy(full, 100)
+  openScreens({})
+  const taken = takeMaterial({isBack: false, producePlanId})
+  await screen.findByDisplayValue('20')
+  fireEvent.click(await screen.findByRole('tab', {name: '领辅料'}))
+  await waitFor(() => expect(screen.getAllByLabelText('备注')).toHaveLength(2))
+  fireEvent.change(screen.getAllByLabelText('备注').at(-1) as HTMLElement, {target: {value: '先给主标'}})
+  fireEvent.click(screen.getByRole('tab', {name: '领面料'}))
+  await press(/加工厂/)
+  fireEvent.click(await screen.findByRole('button', {name: '鸿运印花厂'}))
+  await waitFor(() => expect(screen.queryByRole('button', {name: '鸿运印花厂'})).toBeNull())
+  vi.setSystemTime(Date.now() + 2000)
+  fireEvent.click(screen.getAllByRole('button', {name: '领料出库'})[0] as HTMLElement)
+  await waitFor(() => expect(screen.getByRole('tab', {name: '领辅料', selected: true})).toBeTruthy(), {timeout: 4000})
+  expect(screen.getByDisplayValue('先给主标')).toBeTruthy()
+  expect(stock()[factory ?? 0]).toBe(20)
+  await press('关闭')
+  fireEvent.click(await screen.findByRole('button', {name: '返回'}))
+  expect(await taken).toBe(true)
 })

@@ -1,5 +1,5 @@
 import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed, type SkuStock} from '@/core/material/skuLine'
-import {numberUtil} from '@/core/numberUtil'
+import {type Numeric, numberUtil} from '@/core/numberUtil'
 
 /** What a plan needs of one colour or specification, and was given of it; the quantity is what is taken or returned. */
 export type NeedLine = MaterialSkuLine & {
@@ -19,15 +19,15 @@ const {ceilToFixed, minus} = numberUtil
 /** `isPrepared`: with what is still lacking as its quantity. */
 export function lineOfNeed(need: NeedRow, context: LineContext, isPrepared: boolean): NeedLine {
   const {stdDosage = 0, actualDosage = 0, takenNum = 0, lastTakenBatchNo = '', qzCaption = {}} = need
-  const lacking = Math.max(0, minus(stdDosage, actualDosage))
+  const still = (given: Numeric) => String(ceilToFixed(Math.max(0, minus(stdDosage, given)), 2))
   return {
-    ...lineOfRow(need, context, {num: isPrepared ? ceilToFixed(lacking, 2) : ''}),
+    ...lineOfRow(need, context, {num: isPrepared ? still(actualDosage) : ''}),
     stockUnitName: qzCaption.numUnit ?? '',
     purchaseUnitName: qzCaption.purchaseNumUnitId ?? '',
     stdDosage: String(ceilToFixed(stdDosage, 2)),
     actualDosage: String(actualDosage),
     takenNum: String(takenNum),
-    restNum: String(minus(stdDosage, takenNum)),
+    restNum: still(takenNum),
     lastTakenBatchNos: lastTakenBatchNo.split(','),
   }
 }

@@ -74,6 +74,9 @@ export function useSheetGuard(guard: Guard) {
   }, [layer])
 }
 
+/** Whether anything that was entered in this sheet is still to be saved. */
+export const hasUnsaved = (layer: object) => [...(formsIn.get(layer) ?? [])].some(({current}) => current.hasChanged)
+
 /** Reloading the page, or closing it, is asked about by the browser itself. */
 function useUnloadGuard(isGuarded: boolean) {
   useEffect(() => {
