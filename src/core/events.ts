@@ -5,7 +5,7 @@ export enum EventTypes {
   RefreshInvAdjustListEvent = 'RefreshInvAdjustListEvent',
   ProduceRecordModifyEvent = 'ProduceRecordModifyEvent',
   RefreshHomeDataEvent = 'RefreshHomeDataEvent',
-  /** A form was left whose last save was never answered: what it saved may be there or not. */
+  /** What was to be saved or made void may be so or not, or others have changed it: lists may show what is no longer true. */
   UnansweredSaveEvent = 'UnansweredSaveEvent',
 }
 

@@ -40,7 +40,7 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   protected rows() {
     return [
       readRow<SettlementKey>('trader', '收款方', this.lines[0]?.qzCaption?.traderId),
-      accountRow(),
+      {...accountRow(), missing: '请选择结算账户'},
       inputRow<SettlementKey>('remark', '备注', '', {group: 'remark', placeholder: '请输入备注'}),
     ]
   }

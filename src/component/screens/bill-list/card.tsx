@@ -6,7 +6,7 @@ import {type BillState, isVoided, markOf, voidedMark} from '@/component/lists/bi
 import type {PagedStore} from '@/component/lists/paged-store'
 import type {ListAt, RowOf} from '@/component/screens/list-screen'
 import type {ScreenNames} from '@/component/screens/screen'
-import {type EventTypes, emitter} from '@/core/events'
+import {EventTypes, emitter} from '@/core/events'
 import type {BillListStore} from './billListStore'
 
 export type BillStoreLike = PagedStore<any> & Partial<Pick<BillListStore<any>, 'mayInvalidate' | 'invalidateBill'>>
@@ -69,7 +69,7 @@ function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
       await at.store.invalidateBill?.(bill)
     } catch (error) {
       // It may be void all the same: the answer was lost, or somebody else was first.
-      at.store.refresh().catch(() => {})
+      emitter.emit(EventTypes.UnansweredSaveEvent)
       throw error
     }
     if (raises) emitter.emit(raises)

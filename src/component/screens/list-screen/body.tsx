@@ -96,8 +96,20 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
     return () => heard.remove()
   }, [store, refreshesOn])
   useEffect(() => {
-    const heard = emitter.addListener(EventTypes.UnansweredSaveEvent, () => navigation.isFocused() && reload())
-    return () => heard.remove()
+    // A list below the one in front waits until it is seen again.
+    let isOutdated = false
+    const heard = emitter.addListener(EventTypes.UnansweredSaveEvent, () => {
+      if (navigation.isFocused()) refresh()
+      else isOutdated = true
+    })
+    const stopWaiting = navigation.addListener('focus', () => {
+      if (isOutdated) refresh()
+      isOutdated = false
+    })
+    return () => {
+      heard.remove()
+      stopWaiting()
+    }
   }, [store, navigation])
   return {...at, reload, refresh}
 }
