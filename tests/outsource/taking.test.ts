@@ -13,6 +13,7 @@ import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 let app: Phone
 let producePlanId: number
+let productId: number
 let fabricId: number
 let cloth: number
 let [full, other, factory]: number[] = []
@@ -22,7 +23,7 @@ beforeEach(async () => {
   app = await openPhone()
   const {books} = app
   const made = styleToPlan(app)
-  ;({fabric: fabricId, cloth} = made)
+  ;({fabric: fabricId, cloth, productId} = made)
   producePlanId = made.newPlan(10)
   books.change('producePlan', producePlanId, {flag: 1})
   const inventory = (name: string) => books.save('inventory', {mainBean: {name, typeId: 1}}).id
@@ -175,4 +176,27 @@ test('what was entered for accessories is still there when the fabric is issued'
   await press('关闭')
   fireEvent.click(await screen.findByRole('button', {name: '返回'}))
   expect(await taken).toBe(true)
+})
+
+test('when the style takes more now than the plan knows, the user says which of both holds', async () => {
+  const {books} = app
+  const {ver, id} = books.find('style', productId)
+  const lines = books.lines('style', 'fabrics', productId)
+  const fabrics = lines.map(({id, fabricId, colorId, productSpec1Id}) => ({
+    ...{id, fabricId, colorId, productSpec1Id},
+    dosage: 3,
+  }))
+  books.save('style', {mainBean: {id, ver}, fabrics}, {keepsAll: true})
+  openScreens({})
+  for (const [answer, num] of [
+    ['使用旧用量', '20'],
+    ['使用新用量', '30'],
+  ] as const) {
+    const taken = takeMaterial({isBack: false, producePlanId})
+    await screen.findByText(/面料用量信息已修改/)
+    await press(answer)
+    await screen.findByDisplayValue(num)
+    await press('关闭')
+    expect(await taken).toBeUndefined()
+  }
 })
