@@ -11,12 +11,9 @@ import {Filled, QuantityGrid} from '@/component/quantities/quantity-grid'
 import type {Id} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import type {At} from '@/component/screens/screen'
-import {ProduceApi} from '@/core/api'
 import {EventTypes, emitter} from '@/core/events'
-import {container, useGlobalData} from '@/core/inject'
-import {UserStore} from '@/core/session/userStore'
 import {pickProcessor} from '@/partner/processor'
-import {ShareSvc} from '@/shell/share/shareSvc'
+import {shareOutBill} from '@/shell/share/outBill'
 import {printConfigId, printOutBill} from '../printing'
 import {type OutSourceItem, ProcessOutSourceStore} from './sendStore'
 import type {WorkParams, WorkSaved} from './work'
@@ -78,21 +75,6 @@ const Items = observer(({at}: {at: SendAt}) => {
   )
 })
 
-/** The factory gets a card that leads to its order. */
-async function share(id: Id) {
-  const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
-  const {tenantName} = useGlobalData(UserStore).user
-  await useGlobalData(ShareSvc).shareMiniProgram({
-    title: `${tenantName}向您下了一笔订单，快去接单吧~`,
-    platformType: '1',
-    miniProgramType: String(data.miniProgramType),
-    userName: data.userName,
-    webpageUrl: data.webPageUrl,
-    path: data.path,
-    coverHtml: data.extProps?.coverHtml,
-  })
-}
-
 /** Nothing where several bills came of it. */
 const savedId = ({data}: {data: {rows?: Id[]}}) => (data.rows?.length === 1 ? data.rows[0] : undefined)
 
@@ -100,7 +82,7 @@ async function handOut(answer: any, isShared: boolean) {
   emitter.emit(EventTypes.RefreshProducePlanListEvent)
   const id = savedId(answer)
   if (!id) return
-  if (isShared) await share(id)
+  if (isShared) await shareOutBill(id)
   if (printConfigId()) await printOutBill(id, '是否打印工序外发单？')
 }
 

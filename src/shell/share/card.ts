@@ -15,8 +15,6 @@ export type MiniProgramCard = {
   thumImageUrl?: string
   /** The same file's path. */
   hdImageDataFilePath?: string
-  /** A page of 420 × 336 that is shown in the picture's place. */
-  coverHtml?: string
 }
 
 export type SharedBill = {title: string; pk: string | number; type: string | number}

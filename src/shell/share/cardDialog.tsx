@@ -6,15 +6,13 @@ import {Txt} from '@/component/basics/txt'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {Toast} from '@/component/dialogs/toast'
 import {ImageView} from '@/component/pictures/image-view'
-import {Cover} from '@/platform/cover'
 
-type Card = {title?: string; url: string; picture?: string; coverHtml?: string}
+type Card = {title?: string; url: string; picture?: string}
 
 const {colors, radius} = DefaultTheme
-const cardWidth = 295
 
 /** A browser can hand no app a card: the user sees it and passes its link on. */
-export const showCard = ({title, url, picture, coverHtml}: Card) =>
+export const showCard = ({title, url, picture}: Card) =>
   openLayer(
     close => {
       async function copy() {
@@ -24,10 +22,7 @@ export const showCard = ({title, url, picture, coverHtml}: Card) =>
       }
       return (
         <View role="dialog" aria-label={title} style={styles.box}>
-          {!!coverHtml && <Cover html={coverHtml} width={cardWidth} />}
-          {!!picture && !coverHtml && (
-            <ImageView source={{uri: picture}} aria-label="卡片图片" style={styles.picture} />
-          )}
+          {!!picture && <ImageView source={{uri: picture}} aria-label="卡片图片" style={styles.picture} />}
           <View style={styles.texts}>
             <Txt bold>{title}</Txt>
             <Txt size={12} color={colors.secondaryInfoColor} selectable>
@@ -46,7 +41,7 @@ export const showCard = ({title, url, picture, coverHtml}: Card) =>
 
 const styles = StyleSheet.create({
   box: {
-    width: cardWidth,
+    width: 295,
     overflow: 'hidden',
     borderRadius: radius.radiusCard,
     backgroundColor: colors.primaryBackgroundColor,

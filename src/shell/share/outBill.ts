@@ -7,14 +7,14 @@ import {ShareSvc} from './shareSvc'
 
 const card = {width: 420, height: 336}
 
-/** Tells a factory or worker of the work that an outsourcing bill gives him: a card with the bill behind it. */
+/** Tells a factory or worker of the work that an outsourcing bill gives him: a card with the bill behind it. What fails is said. */
 export const shareOutBill = (id: number | string) =>
   busy(
     async () => {
       const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
       const {extProps, userName, webPageUrl, miniProgramType, path} = data
       const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card))
-      useGlobalData(ShareSvc).shareMiniProgram({
+      await useGlobalData(ShareSvc).shareMiniProgram({
         title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
         platformType: '1',
         miniProgramType: String(miniProgramType),

@@ -64,8 +64,8 @@ export class ShareSvc {
   /** The caller's fields win over the logo. Settles when the card has been handed over, or could not be. */
   async shareMiniProgram(card: MiniProgramCard, done: Done = () => {}) {
     const logo = this.shopMiniprogramLogo || this.miniprogramLogo
-    const {title, desc, webpageUrl: url, hdImageDataFilePath: picture, coverHtml} = {hdImageDataFilePath: logo, ...card}
-    if (Platform.OS === 'web' && url) await showCard({title, url, picture, coverHtml}).then(done)
+    const {title, desc, webpageUrl: url, hdImageDataFilePath: picture} = {hdImageDataFilePath: logo, ...card}
+    if (Platform.OS === 'web' && url) await showCard({title, url, picture}).then(done)
     else await shareThis({title, text: desc, url, pictures: picture ? [picture] : []}, done)
   }
   shareBillToMiniProgram(bill: SharedBill) {

@@ -1,1 +1,0 @@
-export type CoverProps = {html: string; width: number}
