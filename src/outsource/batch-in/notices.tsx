@@ -17,7 +17,7 @@ const {colors} = DefaultTheme
 export const askForUnlimited = () =>
   openLayer<boolean>(
     close => (
-      <View role="dialog" aria-label="温馨提示" style={{...sheetFrame}}>
+      <View role="alertdialog" aria-label="温馨提示" style={{...sheetFrame}}>
         <View style={{padding: r(16), gap: 12}}>
           <Txt size={17} bold style={{textAlign: 'center'}}>
             温馨提示

@@ -5,6 +5,7 @@ import {byCell, type SkuRow} from '@/component/quantities/quantity-grid'
 import {type DetailAt, DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {type Answered, ProcessApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
+import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -47,10 +48,8 @@ const signature = ({store: {record}}: At) => {
   )
 }
 
-async function edit({store: {id}, reload, params}: At) {
-  if (!(await openProcessBill({type: 'outsource', id}))) return
-  reload()
-  params.completionHandler?.(id)
+async function edit({store: {id}, params}: At) {
+  if (await openProcessBill({type: 'outsource', id})) params.completionHandler?.(id)
 }
 
 export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
@@ -58,7 +57,8 @@ export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
   heading: ({store}) => store.record?.processName,
   figures: ({store: {record}}) => [
     {title: '数量', value: record?.totalNum, unit: '件'},
-    {title: '单价', value: record?.price === undefined ? undefined : `¥${record.price}`},
+    // Not everybody may see it.
+    ...(record?.price === undefined ? [] : [{title: '单价', value: `¥${record.price}`}]),
   ],
   facts: ({store: {record}}) => [
     {type: 'billno', title: '外发批次', key: 'billNo'},
@@ -87,6 +87,7 @@ export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
       list: header => <ReceivedList header={header} />,
     },
   ],
+  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   foot: at => {
     const {id, record} = at.store
     const mayEdit = useGlobalData(PermissionSvc).hasPermission(processOutSource.edit.id)

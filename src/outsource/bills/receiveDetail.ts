@@ -10,6 +10,7 @@ import {
   qualityTables,
 } from '@/component/screens/detail-screen'
 import {type Answered, ProcessApi} from '@/core/api'
+import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -41,10 +42,8 @@ type At = DetailAt<ProcessOutSourceDetailStore>
 
 const {processOutSourcePurin} = permissionMap.workbench.process
 
-async function edit({store: {id}, reload, params}: At) {
-  if (!(await openProcessBill({type: 'receive', id}))) return
-  reload()
-  params.completionHandler?.(id)
+async function edit({store: {id}, params}: At) {
+  if (await openProcessBill({type: 'receive', id})) params.completionHandler?.(id)
 }
 
 export const ProcessOutSourceDetailScreen = detailScreen(ProcessOutSourceDetailStore, {
@@ -62,6 +61,7 @@ export const ProcessOutSourceDetailScreen = detailScreen(ProcessOutSourceDetailS
   tablesTitle: '接收详情',
   product: ({store}) => productOf(store.matProductInfo),
   tables: ({store: {matProductInfo, lines, record}}) => qualityTables(matProductInfo, lines, record),
+  refreshesOn: EventTypes.RefreshProducePlanListEvent,
   foot: at => {
     const {id, record = {}} = at.store
     const isVoid = isVoided(record) || isVoided(at.params)

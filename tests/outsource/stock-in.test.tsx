@@ -1,0 +1,90 @@
+// @vitest-environment happy-dom
+import {screen} from '@testing-library/react'
+import {beforeEach, expect, test} from 'vitest'
+import {BillType} from '@/core/enums'
+import {container} from '@/core/inject'
+import {WattingForPurInEditStore} from '@/outsource/awaiting/edit'
+import {askQuantities} from '@/outsource/batch-in/quantitySheet'
+import {ProduceBatchPurInStore} from '@/outsource/batch-in/store'
+import {ProcessOutSourceListStore} from '@/outsource/bills/listStore'
+import {styleToPlan} from '../produce/factory'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
+
+let app: Phone
+let style: ReturnType<typeof styleToPlan>
+let invId: number
+const cell = (size: number) => `${style.colors[0]}_${style.sizes[size]}`
+
+beforeEach(async () => {
+  app = await openPhone()
+  style = styleToPlan(app)
+  invId = app.books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  // Two plans lack 10 each, black in S.
+  for (const num of [10, 10]) app.books.change('producePlan', style.newPlan(num), {flag: 1})
+})
+
+const product = () => {
+  const {id, code, name, spec1Ids, spec2Ids} = app.books.find('style', style.productId)
+  const qzCaption = {spec1Ids: '黑色,本白', spec2Ids: 'S,M'}
+  return {id, code, name, spec1Ids, spec2Ids, qzCaption} as any
+}
+
+test('a style begins with what is in production; what was entered before is still there', async () => {
+  openScreens({})
+  const first = askQuantities({product: product()})
+  await screen.findAllByText('20')
+  await press('确认')
+  expect(await first).toEqual({[cell(0)]: '20'})
+  const again = askQuantities({product: product(), skus: {[cell(0)]: '7'}})
+  await screen.findAllByText('7')
+  await press('确认')
+  expect(await again).toEqual({[cell(0)]: '7'})
+})
+
+test('the oldest plans are filled; what is too much is told and stays out', async () => {
+  const store = container.resolve(ProduceBatchPurInStore)
+  await store.open()
+  store.setStyle(product(), {[cell(0)]: '25'})
+  expect([store.totalNum, store.selectSKU.get(String(style.productId))]).toEqual([25, 25])
+  store.updateItemPropsForKey('invId', {value: '成品仓', paramValue: invId})
+  await expect(store.save()).rejects.toThrow('未完成工序可直接入库')
+  await store.enableCanInvByUnlimited()
+  expect(store.bizParamStore.canInvByUnlimited).toBe(true)
+  store.updateItemPropsForKey('toHFN', {paramValue: true})
+  await expect(store.save()).rejects.toThrow('请选择禾帆门店，因为选择了入库到禾帆')
+  store.updateItemPropsForKey('toHFN', {paramValue: false})
+  const {data} = await store.save()
+  expect(data.rows).toMatchObject([{productCode: 'A1', spec1Name: '黑色', spec2Name: 'S', num: 5}])
+  expect(app.books.where('planStockIn', {}).map(bill => bill.totalQualifiedNum)).toEqual([100_000, 100_000])
+  store.setStyle(product(), {[cell(0)]: ''})
+  expect(store.lines).toHaveLength(0)
+})
+
+test('what is awaited comes in once, also from two phones', async () => {
+  const {id} = app.books.save('outsourceProduceBill', {
+    mainBean: {producePlanId: app.books.where('producePlan', {})[0]?.id},
+    details: [{spec1Id: style.colors[0], spec2Id: style.sizes[0], num: 10}],
+  })
+  const open = async () => {
+    const store = container.resolve(WattingForPurInEditStore)
+    store.setBill({billType: BillType.WattingPurIn, id})
+    await store.open()
+    return store
+  }
+  const [one, other] = [await open(), await open()]
+  expect(one.quantities.total).toBe(10)
+  one.quantities.set(cell(0), '')
+  await expect(one.save()).rejects.toThrow('请输入入库数量!')
+  one.quantities.set(cell(0), '6')
+  await one.save()
+  await expect(other.save()).rejects.toThrow()
+  expect((await open()).quantities.total).toBe(4)
+})
+
+test('each list voids by its own right', () => {
+  const store = container.resolve(ProcessOutSourceListStore)
+  const right = () => (store as any).invalidRight.id
+  expect(right()).toBe('2010-80-30-2')
+  store.setUp(true)
+  expect(right()).toBe('2010-80-40-2')
+})
