@@ -27,7 +27,7 @@ function finance() {
     return rows.find(row => row.id === id)
   }
   const rests = (...ids: number[]) => ids.map(id => row(id).restMoney)
-  const line = (id: number, payMoney: unknown, favorMoney: unknown = '0') => ({
+  const line = (id: number, payMoney: unknown, favorMoney?: unknown) => ({
     relBillId: id,
     relBillVer: row(id).ver,
     payMoney,
@@ -128,7 +128,7 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
       jsonParam: {mainBean: {traderId: client, traderType: 4, payMode: 3, acctId: card}, details},
     }).id
   expect(() => receive()).toThrow('请选择需要结算的单据!')
-  const receipt = receive(line(first, '100.5', 20), line(second, 30))
+  const receipt = receive(line(first, '100.5', 20), line(second, 30, undefined))
   const tab = (query: Row) => {
     const {rows, sum} = ask('fin-client-receivable-invoice', {...query, orderTimeGte: today(-29), wrapper: true})
     return [rows.map((row: Row) => row.id), sum.settlementMoney, sum.restMoney]
@@ -141,7 +141,7 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
     mainBean: {totalMoney: 130.5, payMode: 3, traderType: 4, qzCaption: {traderId: '云裳'}},
     details: [
       {orderNo: row(first).orderNo, settlementMoney: 120.5, favorMoney: 20, payMoney: 100.5},
-      {settlementMoney: 80, payMoney: 30},
+      {settlementMoney: 80, favorMoney: 0, payMoney: 30},
     ],
   })
 

@@ -111,5 +111,5 @@ function settled({relBillId, relBillVer, payMoney, favorMoney}: Line, traderId: 
   const [pay, favor] = [payMoney ?? 0, favorMoney ?? 0]
   const isWithin = rest < 0 ? pay >= rest && pay <= 0 && !favor : pay >= 0 && pay + favor <= rest
   if (!isWithin) throw new Refusal(`单据${billNo}还剩${fromInt(rest, 2)}未结，不能结算${fromInt(pay + favor, 2)}`)
-  return {relBillNo: billNo, origBillType: type, settlementMoney: traded}
+  return {payMoney: pay, favorMoney: favor, relBillNo: billNo, origBillType: type, settlementMoney: traded}
 }
