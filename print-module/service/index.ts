@@ -1,2 +1,3 @@
+export * from './printDeviceSvc'
 export {PrintSvc} from './printSvc'
 export * from './types'

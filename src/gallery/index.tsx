@@ -10,6 +10,7 @@ import {grids} from './grids'
 import {lists} from './lists'
 import {mine} from './mine'
 import {pictures} from './pictures'
+import {printerHost} from './printerHost'
 import {printing} from './printing'
 import {rows} from './rows'
 import {scanning} from './scanning'
@@ -32,6 +33,7 @@ const examples = {
   ...mine,
   ...rows,
   ...printing,
+  ...printerHost,
   ...scanning,
 }
 

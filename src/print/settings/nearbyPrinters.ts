@@ -6,6 +6,10 @@ import {AppPrintSvc} from '@/print/appPrintSvc'
 import type {PrinterConfig} from '@/print/printStore'
 
 const again = 5000
+const matchMilliseconds = 15_000
+const advice = '连接失败请重试\n1.请确认打印机是否打开\n2.请确认他人是否已连接该打印机\n3.请确认匹配码是否正确'
+
+const sleep = (milliseconds: number) => new Promise<void>(done => void after(milliseconds, done))
 
 /** The printers around the phone, and the one that the user has chosen among them. */
 @store
@@ -80,6 +84,29 @@ export class NearbyPrinters {
   }
   private get hasFound() {
     return !!this.matched || this.sections.some(({type, data}) => type.startsWith('PrinterSearch') && data.length > 0)
+  }
+
+  private get found() {
+    return this.sections.flatMap(({type, data}) =>
+      type.startsWith('PrinterSearch') || type === 'PrinterPair' ? (data as FoundPrinter[]) : [],
+    )
+  }
+  /** As its label names it. */
+  async matchByName(name: string) {
+    const printer = this.found.find(found => found.name === name)
+    if (!printer) throw new Error(advice)
+    await this.match(printer)
+  }
+  /** Looks for it for a while: it may only now be switched on. */
+  async matchByAddress(address: string) {
+    const wanted = address.toLowerCase()
+    const {svc} = await this.printSvc.printing()
+    for (const end = Date.now() + matchMilliseconds; Date.now() < end; await sleep(500)) {
+      for (const printer of this.found)
+        if ((await svc.getDeviceMacWithDeviceId(printer.id)).toLowerCase() === wanted) return this.match(printer)
+      await this.search()
+    }
+    throw new Error(advice)
   }
 
   async match(printer: FoundPrinter) {

@@ -18,16 +18,25 @@ import type {PrinterConfig} from '@/print/printStore'
 import {upgradeFirmware} from './firmware'
 import type {NearbyPrinters} from './nearbyPrinters'
 
-type Props = {printers: NearbyPrinters; saved?: PrinterConfig}
+type Props = {
+  printers: NearbyPrinters
+  saved?: PrinterConfig
+  /** Only to add one: what is matched already is none of its business. */
+  isAdd?: boolean
+  onMatch?: () => void
+}
 
 /** What is near the phone, part by part. A tap on a printer connects it and tells its type. */
-export const PrinterRows = observer(({printers, saved}: Props) => {
+export const PrinterRows = observer(({printers, saved, isAdd, onMatch}: Props) => {
   useEffect(() => {
     printers.open(saved)
     return printers.close
   }, [printers, saved])
+  const isShown = ({type}: DeviceSection) => !isAdd || type.startsWith('PrinterSearch')
   return printers.sections.length ? (
-    printers.sections.map(section => <Section key={section.type} section={section} printers={printers} />)
+    printers.sections
+      .filter(isShown)
+      .map(section => <Section key={section.type} section={section} printers={printers} onMatch={onMatch} />)
   ) : (
     <Card style={{padding: 16, alignItems: 'center'}}>
       <Txt color={colors.secondaryInfoColor}>{printers.failure ?? '正在打开蓝牙'}</Txt>
@@ -38,9 +47,9 @@ export const PrinterRows = observer(({printers, saved}: Props) => {
 
 const {colors} = DefaultTheme
 
-type SectionProps = {section: DeviceSection; printers: NearbyPrinters}
+type SectionProps = {section: DeviceSection; printers: NearbyPrinters; onMatch?: () => void}
 
-const Section = observer(({section, printers}: SectionProps) => {
+const Section = observer(({section, printers, onMatch}: SectionProps) => {
   const {title, type, data} = section
   const isFound = type === 'PrinterSearchResult'
   return (
@@ -56,7 +65,7 @@ const Section = observer(({section, printers}: SectionProps) => {
       {data.map((row, place) => (
         <View key={('id' in row && row.id) || place}>
           <DividerLineH style={{marginLeft: r(12)}} />
-          <Row type={type} row={row} printers={printers} />
+          <Row type={type} row={row} printers={printers} onMatch={onMatch} />
         </View>
       ))}
       {isFound && !data.length && (
@@ -75,9 +84,9 @@ const SectionAction = observer(({type, printers}: {type: DeviceSection['type']; 
   return null
 })
 
-type RowProps = {type: DeviceSection['type']; row: {name?: string}; printers: NearbyPrinters}
+type RowProps = {type: DeviceSection['type']; row: {name?: string}; printers: NearbyPrinters; onMatch?: () => void}
 
-const Row = observer(({type, row, printers}: RowProps) => {
+const Row = observer(({type, row, printers, onMatch}: RowProps) => {
   if (type === 'ConnectModel')
     return renderSwitch({
       item: getFormItem({key: type, title: row.name, paramValue: printers.isShared}),
@@ -95,16 +104,19 @@ const Row = observer(({type, row, printers}: RowProps) => {
         onItemClick={() => ifSure(`确定不再使用打印机${row.name}吗？`, printers.unmatch)}
       />
     )
-  return <FormEditCell title={row.name} value="连接" onItemClick={() => match(printers, row as FoundPrinter)} />
+  return (
+    <FormEditCell title={row.name} value="连接" onItemClick={() => match(printers, row as FoundPrinter, onMatch)} />
+  )
 })
 
 const share = (printers: NearbyPrinters, isOn: boolean) => busy(() => printers.share(isOn), {text: '正在切换'})
 
-async function match(printers: NearbyPrinters, printer: FoundPrinter) {
+async function match(printers: NearbyPrinters, printer: FoundPrinter, onMatch?: () => void) {
   const matched = await busy(() => printers.match(printer), {text: '正在连接', success: '匹配成功'})
   // Its name tells no type.
   if (matched && !printers.type?.id) await chooseType(printers)
-  if (!matched) printers.search()
+  if (matched) onMatch?.()
+  else printers.search()
 }
 
 async function chooseType(printers: NearbyPrinters) {

@@ -1,0 +1,64 @@
+import {printerTypes} from 'print-module/engine/models'
+import type {DeviceInfo, HostPrinter} from 'print-module/service/printDeviceSvc'
+import {useEffect, useState} from 'react'
+import {Page} from '@/component/basics/page'
+import {busy} from '@/component/dialogs/busy'
+import {NavigationHeader} from '@/component/screens/navigation-header'
+import {addPrinter, PrintDeviceSvc, PrinterConfigView, PrintTaskView} from '@/print/host'
+import {printing} from '@/print/printing'
+import type {Examples} from './frame'
+
+/** A till's printers, kept until the page is left. */
+const printers: HostPrinter[] = [
+  {id: 1, connectTypeId: 1, printerTypeId: 460, scene: 1, code: 'JV98-01', params: '{"rem":"前台小票"}'},
+  {id: 2, connectTypeId: 3, scene: 2, code: 'YL-0815', params: '{"rem":"仓库标签"}'},
+]
+function save({id, connectTypeId, scene, code, rem, printerTypeId}: DeviceInfo) {
+  const kept = printers.find(printer => String(printer.id) === id)
+  const fields = {connectTypeId: Number(connectTypeId), scene: Number(scene), code, printerTypeId}
+  const params = JSON.stringify({rem})
+  if (kept) Object.assign(kept, fields, {params})
+  else printers.push({id: printers.length + 1, ...fields, params})
+}
+
+function useHost() {
+  const [isReady, setReady] = useState(false)
+  useEffect(() => {
+    PrintDeviceSvc.setConfig({
+      getDevices: () => printers,
+      addDevice: save,
+      getAutoPrintFlag: () => '1',
+      setAutoPrintFlag: () => {},
+      reloadPrinter: () => {},
+      getEnableBTServer: () => '0',
+      getEnablePrintApp: () => '1',
+    })
+    busy(async () => printing.svc.setConfig({needScene: true, getPrinterTypes: () => printerTypes})).then(() =>
+      setReady(true),
+    )
+  }, [])
+  return isReady
+}
+
+const PrinterHost = () => (
+  <Page>
+    <NavigationHeader
+      titleItem="打印机主机"
+      rightItem="添加"
+      onRightItemClick={async () => {
+        const added = await addPrinter()
+        if (added) save(added)
+      }}
+    />
+    {useHost() && <PrinterConfigView />}
+  </Page>
+)
+
+const PrintTasks = () => (
+  <Page>
+    <NavigationHeader titleItem="打印任务" />
+    <PrintTaskView />
+  </Page>
+)
+
+export const printerHost: Examples = {打印机主机: PrinterHost, 打印任务: PrintTasks}

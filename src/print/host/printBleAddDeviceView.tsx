@@ -1,0 +1,219 @@
+import {observer} from 'mobx-react-lite'
+import {nativeDevice} from 'print-module/service/nativeDevice'
+import type {DeviceInfo} from 'print-module/service/printDeviceSvc'
+import {useEffect} from 'react'
+import {ScrollView, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {Group} from '@/component/basics/group'
+import {TextButton} from '@/component/basics/text-button'
+import {r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {ActionSheet} from '@/component/dialogs/action-sheet'
+import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {busy} from '@/component/dialogs/busy'
+import {FormEditCell} from '@/component/forms/form-edit-cell'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import {printing} from '@/print/printing'
+import {AddDeviceStore} from './addDeviceStore'
+import {Choice, OnOff} from './choice'
+import {tell, useEvent} from './events'
+import {PrintBleSettingView} from './printBleSettingView'
+import type {TemplateFor} from './printBleTemplateView'
+import {QrCode} from './qrCode'
+import {ViewTitle} from './viewTitle'
+
+type Props = {
+  deviceInfo?: DeviceInfo
+  needNavi?: boolean
+  /** The title's 保存: the host takes what was entered. */
+  onSave?: (device: DeviceInfo) => void
+  chooseTemplate?: (given: {deviceInfo: TemplateFor; onBack: () => void}) => void
+  /** The host scans, and answers by the event ble_scan_result. */
+  onScan?: () => void
+  /** A print program that is to be bound at once. */
+  printInfo?: object
+  matchBleAddress?: string
+  isFromBT?: boolean
+}
+
+const pauses = [
+  {type: '0', name: '不停顿'},
+  {type: '2', name: '停顿2秒'},
+  {type: '4', name: '停顿4秒'},
+]
+const labelKinds = [
+  {type: '0', name: '水洗唛'},
+  {type: '1', name: '贴纸'},
+]
+
+/** One printer of the host, however it is reached. */
+const AddDevice = observer((props: Props) => {
+  const store = useLocalStore<AddDeviceStore>()
+  const {deviceInfo, printInfo} = props
+  useEffect(() => {
+    store.open(deviceInfo)
+  }, [deviceInfo?.id])
+  useEffect(() => {
+    if (printInfo) setUp(store, JSON.stringify(printInfo))
+  }, [])
+  useEvent('ble_templateSelected', () => store.loadTemplate())
+  useEvent('ble_scan_result', text => busy(() => store.read(text)))
+
+  const form = <Form store={store} {...props} />
+  return (
+    <View style={{flex: 1}}>
+      {props.needNavi && (
+        <ViewTitle
+          title="添加打印机"
+          action={props.onSave && '保存'}
+          onAction={() => props.onSave?.({...store.device})}
+        />
+      )}
+      {store.device.connectTypeId === '1' ? (
+        <PrintBleSettingView
+          header={form}
+          labelled={store.bleInfo}
+          matchBleAddress={props.matchBleAddress}
+          isFromBT={props.isFromBT}
+        />
+      ) : (
+        <ScrollView keyboardShouldPersistTaps="handled">{form}</ScrollView>
+      )}
+    </View>
+  )
+})
+
+const Form = observer(({store, chooseTemplate, onScan}: Props & {store: AddDeviceStore}) => {
+  const {device} = store
+  const {connectTypeId: kind, scene} = device
+  const set = (name: keyof DeviceInfo) => (value: string) => store.set({[name]: value})
+  const isCloud = kind === '3'
+  const isProgram = kind === '2' || kind === '4'
+  const scan = () => {
+    onScan?.()
+    printing.svc.handleDisconnectNotiy()
+  }
+  return (
+    <>
+      <Group>
+        <FormEditCell
+          type="input"
+          title="打印机备注"
+          placeholder="打印机备注"
+          value={device.rem}
+          onInput={set('rem')}
+        />
+        <Choice
+          title="打印机类型"
+          value={kind}
+          options={store.kinds}
+          onChoose={type => store.chooseKind(type as typeof kind)}
+        />
+        {printing.svc.isSupportScene && (
+          <Choice title="打印机用途" value={scene} options={store.uses} onChoose={set('scene')} />
+        )}
+        {isCloud && scene === '2' && (
+          <OnOff title="RFID" isOn={device.rfid === 1} onChange={isOn => store.set({rfid: isOn ? 1 : 0})} />
+        )}
+        {isCloud && scene === '2' && device.rfid === 1 && (
+          <Choice title="打印标签类型" value={device.rfidTpl} options={labelKinds} onChoose={set('rfidTpl')} />
+        )}
+      </Group>
+      <Group title="打印设置">
+        {kind === '2' && <FormEditCell title="使用3.0模板" onItemClick={() => nativeDevice().printBTServer?.(true)} />}
+        <Copies title="打印份数（1-4份）" value={device.printnum} onChoose={set('printnum')} />
+        <Copies title="挂单打印份数（1-4份）" value={device.tempPrintnum} onChoose={set('tempPrintnum')} />
+        {(kind === '1' || kind === '4') && scene === '1' && (
+          <Choice title="打印停顿" value={device.pauseTime} options={pauses} onChoose={set('pauseTime')} />
+        )}
+        {isProgram && (
+          <FormEditCell
+            type="input"
+            title="IP地址"
+            placeholder="IP地址"
+            value={device.ipaddr}
+            onInput={set('ipaddr')}
+          />
+        )}
+        {kind === '2' && (
+          <FormEditCell type="input" title="端口" placeholder="端口" value={device.port} onInput={set('port')} />
+        )}
+        {kind === '4' && <FormEditCell title="打印测试" onItemClick={() => busy(store.printTest)} />}
+        {isCloud && (
+          <FormEditCell
+            type="input"
+            title="打印机编号"
+            placeholder="请输入打印机制造编号"
+            value={device.code}
+            onInput={set('code')}
+          />
+        )}
+        {store.hasTemplate && (
+          <FormEditCell
+            title={`当前模板:${store.tempName}`}
+            value="修改"
+            onItemClick={() => {
+              const {id: printerConfigId, code, printerTypeId} = device
+              const wanted = {printerConfigId, code, printerTypeId, scenes: scene}
+              chooseTemplate?.({deviceInfo: wanted, onBack: store.loadTemplate})
+            }}
+          />
+        )}
+      </Group>
+      {(isCloud || kind === '4') && <Binding store={store} onScan={onScan && scan} />}
+    </>
+  )
+})
+
+const Binding = observer(({store, onScan}: {store: AddDeviceStore; onScan?: () => void}) => {
+  const {printConfig, clientId, connectTypeId} = store.device
+  return (
+    <Card style={{paddingLeft: r(12), paddingBottom: 12}}>
+      <View style={{minHeight: 44, flexDirection: 'row', alignItems: 'center'}}>
+        <Txt size={14} bold style={{flex: 1}}>
+          绑定列表
+        </Txt>
+        {onScan && <TextButton title="扫一扫" onPress={onScan} />}
+      </View>
+      {printConfig ? (
+        <View style={{flexDirection: 'row', alignItems: 'center', gap: 12}}>
+          <QrCode text={printConfig} size={60} />
+          <View>
+            <Txt>{connectTypeId === '4' ? store.printerTypeName : clientId}</Txt>
+            <Txt size={13}>{`${printing.svc.applicationName} ${clientId}`}</Txt>
+          </View>
+        </View>
+      ) : (
+        <Txt size={13}>{'暂无设备\n点击上方【扫一扫】按钮，扫描打印程序二维码进行绑定打印程序'}</Txt>
+      )}
+    </Card>
+  )
+})
+
+const counts = ['1', '2', '3', '4']
+
+const Copies = ({title, value, onChoose}: {title: string; value?: string; onChoose: (count: string) => void}) => (
+  <FormEditCell
+    title={title}
+    value={value}
+    onItemClick={() =>
+      ActionSheet.showActionSheetWithOptions({options: counts}, place => onChoose(counts[place] ?? '1'))
+    }
+  />
+)
+
+/** Binds a print program and has it print a page. */
+async function setUp(store: AddDeviceStore, content: string) {
+  const ask = (message: string, title: string, confirmTitle: string) =>
+    alertConfirm(message, undefined, undefined, {title, confirmTitle})
+  store.chooseKind('4')
+  if (!(await ask('点击”下一步“将开启设置\n并自动完成打印设置', '开启设置(1/2)', '下一步'))) return
+  if (!(await busy(() => store.read(content)))) return
+  if (!(await ask('已完成所有打印设置\n请点击”打印测试“', '打印测试(2/2)', '打印测试'))) return
+  if (!(await busy(store.printTest))) return
+  await alert('设置完成\n请检查打印机是否有”打印测试正常“内容\n如其他设备需绑定，请在设备该配置界面扫描打印助手二维码')
+  tell('ble_complete_config', {type: 'jv_BLEPrintServer'})
+  nativeDevice().upgradePrinter?.({status: '0'})
+}
+
+export const PrintBleAddDeviceView = withLocalStore<Props>(AddDevice, AddDeviceStore)

@@ -1,0 +1,98 @@
+import Printer from 'lucide-react-native/icons/printer'
+import {observer} from 'mobx-react-lite'
+import {nativeDevice} from 'print-module/service/nativeDevice'
+import {type ReactNode, useEffect} from 'react'
+import {ScrollView, View} from 'react-native'
+import {Card} from '@/component/basics/card'
+import {PrimaryButton} from '@/component/basics/primary-button'
+import {TextButton} from '@/component/basics/text-button'
+import {Txt} from '@/component/basics/txt'
+import {alertConfirm} from '@/component/dialogs/alert'
+import {busy} from '@/component/dialogs/busy'
+import {useLocalStore, withLocalStore} from '@/core/inject'
+import {printing} from '@/print/printing'
+import {NearbyPrinters} from '@/print/settings/nearbyPrinters'
+import {PrinterRows} from '@/print/settings/printerRows'
+import {tell, useEvent} from './events'
+
+type Props = {
+  /** Only to add a printer. */
+  isAdd?: boolean
+  /** The address of the printer that is to be matched by itself. */
+  matchBleAddress?: string
+  /** Opened from the set-up of a print server. */
+  isFromBT?: boolean
+  /** A page that upgrades the printer, in place of the list. */
+  isPrintUpgrade?: boolean
+  needClose?: boolean
+  matchSuccess?: () => void
+  /** Scrolls away with the printers. */
+  header?: ReactNode
+  /** A printer that was read from a label. */
+  labelled?: {name: string}
+}
+
+const testTitle = {title: '打印测试(2/2)', confirmTitle: '打印测试'}
+
+/** The printers around the phone, for a host that shows them on a screen of its own. */
+const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, labelled, ...props}: Props) => {
+  const printers = useLocalStore<NearbyPrinters>()
+  const test = () => busy(printers.printTest, {text: '正在打印'})
+  function matched() {
+    tell('matchSuccess')
+    props.matchSuccess?.()
+  }
+  async function matchByItself(text: string) {
+    if (!matchBleAddress) return
+    printing.svc.handleDisconnectNotiy()
+    nativeDevice().upgradePrinter?.({status: '1'})
+    const isDone = await busy(
+      async () => {
+        await printers.matchByAddress(matchBleAddress)
+        await printers.share(!!isFromBT)
+      },
+      {text},
+    )
+    if (!isDone) return
+    matched()
+    tell('jv_onPrinterAdd', {type: isFromBT ? 'jv_BTAddPrinter' : 'jv_autoAddPrinter'})
+  }
+  async function begin() {
+    const options = {title: '开启设置(1/2)', confirmTitle: '下一步'}
+    const question = '点击”下一步“将开启设置\n并自动完成打印设置'
+    if (await alertConfirm(question, undefined, undefined, options)) await matchByItself('配置中...')
+  }
+  useEffect(() => {
+    if (matchBleAddress && isFromBT) begin()
+  }, [])
+  useEffect(() => {
+    if (labelled) busy(() => printers.matchByName(labelled.name), {text: '正在连接'}).then(done => done && matched())
+  }, [labelled])
+  useEvent('FirmwareUpgrade', async () => {
+    nativeDevice().upgradePrinter?.({status: '2'})
+    await test()
+    const question = '已完成所有打印设置\n请点击”打印测试“'
+    if (isFromBT && (await alertConfirm(question, undefined, undefined, testTitle))) await test()
+  })
+
+  if (isPrintUpgrade)
+    return (
+      <Card style={{padding: 24, alignItems: 'center', gap: 16}}>
+        <Printer size={56} strokeWidth={1} />
+        <Txt>升级打印机时请不要关闭它</Txt>
+        <PrimaryButton title="开始升级" onPress={() => matchByItself('升级中...')} />
+        {props.needClose && <TextButton title="关闭" onPress={() => nativeDevice().upgradePrinter?.({status: '3'})} />}
+        <View style={{display: 'none'}}>
+          <PrinterRows printers={printers} />
+        </View>
+      </Card>
+    )
+  return (
+    <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
+      {props.header}
+      <PrinterRows printers={printers} isAdd={isAdd} onMatch={matched} />
+    </ScrollView>
+  )
+})
+
+export const PrintBleSettingView = withLocalStore<Props>(Settings, NearbyPrinters)

@@ -1,0 +1,45 @@
+import type {DeviceInfo} from 'print-module/service/printDeviceSvc'
+import {PrintDeviceSvc} from 'print-module/service/printDeviceSvc'
+import {useState} from 'react'
+import {View} from 'react-native'
+import {busy} from '@/component/dialogs/busy'
+import {tell} from './events'
+import {PrintBleAddDeviceView} from './printBleAddDeviceView'
+import {PrintBleDeviceView} from './printBleDeviceView'
+import {PrintBleTemplateView, type TemplateFor} from './printBleTemplateView'
+
+type Choosing = {deviceInfo: TemplateFor; onBack: () => void}
+
+/** The host's printers, and beside them the one that is being set up: for tablets and tills. */
+export function PrinterConfigView() {
+  const [chosen, setChosen] = useState<{deviceInfo?: DeviceInfo}>({})
+  const [choosing, setChoosing] = useState<Choosing>()
+  async function save(device: DeviceInfo) {
+    if (await busy(async () => PrintDeviceSvc.addDevice(device), {success: '保存成功'}))
+      tell('bledeviceview_reloaddata')
+  }
+  function back() {
+    choosing?.onBack()
+    setChoosing(undefined)
+  }
+  return (
+    <View style={{flex: 1, flexDirection: 'row'}}>
+      <View style={{width: '40%'}}>
+        <PrintBleDeviceView autoSelect needNavi onAddDevice={given => !choosing && setChosen(given)} />
+      </View>
+      <View style={{width: '60%'}}>
+        {choosing ? (
+          <PrintBleTemplateView needNavi deviceinfo={choosing.deviceInfo} onBack={back} onChooseTemplate={back} />
+        ) : (
+          <PrintBleAddDeviceView
+            key={chosen.deviceInfo?.id ?? 'new'}
+            needNavi
+            deviceInfo={chosen.deviceInfo}
+            onSave={save}
+            chooseTemplate={setChoosing}
+          />
+        )}
+      </View>
+    </View>
+  )
+}
