@@ -27,7 +27,7 @@ const lookalikes: Record<string, string> = {
   '\u202f': ' ',
 }
 const replaced = new RegExp(`m²|[${Object.keys(lookalikes).join('')}]`, 'g')
-const withLookalikes = (text: string) => text.replace(replaced, sign => lookalikes[sign] ?? '㎡')
+export const withLookalikes = (text: string) => text.replace(replaced, sign => lookalikes[sign] ?? '㎡')
 
 const isHan = (sign: string) => /\p{Script=Han}/u.test(sign)
 

@@ -1,4 +1,4 @@
-import {join, toGb18030} from '../engine/bytes'
+import {join, toGb18030, withLookalikes} from '../engine/bytes'
 import {choices} from '../engine/commands/esc'
 import type {PrinterTraits} from '../engine/models'
 import type {TemplateElement} from './document'
@@ -46,7 +46,8 @@ export function alignmentOf(row: TemplateElement): Uint8Array[] {
 export function textOf(row: TemplateElement): Uint8Array {
   if (isCommand(row)) return toGb18030(row.text)
   const size = font(row.attributes.font)
-  const runs = `${row.text}\n`.split(/([\u4e00-\u9fa5]+)/) // every other one is Chinese
+  // Every other one is sent as Chinese, its punctuation too.
+  const runs = `${withLookalikes(row.text)}\n`.split(/(\P{ASCII}+)/u)
   return join(runs.flatMap((run, i) => (run ? [size(i % 2 === 1), toGb18030(run)] : [])))
 }
 

@@ -93,7 +93,7 @@ export class AppPrintSvc {
       productInfo: product,
       getProductInfo: () => product,
       logHandle: text => qxlog(`打印log: ${text}`),
-      getPrinterTypes: async () => (await import('print-module/engine/models')).printerTypes,
+      getPrinterTypes: async () => (await import('./printing')).printing.printerTypes,
       async checkFirmwareUpgrade(mac, printerType) {
         const {data} = await printApi.firmwareCheckUpgrade({mac, printerType}).catch(() => ({data: undefined}))
         return data ?? {upgradeFlag: 0}

@@ -1,4 +1,6 @@
 import {setPrintHost} from 'print-module/engine/host'
+import {printerTypes} from 'print-module/engine/models'
+import {typeOfName} from 'print-module/engine/prefixes'
 import {PrintSvc} from 'print-module/service'
 import {onGlobalDataClear} from '@/core/inject'
 import {appPrintHost} from './printHost'
@@ -8,7 +10,7 @@ import {MqttSvc} from './relay/mqttSvc'
 setPrintHost(appPrintHost)
 
 /** All that talks to printers. It is large: `AppPrintSvc` loads it when somebody has a printer, or looks for one. */
-export const printing = {svc: PrintSvc.getInstance(), relay: MqttSvc.getInstance()}
+export const printing = {svc: PrintSvc.getInstance(), relay: MqttSvc.getInstance(), printerTypes, typeOfName}
 
 MqttLogUtl.setDebug(true, line => qxlog(`mqtt->${line}`))
 

@@ -54,7 +54,8 @@ export class AddDeviceStore {
   async open(given?: DeviceInfo) {
     this.bound = {}
     this.device = start
-    if (given) this.set(given)
+    // What the host doesn't say is as for a new one.
+    this.set(Object.fromEntries(Object.entries(given ?? {}).filter(([, value]) => value !== undefined)))
     const {connectTypeId, code, printConfig} = this.device
     if (connectTypeId === '3' && code) this.set({clientId: code, printConfig: JSON.stringify({clientId: code})})
     if (connectTypeId === '4' && printConfig) await this.bind(JSON.parse(printConfig))

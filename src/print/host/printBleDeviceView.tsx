@@ -9,6 +9,7 @@ import {scenes} from 'print-module/service/types'
 import {useEffect, useState} from 'react'
 import {View} from 'react-native'
 import {Card} from '@/component/basics/card'
+import {DefaultTheme} from '@/component/basics/theme'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
@@ -94,7 +95,7 @@ export function PrintBleDeviceView({onAddDevice, autoSelect, needNavi, onDataLoa
           </Card>
         }
         renderItem={({item}) => (
-          <Card style={item.id === chosen ? {opacity: 0.7} : undefined}>
+          <Card style={item.id === chosen ? {borderWidth: 1, borderColor: DefaultTheme.chosen.fill} : undefined}>
             <FormEditCell
               title={item.rem || item.code}
               value={subtitleOf(item)}

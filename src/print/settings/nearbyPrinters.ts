@@ -117,6 +117,10 @@ export class NearbyPrinters {
     await this.use(svc => svc.disMatchBleDevice())
     this.change({hasChosen: true})
   }
+  /** What its name tells. */
+  async typeOf(name?: string) {
+    return (await this.printSvc.printing()).typeOfName(name)
+  }
   async types() {
     return this.use(svc => svc.getAllPrinterTypes())
   }

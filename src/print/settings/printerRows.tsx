@@ -129,9 +129,8 @@ async function chooseType(printers: NearbyPrinters) {
 }
 
 /** Sent what another type understands, a printer prints pages of signs. */
-async function isMeant({matched}: NearbyPrinters, type: PrinterTypeInfo) {
-  const {typeOfName} = await import('print-module/engine/prefixes')
-  const expected = typeOfName(matched?.name)
+async function isMeant({matched, typeOf}: NearbyPrinters, type: PrinterTypeInfo) {
+  const expected = await typeOf(matched?.name)
   if (!matched || !expected || expected === type.id) return true
   return alertConfirm(`打印机${matched.name}看起来不是${type.name}，选错类型会打印乱码。确定选择吗？`)
 }
