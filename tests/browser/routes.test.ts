@@ -92,7 +92,10 @@ async function open(phone: Phone, name: string, params?: object) {
   if (params) await remember(phone, name, params)
   await openAt(phone, `/${name}`)
   const isEntered = (text: string) => (globalThis as {entered?: string}).entered === text
-  await page.waitForFunction(isEntered, `--- enter screen: ${name} ---`)
+  const entered = page.waitForFunction(isEntered, `--- enter screen: ${name} ---`)
+  await entered.catch(error => {
+    throw new Error(`${name}: ${error}`)
+  })
   await page.waitForLoadState('networkidle')
   expect(errors, name).toEqual([])
 }

@@ -14,6 +14,10 @@ export abstract class GoodsDetailStore<Row extends object = GoodsRow> extends De
   materialType = MaterialType.Fabric
   materialLines = new MaterialLines()
 
+  /** As the list has it, until the bill itself has come. */
+  setMaterialType(type: MaterialType | string = MaterialType.Fabric) {
+    this.materialType = Number(type)
+  }
   protected lineOf(row: Row): MaterialSkuLine {
     const {getImageUrlsByArr: picturesOf} = useGlobalData(DocSvc)
     return lineOfGoods(row as unknown as GoodsRow, {materialType: this.materialType, picturesOf})

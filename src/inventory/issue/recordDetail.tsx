@@ -3,7 +3,6 @@ import {ifSure} from '@/component/dialogs/busy'
 import {detailScreen, type Id} from '@/component/screens/detail-screen'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
-import {MaterialType} from '@/core/enums'
 import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
@@ -20,9 +19,6 @@ export class InvOutRecordDetailStore extends GoodsDetailStore<Issued> {
     private printStore: PrintStore,
   ) {
     super()
-  }
-  setMaterialType(type: MaterialType | string = MaterialType.Fabric) {
-    this.materialType = Number(type)
   }
   protected read(id: Id) {
     return issueDocument(this.materialType).read({id, wrapper: true})

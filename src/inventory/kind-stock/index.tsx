@@ -56,7 +56,7 @@ const kindStock = (materialType: MaterialType, own: Partial<DetailTable<KindStoc
   detailScreen(KindStockStore, {
     title: () => `${useGlobalData(BizParamsStore).materialName(materialType)}库存`,
     setUp: ({store, params}) => store.setUp(materialType, params.productInfo),
-    heading: undefined,
+    heading: '',
     about: ({store}) => store.about,
     figures: ({store}) => [{title: '库存', value: store.totalInv}],
     facts: () => [
