@@ -71,15 +71,16 @@ test('a debt that somebody else has just paid is not paid once more', async () =
     store.updateItemPropsForKey('totalMoney', {value: totalMoney})
     return store
   }
-  const [first, second] = [await sheet(desk, '100'), await sheet(other, '100')]
+  const [first, second] = [await sheet(desk, '90'), await sheet(other, '100')]
+  first.updateItemPropsForKey('favorMoney', {value: '10'})
   await first.save()
-  await expect(second.save()).rejects.toThrow('刚刚有新的付款：已付¥100，未付¥0')
+  await expect(second.save()).rejects.toThrow('刚刚有新的付款：已付¥90，未付¥0')
   expect([app.books.where('providerPayBill', {}).length, restsOf(other)]).toEqual([1, [0]])
   // Whoever has seen it may pay ahead.
   await second.save()
-  expect(other.vuzavadInfo.paidMoney).toBe(100)
+  expect(other.vuzavadInfo.paidMoney).toBe(90)
   await other.fetchData()
-  expect(other.vuzavadInfo).toMatchObject({tradeMoney: 100, paidMoney: 200, balMoney: 100})
+  expect(other.vuzavadInfo).toMatchObject({tradeMoney: 100, paidMoney: 190, balMoney: 100})
 })
 
 test('orders of one client only are settled together', () => {

@@ -145,12 +145,13 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
     ],
   })
 
+  const third = owe(client, 50)
   const forOrder = (more: Row) =>
     ask('fin-client-pay-bill-save-by-salesOrder', {
       jsonParam: {
         orderType: 8100,
-        orderId: second,
-        settlementMoney: '80',
+        orderId: third,
+        settlementMoney: '50',
         traderId: 1,
         traderType: 4,
         acctId: cash,
@@ -159,8 +160,10 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
     })
   expect(() => forOrder({payMoney: 50, settlementMoney: '70'})).toThrow('刷新')
   for (const payMoney of [0, '0', '']) expect(() => forOrder({payMoney, favorMoney: 5})).toThrow('请先付款')
+  const partlyPaid = {orderId: second, settlementMoney: 80, payMoney: 30}
+  expect(() => forOrder(partlyPaid)).toThrow('已有收款')
   forOrder({payMoney: '45', favorMoney: '5'})
-  expect([rests(second), balance(cash)]).toEqual([[0], 1045])
+  expect([rests(third), balance(cash)]).toEqual([[0], 1045])
 
   // Each valid payment or receipt stands in the flow once, a void one no longer.
   const flow = (query: Row = {}) =>
@@ -175,7 +178,7 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
     1,
     0,
     1000,
-    [120.5, 30],
+    [120.5, 80],
   ])
 
   const save = (jsonParam: Row) =>
@@ -184,9 +187,9 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
   expect(() => save({money: 0})).toThrow('请输入金额')
   const advance = save({money: '60', remark: '定金'})
   save({id: advance, money: '70'})
-  expect(accountOf(client)).toMatchObject({tradeMoney: 200.5, paidMoney: 115, favorMoney: 5, balMoney: -80.5})
+  expect(accountOf(client)).toMatchObject({tradeMoney: 250.5, paidMoney: 115, favorMoney: 5, balMoney: -130.5})
   ask('advance-receipt-bill-deleteBill', {id: advance})
-  expect(accountOf(client).balMoney).toBe(-150.5)
+  expect(accountOf(client).balMoney).toBe(-200.5)
 })
 
 test('a statement begins with what was open, and ends with what is', () => {

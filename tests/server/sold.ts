@@ -89,6 +89,8 @@ export const salesKinds: Record<Name, Kind> = {
     save: 'fin-client-pay-bill-save-by-salesOrder',
     remove: 'fin-client-pay-bill-deleteBill',
     request: ({order, yuan}, {accounts}) => ({orderType: 8100, orderId: order.id, payMoney: yuan, acctId: accounts[0]}),
+    // Whoever settles right after ordering knows of no earlier receipt.
+    fits: ({order}, before, {client}) => !before.get(['money', 'paid', client, order.id].join(' ')),
     books: ({order, yuan}, {client, accounts}) => [
       [['money', 'paid', client, order.id], yuan * 100],
       [['money', 'cash', accounts[0] ?? 0, 0], yuan * 100],

@@ -25,13 +25,15 @@ const payeeBank = ({db}: Books, traderId: number): Row =>
     union all select bankName, bankCard from processingFactory where id = ${traderId}`) ?? {}
 
 /**
- * A lump sum names no bill whose version could be old. What the user has seen as paid tells instead whether somebody
+ * A lump sum names no bill whose version could be old. What the user has seen settled tells instead whether somebody
  * else, or he himself before he lost an answer, has paid since.
  */
 function refuseUnseen(sent: Sent, traderId: number, {db, who}: Books) {
-  if (!sent.has('paidMoney')) return
-  const account = db.get(sql`select paid from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`)
-  if (toInt(sent.text('paidMoney'), 2, '已付金额') !== (account?.paid ?? 0))
+  if (!sent.has('settledMoney')) return
+  const account = db.get(
+    sql`select paid + favor settled from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`,
+  )
+  if (toInt(sent.text('settledMoney'), 2, '已结算金额') !== (account?.settled ?? 0))
     throw new Refusal('刚刚有新的付款，请刷新后再付款', 'stale')
 }
 
@@ -65,6 +67,8 @@ function receiveForOrder(sent: Sent, books: Books) {
   if (!invoice) throw new Refusal('订单不存在')
   if (sent.has('settlementMoney') && toInt(sent.text('settlementMoney'), 2, '应收金额') !== invoice.traded)
     throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  // The screen knows of no earlier receipt: the same money may have been entered at the desk meanwhile.
+  if (invoice.rest !== invoice.traded) throw new Refusal('订单刚刚已有收款，请到应收单核对后结算', 'stale')
   if (toInt(sent.text('payMoney') || 0, 2, '实付金额') <= 0) throw new Refusal('请先付款')
   const {payMoney, favorMoney, acctId} = sent.fields
   return books.save('clientPayBill', {

@@ -4,6 +4,7 @@ import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {FinApi} from '@/core/api'
+import {numberUtil} from '@/core/numberUtil'
 import {QXError} from '@/core/request/client'
 import {store} from '@/core/store'
 import {accountRow} from '../accounts/accountRow'
@@ -46,9 +47,11 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   protected content() {
     const {payables, isSettlement} = this.payment
     const {trader, range, vuzavadInfo} = payables
+    const {tradeMoney = 0, balMoney = 0} = vuzavadInfo
     return {
       mainBean: {...this.params, ...trader},
-      paidMoney: vuzavadInfo.paidMoney ?? 0,
+      // With what was given up: all that the user has seen settled.
+      settledMoney: numberUtil.plus(tradeMoney, balMoney),
       ...(isSettlement && {startBillTime: range.from, endBillTime: range.to}),
     }
   }
