@@ -19,6 +19,9 @@ const columns = (title: string): GroupColumn[] => [
   {key: 'price', title: '价格', width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格'},
 ]
 
+/** All of them go into a garment: only what they cost together says something. */
+const processes = '工序'
+
 type Priced = {name?: string; price?: string | number | null; [field: string]: any}
 
 /** What each of a few things costs, while that is typed. */
@@ -71,9 +74,11 @@ const PriceSheet = observer(({rows, title, close}: Props) => {
         title="设置价格"
         onClose={close}
         leftItem={
-          <Txt bold figures color={DefaultTheme.colors.priceColor} style={{paddingLeft: 12}}>
-            ¥ {store.total.toFixed(2)}
-          </Txt>
+          title === processes && (
+            <Txt bold figures color={DefaultTheme.colors.priceColor} style={{paddingLeft: 12}}>
+              ¥ {store.total.toFixed(2)}
+            </Txt>
+          )
         }
       />
       <View style={{flex: 1}}>
@@ -87,7 +92,7 @@ const PriceSheet = observer(({rows, title, close}: Props) => {
 })
 
 /** Asks what each of them costs. Undefined where the sheet is closed. */
-export const enterPrices = <Row extends Priced>(rows: readonly Row[], title = '工序') =>
+export const enterPrices = <Row extends Priced>(rows: readonly Row[], title = processes) =>
   openLayer<Row[]>(close => <PriceSheet rows={rows} title={title} close={close as never} />, {maskClosable: false})
 
 const styles = StyleSheet.create({sheet: {...sheetFrame, height: 480}})

@@ -89,7 +89,7 @@ export class FabricListStore extends PagedStore<Need> {
   get header(): DataTableColumn[] {
     const accessories = [
       {title: '单位', key: 'unit', width: 36},
-      {title: '规格', key: 'spec', width: 50},
+      {title: '规格', key: 'spec', width: 76},
     ]
     // Fabric's columns fit a phone.
     const columns = [
@@ -181,6 +181,7 @@ export const FabricListScreen = needing(
           <DataTableView
             item={{header: store.header, addtionValue: [store.cellsOf(need)]}}
             containerStyle={{padding: 0}}
+            containerWidthMinus={14}
           />
         </View>
       </Card>

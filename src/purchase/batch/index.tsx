@@ -49,7 +49,7 @@ const Supplier = observer(({store, rows}: Props) => {
             placeholder="输入供应商单号"
             text={partnerBillNo ?? ''}
             onChangeText={text => store.changeSupplier(rows[0], {partnerBillNo: text})}
-            style={styles.field}
+            style={[styles.field, {textAlign: 'left'}]}
           />
           {hasGap && (
             <>

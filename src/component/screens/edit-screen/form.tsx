@@ -8,6 +8,8 @@ import {FormCards} from '@/component/forms/form-edit-view'
 import type {EditStore, RecordParams} from '@/component/forms/form-store'
 import {type At, type Drawn, type Told, told} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {useGlobalData} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {type SaveTable, useSave, type Way} from './useSave'
 
@@ -47,7 +49,10 @@ type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}
  */
 export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTable<S>, finish: Way['finish']) {
   const {store, params} = at
-  const {reload, failure} = useLoading(() => store.open(table.record?.(at) ?? params))
+  const {reload, failure} = useLoading(async () => {
+    await useGlobalData(BizParamsStore).ready()
+    await store.open(table.record?.(at) ?? params)
+  })
   const [round, setRound] = useState(0)
   async function reopen() {
     await reload()
