@@ -171,3 +171,18 @@ test('who works with pieces does his own step, and sees prices only where they a
   }
   expect([pricesSeenWith(purin), pricesSeenWith(process.processOutSource)]).toEqual([false, true])
 })
+
+test('whoever may settle a trader’s bills may not pay him at will, nor the other way round', () => {
+  const {pay, balance} = permissionMap.workbench.fin.finBill
+  const mainBean = {traderId: 1, totalMoney: 5}
+  const days = {startBillTime: '2027-01-01 00:00:00', endBillTime: '2027-01-31 23:59:59'}
+  for (const [right, ...refused] of [
+    [pay, false, true],
+    [balance, true, false],
+  ] as const) {
+    const ask = signedIn(testFactory(), right.id)
+    const isRefused = (jsonParam: Row) =>
+      ask('qz-fact-erp-fin-provider-pay-bill-saveFull', {jsonParam}).msgId === 'no_right'
+    expect([isRefused({mainBean}), isRefused({mainBean, ...days})]).toEqual(refused)
+  }
+})
