@@ -172,7 +172,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   await first.save()
   expect(sent()).toEqual({matProductId: plan.productId, details: [{processId: first.lines[0]?.id, price: '0.5'}]})
 
-  const second = await open()
+  const [second, other] = [await open(), await open()]
   expect(second.lines.map(({price}) => price)).toEqual(['0.5', ''])
   second.changeLine(0, {price: 'O.6'})
   second.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
@@ -183,4 +183,8 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   second.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
   await second.save()
   expect(sent()).toMatchObject({salaryRerunStartDate: today(), details: [{price: '0.6'}]})
+  // Whoever has opened them before would take that price back without knowing it.
+  other.changeLine(1, {price: '7'})
+  other.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
+  await expect(other.save()).rejects.toThrow('刚刚有人修改了这个款式的工价')
 })

@@ -53,6 +53,26 @@ test('each card counts once, and all are of one plan, also when its rows are gon
   expect(store.qualifiedCount).toBe(10)
 })
 
+test('a card that has come back from a process never comes back from it again, whoever scans it', async () => {
+  const [first = '', second = ''] = cards
+  const other = container.resolve(ScanPurInStore)
+  await scan(first)
+  await other.parseShortKey(first)
+  await other.parseShortKey(second)
+  for (const phone of [store, other]) phone.setProcessInfo(choice)
+  await store.save()
+  await expect(other.save()).rejects.toThrow(/已经接收了这些分发卡.*10件/)
+  other.remove(other.source[0] as never)
+  await other.save()
+  expect(bills().map(({totalNum}) => totalNum)).toEqual([100_000, 100_000])
+  // Once its bill is void, it is still to come.
+  app.books.setFlag('processReceiveBill', bills()[0]?.id ?? 0, -1)
+  await scan(first)
+  store.setProcessInfo(choice)
+  await store.save()
+  expect(bills()).toHaveLength(2)
+})
+
 test('flaws are taken from what is good, never more than there is, and each quality is received as such', async () => {
   await scan(cards[0] ?? '')
   const mark = (isDefective: boolean, text: string) => {

@@ -36,8 +36,15 @@ export const codeOf = (cardId: number) => `FFK${cardId}`
 /** The card of this factory with that code, and its plan. */
 export function cardWith({db, who}: Books, code: string) {
   const [, cardId = 0] = /^FFK(\d{1,15})$/.exec(code) ?? []
-  const card = db.get<{producePlanId: number; spec1Id: number; spec2Id: number; num: number; flag: number}>(sql`
-    select producePlanId, spec1Id, spec2Id, num, flag from disCard_cards card join disCard on disCard.id = billId
+  const card = db.get<{
+    id: number
+    producePlanId: number
+    spec1Id: number
+    spec2Id: number
+    num: number
+    flag: number
+  }>(sql`
+    select card.id, producePlanId, spec1Id, spec2Id, num, flag from disCard_cards card join disCard on disCard.id = billId
     where card.id = ${Number(cardId)} and factoryId = ${who.factoryId}`)
   if (!card) throw new Refusal('这不是本厂的分发卡')
   if (card.flag < 0) throw new Refusal('这张分发卡的生产计划已作废')

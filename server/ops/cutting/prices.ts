@@ -26,6 +26,8 @@ function addStyles(sets: Row[], books: Books) {
 function setPrices(sent: Sent, books: Books) {
   const {matProductId, salaryRerunStartDate, details} = sent.fields
   const [old] = books.where('piecePrice', {matProductId: sent.id('matProductId'), flag: 1})
+  if (sent.has('seen') && sent.id('seen') !== old?.id)
+    throw new Refusal('刚刚有人修改了这个款式的工价，请重新打开后再修改', 'stale')
   if (old && !sent.has('salaryRerunStartDate')) throw new Refusal('请选择开始按新工价计价的时间')
   if (old) books.setFlag('piecePrice', old.id, 0)
   const mainBean = {matProductId, ...(old && {salaryRerunStartDate})}

@@ -53,11 +53,12 @@ function printCards(sent: Sent, books: Books) {
 
 /** A scanned card says which garments come back with it, and what one of them weighs. */
 function readCard(sent: Sent, books: Books) {
-  const {producePlanId, spec1Id, spec2Id, num} = cardWith(books, sent.text('shortLink'))
+  const {id, producePlanId, spec1Id, spec2Id, num} = cardWith(books, sent.text('shortLink'))
   const {productId, spec2FabricWeightMapping} = books.find('producePlan', producePlanId)
   const skus = books.lines('style', 'skus', productId)
   const names = namesOf(books.db, 'dict', [spec1Id, spec2Id])
   return {
+    id,
     producePlanId,
     spec1Id,
     spec2Id,

@@ -20,8 +20,8 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   protected noLines = ''
   protected numbers = {price: '价格'}
   matId?: unknown
-  /** Whether there are prices already: the new ones then count from some day on. */
-  isModify = false
+  /** The prices that there are already: the new ones then count from some day on, and replace only these. */
+  private oldPrices?: number
 
   constructor(
     private productApi: ProductApi,
@@ -37,6 +37,9 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
     const {code, name} = this.record ?? {}
     return {code, name, imageUrls: this.docSvc.picturesIn(this.record, 'imgIds')}
   }
+  get isModify() {
+    return this.oldPrices !== undefined
+  }
   get canSave() {
     return this.lines.length > 0
   }
@@ -50,7 +53,7 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
       this.productApi.productDetail({id: matId, wrapper: true}),
       this.finSvc.matProcessPriceDetail({matProductId: matId, wrapper: true}),
     ])
-    this.setModify(!!prices.data)
+    this.setOldPrices(prices.data?.id)
     const priceOf = new Map<string, unknown>(
       (prices.data?.details ?? []).map(({processId, price}: any) => [String(processId), price]),
     )
@@ -61,8 +64,8 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
     }))
     return {...style, data: {mainBean: style.data?.product, details}}
   }
-  private setModify(isModify: boolean) {
-    this.isModify = isModify
+  private setOldPrices(id?: number) {
+    this.oldPrices = id
   }
   protected rows() {
     return [
@@ -82,7 +85,7 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   }
   protected content(time: string): any {
     const {mainBean, details} = super.content(time)
-    return {matProductId: this.matId, ...mainBean, details}
+    return {matProductId: this.matId, seen: this.oldPrices, ...mainBean, details}
   }
   protected write(request: SaveRequest) {
     return this.finSvc.updateMatProcessPrice(request)

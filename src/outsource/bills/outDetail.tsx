@@ -7,16 +7,23 @@ import {type Answered, ProcessApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
+import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
+import {sum} from '@/core/sum'
 import {printConfigId, printOutBill} from '../printing'
 import {openProcessBill} from '../process-bill'
 import {billFoot} from './foot'
 import {ReceivedList} from './receivedList'
 import {productOf} from './styleOf'
 
-type Bill = Answered<'processOutBill'> & {processName?: string; editable?: number}
+type Bill = Answered<'processOutBill'> & {
+  processName?: string
+  editable?: number
+  restNum?: number
+  handedOnNum?: number
+}
 
 @store
 export class ProcessPurInDetailStore extends DetailStore<Bill, SkuRow> {
@@ -30,7 +37,13 @@ export class ProcessPurInDetailStore extends DetailStore<Bill, SkuRow> {
   }
   protected partsOf(data: any) {
     this.matProductInfo = data?.matProductInfo
-    return super.partsOf(data)
+    const {record, lines = []} = super.partsOf(data)
+    // What was sent is what came back, what went on to another, and what he still has.
+    const [num, receiptNum, restNum] = ['num', 'receiptNum', 'diffNum'].map(field =>
+      sum(lines.map(line => line[field])),
+    )
+    const handedOnNum = numberUtil.minus(numberUtil.minus(num, receiptNum), restNum)
+    return {record: record && {...record, restNum, handedOnNum}, lines}
   }
 }
 
@@ -58,11 +71,18 @@ export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
   figures: ({store: {record}}) => [
     {title: '数量', value: record?.totalNum, unit: '件'},
     // Not everybody may see it.
+    ...(record && !isVoided(record) ? [{title: '待入', value: record.restNum, unit: '件'}] : []),
     ...(record?.price === undefined ? [] : [{title: '单价', value: `¥${record.price}`}]),
   ],
   facts: ({store: {record}}) => [
     {type: 'billno', title: '外发批次', key: 'billNo'},
     {type: 'normal', title: record?.qzCaption?.processorTypeId, key: 'qzCaption.processVuzavadId'},
+    {
+      type: 'normal',
+      title: '已转交',
+      key: 'handedOnNum',
+      hidden: !record?.handedOnNum || isVoided(record),
+    },
     {type: 'normal', title: '交货日期', key: 'deliveryDate', dateFormat: 'YYYY-MM-DD'},
     {type: 'normal', title: '备注', key: 'remark'},
     {type: 'normal', title: '操作人', key: 'qzCaption.recorderId'},

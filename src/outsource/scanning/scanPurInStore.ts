@@ -10,6 +10,7 @@ type Id = number | string
 
 /** Goes with a bundle and comes back with it. */
 type DistributionCard = {
+  id: number
   producePlanId: number
   spec1Id: number
   spec2Id: number
@@ -34,6 +35,7 @@ export type ScanPurInItem = {
   defective?: number
   scraps?: number
   fabricWeight: number
+  cardId: number
   /** The card's own text. */
   shortKey: string
 }
@@ -112,12 +114,12 @@ export class ScanPurInStore {
     }
   }
   private add(card: DistributionCard, shortKey: string) {
-    const {producePlanId, spec1Id, spec2Id, productSkuId: skuId, num, fabricWeight, qzCaption = {}} = card
+    const {id: cardId, producePlanId, spec1Id, spec2Id, productSkuId: skuId, num, fabricWeight, qzCaption = {}} = card
     if (this.producePlanId && this.producePlanId !== producePlanId) throw new Error('一次只能接收一个计划单')
     this.producePlanId = producePlanId
     this.productInfo ??= card.simpleProductInfo
     const {spec1Id: spec1Name = '', spec2Id: spec2Name = ''} = qzCaption
-    const row = {spec1Id, spec2Id, spec1Name, spec2Name, skuId, num, qualified: num, fabricWeight, shortKey}
+    const row = {spec1Id, spec2Id, spec1Name, spec2Name, skuId, num, qualified: num, fabricWeight, cardId, shortKey}
     this.source = [...this.source, row]
   }
   private free(codes: string[]) {
@@ -163,7 +165,11 @@ export class ScanPurInStore {
     const lineOf = ({spec1Id, spec2Id, skuId}: ScanPurInItem, qualityFlag: number, num = 0) =>
       num > 0 ? [{qualityFlag, num, price, productId: productInfo?.matProductId, spec1Id, spec2Id, skuId}] : []
     return {
-      mainBean: {producePlanId, processVuzavadId, processId, billTime, price},
+      // The server receives no card twice from one process, whoever has scanned it.
+      mainBean: {
+        ...{producePlanId, processVuzavadId, processId, billTime, price},
+        cards: source.map(({cardId}) => cardId).join(),
+      },
       details: source.flatMap(row => [
         ...lineOf(row, 1, row.qualified),
         ...lineOf(row, 2, row.defective),
