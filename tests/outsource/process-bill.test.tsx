@@ -172,6 +172,11 @@ test('the price is that of the factory which was chosen last', async () => {
   await slow
   vi.stubGlobal('fetch', fetch)
   expect(store.itemPropsForKey('price', 'value')).toBe('')
+
+  const [bill] = app.books.where('processOutBill', {})
+  app.books.change('processOutBill', bill?.id ?? 0, {price: 1_255})
+  await store.chooseProcessor(item as any, factories[0] as any)
+  expect(store.itemPropsForKey('price', 'value')).toBe('0.1255')
 })
 
 test('garments go into a warehouse for each quality; the one that lacks it is shown', async () => {

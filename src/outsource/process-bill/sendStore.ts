@@ -126,8 +126,11 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
     })
     // Somebody else may have been chosen meanwhile.
     if (!data || this.outsourceItems[0]?.processVuzavad?.vuzavadId !== id) return
-    const price = String(data.val ?? '')
-    this.updateItemPropsForKey('price', {value: price, paramValue: price})
+    this.takePrice(String(data.val ?? ''))
+  }
+  /** As it was agreed, to the last digit; only what is typed is rounded. */
+  private takePrice(price: string) {
+    super.updateItemPropsForKey('price', {value: price, paramValue: price})
   }
 
   get totalNum() {
