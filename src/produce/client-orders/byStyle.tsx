@@ -66,14 +66,9 @@ export class OrderByProductStore extends PagedStore<StyleOrder> {
 export const OrderByProductScreen = listScreen(OrderByProductStore, {
   title: '款式订单',
   placeholder: '请输入款号名称搜索',
-  top: ({store, navigation}) =>
+  top: ({store, navigation, refresh}) =>
     store.noBindSpuCount > 0 && (
-      <Press
-        onPress={() =>
-          navigation.push('UnBindSKUListScreen', {completionHandler: store.fetchClientOrderNoLinkSpuCount})
-        }
-        style={styles.banner}
-      >
+      <Press onPress={() => navigation.push('UnBindSKUListScreen', {completionHandler: refresh})} style={styles.banner}>
         <Txt size={13} color={colors.redColor}>
           {`存在未绑定的款式订单(${store.noBindSpuCount})，请先绑定后下单`}
         </Txt>

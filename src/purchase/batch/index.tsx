@@ -125,6 +125,8 @@ const styles = StyleSheet.create({
   line: {flexDirection: 'row', alignItems: 'center', gap: 8},
   field: {
     flex: 1,
+    // In a browser a field is else as wide as it likes.
+    minWidth: 0,
     height: 36,
     justifyContent: 'center',
     paddingHorizontal: r(8),
