@@ -40,7 +40,7 @@ const examples: {[name in keyof typeof routes]?: object} = {
   DeliverDetailScreen: {deliverType: 'byStyle', orderTimeGte: '2020-01-01', orderTimeLte: '2099-01-01'},
   DeliverRecordDetailScreen: {id: books.where('salesDeliver', {})[0]?.id},
   FabricPurchaseDetailScreen: {id: books.where('fabricPurOrder', {})[0]?.id, billType: 1},
-  MatSumDetailScreen: {goodsItem: {productId: plan?.productId, matProductCode: 'MS7101'}},
+  MatSumDetailScreen: {goodsItem: {productId: plan?.productId}, billTimeGte: '2020-01-01', billTimeLte: '2099-01-01'},
   FabricSumDetailScreen: {fabricId: books.where('fabric', {})[0]?.id},
   AuthcodeDetailsScreen: {phone: '13800000001'},
   BatchPurchaseDetailScreen: {producePlanId: plan?.id, skus: []},
