@@ -4,6 +4,7 @@ import {container} from '@/core/inject'
 import {BindSKUStore} from '@/produce/client-orders/bindSheet'
 import {OrderByProductDetailStore, OrderByProductStore} from '@/produce/client-orders/byStyle'
 import {ShopOrderStore} from '@/produce/client-orders/demands'
+import {FabricListStore} from '@/produce/plan-needs'
 import {ProductionPlanTransmitStore} from '@/produce/plan-operations/transmitSheet'
 import {BatchPurchaseDetailStore, PurchaseType} from '@/purchase/batch/batchPurchaseStore'
 import {today} from '../../server/time'
@@ -108,4 +109,23 @@ test('work is handed on from the only one who has it', async () => {
   choose(store, 'target', to)
   await store.save()
   expect(books.where('processOutBill', {}).map(({processVuzavadId}) => processVuzavadId)).toEqual([from, to])
+})
+
+test('what a plan has not got yet is handed to the issue; what is on its way is not bought once more', async () => {
+  const {books} = app
+  const {newPlan, fabric, cloth} = styleToPlan(app)
+  const id = newPlan(10)
+  books.change('producePlan', id, {flag: 1})
+  const store = container.resolve(FabricListStore)
+  store.setUp({id})
+  await store.fetchData()
+  expect(store.toIssue).toMatchObject([{matId: fabric, spec1Id: cloth, num: '20', dosage: '20'}])
+  expect(store.lacking).toHaveLength(1)
+
+  const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
+  const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
+  const line = {fabricId: fabric, colorId: cloth, num: 20, price: 5}
+  books.save('fabricPurOrder', {mainBean: {providerId, invId}, details: [line]})
+  await store.fetchData()
+  expect(store.lacking).toEqual([])
 })

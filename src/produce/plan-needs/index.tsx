@@ -110,9 +110,12 @@ export class FabricListStore extends PagedStore<Need> {
   }
   cellsOf(need: Need) {
     const {qzCaption = {}, accessoriesAttrition, stdAttrition, accessoriesDosage: dosage} = need
+    const {stdDosage = 0, invLackNum = 0} = need
     const {isAccessories} = this
     return {
       ...need,
+      stdDosage: numberUtil.toFixed(stdDosage, 2),
+      invLackNum: numberUtil.toFixed(invLackNum, 2),
       unit: qzCaption.numUnit,
       spec: isAccessories ? qzCaption.spec1Id : qzCaption.colorId,
       dosage,
