@@ -35,6 +35,8 @@ export function handsOn(phone: Phone) {
   return {
     button,
     press: (name: string | RegExp) => button(name).click(),
+    /** What reads so on the screen in front. */
+    text: (name: string | RegExp) => page.getByText(name, {exact: true}).filter({visible: true}).last(),
     texts: () => textsOf(phone),
     tab: (name: string) => page.getByRole('tab', {name, exact: true}).last().click(),
     title: (name: string) => page.getByRole('heading', {name, exact: true}).last().waitFor(),
