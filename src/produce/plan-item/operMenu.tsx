@@ -16,7 +16,7 @@ export function OperMenu({items, context}: Props) {
     if (chosen) await runOper(chosen.key, context)
   }
   return (
-    <Press ref={anchor} label="更多操作" reach={12} onPress={open}>
+    <Press ref={anchor} label="更多" reach={12} onPress={open}>
       <Ellipsis size={20} strokeWidth={1.75} color={DefaultTheme.colors.secondaryInfoColor} />
     </Press>
   )
