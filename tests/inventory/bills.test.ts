@@ -82,7 +82,16 @@ test('what was counted is the stock: 0 is a count, an empty field is none', asyn
   store.materialLines.set(line, 'num', '-')
   await expect(store.save()).rejects.toThrow('【F1 红 】数量输入有误!')
   store.materialLines.set(line, 'num', '12.5')
-  await store.save()
+  // Of another warehouse nobody knows what is there: what was counted here is no count of it.
+  const answered = app.answers
+  store.updateItemPropsForKey('invId', {value: '二仓', paramValue: second})
+  answered['qz-fact-erp-inv-fabricInvSkuRealTime'] = {code: -1, msg: '网络错误'}
+  await expect(store.fetchInvData()).rejects.toThrow('网络错误')
+  await expect(store.save()).rejects.toThrow('请输入调整后的数量')
+  delete answered['qz-fact-erp-inv-fabricInvSkuRealTime']
+  expect(await inWarehouses()).toEqual([['一仓', 10]])
+
+  await count(first, '12.5')
   expect(await inWarehouses()).toEqual([['一仓', 12.5]])
   await count(first, '0')
   expect((await stockOf(Fabric, fabricId)).totalInv).toBe(0)

@@ -39,11 +39,15 @@ export class InvAdjustDetailStore extends GoodsBillStore<'invId'> {
     super.show()
   }
 
-  /** Begins anew with what is in the chosen warehouse. */
+  /**
+   * Begins anew with what is in the chosen warehouse. What was counted in another one goes first: where this one's stock
+   * can't be read, it would be saved as this one's.
+   */
   async fetchInvData() {
     const {matIds} = this
     const invId = this.chosenId('invId')
     if (!invId) return
+    this.materialLines.fill([])
     const {data} = await this.kind.api.stock({matIds, wrapper: true, pageSize: 0, invId})
     if (invId === this.chosenId('invId')) this.takeStock(data?.rows ?? [])
   }
