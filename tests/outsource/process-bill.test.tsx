@@ -152,6 +152,16 @@ test('a bill that went out is changed in its place, and may take what is still o
   expect((await sender()).totalNum).toBe(93)
 })
 
+test('what was handed on can only grow by what the other still has', async () => {
+  await send([[0, '30', '']])
+  const [spec1Id, spec2Id] = cellS().split('_').map(Number)
+  const [from, to] = factories.map(({id}) => id)
+  const mainBean = {...work, fromProcessVuzavadId: from, processVuzavadId: to, price: 2}
+  const {id} = app.books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num: 10}]})
+  const edit = await sender({id})
+  expect([edit.available.get(cellS()), edit.available.get(cellM())]).toEqual(['30', '0'])
+})
+
 test('the price is that of the factory which was chosen last', async () => {
   await send([[0, '1', '']])
   const store = await sender()

@@ -67,7 +67,16 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
     if (id !== '0' && !saved?.mainBean) return {code: 0, data: undefined}
     const {producePlanId, processId} = saved?.mainBean ?? this.work
     const answer = await this.processApi.purInBillByProduce({producePlanId, processId})
-    return {...answer, data: {saved, open: answer.data}}
+    const open: Open = answer.data
+    const from = saved?.mainBean.fromProcessVuzavadId
+    if (from) open.processSummary = await this.leftWith(from, {producePlanId, processId}, open.processSummary)
+    return {...answer, data: {saved, open}}
+  }
+  /** What was handed on comes from whoever had it: there is only what he still has. */
+  private async leftWith(processingVuzavadId: Id, work: Work, cells: Open['processSummary']) {
+    const {data} = await this.produceApi.prepareForReceive({...work, processingVuzavadId, wrapper: true})
+    const left = byCell(data.details as SkuRow[])
+    return cells.map(cell => ({...cell, num: Number(left.get(cellKey(cell.spec1Id, cell.spec2Id)) ?? 0)}))
   }
 
   protected show({saved, open}: Opened) {
