@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test, vi} from 'vitest'
 import {container} from '@/core/inject'
+import {ProcessReceiveStore} from '@/outsource/process-bill/receiveStore'
 import {ScanPurInStore, weightOf} from '@/outsource/scanning/scanPurInStore'
 import {codeOf} from '../../server/kinds/produce/disCard'
 import {styleToPlan} from '../produce/factory'
@@ -61,6 +62,11 @@ test('a card that has come back from a process never comes back from it again, w
   await other.parseShortKey(second)
   for (const phone of [store, other]) phone.setProcessInfo(choice)
   await store.save()
+  // A change of the bill forgets none of its cards.
+  const edit = container.resolve(ProcessReceiveStore)
+  await edit.open({id: bills()[0]?.id})
+  edit.updateItemPropsForKey('remark', {value: '已核对', paramValue: '已核对'})
+  await edit.save()
   await expect(other.save()).rejects.toThrow(/已经接收了这些分发卡.*10件/)
   other.remove(other.source[0] as never)
   await other.save()
