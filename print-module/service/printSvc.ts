@@ -185,7 +185,11 @@ export class PrintSvc extends PrintDevices {
     this.printerTasks = engine.getPrintTask()
     this.failePrinterTasks = engine.getFailPrintTasks()
     const isOver = state === TaskState.success || state === TaskState.fail
-    if (state === TaskState.add) void decorate(task)
+    if (state === TaskState.add) {
+      decorate(task)
+      // A host without a list of tasks prints what has failed anew.
+      if (!this.config.needQueue) this.clearAllTask()
+    }
     if (isOver) {
       this.postBlePrintData({}, state === TaskState.success ? 'success' : 'fail', globalId)
       if (state === TaskState.success) this.waiting.get(taskId)?.resolve()
@@ -249,7 +253,7 @@ export class PrintSvc extends PrintDevices {
 }
 
 /** For the lists of tasks. A bill tells its number. */
-async function decorate(task: ShownTask) {
+function decorate(task: ShownTask) {
   task.printDate = getNowFormatDate()
   task.sceneName = scenes.filter(({type}) => type === String(task.sceneId)).map(({name}) => `打印${name}`)[0]
   if (String(task.sceneId) === '1') task.billNo = /<main\b[^>]*\bbillNo="([^"]*)"/.exec(task.content)?.[1]

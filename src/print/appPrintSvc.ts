@@ -52,7 +52,9 @@ export class AppPrintSvc {
     return this.loading
   }
   private async load() {
-    const {printing} = await import('./printing')
+    const {printing} = await import('./printing').catch(cause => {
+      throw new Error('打印组件没有加载成功，请检查网络后重试', {cause})
+    })
     printing.svc.printerList = this.rows
     await printing.svc.setConfig(this.config)
     return printing
