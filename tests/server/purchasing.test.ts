@@ -60,7 +60,9 @@ test('nobody receives from an old view, a finished order or without a rate', () 
   const {ask, books, red = 0, blue = 0, cloth, supplier, order, full, line, receive, awaiting, stock} = purchasing()
   const {id} = order([line(red, 8), line(blue, 4)])
   const {ver} = full(id).mainBean
-  receive(id, {[red]: {originalNum: 1}})
+  // A phone that has not heard yet that the factory converts sends the rate 1.
+  receive(id, {[red]: {originalNum: 1, stockConversionRate: 1}})
+  expect(stock()).toEqual({r: 4})
   expect(() => receive(id, {[red]: {originalNum: 1}}, {relBillVer: ver})).toThrow('刷新')
 
   // A line that was received from keeps its goods; an edit leaves the order's source and its pictures.

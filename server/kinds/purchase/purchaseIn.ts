@@ -141,7 +141,7 @@ function reckon(material: Material, lines: Line[], before: Map<number, Line>, bo
     line.originalNum ||= line.num
     const units = unitsOf(material, records.get(matIdOf(material, line)) ?? {}, settings)
     if (old && isAsBefore(line, old)) Object.assign(line, {num: old.num, stockConversionRate: old.stockConversionRate})
-    else convert(line, units)
+    else convert(line, units, !old)
     line.total = amountOf(line.originalNum, line.price)
     line.stockPrice = line.num ? toInt(toFixed(accDiv(fromInt(line.total, 2), fromInt(line.num, 4)), 3), 4) : 0
   }
@@ -154,9 +154,12 @@ const isAsBefore = (line: Line, old: Line) =>
   gapOf(line) === gapOf(old) &&
   [null, line.stockConversionRate].includes(old.stockConversionRate)
 
-/** The line keeps the rate: the material's may be another one day. */
-function convert(line: Line, {isConverted, rate}: Units) {
-  if (isConverted) line.stockConversionRate ||= toInt(rate, 6, '换算率')
+/**
+ * The line keeps the rate: the material's may be another one day. A new line takes it from the material: a phone that
+ * has not heard yet that units are converted sends 1.
+ */
+function convert(line: Line, {isConverted, rate}: Units, isNew: boolean) {
+  if (isConverted && (isNew || !line.stockConversionRate)) line.stockConversionRate = toInt(rate, 6, '换算率')
   const used = {isConverted, rate: fromInt(line.stockConversionRate ?? 0, 6)}
   line.num = toInt(stockQuantity(fromInt(line.originalNum, 4), used, gapOf(line)), 4, '入库数量')
 }
