@@ -16,7 +16,7 @@ import {useAppNavigation} from '@/shell/navigation'
 import {FastMenu} from './fastMenu'
 import {HomeStore} from './homeStore'
 import {OverdueBar} from './overdueBar'
-import {refreshAll, reloadPlans, useStartUp} from './startUp'
+import {refreshAll, reloadPlans, useFreshFigures, useStartUp} from './startUp'
 import {StockTiles} from './stockTiles'
 
 const {colors} = DefaultTheme
@@ -26,6 +26,7 @@ export const HomeScreen = withLocalStore(
     const store = useLocalStore<HomeStore>()
     const navigation = useAppNavigation()
     useStartUp(store)
+    useFreshFigures(store)
     return (
       <Page>
         <NavigationHeader titleItem={store.userStore.user.tenantName || '首页'} />

@@ -1,6 +1,6 @@
-import {useNavigation} from '@react-navigation/native'
+import {useIsFocused, useNavigation} from '@react-navigation/native'
 import {reaction} from 'mobx'
-import {useEffect} from 'react'
+import {useEffect, useRef} from 'react'
 import {Platform} from 'react-native'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {leaveAfterClosing} from '@/component/dialogs/overlay/layers'
@@ -51,6 +51,18 @@ export function useStartUp(store: HomeStore) {
       stopBack?.()
     }
   }, [])
+}
+
+/** Stock, what is late and what clients wait for have changed while another screen was in front. */
+export function useFreshFigures(store: HomeStore) {
+  const isFocused = useIsFocused()
+  const isNew = useRef(true)
+  useEffect(() => {
+    if (isFocused && !isNew.current)
+      for (const load of [store.fetchInvInfo, store.fetchOverdueData, store.fetchClientOrderListBySpu])
+        load().catch(error => qxlog(`useFreshFigures: ${messageOf(error)}`))
+    isNew.current = false
+  }, [store, isFocused])
 }
 
 /** Nobody has asked for it, so nobody is told of a failure. */
