@@ -99,6 +99,27 @@ test('a bundle is with one worker at one process at a time', () => {
   ])
 })
 
+test('a bundle ends after its last process, also where the style names one twice', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {styleId, cells, workers, processes} = begin(factory)
+  const {ver} = books.find('style', styleId)
+  const [cutting, sewing] = processes
+  const lines = [cutting, sewing, cutting].map(processId => ({processId}))
+  books.save('style', {mainBean: {id: styleId, ver}, processes: lines}, {keepsAll: true})
+  const plan = {productId: styleId, plannedDeliveryDate: today()}
+  const products = [{...cells[0], num: 5}]
+  const relBillId = ask('produce-plan-saveFull', {jsonParam: {producePlan: plan, products}}).id
+  const jsonParam = {mainBean: {relBillId}, preDetails: [{...cells[0], num: 5, packageCount: 1}]}
+  const {id: recordId} = ask('produce-cropping-record-saveFull', {jsonParam})
+  const packageId = books.where('bundle', {recordId})[0]?.id
+  for (const processId of [cutting, sewing]) {
+    ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds: [packageId], workerId: workers[0], processId}})
+    ask('produce-plan-returnPackage', {jsonParam: [{packageId, qualityNum: 5}]})
+  }
+  expect(books.find('bundle', packageId ?? 0).produceFlag).toBe(2)
+})
+
 test('what was cut is what is in the valid bundles', () => {
   const factory = testFactory()
   const {ask} = factory

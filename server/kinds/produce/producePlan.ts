@@ -60,7 +60,9 @@ producePlan.rules = {
       plan.processesFlowId ??= style.processesFlowId
       plan.processPrice ??= style.processPrice
       plan.spec2FabricWeightMapping = style.spec2FabricWeightMapping
-      lines.processes = processesOf(books, plan.processesFlowId, style).map(processId => ({
+      // Each once: bundles and all that was sent out go by the process, and would come to its first place again.
+      const processes = new Set(processesOf(books, plan.processesFlowId, style))
+      lines.processes = [...processes].map(processId => ({
         id: newId(books.db),
         billId: plan.id,
         processId,
