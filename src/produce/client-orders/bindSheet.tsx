@@ -3,7 +3,8 @@ import {useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {Screen} from '@/component/basics/theme'
+import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {ChipSelectView} from '@/component/choosers/chip-select-view'
 import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
@@ -61,9 +62,15 @@ export class BindSKUStore {
   }
 }
 
-type Props = {productInfo: ProductListRow; orderDemandId: string; close: (isBound?: boolean) => void}
+type Props = {
+  productInfo: ProductListRow
+  orderDemandId: string
+  /** What the client calls it. */
+  theirs?: string
+  close: (isBound?: boolean) => void
+}
 
-const Sheet = observer(({productInfo, orderDemandId, close}: Props) => {
+const Sheet = observer(({productInfo, orderDemandId, theirs, close}: Props) => {
   const store = useLocalStore<BindSKUStore>()
   useState(() => store.setup(productInfo, orderDemandId))
   const {spec1s, spec2s, selectedSpec1Index, selectedSpec2Index} = store
@@ -76,7 +83,13 @@ const Sheet = observer(({productInfo, orderDemandId, close}: Props) => {
     <View role="dialog" aria-label="选择规格" style={styles.sheet}>
       <SheetHeader title="选择规格" onClose={() => close()} />
       <View style={{padding: 12}}>
-        <ProductLine product={{code: productInfo.code, name: productInfo.name, imageUrls: store.imageUrls}} />
+        <ProductLine product={{code: productInfo.code, name: productInfo.name, imageUrls: store.imageUrls}}>
+          {!!theirs && (
+            <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
+              客户订单：{theirs}
+            </Txt>
+          )}
+        </ProductLine>
       </View>
       <ScrollView style={{flex: 1}}>
         <ChipSelectView
@@ -101,12 +114,16 @@ const Sheet = observer(({productInfo, orderDemandId, close}: Props) => {
 
 export const BindSKUView = withLocalStore(Sheet, BindSKUStore)
 
+type Demand = {id: number | string; partnerSpuCode?: string; partnerSpec1Name?: string; partnerSpec2Name?: string}
+
 /** Has a style picked, and its colour and size. The picker stays open until something was bound or its user leaves. */
-export function bindDemand(navigation: ScreenNavigation, orderDemandId: string, onBound: () => void) {
+export function bindDemand(navigation: ScreenNavigation, demand: Demand, onBound: () => void) {
+  const {id, partnerSpuCode, partnerSpec1Name, partnerSpec2Name} = demand
+  const theirs = [partnerSpuCode, partnerSpec1Name, partnerSpec2Name].filter(Boolean).join(' ')
   navigation.push('MatManageScreen', {
     async selectedHandler(productInfo: ProductListRow) {
       const isBound = await openLayer<boolean>(
-        close => <BindSKUView productInfo={productInfo} orderDemandId={orderDemandId} close={close} />,
+        close => <BindSKUView productInfo={productInfo} orderDemandId={String(id)} theirs={theirs} close={close} />,
         {maskClosable: false},
       )
       if (!isBound) return

@@ -79,7 +79,7 @@ export const UnBindSKUListScreen = listScreen(UnBindSKUListStore, {
       <Press
         label={`绑定 ${demand.partnerSpuCode ?? ''}`}
         onPress={() =>
-          bindDemand(navigation, String(demand.id), () => {
+          bindDemand(navigation, demand, () => {
             refresh()
             params.completionHandler?.()
           })
@@ -193,7 +193,7 @@ export const ShopOrderScreen = listScreen(ShopOrderStore, {
             <Demand demand={demand} store={store} />
           </View>
           {demand.spuLinkFlag === 0 && (
-            <Press reach={10} onPress={() => bindDemand(navigation, String(demand.id), reload)} style={styles.badge}>
+            <Press reach={10} onPress={() => bindDemand(navigation, demand, reload)} style={styles.badge}>
               <Txt size={12} color="white">
                 未绑定
               </Txt>
