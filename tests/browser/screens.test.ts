@@ -77,11 +77,11 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   const account = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1', money: 9000}})
   for (let i = 1; i <= 45; i++)
     books.save('providerPayBill', {
-      mainBean: {traderId: trader.id, traderType: 2, acctId: account.id, totalMoney: 100 + i},
+      mainBean: {traderId: trader.id, traderType: 2, acctId: account.id, totalMoney: 100.5 + i},
       details: [],
     })
   await open('/PayBillScreen')
-  const amount = (money: number) => page.getByText(`¥${money}`, {exact: true})
+  const amount = (money: number) => page.getByText(`¥${money}.5`, {exact: true})
   await amount(145).waitFor()
 
   await amount(144).hover()
@@ -105,7 +105,7 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   await end.click()
   await end.waitFor({state: 'detached'})
   expect(await scrollToEnd()).toBe('没有更多了')
-  const amounts = await page.getByText(/^¥1\d\d$/).allInnerTexts()
+  const amounts = await page.getByText(/^¥1\d\d\.5$/).allInnerTexts()
   expect([amounts.length, new Set(amounts).size]).toEqual([44, 44])
 }, 60_000)
 
