@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest'
 import {DictCodes} from '@/core/enums'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {now, today} from '../../server/time'
 import {checkSums} from './factory'
 import {purchasing} from './purchases'
@@ -137,7 +137,7 @@ test('a count makes the stock what was found, also below 0, and once for each SK
 })
 
 test('goods go out and in for a reason', () => {
-  const {ask, cloth, cloths, invNum, save, line} = stocked()
+  const {ask, db, cloth, cloths, other, invNum, save, line} = stocked()
   const reason = ask('dict-save', {jsonParam: {typeId: DictCodes.InvInOutReason, codeName: '打样'}})
   const {id} = save(
     'in-out-adjust',
@@ -158,6 +158,10 @@ test('goods go out and in for a reason', () => {
     invId: cloths,
     qzCaption: {invId: '仓1'},
   })
+  // Whoever has entered none yet begins where the others do, not in the oldest warehouse.
+  save('in-out-adjust', {matType: 1, inOutType: 1, srcType: 2, invId: other}, [line('1')])
+  db.run(sql`update invInOut set createdBy = 0`)
+  expect(ask('inv-in-out-adjust-getFull', {id: 0, matType: 1, wrapper: true}).mainBean.invId).toBe(other)
 })
 
 test('garments are bought, corrected and paid like anything else', () => {

@@ -2,7 +2,7 @@ import {DictCodes} from '@/core/enums'
 import {colorNumberType} from '../../fixed/dictTypes'
 import type {StockMove} from '../../ledger/post'
 import type {Books} from '../../store/books'
-import {name, type Row, sql} from '../../store/db'
+import {name, type Row, type Sql, sql} from '../../store/db'
 import {ref} from '../../store/fields'
 import type {Table} from '../../store/kind'
 import type * as kinds from '..'
@@ -50,10 +50,15 @@ export function skuOf(material: Material, line: GoodsLine): Pick<StockMove, 'mat
 export const isSameSku = (material: Material, a: GoodsLine, b: GoodsLine) =>
   JSON.stringify(skuOf(material, a)) === JSON.stringify(skuOf(material, b))
 
-/** Where this user's last bill of the kind was for, among the warehouses of a type; else the first of these. */
+/**
+ * Where this user's last bill of the kind was for, among the warehouses of a type; else anybody's last one, so that the
+ * first cloth of a new keeper doesn't land among the yarn; else the first of these.
+ */
 export function usualWarehouse({db, who}: Books, table: Table, typeId: number): number | undefined {
   const fitting = sql`inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${typeId}`
-  const last = db.get(sql`select invId from ${name(table)} bill join inventory on inventory.id = invId
-    where ${fitting} and bill.createdBy = ${who.userId} and bill.flag > 0 order by bill.id desc limit 1`)
-  return last?.invId ?? db.get(sql`select id from inventory where ${fitting} order by id limit 1`)?.id
+  const last = (whose: Sql) =>
+    db.get(sql`select invId from ${name(table)} bill join inventory on inventory.id = invId
+      where ${fitting} and ${whose} and bill.flag > 0 order by bill.id desc limit 1`)
+  const found = last(sql`bill.createdBy = ${who.userId}`) ?? last(sql`true`)
+  return found?.invId ?? db.get(sql`select id from inventory where ${fitting} order by id limit 1`)?.id
 }
