@@ -274,6 +274,66 @@ test('what a garment weighs follows from one size where sizes differ evenly', as
   ).rejects.toThrow('蓝 纱线用量合计不为100%')
 })
 
+test('knitwear whose sizes were chosen anew is not saved before each has its weight: it would take no yarn', async () => {
+  const {draft, red, sizes, processes} = smallStyle()
+  const product = {...draft.product, productionType: 2, spec1Ids: red}
+  const weights = Object.fromEntries(sizes.map(id => [id, '250']))
+  const id = await saveStyle({
+    ...draft,
+    product,
+    fabrics: draft.fabrics.slice(0, 1),
+    processes: [{processId: processes[0]}],
+    spec2FabricWeightMapping: weights,
+  })
+  const {store, setMaterials} = await editorOf(id)
+  store.takeSizes({id: '', data: [{data: ['S', 'M'], value: sizes.slice(0, 2)}]})
+  await expect(store.save()).rejects.toThrow('请输入尺码【S】的克重')
+  await setMaterials(settings => {
+    for (const size of sizes.slice(0, 2)) settings.updateWeight(size, '260')
+  })
+  await store.save()
+  expect(Object.values((await read(id)).spec2FabricWeightMapping)).toEqual(['260', '260'])
+})
+
+test('cloth that a colour takes twice keeps all of its usage, and its own loss, when it is set anew', async () => {
+  const {draft, red, fabricId} = smallStyle()
+  const [line] = draft.fabrics
+  const fabrics = [1.2, 0.3].map(dosage => ({...line, dosage, attrition: 0.1}))
+  const id = await saveStyle({...draft, product: {...draft.product, spec1Ids: red, overallAttrition: 0.03}, fabrics})
+  const {store} = await editorOf(id)
+  const sheet = getContainer(MatEditModuleStore).resolve(UsageSettingStore)
+  store.editMaterials()
+  getContainer(MatEditModuleStore).resolve(MatEditModuleStore).setCurrentColor(red)
+  sheet.open(Fabric, {id: fabricId})
+  await sheet.fetchData()
+  expect(sheet.selectedData).toMatchObject([{num: '1.5', attrition: '10'}])
+})
+
+test('one sets a usage for each size while another changes the one for all: nothing is counted for each size again', async () => {
+  const {draft, red, sizes} = smallStyle()
+  const accessoriesId = buttons()
+  const [spec1Id, spec2Id] = ['spec1Ids', 'spec2Ids'].map(
+    field => (app.books.find('accessories', accessoriesId) as any)[field].split(',')[0],
+  )
+  const accessories = sizes.map(productSpec2Id => ({
+    ...{accessoriesId, spec1Id, spec2Id, productSpec1Id: red, productSpec2Id},
+    dosage: 5,
+  }))
+  const product = {...draft.product, spec1Ids: red}
+  const id = await saveStyle({...draft, product, fabrics: draft.fabrics.slice(0, 1), accessories})
+  const [first, second] = [await editorOf(id), await editorOf(id)]
+  await first.setMaterials(({matEditModuleStore}) => matEditModuleStore.setUseageBySpec(true))
+  await first.store.save()
+  await second.setMaterials(({matEditModuleStore: bill}) => {
+    bill.setCurrentColor(red)
+    const [entry] = bill.accessoriesInfo.get(red)?.values() ?? []
+    bill.addMaterial(entry?.materialInfo ?? {}, [{spec1Id, spec2Id, num: '6'}], Accessories)
+  })
+  await expect(second.store.save()).rejects.toThrow('请核对')
+  await second.store.save()
+  expect((await read(id)).accessories.map((line: any) => line.dosage)).toEqual([6, 6, 6, 6])
+})
+
 test('other costs keep those whose kind was disabled, and take only amounts', async () => {
   const [packing, freight] = ['包装费', '运费'].map(name => String(entry('13017', name))) as [string, string]
   app.books.setFlag('dict', Number(packing), 0)

@@ -91,8 +91,10 @@ export function materialsOf(style: ProductMaterials, isKnit: boolean, picturesOf
   }
 }
 
+type SkuKey = 'productSpec1Id' | 'accessoriesId' | 'spec1Id' | 'spec2Id'
+
 /** One usage for all sizes is stored once for each: the first stands for all. */
-function firstSizes(lines: ProductAccessories[]): ProductAccessories[] {
+export function firstSizes<L extends Pick<ProductAccessories, SkuKey>>(lines: L[]): L[] {
   const seen = new Set<string>()
   return lines.filter(({productSpec1Id, accessoriesId, spec1Id, spec2Id}) => {
     const key = [productSpec1Id, accessoriesId, spec1Id, spec2Id].join('_')

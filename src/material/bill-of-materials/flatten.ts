@@ -111,6 +111,11 @@ export function checkFabrics(
   })
 }
 
+/** Without it a knitted garment would take no yarn. */
+export function checkGrams(size: string | undefined, grams: unknown) {
+  if (!(Number(grams) > 0)) throw new Error(`请输入尺码【${size}】的克重`)
+}
+
 /** A colour with fewer lines than the one before it was forgotten. */
 export function checkAccessories(lists: AccessoriesUsageLine[][], colors: SpecItem[]) {
   const place = lists.findIndex((lines, i) => i > 0 && lines.length !== lists[i - 1]?.length)

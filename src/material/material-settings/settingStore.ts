@@ -3,6 +3,7 @@ import type {MaterialInfo} from '@/core/material/usageLines'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {noNumber, plainNumber} from '@/core/typedNumber'
+import {checkGrams} from '../bill-of-materials/flatten'
 import {AccessoriesCopy, MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 
 const {accMul, isNumber, plus, toFixed} = numberUtil
@@ -66,7 +67,7 @@ export class MatMaterialSettingStore {
     if (!matEditModuleStore.isKnit) return '{}'
     const all = weightsSource.value.map((id, place) => {
       const grams = weights.get(id)
-      if (!(Number(grams) > 0)) throw new Error(`请输入尺码【${weightsSource.data[place]}】的克重`)
+      checkGrams(weightsSource.data[place], grams)
       return [id, grams]
     })
     return JSON.stringify(Object.fromEntries(all))

@@ -3,9 +3,10 @@ import {type FormItem, GoodsFormStore} from '@/component/forms/form-store'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {percentOf} from '@/core/material/arithmetic'
 import type {SpecItem} from '@/core/material/specs'
-import {linesToSave, type MaterialInfo} from '@/core/material/usageLines'
+import {firstSizes, linesToSave, type MaterialInfo} from '@/core/material/usageLines'
 import {numberUtil} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
+import {checkGrams} from '../bill-of-materials/flatten'
 import {alignedTo, type OtherCostLine, type ProductFull, type StyleFlow} from './record'
 import type {StyleKey} from './styleRows'
 
@@ -104,7 +105,9 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
     return alignedTo(this.colors, this.fabricRow?.addtionValue)
   }
   get accessoriesInfo(): MaterialInfo['accessoriesInfo'] {
-    return alignedTo(this.colors, this.accessoriesRow?.addtionValue)
+    const lists: MaterialInfo['accessoriesInfo'] = alignedTo(this.colors, this.accessoriesRow?.addtionValue)
+    // Somebody else may have set a usage for each size meanwhile: taken for all sizes, they would add up.
+    return this.isSplit ? lists : lists.map(firstSizes)
   }
   get hasFabric() {
     return this.fabricsInfo.some(lines => lines.length > 0)
@@ -121,6 +124,8 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   protected content() {
     const {params, isKnit, isSplit, sizes, flow, otherCosts, fabricsInfo, accessoriesInfo} = this
     const own = this.mainItems.filter(({key}) => params[key] !== undefined && key !== 'processPrice')
+    // They go when sizes are chosen anew.
+    if (isKnit && this.hasFabric) for (const {id, name} of sizes) checkGrams(name, this.weights[id])
     const lossOf = (key: StyleKey) => this.itemForKey(key)?.paramSubValue || undefined
     return {
       product: {

@@ -5,6 +5,7 @@ import type {Id, MaterialFull} from '@/core/material/record'
 import {hexColorIn, specToSpecItems} from '@/core/material/specs'
 import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
+import {sum} from '@/core/sum'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {
   type ChosenMaterial,
@@ -44,6 +45,8 @@ export class UsageSettingStore {
   spec2s: Chip[] = []
   /** What was typed, by what it is for. It comes back when a chip is chosen again. */
   skus = new Map<string, string>()
+  /** The losses that stored lines have of their own, by the same. */
+  private losses = new Map<string, UsageDetail['attrition']>()
   materialsSelectedId?: string
   hasChanged = false
   private saveKey = new SaveKey()
@@ -106,18 +109,24 @@ export class UsageSettingStore {
     this.spec2s = this.isFabric ? [] : specToSpecItems(spec1Ids, qzCaption?.spec1Ids).map(spec => ({...spec, ...chip}))
     const {curProductSpec1 = '', usagesOf} = this.matEditModuleStore
     const used = usagesOf(this.materialType).get(curProductSpec1)?.get(this.materialId)
+    this.skus.clear()
     for (const detail of used?.details ?? []) this.take(detail)
   }
-  private take({spec1Id, spec1, spec2Id, spec2, colorHex, num, nums, dosageArea}: UsageDetail) {
+  private take({spec1Id, spec1, spec2Id, spec2, colorHex, num, nums, dosageArea, attrition}: UsageDetail) {
     if (this.isFabric) {
       if (dosageArea) this.materialsSelectedId = String(dosageArea)
       this.tick(this.spec1s, spec1Id, spec1, colorHex)
-      this.skus.set(String(spec1Id), num ?? '')
+      const key = String(spec1Id)
+      // Body and pocket may be of the same cloth: here it has one usage, which is that of both.
+      const before = this.skus.get(key)
+      this.skus.set(key, before ? String(sum([before, num])) : (num ?? ''))
+      this.losses.set(key, attrition)
       return
     }
     this.tick(this.spec1s, spec2Id, spec2)
     this.tick(this.spec2s, spec1Id, spec1)
     const key = `${spec2Id}_${spec1Id}`
+    this.losses.set(key, attrition)
     this.skus.set(key, num ?? nums?.at(-1)?.num ?? '')
     for (const size of nums ?? []) this.skus.set(`${key}_${size.id}`, size.num ?? '')
   }
@@ -205,12 +214,13 @@ export class UsageSettingStore {
     const {rows, sizes, isFabric, selectedMaterial} = this
     const details = rows.flatMap(({key, color, spec1Id, spec1, spec2Id, spec2}): UsageDetail[] => {
       const name = [spec2, spec1].filter(Boolean).join(' ')
+      const attrition = this.losses.get(key)
       if (isFabric) {
         const num = typedUsage(this.skus.get(key), name)
         const {codeValue: dosageArea, codeName: dosageAreaName} = selectedMaterial ?? {}
-        return num ? [{spec1Id, spec1, num, colorHex: color, dosageArea, dosageAreaName}] : []
+        return num ? [{spec1Id, spec1, num, attrition, colorHex: color, dosageArea, dosageAreaName}] : []
       }
-      const specs = {spec1Id, spec1, spec2Id, spec2}
+      const specs = {spec1Id, spec1, spec2Id, spec2, attrition}
       if (!sizes) {
         const num = typedUsage(this.skus.get(key), name)
         return num ? [{...specs, num}] : []
