@@ -152,6 +152,13 @@ test('batches are counted, moved and taken out each by itself', async () => {
   out.updateItemPropsForKey('invId', {value: '二仓', paramValue: second})
   await out.fetchInvNum()
   expect(out.materialLines.rows.map(({invNum}) => invNum)).toEqual([5, 3])
+  // Somebody else takes most of it meanwhile; then he brings it back.
+  const [rollA] = out.materialLines.rows
+  const taken = {matType: 1, inOutType: 2, invId: second}
+  const quicker = save('invInOut', taken, {details: [{matId: fabricId, spec1Id: red, batchNo: 'A', num: '4'}]})
+  await expect(out.save()).rejects.toThrow('还差0.5')
+  expect(rollA?.invNum).toBe(1)
+  app.books.setFlag('invInOut', quicker, -1)
   await out.save()
 
   const move = container.resolve(MoveoutStore)
