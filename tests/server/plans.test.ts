@@ -63,6 +63,20 @@ test('a plan goes from state to state, and nowhere else', () => {
   expect(to('delete')).toThrow('已作废')
 })
 
+test('a finished plan still shows the pieces of a colour in which its style no longer comes', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {newPlan, product, productId} = planData(factory)
+  const id = newPlan()
+  for (const step of ['makeEffective', 'finish']) ask(`produce-plan-${step}`, {id})
+  const [black, white] = product.spec1Ids.split(',')
+  ask('mat-product-saveFull', {jsonParam: {product: {...product, id: productId, spec1Ids: white}}})
+  const shown = {spec1Ids: `${white},${black}`, spec1Names: '本白,黑色'}
+  const {products, simpleProductInfo} = ask('produce-plan-getFull', {id, partBit: 3})
+  expect([products.length, simpleProductInfo]).toMatchObject([2, shown])
+  expect(ask('produce-plan-record-produceRecordDetail', {producePlanId: id}).simpleProductInfo).toMatchObject(shown)
+})
+
 test('what comes into stock counts for the plan, by colour and size, until it is void', () => {
   const factory = testFactory()
   const {ask} = factory

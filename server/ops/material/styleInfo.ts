@@ -4,8 +4,11 @@ import {anyOf, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 
 type Cell = {spec1Id: number; spec2Id: number}
-/** With `cells`, a style in only those colours and sizes that somebody makes of it. */
-type Wanted = {styleId: number; cells?: Cell[]}
+/**
+ * With `cells`, a style in only those colours and sizes that somebody makes of it; with `also`, in those beside its own:
+ * it may no longer come in what was once made.
+ */
+type Wanted = {styleId: number; cells?: Cell[]; also?: Cell[]}
 
 /** In the style's own order; what it no longer comes in stands last. */
 function inOrder(own: number[], made: number[]): number[] {
@@ -19,7 +22,7 @@ function inOrder(own: number[], made: number[]): number[] {
  */
 export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
   const styles = books.referred('style', wanted, 'styleId')
-  const found = wanted.map(({styleId, cells}) => {
+  const found = wanted.map(({styleId, cells, also = []}) => {
     const style = styles.get(styleId)
     const specsOf = (field: 'spec1Id' | 'spec2Id') => {
       const own = idsIn(style?.[`${field}s`])
@@ -28,7 +31,7 @@ export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
             own,
             cells.map(cell => cell[field]),
           )
-        : own
+        : [...new Set([...own, ...also.map(cell => cell[field])])]
     }
     return {style, colors: specsOf('spec1Id'), sizes: specsOf('spec2Id')}
   })
@@ -55,7 +58,8 @@ export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
   })
 }
 
-export const styleInfo = (books: Books, styleId: number): Row => styleInfos(books, [{styleId}])[0] ?? {}
+export const styleInfo = (books: Books, styleId: number, also?: Cell[]): Row =>
+  styleInfos(books, [{styleId, also}])[0] ?? {}
 
 /** By plan: its style, in what was ordered or sent out of it. */
 export function planStyles(books: Books, planIds: Iterable<number>): Map<number, Row> {

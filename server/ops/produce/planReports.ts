@@ -21,8 +21,9 @@ export const cells = (
   right: anyFunction,
   run(sent, books) {
     const {id, productId} = books.find('producePlan', sent.id('producePlanId'))
-    const rows = numsOf(id, sent, books).map(row => ({...row, num: fromInt(row.num, 4)}))
-    return {[info]: styleInfo(books, productId), [list]: rows}
+    const nums = numsOf(id, sent, books)
+    const rows = nums.map(row => ({...row, num: fromInt(row.num, 4)}))
+    return {[info]: styleInfo(books, productId, nums as PlanCell[]), [list]: rows}
   },
 })
 

@@ -12,6 +12,7 @@ import {Refusal} from '../../store/refusal'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {list} from '../common'
+import {styleInfo} from '../material/styleInfo'
 import {fabricsStatistics, needsOf} from './needs'
 import {addFacts, addRings, markNames, marks} from './planFacts'
 import {saveRecord} from './planRecords'
@@ -31,14 +32,17 @@ function getFull(sent: Sent, books: Books) {
     addFacts([header], books)
     answer.producePlan = header
   }
-  if (bits & part.products)
-    answer.products = cellsOf(books.db, plan.id).map(({id, spec1Id, spec2Id, ordered, stockedIn}) => ({
+  if (bits & part.products) {
+    const cells = cellsOf(books.db, plan.id)
+    answer.simpleProductInfo = styleInfo(books, plan.productId, cells)
+    answer.products = cells.map(({id, spec1Id, spec2Id, ordered, stockedIn}) => ({
       id,
       spec1Id,
       spec2Id,
       num: fromInt(ordered, 4),
       deliveryNum: fromInt(stockedIn, 4),
     }))
+  }
   if (bits & part.fabrics) Object.assign(answer, needsOf(books, 'fabric', plan))
   if (bits & part.accessories) Object.assign(answer, needsOf(books, 'accessories', plan))
   if (bits & part.statistics) answer.fabricsStatistics = fabricsStatistics(books, plan)

@@ -1,4 +1,4 @@
-import type {ColorsAndSizes, SkuRow} from '@/component/quantities/quantity-grid'
+import {type ColorsAndSizes, type SkuRow, specsOf} from '@/component/quantities/quantity-grid'
 import {DetailStore, type Id} from '@/component/screens/detail-screen'
 import {ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -84,7 +84,7 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
       produceApi.accessoriesSummaryByProducePlan(of),
       produceApi.processOutReceiveSummaryByProducePlan(of),
     ])
-    const {producePlan, products, fabricsStatistics, style} = plan
+    const {producePlan, products, fabricsStatistics, simpleProductInfo, style} = plan
     const sums = {
       product: [producePlan],
       fabric: [fabric.data],
@@ -93,7 +93,8 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
     }
     const record = {
       ...producePlan,
-      product: style?.product,
+      // A finished plan may have made colours in which the style no longer comes.
+      product: style && {...style.product, ...specsOf(simpleProductInfo)},
       skus: style?.skus ?? [],
       processes: style?.processesFlow?.processList ?? [],
       fabricsStatistics,
