@@ -1,3 +1,4 @@
+import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import {
   chooseRow,
   codeListRow,
@@ -28,6 +29,7 @@ export class FabricPurchaseListStore extends BillListStore<any> {
   billType = BillType.FabricPurchaseOrder
   /** 0 by bill, 1 by line. */
   tabIndex = 0
+  private knowsCodes = false
   readonly filterStore = filterOf(() => [
     dateRangeRow('purTime'),
     isVoidRow(),
@@ -54,6 +56,15 @@ export class FabricPurchaseListStore extends BillListStore<any> {
   }
   setUp(billType: BillType) {
     this.billType = billType
+  }
+  /** Orders of which something is still to come are shown first: the first load waits until it can ask for them. */
+  async fetchData(isHeader = true) {
+    if (!this.knowsCodes) {
+      this.updateRefreshState(RefreshState.HeaderRefreshing)
+      await this.filterStore.loadCodes()
+      this.knowsCodes = true
+    }
+    await super.fetchData(isHeader)
   }
   setTab(tabIndex: number) {
     this.tabIndex = tabIndex
