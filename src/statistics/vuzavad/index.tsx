@@ -21,7 +21,7 @@ const tabs = [
 const columns = (thing: string, ...figures: [string, string][]): GroupColumn[] => [
   {title: '加工厂', key: 'processVuzavadName', width: 76},
   {title: thing, key: 'imageUrls', width: 116, type: 'product'},
-  ...figures.map(([title, key]) => ({title, key, width: 56})),
+  ...figures.map(([title, key]) => ({title, key, width: 53})),
 ]
 const headers = [
   columns('款式', ['外发', 'outNum'], ['接收', 'receiveNum'], ['待入', 'diffNum']),
