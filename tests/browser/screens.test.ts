@@ -109,6 +109,16 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   expect([amounts.length, new Set(amounts).size]).toEqual([44, 44])
 }, 60_000)
 
+/** Several may complain of the network: an address opens the home screen anew as well. */
+const dismissAll = () =>
+  expect
+    .poll(async () => {
+      const open = await dialog.count()
+      if (open) await dialog.getByRole('button').click({timeout: 1000}).catch(String)
+      return open
+    })
+    .toBe(0)
+
 test('without the network every screen says so; it works again, and nothing typed is lost', async () => {
   const lists: [path: string, shown: string][] = [
     ['/ClientListScreen', '杭州云裳服饰'],
@@ -123,14 +133,7 @@ test('without the network every screen says so; it works again, and nothing type
     await cutNetwork()
     await open(path)
     await dialog.getByText('网络不可用，请检查网络后重试').waitFor()
-    // Several may complain: an address opens the home screen anew as well.
-    await expect
-      .poll(async () => {
-        const open = await dialog.count()
-        if (open) await dialog.getByRole('button').click({timeout: 1000}).catch(String)
-        return open
-      })
-      .toBe(0)
+    await dismissAll()
     await mendNetwork()
     await press('重试')
     await page.getByText(shown, {exact: true}).last().waitFor()
@@ -139,16 +142,19 @@ test('without the network every screen says so; it works again, and nothing type
   await open('/AddClientScreen')
   const name = page.getByRole('textbox', {name: '客户名称'})
   await name.fill('断网前输入的客户')
-  // The home screen below has been opened anew, and would complain of what it still waits for.
-  await page.waitForLoadState('networkidle')
+  const save = page.getByRole('button', {name: '保存', exact: true}).last()
   await cutNetwork()
-  await press('保存')
-  await answer('确定')
+  await vi.waitFor(async () => {
+    await dismissAll()
+    await save.click({timeout: 500})
+  }, 20_000)
+  await dialog.waitFor()
+  await dismissAll()
   expect(await name.inputValue()).toBe('断网前输入的客户')
   await mendNetwork()
   // The button takes no second press within a second; a screen that closes takes none at all.
-  const save = page.getByRole('button', {name: '保存', exact: true}).last()
   await vi.waitFor(async () => {
+    await dismissAll()
     await save.click({timeout: 500}).catch(() => {})
     await name.waitFor({state: 'detached', timeout: 1000})
   }, 20_000)
