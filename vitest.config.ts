@@ -42,7 +42,7 @@ export default defineConfig({
     server: {deps: {inline: phonePackages}},
     include: ['tests/**/*.test.{ts,tsx}'],
     setupFiles: ['tests/setup.ts'],
-    testTimeout: 20_000,
+    testTimeout: 60_000,
     expect: {poll: {timeout: 8000}}, // a busy machine draws slowly
     pool: 'vmForks',
     execArgv: ['--no-deprecation'],

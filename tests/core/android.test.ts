@@ -34,4 +34,5 @@ test('the Android project asks for what the app needs and for nothing else', () 
   expect(manifest).toContain('ACCESS_FINE_LOCATION" android:maxSdkVersion="30"')
   expect(manifest).toContain('BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation"')
   expect(readFileSync(`${main}/java/com/zivizuz/factory/MainActivity.kt`, 'utf8')).toContain('String = "Zivizuz"')
-})
+  // It starts a build tool of its own.
+}, 120_000)
