@@ -2,7 +2,7 @@
 import {beforeEach, expect, test} from 'vitest'
 import {container} from '@/core/inject'
 import {DeliverDetailStore, DeliverType} from '@/sales/delivery/deliverStore'
-import {pickedStyle} from '@/sales/order/orderedStyle'
+import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
 import {BalanceStore} from '@/sales/settlement'
 import {openPhone, type Phone} from '../shell/openScreens'
@@ -98,4 +98,13 @@ test('of two phones that deliver the last pieces one gets them, and the other is
   expect([lineOf(second, s)?.num, lineOf(second, s)?.invNum, lineOf(second, m)]).toEqual([2, 4, undefined])
   await second.save()
   expect(app.books.where('salesDeliver', {}).map(({totalNum}) => totalNum)).toEqual([100_000, 20_000])
+})
+
+test('pieces of one colour and size that stand in two lines count together', () => {
+  const line = {productId: 1, spec1Id: 2, spec2Id: 3, price: 5}
+  const styles = storedStyles([
+    {...line, id: 1, num: 4},
+    {...line, id: 2, num: 6},
+  ])
+  expect(styles.map(({count, total}) => [count, total])).toEqual([[10, 50]])
 })

@@ -159,16 +159,14 @@ const DiscountButtons = ({at: {store}}: {at: At<SettlementStore>}) => (
   </>
 )
 
-const amount = (value?: number) => yuan(value)
-
 export const FinBillBlanceScreen = settlementScreen(FinBillBlanceStore, {
   billNo: 'billNo',
   facts: ({qzCaption, settlementMoney, paidMoney, restMoney}) => [
     ['源单类型：', qzCaption?.billType ?? ''],
     ['供应商：', qzCaption?.traderId ?? ''],
-    ['应付金额：', amount(settlementMoney)],
-    ['已付金额：', amount(paidMoney)],
-    ['待付金额：', amount(restMoney)],
+    ['应付金额：', yuan(settlementMoney)],
+    ['已付金额：', yuan(paidMoney)],
+    ['待付金额：', yuan(restMoney)],
   ],
   amount: '支付金额',
   total: ({payMoney, restMoney}) => `实付 ${payMoney}元\n待付 ${restMoney}元`,
@@ -179,9 +177,9 @@ export const ReceiveBillBalanceScreen = settlementScreen(ReceiveBillBalanceStore
   billNo: 'orderNo',
   facts: ({qzCaption, settlementMoney, paidMoney, restMoney}) => [
     ['客户：', qzCaption?.traderId ?? ''],
-    ['应收金额：', amount(settlementMoney)],
-    ['已收金额：', amount(paidMoney)],
-    ['待收金额：', amount(restMoney)],
+    ['应收金额：', yuan(settlementMoney)],
+    ['已收金额：', yuan(paidMoney)],
+    ['待收金额：', yuan(restMoney)],
   ],
   amount: '收款金额',
   total: ({payMoney}) => `合计 ${payMoney}元`,

@@ -1,4 +1,5 @@
 import {type GroupColumn} from '@/component/lists/group-by-view'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
@@ -21,7 +22,7 @@ export type OpenLine = {
 
 export type OpenOrder = {salesOrderId: number; orderNo: string; details: OpenLine[]}
 
-const cellOf = ({spec1Id, spec2Id}: OpenLine) => `${spec1Id}_${spec2Id}`
+const cellOf = ({spec1Id, spec2Id}: OpenLine) => cellKey(spec1Id, spec2Id)
 
 /** A style of which a client still gets something. */
 @store

@@ -1,4 +1,5 @@
 import {chooseRow, dateRow, inputRow} from '@/component/forms/form-store'
+import {type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi, ProductApi} from '@/core/api'
@@ -79,8 +80,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   async readStock(matIds: number) {
     const invId = this.itemPropsForKey('productInv', 'paramValue')
     const {data} = await this.productApi.productInv({matIds, ...(invId && {invId}), wrapper: true, pageSize: 0})
-    const cells = Map.groupBy((data?.rows ?? []) as any[], ({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`)
-    return new Map([...cells].map(([cell, rows]) => [cell, String(sum(rows.map(({invNum}) => invNum)))]))
+    return sumByCell((data?.rows ?? []).map(({spec1Id, spec2Id, invNum: num}: SkuRow) => ({spec1Id, spec2Id, num})))
   }
   /** What the picker says of the styles that are there. */
   get selectedProductCount() {

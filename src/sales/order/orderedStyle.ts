@@ -1,4 +1,4 @@
-import {type ColorsAndSizes, Quantities} from '@/component/quantities/quantity-grid'
+import {byCell, type ColorsAndSizes, Quantities, sumByCell} from '@/component/quantities/quantity-grid'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
@@ -90,10 +90,9 @@ function storedStyle(lines: GarmentLine[]) {
   const [first = {} as GarmentLine] = lines
   const {productId: id, productCode: code = '', productName: name = '', productUnitName: unit = ''} = first
   const ordered = new OrderedStyle()
-  const cellOf = ({spec1Id, spec2Id}: GarmentLine) => `${spec1Id}_${spec2Id}`
-  const lineIds = new Map<string, unknown>(lines.map(line => [cellOf(line), line.id]))
+  const lineIds = byCell(lines, 'id')
   ordered.take({id, code, name, unit, pictures: picturesOf(first), price: String(first.price ?? ''), lineIds})
-  ordered.quantities.fill(specsOfLines(lines), new Map(lines.map(line => [cellOf(line), String(line.num)])))
+  ordered.quantities.fill(specsOfLines(lines), sumByCell(lines))
   return ordered
 }
 
