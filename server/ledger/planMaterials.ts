@@ -7,7 +7,7 @@ import {type GramsOf, gramsOf, type UsageLine} from './usage'
 
 export type Material = 'fabric' | 'accessories'
 
-/** A material in one colour number, or in one specification and colour. */
+/** A material in one colour number, or in one measure and colour. */
 export type Sku = {matId: number; spec1: number; spec2: number}
 export const keyOf = ({matId, spec1, spec2}: Sku) => `${matId}_${spec1}_${spec2}`
 

@@ -8,7 +8,7 @@ import {keepInvoices, settlementOf} from './settlement'
 import {type Ledger, ledgers} from './tables'
 
 type Goods = {
-  /** Fabric: colour number. Accessories: specification, then colour. Garments: colour, then size. */
+  /** Fabric: colour number. Accessories: measure, then colour. Garments: colour, then size. */
   spec1?: number | null
   spec2?: number | null
   /** 1 qualified, 2 defective, 3 scrap. */

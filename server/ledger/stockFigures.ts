@@ -22,7 +22,7 @@ export type SkuStock = {
   skuId: number
   matId: number
   invId: number
-  /** Fabric: the colour number. Accessories: the specification, then the colour. */
+  /** Fabric: the colour number. Accessories: the measure, then the colour. */
   spec1: number
   spec2: number
   num: number

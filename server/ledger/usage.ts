@@ -82,7 +82,7 @@ const costSize = ({costSpec2Id, spec2Ids}: Style) => {
   return costSpec2Id ?? sizes[Math.floor(sizes.length / 2)] ?? 0
 }
 
-/** The price of what a line names, for one purchase unit: each specification and colour has its own. */
+/** The price of what a line names, for one purchase unit: each measure and colour has its own. */
 export function skuPrices({db}: Books, lines: Row[]): (line: Row) => number {
   const keyOf = (id: unknown, {spec1Id, spec2Id}: Row) => `${id}_${spec1Id}_${spec2Id}`
   const skus = db.all(

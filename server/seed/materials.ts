@@ -111,7 +111,7 @@ type ExampleAccessory = Pictured & {
   unit: string
   classId: string
   supplier: string
-  /** Specifications with their prices. */
+  /** Measures with their prices. */
   specs: Record<string, number>
   colors: string[]
 }

@@ -3,7 +3,7 @@ import type {Row} from '../store/db'
 import {today} from '../time'
 import type {Example} from './example'
 
-/** A fabric's colour number, or an accessory's specification and colour. */
+/** A fabric's colour number, or an accessory's measure and colour. */
 type FabricLine = [fabric: string, color: string, num: number, price: number]
 type AccessoryLine = [accessory: string, spec: string, color: string, num: number, price: number]
 

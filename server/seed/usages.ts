@@ -5,7 +5,7 @@ import type {Garment} from './garments'
 
 /** How much of a fabric a garment takes, and for which part; of yarn its share. */
 type FabricUse = [fabric: string, dosage: number, area: string]
-/** An accessory in its specification; without a colour it has that of the garment, or comes in one for all. */
+/** An accessory in its measure; without a colour it has that of the garment, or comes in one for all. */
 type AccessoryUse = [accessory: string, spec: string, dosage: number]
 
 const wool: FabricUse[] = [['26支美丽诺羊毛纱', 1, '大身']]

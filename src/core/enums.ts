@@ -125,7 +125,7 @@ export type DictType = {
   qzCaption?: Record<string, string>
 }
 
-/** One colour of a fabric, or one specification of an accessory, on a bill. What is typed is held as text. */
+/** One colour of a fabric, or one measure of an accessory, on a bill. What is typed is held as text. */
 export type SKUItem = {
   /** The id of the SKU, for fabric and accessories alike. */
   fabricSkuId?: number | string

@@ -12,7 +12,7 @@ const choose = (
   name = 'x',
 ) => form.updateItemPropsForKey(key, {value: name, paramValue: id})
 
-test('an accessory has each specification in each colour, at one price, and keeps its SKUs', async () => {
+test('an accessory has each measure in each colour, at one price, and keeps its SKUs', async () => {
   const {books} = await openPhone()
   const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
   const [small, big] = [entry('13009', '15mm'), entry('13009', '20mm')]

@@ -377,7 +377,7 @@ test('barcodes: a line for each colour and size that has a label to print', asyn
   expect(app.sent.at(-1)).toMatchObject({jsonParam: {printConfigId: '4', details}})
 })
 
-/** An accessory in two colours and two specifications. */
+/** An accessory in two colours and two measures. */
 function buttons() {
   const colors = ['黑', '白'].map(name => entry('13014', name, {parentCode: '1'}))
   const specs = ['S1', 'S2'].map(name => entry('13009', name))
@@ -385,7 +385,7 @@ function buttons() {
   return app.books.save('accessories', {mainBean}).id
 }
 
-test('how much of an accessory a colour takes, by its colour, specification and the garment’s size', async () => {
+test('how much of an accessory a colour takes, by its colour, measure and the garment’s size', async () => {
   const {draft, red} = smallStyle()
   const {pushed, store} = await editorOf(await saveStyle(draft))
   store.editMaterials()

@@ -13,7 +13,7 @@ import {type TestFactory, testFactory} from './factory'
 
 const noPictures = () => []
 
-/** Cloth in two colour numbers, buttons in two specifications and colours, a style in two colours and three sizes. */
+/** Cloth in two colour numbers, buttons in two measures and colours, a style in two colours and three sizes. */
 function materialData({ask, books}: TestFactory) {
   const entry = (typeId: string, codeName: string, more = {}) =>
     books.save('dict', {mainBean: {typeId, codeName, ...more}}).id
@@ -178,7 +178,7 @@ test('materials keep their SKUs, and what is in stock keeps its colours and its 
   expect(found({searchToken: '锦绣', invId: warehouse + 1})).toMatchObject([{invNum: 0}])
   expect(ask('mat-accessories-list', {flag: 1, typeId: '2'}).rows).toMatchObject([{id: accessoriesId, purPrice: 0.2}])
 
-  // A colour that is typed where it is needed comes in every specification, at its price.
+  // A colour that is typed where it is needed comes in every measure, at its price.
   const added = ask('mat-appendColorNum', {jsonParam: {accessoriesId, dict: {typeId: '13014', codeName: '古铜'}}})
   const accessory = full('accessories', accessoriesId)
   expect(accessory.mainBean.qzCaption).toMatchObject({spec1Ids: '15mm,18mm', spec2Ids: '黑,白,古铜', numUnitIds: '个'})

@@ -20,7 +20,7 @@ export const accessories = record({
     ingredient: ref('dict', {of: DictCodes.Ingredient, title: '成分'}),
     imgIds: files(),
     remark: text(),
-    /** Specifications and colours. Each comes in each. */
+    /** Measures and colours. Each comes in each. */
     spec1Ids: ids('dict', {of: DictCodes.AccessoriesSpec, title: '规格'}),
     spec2Ids: ids('dict', {of: DictCodes.AccessoriesColor, title: '颜色'}),
     /** The first supply line's supplier, and the lowest price. */
@@ -45,7 +45,7 @@ export const accessories = record({
 accessories.rules = {
   work(accessory, lines, books, old) {
     const known = new Map(lines.details.map(sku => [`${sku.spec1Id}_${sku.spec2Id}`, sku]))
-    // A colour that was added to the header alone costs what the specification costs in the others.
+    // A colour that was added to the header alone costs what the measure costs in the others.
     const usual = new Map(lines.details.map(sku => [sku.spec1Id, sku.price]))
     lines.details = idsIn(accessory.spec2Ids).flatMap(spec2Id =>
       idsIn(accessory.spec1Ids).map(spec1Id => {

@@ -8,7 +8,7 @@ type Material = 'fabric' | 'accessories'
 /** What tells the SKUs of a material apart, as bills name it; the ledger calls it `spec1` and `spec2`. */
 export const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
 
-/** What is in stock or on a bill goes on coming in its colour and specification. */
+/** What is in stock or on a bill goes on coming in its colour and measure. */
 export function refuseRemoval(books: Books, material: Material, materialId: number, skus: Row[]) {
   const keyOf = (sku: Row) => skuFields[material].map(field => sku[field]).join()
   const left = new Set(skus.map(keyOf))

@@ -26,7 +26,7 @@ export function addUnitNames(lines: Row[], matType: number, books: Books) {
   for (const line of lines) line.unitName = found.get(line.matId)?.unitName ?? ''
 }
 
-/** Names of colours, sizes and specifications; that of a colour number comes with its swatch. */
+/** Names of colours, sizes and measures; that of a colour number comes with its swatch. */
 export function specCaptions(ids: number[], matType: number, books: Books): (id: number) => unknown {
   const specs = books.referred(
     'dict',

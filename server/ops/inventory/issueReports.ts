@@ -76,7 +76,7 @@ const byFactoryAndDay = (material: Material) =>
     })
   })
 
-/** What of each colour and specification was issued or returned for a plan, on request to one factory and on one day. */
+/** What of each colour and measure was issued or returned for a plan, on request to one factory and on one day. */
 const lines = (material: Material) =>
   ofPlan((books, planId, sent) => {
     const asked = sent.has('inOutTypes') ? sent.codes('inOutTypes') : [sent.int('inOutType')]

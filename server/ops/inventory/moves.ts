@@ -16,7 +16,7 @@ function addShop(bills: Row[]) {
   for (const bill of bills) bill.extProps = JSON.stringify({remoteInvName: bill.remoteInvName ?? ''})
 }
 
-/** The names of specifications are plain texts here. */
+/** The names of measures are plain texts here. */
 function nameGoods({mainBean, details}: Row & {mainBean: Row}, books: Books) {
   addShop([mainBean])
   addGoodsFacts(details, mainBean.matType, books)

@@ -68,7 +68,7 @@ const save = (material: Material): SignedIn => ({
   },
 })
 
-/** A specification or colour typed where it is needed: from now on the accessory comes in it. */
+/** A measure or colour typed where it is needed: from now on the accessory comes in it. */
 const append = (typeId: DictCodes, field: 'spec1Ids' | 'spec2Ids'): SignedIn => ({
   right: [
     basic.accessories.add,

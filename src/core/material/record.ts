@@ -28,7 +28,7 @@ export type ProductFabric = {
   qzDocCaptions?: {fabricImgIds?: Pictures}
 }
 
-/** An accessory that garments of one colour and size use. Its own `spec1` is its specification, `spec2` its colour. */
+/** An accessory that garments of one colour and size use. Its own `spec1` is its measure, `spec2` its colour. */
 export type ProductAccessories = {
   id?: Id
   accessoriesId: Id
@@ -78,7 +78,7 @@ export type PurchaseProperty = {
   qzCaption?: Captions
 }
 
-/** A fabric in one colour number, or an accessory in one specification and colour. */
+/** A fabric in one colour number, or an accessory in one measure and colour. */
 export type MaterialSku = {
   id: Id
   colorId?: Id

@@ -7,7 +7,7 @@ import {hexColorIn} from './specs'
 import {accessoryUnits, type ConversionSettings, fabricUnits, stockQuantity, type Units} from './units'
 
 /**
- * One colour number of a fabric, or one specification and colour of an accessory, on whatever is being filled in. What
+ * One colour number of a fabric, or one measure and colour of an accessory, on whatever is being filled in. What
  * is typed is held as text. What follows from it, the total and what it adds to the stock, is never kept beside it.
  */
 export type MaterialSkuLine = {
@@ -21,7 +21,7 @@ export type MaterialSkuLine = {
   imageUrls: ImageUrlItem[]
   /** Of fabric: "1" cloth, "2" yarn. */
   typeId?: Id
-  /** Fabric: the colour number. Accessories: the specification, then the colour. Stock has the same keys. */
+  /** Fabric: the colour number. Accessories: the measure, then the colour. Stock has the same keys. */
   spec1Id?: Id
   spec1: string
   spec2Id?: Id

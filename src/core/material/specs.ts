@@ -1,6 +1,6 @@
 import validUtil from '@/core/validUtil'
 
-/** A colour, a size, a specification. */
+/** A colour, a size, a measure. */
 export type SpecItem = {id: string; name: string}
 
 /** Ids and names that travel as two comma lists; none at all if they don't pair. */

@@ -35,7 +35,7 @@ export type FabricUsageLine = UsageLine & {
 
 export type AccessoriesUsageLine = UsageLine & {
   accessoriesId: Id
-  /** The accessory's specification, then its colour. */
+  /** The accessory's measure, then its colour. */
   spec1Id?: Id
   spec1?: string
   spec2Id?: Id

@@ -1,7 +1,7 @@
 import type {GroupColumn} from '@/component/lists/group-by-view'
 import {MaterialType} from '@/core/enums'
 
-/** Which colour, size or specification a row of stock or of its flow is about. */
+/** Which colour, size or measure a row of stock or of its flow is about. */
 export const specColumns: Record<MaterialType, GroupColumn[]> = {
   [MaterialType.Fabric]: [
     {

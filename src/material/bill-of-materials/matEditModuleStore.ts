@@ -22,7 +22,7 @@ import {
 export enum AccessoriesCopy {
   /** Only which ones. */
   materials = 0,
-  /** With their colours, specifications and usage. */
+  /** With their colours, measures and usage. */
   usages = 1,
   none = 2,
 }

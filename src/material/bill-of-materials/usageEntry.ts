@@ -20,7 +20,7 @@ export type FabricUsageDetail = {
 
 /** The same usage for all sizes, or one for each. */
 export type AccessoriesUsageDetail = {
-  /** The accessory's specification, then its colour. */
+  /** The accessory's measure, then its colour. */
   spec1Id?: Id
   spec1?: string
   spec2Id?: Id

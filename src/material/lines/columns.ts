@@ -68,9 +68,9 @@ const specColumns: Record<MaterialType, GroupColumn[]> = {
   ],
 }
 
-/** The lines' own columns, by what they show, after those that say of which colour and specification a line is. */
+/** The lines' own columns, by what they show, after those that say of which colour and measure a line is. */
 export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
-  // With few columns behind it, a specification such as 20×60mm stands in one line.
+  // With few columns behind it, a measure such as 20×60mm stands in one line.
   const more = names.length > 2 ? 0 : 20
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + more}))
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 36, type: 'custome'}] : []

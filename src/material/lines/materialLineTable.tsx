@@ -18,7 +18,7 @@ type Props = {
   /** Those of the lines that are shown: of one material, or what a search has found. */
   rows?: LineRow[]
   materialType: MaterialType
-  /** Beside colour and specification, which always stand there. */
+  /** Beside colour and measure, which always stand there. */
   columns: ColumnName[]
   canReturn?: boolean
   /** Further batches of a colour can be added and taken away. */

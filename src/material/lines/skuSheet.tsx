@@ -101,7 +101,7 @@ const AirGap = observer(({store}: {store: MaterialSkuSheetStore}) => (
 const MaterialSkuSheet = withLocalStore(Sheet, MaterialSkuSheetStore)
 
 /**
- * Asks for quantities of one material, by colour number or by specification and colour: answers the lines that say
+ * Asks for quantities of one material, by colour number or by measure and colour: answers the lines that say
  * something, as copies, and nothing where the sheet is closed without them.
  */
 export const pickMaterialLines = (params: SkuSheetParams, options?: LayerOptions) =>

@@ -23,7 +23,7 @@ const fabricFacts = ['airGap', 'fabricWidth', 'yarnCount', 'composition', 'fabri
 
 const split = (texts?: unknown) => (texts ? String(texts).split(',') : [])
 
-/** A fabric with its supplier's colours, or an accessory with its specifications and colours. */
+/** A fabric with its supplier's colours, or an accessory with its measures and colours. */
 @store
 export class MaterialDetailStore extends EditStore<Key> {
   protected readonly headerName = 'mainBean'
@@ -83,7 +83,7 @@ export class MaterialDetailStore extends EditStore<Key> {
         name: qzCaption?.colorId ?? '',
         hexColor: hexColorIn(colorProps),
       }))
-    // Each specification costs the same in all colours: its first line tells.
+    // Each measure costs the same in all colours: its first line tells.
     this.prices = Object.fromEntries(
       this.details.toReversed().map(({spec1Id, price}) => [spec1Id, String(price ?? '')]),
     )
@@ -218,7 +218,7 @@ export class MaterialDetailStore extends EditStore<Key> {
     const unseen = fabricFacts.filter(key => !this.itemForKey(key) && this.record?.[key] != null)
     return Object.fromEntries(unseen.map(key => [key, this.record[key]]))
   }
-  /** Each specification in each colour; those that there are keep their ids. */
+  /** Each measure in each colour; those that there are keep their ids. */
   private get accessorySkus() {
     const known = new Map(this.details.map(({id, spec1Id, spec2Id}) => [`${spec1Id}_${spec2Id}`, id]))
     return split(this.itemPropsForKey('spec2Ids', 'paramValue')).flatMap(spec2Id =>

@@ -19,7 +19,7 @@ export const ColorNumbers = observer(({store: {colors}}: Props) =>
   ) : null,
 )
 
-/** What an accessory costs in each specification. */
+/** What an accessory costs in each measure. */
 export const SpecPrices = observer(({store}: Props) => {
   const {specs} = store
   if (!specs.length) return null

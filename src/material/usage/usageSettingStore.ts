@@ -19,7 +19,7 @@ import {CodeTableStore} from '../names/codeTableStore'
 /** Something that the material comes in. */
 type Chip = {id: string; name: string; selected: boolean; swatch?: string}
 
-/** One colour number, or one colour and specification. Its usages are read from the store when they are drawn. */
+/** One colour number, or one colour and measure. Its usages are read from the store when they are drawn. */
 type UsageRow = {key: string; spec1Id: string; spec1: string; spec2Id?: string; spec2?: string; color?: string}
 
 const typed = (title: string, key: string, width: number): GroupColumn => ({
@@ -41,7 +41,7 @@ export class UsageSettingStore {
   colorCardId?: Id
   /** Of fabric its colour numbers, of accessories their colours. */
   spec1s: Chip[] = []
-  /** Of accessories their specifications. */
+  /** Of accessories their measures. */
   spec2s: Chip[] = []
   /** What was typed, by what it is for. It comes back when a chip is chosen again. */
   skus = new Map<string, string>()

@@ -1,7 +1,7 @@
 import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed, type SkuStock} from '@/core/material/skuLine'
 import {type Numeric, numberUtil} from '@/core/numberUtil'
 
-/** What a plan needs of one colour or specification, and was given of it; the quantity is what is taken or returned. */
+/** What a plan needs of one colour or measure, and was given of it; the quantity is what is taken or returned. */
 export type NeedLine = MaterialSkuLine & {
   stdDosage: string
   /** Given less what came back. */
