@@ -6,7 +6,6 @@ import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {TraderType} from '@/partner/trader'
 import type {TraderAcct} from './traders'
 
 const {finBill, recPayBill} = permissionMap.workbench.fin
@@ -100,9 +99,7 @@ export class FinBillDetailStore extends BillListStore {
 
   protected params() {
     const {from, to} = this.range
-    const traderType =
-      this.vuzavadInfo.traderType === TraderType.processingVuzavad ? TraderType.processingVuzavad : TraderType.provider
-    const common = {traderId: this.vuzavadInfo.traderId, traderType, billTimeGte: from, billTimeLte: to}
+    const common = {...this.trader, billTimeGte: from, billTimeLte: to}
     // A filter that can't be seen must not hide a payment.
     return this.isPayables ? {...common, flag: 1, billType: this.selectedBillType?.id} : common
   }
