@@ -164,6 +164,7 @@ test('colours, sizes and processes are chosen anew, and what belongs to them fol
     {codeValue: red, codeName: '红'},
   ])
   expect(store.fabricsInfo.map(lines => lines.map(line => line.dosage))).toEqual([[], [2], [1]])
+  expect(store.lacking).toBe('【绿】没有面料信息')
   store.takeColors([{codeValue: blue, codeName: '蓝'}])
   expect(store.fabricsInfo.map(lines => lines.length)).toEqual([1])
 
@@ -324,6 +325,9 @@ test('one sets a usage for each size while another changes the one for all: noth
   const [first, second] = [await editorOf(id), await editorOf(id)]
   await first.setMaterials(({matEditModuleStore}) => matEditModuleStore.setUseageBySpec(true))
   await first.store.save()
+  expect(first.store.lacking).toBe('')
+  first.store.takeSizes({id: '', data: [{data: ['S', 'XXL'], value: [sizes[0] ?? '', '99']}]})
+  expect(first.store.lacking).toBe('【XXL】没有辅料信息')
   await second.setMaterials(({matEditModuleStore: bill}) => {
     bill.setCurrentColor(red)
     const [entry] = bill.accessoriesInfo.get(red)?.values() ?? []

@@ -16,6 +16,8 @@ const StyleScreen = editScreen(MatEditStore, {
     store.isDetail && store.canUpdate && <TextButton title="编辑" onPress={() => store.setDetail(false)} />,
   groupTitles: {1: '基础信息'},
   above: ({store}) => store.isDetail && <StyleDetails store={store} />,
+  question: ({store: {lacking}}) =>
+    lacking && {message: `${lacking}，生产计划不会计算这部分用料`, confirmTitle: '仍然保存'},
   saved: '保存成功!',
   closes: false,
   foot: ({store}) =>

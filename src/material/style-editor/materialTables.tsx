@@ -45,12 +45,17 @@ export const FabricTables = observer(({store}: Props) => {
 })
 
 export const AccessoriesTables = observer(({store}: Props) => {
-  const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition} = store
+  const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition, lacking} = store
   const header = useMemo(() => accessoriesHeader(isSplit), [isSplit])
   const edit = () => busy(store.editMaterials, {quiet: true})
   return (
     <View>
       <Tables title="辅料信息" loss={overallAccessoriesAttrition} header={header} lists={accessoriesInfo} />
+      {!!lacking && (
+        <Txt size={13} color={colors.redColor} style={styles.lacking}>
+          {lacking}
+        </Txt>
+      )}
       {!isDetail && <DashedButton title="+新增面辅料" onPress={edit} />}
     </View>
   )
@@ -143,6 +148,7 @@ const Material = ({line}: {line: FabricUsageLine & AccessoriesUsageLine}) => (
 const styles = StyleSheet.create({
   title: {flexDirection: 'row', alignItems: 'baseline', gap: 6, paddingHorizontal: r(12), paddingTop: 12},
   color: {minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: r(12)},
+  lacking: {paddingHorizontal: r(12), paddingTop: 12},
   table: {marginTop: 0, marginBottom: 8},
   material: {width: '100%', flexDirection: 'row', gap: 6, paddingVertical: 8},
 })

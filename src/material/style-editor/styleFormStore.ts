@@ -112,6 +112,20 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   get hasFabric() {
     return this.fabricsInfo.some(lines => lines.length > 0)
   }
+  /** Colours and sizes that came later than the materials take none: plans would reckon nothing for them. */
+  get lacking(): string {
+    const {colors, sizes, isSplit, fabricsInfo, accessoriesInfo, bizParamStore} = this
+    const withoutLines = (lists: readonly unknown[][]) =>
+      lists.some(lines => lines.length > 0) ? colors.filter((_, place) => !lists[place]?.length) : []
+    const used = new Set(accessoriesInfo.flat().map(line => String(line.productSpec2Id)))
+    const withoutUsage = isSplit && used.size ? sizes.filter(({id}) => !used.has(id)) : []
+    const say = (specs: SpecItem[], material: string) =>
+      specs.length ? [`【${specs.map(({name}) => name).join('、')}】没有${material}信息`] : []
+    return [
+      ...say(withoutLines(fabricsInfo), bizParamStore.mainMaterialName),
+      ...say([...withoutLines(accessoriesInfo), ...withoutUsage], '辅料'),
+    ].join('，')
+  }
   get flow(): StyleFlow {
     return this.flowRow?.addtionValue ?? {data: []}
   }
