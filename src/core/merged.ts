@@ -15,8 +15,10 @@ export function merged(before: unknown, theirs: unknown, mine: unknown): unknown
   if (isSame(mine, before) || isSame(mine, theirs)) return theirs
   if (isSame(theirs, before)) return mine
   if (isRecord(before) && isRecord(theirs) && isRecord(mine)) {
-    const names = new Set([...Object.keys(theirs), ...Object.keys(mine)])
-    return Object.fromEntries([...names].map(name => [name, merged(before[name], theirs[name], mine[name])]))
+    const names = [...new Set([...Object.keys(theirs), ...Object.keys(mine)])]
+    const all = names.map(name => [name, merged(before[name], theirs[name], mine[name])])
+    // What one of the two has taken out isn't there any more.
+    return Object.fromEntries(all.filter(([, value]) => value !== undefined))
   }
   return isItems(before) && isItems(theirs) && Array.isArray(mine) ? mergedItems(before, theirs, mine) : mine
 }

@@ -251,6 +251,15 @@ test('two people set the fabrics of different colours: both are kept, and the se
   await expect(second.store.save()).rejects.toThrow('面料有改动（您也改了，请核对）')
   await second.store.save()
   expect((await read(id)).fabrics.map((line: any) => line.dosage)).toEqual([7, 8])
+
+  // And where one of them has taken a colour out.
+  const [third, fourth] = [await editorOf(id), await editorOf(id)]
+  await third.setMaterials(change(red, '9'))
+  fourth.store.takeColors([{codeValue: red, codeName: '红'}])
+  await fourth.store.save()
+  await expect(third.store.save()).rejects.toThrow('颜色：红,蓝 → 红')
+  await third.store.save()
+  expect((await read(id)).fabrics.map((line: any) => line.dosage)).toEqual([9])
 })
 
 test('what a garment weighs follows from one size where sizes differ evenly', async () => {
@@ -294,6 +303,17 @@ test('knitwear whose sizes were chosen anew is not saved before each has its wei
   })
   await store.save()
   expect(Object.values((await read(id)).spec2FabricWeightMapping)).toEqual(['260', '260'])
+
+  // One adds a size while another weighs the garments.
+  const [first, second] = [await editorOf(id), await editorOf(id)]
+  first.store.takeSizes({id: '', data: [{data: ['S', 'M', 'L'], value: sizes.slice(0, 3)}]})
+  await first.setMaterials(settings => {
+    for (const size of sizes.slice(0, 3)) settings.updateWeight(size, '270')
+  })
+  await first.store.save()
+  await second.setMaterials(settings => settings.updateWeight(sizes[0] ?? '', '280'))
+  await expect(second.store.save()).rejects.toThrow('尺码：S,M → S,M,L')
+  expect(second.store.sizes.map(({name}) => name)).toEqual(['S', 'M', 'L'])
 })
 
 test('cloth that a colour takes twice keeps all of its usage, and its own loss, when it is set anew', async () => {

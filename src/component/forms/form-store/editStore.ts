@@ -6,7 +6,7 @@ import {type ApiResult, QXError} from '@/core/request/client'
 import {SaveKey} from '@/core/saveKey'
 import {textOf} from '@/core/textOf'
 import type {FormItem, FormItemFields} from './formItem'
-import {FormStore} from './formStore'
+import {FormStore, isSame} from './formStore'
 import {newsOf} from './news'
 
 export type Id = number | string
@@ -176,10 +176,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     if (enteredBefore !== this.enteredAtStart) news.push('明细有改动')
     for (const {key} of changed) {
       const [row, old] = [mine, before].map(rows => rows.findLast(row => row.key === key))
-      if (!row) continue
-      const lay = row.merge ?? merged
-      const addtionValue = lay(old?.addtionValue, this.itemForKey(key as Key)?.addtionValue, row.addtionValue)
-      this.updateItemPropsForKey(key as Key, {...valuesOf(row), addtionValue})
+      const theirs = this.itemForKey(key as Key)
+      if (row && old && theirs) this.updateItemPropsForKey(key as Key, laidOver(old, theirs, row))
     }
     if (entered !== enteredBefore)
       this.setEntered?.(merged(JSON.parse(enteredBefore), JSON.parse(this.enteredAtStart), JSON.parse(entered)))
@@ -187,10 +185,17 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   }
 }
 
-const valuesOf = <Key extends string>({value, paramValue, chosen, subValue, paramSubValue}: FormItem<Key>) => ({
-  value,
-  paramValue,
-  chosen,
-  subValue,
-  paramSubValue,
-})
+/**
+ * What the user has made of a row, over what others have made of it. A choice, its lines and how these are meant belong
+ * together; what stands beside them (`paramSubValue`) is a thing of its own.
+ */
+function laidOver<Key extends string>(old: FormItem<Key>, theirs: FormItem<Key>, mine: FormItem<Key>) {
+  const choice = ['value', 'paramValue', 'subValue', 'addtionValue'] as const
+  const isMine = choice.some(field => !isSame(old[field], mine[field]))
+  const {value, paramValue, chosen, subValue} = isMine ? mine : theirs
+  return {
+    ...{value, paramValue, chosen, subValue},
+    paramSubValue: merged(old.paramSubValue, theirs.paramSubValue, mine.paramSubValue),
+    addtionValue: (mine.merge ?? merged)(old.addtionValue, theirs.addtionValue, mine.addtionValue),
+  }
+}

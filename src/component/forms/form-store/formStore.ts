@@ -14,7 +14,7 @@ const comparable = (value: unknown) =>
 
 /** The server's 3 and the typed "3" are the same. */
 // biome-ignore lint/suspicious/noDoubleEquals: a number equals its text here
-const isSame = (a: any, b: any) => comparable(a) == comparable(b)
+export const isSame = (a: any, b: any) => comparable(a) == comparable(b)
 
 /** A form as a list of rows. Screens derive their own store from it and name its keys: `FormStore<'name' | 'mobile'>`. */
 @store
