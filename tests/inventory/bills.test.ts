@@ -146,11 +146,11 @@ test('batches are counted, moved and taken out each by itself', async () => {
   out.materialLines.add(await linesFor({purpose: 'out', invId: second}, ['1.5', '2']))
   expect([...out.materialLines.taken.values()]).toEqual([3.5])
   out.updateItemPropsForKey('invId', {value: '一仓', paramValue: first})
-  await out.fetchInvNum()
+  await out.refreshStock()
   expect(out.materialLines.rows.map(({invNum}) => invNum)).toEqual(['0', '0'])
   await expect(out.save()).rejects.toThrow('还差')
   out.updateItemPropsForKey('invId', {value: '二仓', paramValue: second})
-  await out.fetchInvNum()
+  await out.refreshStock()
   expect(out.materialLines.rows.map(({invNum}) => invNum)).toEqual([5, 3])
   // Somebody else takes most of it meanwhile; then he brings it back.
   const [rollA] = out.materialLines.rows
@@ -210,7 +210,16 @@ test('garments are bought, changed and counted; a voided purchase is only read',
   const [, large] = saved.materialLines.rows
   if (!large) throw new Error('no line')
   saved.materialLines.remove(large)
+  // Somebody else is quicker: what was typed here is laid over it, and still unsaved.
+  const other = await garments(id)
+  const [theirs] = other.materialLines.rows
+  if (theirs) other.materialLines.set(theirs, 'price', '30')
+  await other.save()
+  await expect(saved.save()).rejects.toThrow('您的修改还在')
+  expect(saved.materialLines.rows.map(({spec2, price}) => [spec2, price])).toEqual([['M', '30']])
+  expect(saved.hasChanged).toBe(true)
   await saved.save()
+  expect(saved.hasChanged).toBe(false)
   const again = await countOf(Product, style.id, shop)
   expect(again.materialLines.rows.map(({spec2, invNum}) => [spec2, invNum])).toEqual([
     ['M', 10],
@@ -244,7 +253,7 @@ test('material for a plan leaves the chosen warehouse, and comes back when the b
   await issue.open({})
   expect(issue.itemPropsForKey('receiverId', 'paramValue')).toBe(app.owner.id)
   issue.updateItemPropsForKey('invId', {value: '一仓', paramValue: first})
-  await issue.fetchInvData()
+  await issue.refreshStock()
   expect(issue.materialLines.rows.map(({invNum, num}) => [invNum, num])).toEqual([[10, '4']])
   await issue.save()
   expect(await inWarehouses()).toEqual([['一仓', 6]])

@@ -75,8 +75,16 @@ test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it
   type(store, '12.5')
   await choose(store, 'invId', other)
   expect([columnOf(store, 'invNum'), columnOf(store, 'num')]).toEqual([['50'], ['12.5']])
+  const late = await sheet()
+  await choose(late, 'providerId', factory)
+  await choose(late, 'invId', other)
+  type(late, '45')
   await store.save()
   expect(stock()).toEqual({[full ?? 0]: 100, [other ?? 0]: 37.5, [factory ?? 0]: 12.5})
+  // Who comes too late sees what is left, and what the plan has got meanwhile.
+  await expect(late.save()).rejects.toThrow('还差7.5')
+  expect(['invNum', 'actualDosage', 'num'].flatMap(field => columnOf(late, field))).toEqual(['37.5', '12.5', '45'])
+  expect(late.heldOf(late.materialLines.rows)).toBe(12.5)
 
   const again = await sheet()
   expect(columnOf(again, 'num')).toEqual(['7.5'])

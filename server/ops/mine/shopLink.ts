@@ -74,7 +74,7 @@ export const shopLinkOperations = {
   },
   'qz-fact-erp-findHfnShopList': {
     right: anyFunction,
-    run: (_sent, books) => listed(accountOf(linkOf(books))?.shops ?? []),
+    run: (_sent, books) => listed(linkedAccount(books).shops),
   },
   'qz-fact-erp-hfn-link-pushSpuToHfn': {
     right: anyFunction,

@@ -3,7 +3,6 @@ import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {InvApi} from '@/core/api'
 import {InvInoutType} from '@/core/enums'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
-import {QXError} from '@/core/request/client'
 import {store} from '@/core/store'
 import {GoodsBillStore} from '../goods/goodsBillStore'
 import {pickReason} from './reasonSheet'
@@ -56,17 +55,8 @@ export class FabricProcessStore extends GoodsBillStore<'inOutReason' | 'invId'> 
     const template = {id, wrapper: true, matType: this.kind.matType}
     return this.invApi.invInOutDetail(template)
   }
-  async fetchInvNum() {
+  async refreshStock() {
     await this.fetchStock(this.invId)
-  }
-  /** Where somebody else was quicker, the lines show what he has left. */
-  async save() {
-    try {
-      return await super.save()
-    } catch (error) {
-      if (error instanceof QXError && error.msgId === 'no_stock') await this.fetchInvNum().catch(() => {})
-      throw error
-    }
   }
 
   protected header(time: string) {

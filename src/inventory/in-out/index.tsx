@@ -38,7 +38,7 @@ export const FabricProcessScreen = editScreen(FabricProcessStore, {
   setUp({store, params}) {
     store.setInvInOutType(params.invInOutType)
     store.handleValueChange = ({key}) => {
-      if (key === 'invId') busy(store.fetchInvNum)
+      if (key === 'invId') busy(store.refreshStock)
     }
   },
   below: at => <Lines at={at} />,

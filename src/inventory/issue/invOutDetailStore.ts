@@ -60,7 +60,7 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
     super.show(data)
     this.materialLines.fill(this.skus)
   }
-  async fetchInvData() {
+  async refreshStock() {
     await this.fetchStock(this.chosenId('invId'))
   }
 

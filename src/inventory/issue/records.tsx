@@ -3,6 +3,7 @@ import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {type BillCardTable, BillListStore, type BillRow, billListScreen} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
+import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {invInoutTypeName, issueDocument, returned} from './kinds'
@@ -50,6 +51,8 @@ export class InvOutRecordStore extends BillListStore<BillRow> {
 
 const cards: BillCardTable<InvOutRecordStore> = {
   screen: () => 'InvOutRecordDetailScreen',
+  // Plans show whether their material was taken.
+  raises: EventTypes.RefreshProducePlanListEvent,
   params: (_bill, {store}) => ({materialType: store.materialType}),
   state: bill => voidedMark(bill) ?? {text: invInoutTypeName(bill.invInoutType), tone: 'off'},
   card: bill => [

@@ -4,6 +4,7 @@ import {DocSvc} from '@/core/doc/docSvc'
 import type {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {type LineContext, lineOfRow, type MaterialRow, type MaterialSkuLine} from '@/core/material/skuLine'
+import {QXError} from '@/core/request/client'
 import {MaterialLines} from '../lines/materialLines'
 
 /**
@@ -39,7 +40,7 @@ export abstract class MaterialBillStore<Key extends string = string, Header exte
     return this.materialLines.toLines()
   }
   protected setEntered(lines: MaterialSkuLine[]) {
-    this.materialLines.fill(lines)
+    this.materialLines.bringBack(lines)
   }
   /** Without comparing hundreds of lines with every key. */
   get hasChanged() {
@@ -52,6 +53,18 @@ export abstract class MaterialBillStore<Key extends string = string, Header exte
   protected keepAsSaved() {
     super.keepAsSaved()
     this.editsAtStart = this.materialLines.edits
+  }
+
+  /** Reads anew what is there of each line; what was typed stays. */
+  protected refreshStock?(): Promise<void>
+  /** Where somebody else was quicker, the lines show what he has left. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      if (error instanceof QXError && error.msgId === 'no_stock') await this.refreshStock?.().catch(() => {})
+      throw error
+    }
   }
 
   protected header(_time: string): object {

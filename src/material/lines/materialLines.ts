@@ -45,6 +45,11 @@ export class MaterialLines {
   fill(lines: MaterialSkuLine[]) {
     this.rows = lines.map(rowOf)
   }
+  /** What the user had typed, over what was loaded anew: it is still to be saved. */
+  bringBack(lines: MaterialSkuLine[]) {
+    this.edits++
+    this.fill(lines)
+  }
   /** What a sheet has answered. */
   add(lines: MaterialSkuLine[]) {
     this.edits++

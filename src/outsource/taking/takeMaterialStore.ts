@@ -172,6 +172,22 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
       Object.assign(row, {invNum, purchaseNum})
     }
   }
+  /** Also what others have meanwhile taken for the same plan. */
+  protected async refreshStock() {
+    const [rule, invId, providerId] = (['accessoriesTakenStrategy', 'invId', 'providerId'] as const).map(this.chosenIn)
+    const {lines, stock} = await this.fetchNeeds(Number(rule ?? 0), invId)
+    if (!this.isBack) this.materialLines.setStock(stock, this.isEnableBatchNo)
+    this.showTaken(lines)
+    await this.fetchFabricInvNumData(providerId)
+  }
+  private showTaken(needs: NeedLine[]) {
+    this.needs = needs
+    const bySku = new Map(needs.map(need => [String(need.skuId), need]))
+    for (const row of this.materialLines.rows) {
+      const {actualDosage, takenNum, restNum} = bySku.get(String(row.skuId)) ?? (row as LineRow & NeedLine)
+      Object.assign(row, {actualDosage, takenNum, restNum})
+    }
+  }
   private async fetchFabricInvNumData(proFactId: Id) {
     if (!this.needs.length) return
     const {getAccessoriesInvNum, getFabricInvNum} = this.invApi

@@ -172,7 +172,6 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
     this.setEntered(lines)
-    this.materialLines.edits++
     this.mainItems = header
   }
 

@@ -35,6 +35,7 @@ export function useStartUp(store: HomeStore) {
       qxlog('==========emitterFetchProducePlan')
       // Whoever has saved something works on: no busy sign stands before the next question.
       reloadPlans(store)
+      refreshFigures(store)
     })
     // The first plans are asked for before the parameter is known.
     const stopWatching = reaction(
@@ -58,11 +59,14 @@ export function useFreshFigures(store: HomeStore) {
   const isFocused = useIsFocused()
   const isNew = useRef(true)
   useEffect(() => {
-    if (isFocused && !isNew.current)
-      for (const load of [store.fetchInvInfo, store.fetchOverdueData, store.fetchClientOrderListBySpu])
-        load().catch(error => qxlog(`useFreshFigures: ${messageOf(error)}`))
+    if (isFocused && !isNew.current) refreshFigures(store)
     isNew.current = false
   }, [store, isFocused])
+}
+
+function refreshFigures(store: HomeStore) {
+  for (const load of [store.fetchInvInfo, store.fetchOverdueData, store.fetchClientOrderListBySpu])
+    load().catch(error => qxlog(`refreshFigures: ${messageOf(error)}`))
 }
 
 /** Nobody has asked for it, so nobody is told of a failure. */
