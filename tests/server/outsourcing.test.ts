@@ -117,6 +117,22 @@ test('what was sent out comes back, and is allotted to the oldest bill', () => {
   expect(open(sewing)).toEqual([0, 4, 0, 0])
 })
 
+test('a factory is owed the good pieces times the price, rounded once', () => {
+  const factory = testFactory()
+  const {sewing, factoryId, send, receive} = begin(factory)
+  send(sewing, {[factoryId]: [5, 5, 5, 5]})
+  const bill = receive(
+    sewing,
+    factoryId,
+    [
+      [5, 5, 5, 4],
+      [0, 0, 0, 1],
+    ],
+    {price: '0.085'},
+  )
+  expect(factory.books.find('processReceiveBill', bill).totalSum).toBe(162)
+})
+
 test('a receipt proposes the price of its own plan, whatever another plan of the style pays', () => {
   const factory = testFactory()
   const {sewing, factoryId, producePlanId, styles, cells, send, awaited} = begin(factory)

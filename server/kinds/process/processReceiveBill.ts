@@ -54,8 +54,8 @@ processReceiveBill.rules = {
     bill.totalDefectNum = total(defective)
     bill.totalScrapNum = total(scrap)
     bill.totalNum = sum(details.map(line => line.num))
-    const paid = details.filter(line => line.qualityFlag === qualified)
-    bill.totalSum = sum(paid.map(line => amountOf(line.num, bill.price)))
+    // Rounded once: what he is owed doesn't depend on how many cards the pieces came with.
+    bill.totalSum = amountOf(bill.totalQualifiedNum, bill.price)
   },
   post: ({id, producePlanId, processId, processVuzavadId, processorTypeId, totalSum}, {details}) => ({
     progress: details.map(({spec1Id, spec2Id, qualityFlag, num}) => ({
