@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, render, screen} from '@testing-library/react'
+import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {useState} from 'react'
 import {afterEach, expect, test} from 'vitest'
 import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/forms/validated-input'
@@ -71,6 +71,20 @@ test('a field shows what was typed while it has the focus, and falls back to the
   fireEvent.blur(field())
   expect(field().value).toBe('12.5')
   expect(screen.queryByText(/请输入正确的数字/)).toBe(null)
+})
+
+test('a field that is entered again goes on from what it showed', () => {
+  function Rounded() {
+    const [price, setPrice] = useState('')
+    return <ValidatedInput title="单价" value={price} onChangeText={text => setPrice(Number(text).toFixed(2))} />
+  }
+  render(<Rounded />)
+  field().focus()
+  type('2.346')
+  expect(field().value).toBe('2.346')
+  act(() => field().blur())
+  act(() => field().focus())
+  expect(field().value).toBe('2.35')
 })
 
 test('a value that is set from elsewhere shows at once, also in the focused field', () => {

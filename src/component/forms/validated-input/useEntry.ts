@@ -28,6 +28,8 @@ export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Opt
 
   function focus() {
     setFocused(true)
+    // One goes on from what stood there at rest, as where a price was rounded.
+    if (field.text !== value) field.end()
     lastNumber.current = plainNumber(value) ?? ''
   }
 
