@@ -13,7 +13,7 @@ const typed = ({placeholder = '输入', ...column}: Typed): GroupColumn => ({
 
 /** The quantity stays in sight beside all that is only read. */
 export function issueColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore, {units, ...line}: LineRow) {
-  const per = (unit: string) => (units.isConverted && unit ? `/${unit}` : '')
+  const per = (unit: string, isTold = units.isConverted) => (isTold && unit ? `/${unit}` : '')
   const stock = `库存${per(line.stockUnitName)}`
   const num = `数量${per(line.stockUnitName)}`
   if (isEnableBatchNo)
@@ -32,7 +32,7 @@ export function issueColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore
         ]
       : [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor' as const}]),
     {title: stock, key: 'invNum', width},
-    {title: `待入库${per(line.purchaseUnitName)}`, key: 'purchaseNum', width},
+    {title: `待入库${per(line.purchaseUnitName, units.isConverted || isAccessories)}`, key: 'purchaseNum', width},
     {title: '用量', key: 'stdDosage', width},
     {title: '已用', key: 'actualDosage', width},
     typed({title: num, key: 'num', width: 63}),

@@ -2,6 +2,7 @@ import {when} from 'mobx'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {AlertModal, alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
+import {leaveLayer, topLayer} from '@/component/dialogs/overlay/layers'
 import type {Id} from '@/component/screens/edit-screen'
 import {editSheet, tabSheet} from '@/component/screens/edit-sheet'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -52,7 +53,7 @@ const takingOf = (isAccessories: boolean) =>
         <PrimaryButton
           plain
           title={`${store.materialName}采购`}
-          onPress={() => onPurchase(isAccessories)}
+          onPress={() => leaveLayer(topLayer(), () => onPurchase(isAccessories))}
           containerStyle={{flex: 1}}
         />
       ),
