@@ -134,7 +134,7 @@ test('what is flawed is not paid, and no slip of the finger makes it more', asyn
   expect(await back.read(`FP${a?.id}`)).toMatchObject({text: '还没有分给工人', isGood: false})
   const out = container.resolve(CutSheetPackScanStore)
   for (const bundle of [a, b]) await out.read(`FP${bundle?.id}`)
-  expect(out.curProcessId).toBe(processId)
+  expect(out.processes.map(({id}) => id)).toEqual([processId])
   out.setWorker(worker)
   await out.save()
 

@@ -120,6 +120,73 @@ test('a bundle ends after its last process, also where the style names one twice
   expect(books.find('bundle', packageId ?? 0).produceFlag).toBe(2)
 })
 
+test('work inside goes on, and is paid, after a process that was done outside', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {styleId, cells, processes, processors, setPrices, wages} = begin(factory)
+  const [cutting = 0, sewing = 0] = processes
+  const [printing, ironing] = ['印花', '整烫'].map(name => books.save('process', {mainBean: {name}}).id as number)
+  const flow = [cutting, printing, sewing, ironing]
+  const {ver} = books.find('style', styleId)
+  const lines = flow.map(processId => ({processId}))
+  books.save('style', {mainBean: {id: styleId, ver}, processes: lines}, {keepsAll: true})
+  const workerId = books.save('staff', {
+    mainBean: {name: '孙丽娟', staffType: 2, processIds: [cutting, sewing, ironing].join()},
+  }).id
+  const products = cells.slice(0, 2).map(cell => ({...cell, num: 20}))
+  const producePlan = {productId: styleId, plannedDeliveryDate: today()}
+  const producePlanId = ask('produce-plan-saveFull', {jsonParam: {producePlan, products}}).id
+  const preDetails = cells.slice(0, 2).map(cell => ({...cell, num: 10, packageCount: 1}))
+  const {id: recordId} = ask('produce-cropping-record-saveFull', {
+    jsonParam: {mainBean: {relBillId: producePlanId}, preDetails},
+  })
+  const [a = 0, b = 0] = books.where('bundle', {recordId}).map(({id}) => id)
+  setPrices([0.5, 2])
+
+  const open = (id: number) => {
+    const {processes, qzCaption} = ask('produce-cropping-record-detail-parseShortLink', {shortLink: `FP${id}`})
+    return [qzCaption.currentProcessId, ...processes.map(({name}: Row) => name)]
+  }
+  const handOut = (id: number, processId = 0) =>
+    ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds: [id], workerId, processId}})
+  const work = (id: number, processId: number) => {
+    handOut(id, processId)
+    ask('produce-plan-returnPackage', {jsonParam: [{packageId: id, qualityNum: 10}]})
+  }
+  const outside = (bill: 'out' | 'receive', processId: number | undefined, cell: Row | undefined) =>
+    ask(`process-${bill}-bill-saveFull`, {
+      jsonParam: {
+        mainBean: {producePlanId, processId, processVuzavadId: processors[0], price: 1},
+        details: [{...cell, num: 10, qualityFlag: 1}],
+      },
+    })
+  work(a, cutting)
+  work(b, cutting)
+  // Nothing is outside yet.
+  expect(open(a)).toEqual(['印花', '印花'])
+  expect(() => handOut(a, sewing)).toThrow('包1-1现在的工序是印花')
+  outside('out', printing, cells[0])
+  // Nobody prints here: a bundle that is here has been there. Another colour or size has not.
+  expect([open(a), open(b)]).toEqual([
+    ['车缝', '车缝'],
+    ['印花', '印花'],
+  ])
+  // Some is sewn outside, some here: once some has come back, either may be next.
+  outside('out', sewing, cells[0])
+  expect(open(a)).toEqual(['车缝', '车缝'])
+  outside('receive', sewing, cells[0])
+  expect(open(a)).toEqual(['车缝', '车缝', '整烫'])
+  work(a, sewing)
+  expect(wages().sum).toEqual({totalNum: 30, salary: 30})
+  expect(open(a)).toEqual(['整烫', '整烫'])
+  outside('out', printing, cells[1])
+  outside('out', sewing, cells[1])
+  outside('receive', sewing, cells[1])
+  work(b, ironing ?? 0)
+  expect(wages().sum.totalNum).toBe(40)
+  expect(books.find('bundle', b).produceFlag).toBe(2)
+})
+
 test('what was cut is what is in the valid bundles', () => {
   const factory = testFactory()
   const {ask} = factory

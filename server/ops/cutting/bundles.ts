@@ -3,6 +3,7 @@ import {bundleTickets} from '../../docs/bundleTickets'
 import {publish} from '../../docs/document'
 import {labelCommands} from '../../docs/labelCommands'
 import {printProgram} from '../../kinds/basedata/printConfig'
+import {bundleState} from '../../kinds/cutting/bundle'
 import {bundleLog} from '../../kinds/cutting/bundleLog'
 import {noRows, type Operations, type SignedIn} from '../../operation'
 import {Sent} from '../../sent'
@@ -13,6 +14,7 @@ import {Refusal} from '../../store/refusal'
 import {list} from '../common'
 import {planStyles} from '../material/styleInfo'
 import {ownConfig, print, programOf} from '../shell/printing'
+import {openProcesses} from './openProcesses'
 
 const {cutSheet, pack, packScan, packReturn, packTracking} = permissionMap.workbench.selfProduce
 
@@ -20,7 +22,10 @@ const {cutSheet, pack, packScan, packReturn, packTracking} = permissionMap.workb
 function scanned(sent: Sent, books: Books) {
   const [, id] = /^FP(\d{1,15})$/.exec(sent.text('shortLink')) ?? []
   const [bundle] = id ? books.where('bundle', {id: Number(id), flag: 1}) : []
-  return bundle ? books.answer('bundle', [bundle], new Sent({wrapper: true}))[0] : null
+  if (!bundle) return null
+  const processes = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : []
+  const currentProcessId = processes[0]?.id ?? bundle.currentProcessId
+  return {...books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true}))[0], processes}
 }
 
 /** Through whose hands it went, the latest first. */

@@ -9,6 +9,7 @@ import type {RecordOf} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {now} from '../../time'
+import {openProcesses} from './openProcesses'
 
 const {packScan, packReturn, pack, cutSheet} = permissionMap.workbench.selfProduce
 
@@ -33,7 +34,7 @@ function change(books: Books, {id, currentProcessId: processId}: Bundle, did: nu
   books.change('bundle', id, changes)
 }
 
-/** All of them to one worker, for the process at which they are. */
+/** All of them to one worker, for one process. What was done outside before it is behind them. */
 function handOut(sent: Sent, books: Books) {
   const [ids, workerId, processId] = [sent.ids('packageIds'), sent.id('workerId'), sent.id('processId')]
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
@@ -41,13 +42,14 @@ function handOut(sent: Sent, books: Books) {
   for (const id of ids) {
     const bundle = findIn(books, id, bundleState.waiting)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
-    if (bundle.currentProcessId !== processId) {
-      const {name} = books.find('process', bundle.currentProcessId)
-      throw new Refusal(`包${bundle.packageNo}现在的工序是${name}，请重新扫码`)
-    }
+    const open = openProcesses(books, bundle)
+    if (!open.length) throw new Refusal(`包${bundle.packageNo}剩下的工序都已外发`)
+    if (!open.some(process => process.id === processId))
+      throw new Refusal(`包${bundle.packageNo}现在的工序是${open.map(({name}) => name).join('或')}，请重新扫码`)
     // What it says of the hands before is in its track.
     const begun = {takenTime: now(), handInTime: '', qualityNum: 0, defectNum: 0}
-    change(books, bundle, handling.out, {produceFlag: bundleState.handedOut, workerId, ...begun})
+    const at = {currentProcessId: processId}
+    change(books, {...bundle, ...at}, handling.out, {...at, produceFlag: bundleState.handedOut, workerId, ...begun})
   }
 }
 

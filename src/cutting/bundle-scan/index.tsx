@@ -10,6 +10,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {chooseOne} from '@/component/choosers/common-choose-view'
+import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {busy} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
@@ -31,11 +32,21 @@ async function enterDefects(store: CutSheetPackScanStore, {id, defectNum, packag
   if (typed !== undefined) await busy(async () => store.setDefect(id, typed), {quiet: true})
 }
 
+/** Only who holds the bundles knows whether they have been outside: where that matters, he says for what they go out. */
 async function chooseWorker(store: CutSheetPackScanStore) {
-  const queryCondition = {processId: store.curProcessId}
+  const {processes} = store
+  const options = processes.map(({name}) => name)
+  const place = options.length > 1 ? await ActionSheet.showActionSheetWithOptions({title: '选择工序', options}) : 0
+  const process = processes[place ?? -1]
+  if (!process) return
+  const queryCondition = {processId: process.id}
   const worker = await chooseOne({type: 'staffByProcess', title: '选择工人', queryCondition})
-  if (worker) store.setWorker(worker)
+  if (worker) store.setWorker(worker, process)
 }
+
+/** With the process, where there was a choice. */
+const nameOf = ({worker, processes}: CutSheetPackScanStore) =>
+  worker && processes.length > 1 ? `${worker.name}（${worker.process?.name}）` : worker?.name
 
 /** Nothing is read until the list is ready for the next bundles. */
 async function save(store: CutSheetPackScanStore) {
@@ -118,7 +129,7 @@ const PackScan = observer(() => {
           <FormEditCell
             title="分配给"
             isRequired
-            value={store.worker?.name}
+            value={nameOf(store)}
             placeholder="请选择人员"
             onItemClick={() => chooseWorker(store)}
           />

@@ -7,7 +7,8 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 
-type Bundle = Answered<'bundle'>
+type Process = {id: number; name: string}
+type Bundle = Answered<'bundle'> & {processes?: Process[]}
 
 /** A bundle on the list, by its ticket. */
 export type ScannedBundle = {
@@ -16,7 +17,8 @@ export type ScannedBundle = {
   id: number
   packageNo: string
   productId?: number | null
-  processId?: number | null
+  /** Those for which it can be handed out: several where one of them was done partly outside. */
+  processes: Process[]
   code?: string
   spec1?: string
   spec2?: string
@@ -28,10 +30,12 @@ export type ScannedBundle = {
 }
 
 const rowOf = (originInfo: string, bundle: Bundle): ScannedBundle => {
-  const {id, packageNo, productId, currentProcessId: processId, num: totalNum, qzCaption} = bundle
+  const {id, packageNo, productId, processes = [], num: totalNum, qzCaption} = bundle
   const names = {code: qzCaption?.productId, spec1: qzCaption?.spec1Id, spec2: qzCaption?.spec2Id}
-  return {originInfo, id, packageNo, productId, processId, totalNum, num: totalNum, ...names}
+  return {originInfo, id, packageNo, productId, processes, totalNum, num: totalNum, ...names}
 }
+
+const common = (some: Process[], others: Process[]) => some.filter(({id}) => others.some(other => other.id === id))
 
 const refused = (text: string, spoken?: string): ScanAnswer => ({text, spoken, isGood: false})
 
@@ -44,7 +48,8 @@ export class CutSheetPackScanStore {
   isReturn = false
   /** The newest first. */
   source: ScannedBundle[] = []
-  worker?: ChosenRecord
+  /** Who gets them, and for what. */
+  worker?: ChosenRecord & {process?: Process}
   isSaving = false
   private saveKey = new SaveKey()
   /** Those of the last request. */
@@ -63,8 +68,9 @@ export class CutSheetPackScanStore {
   get totalNum() {
     return sum(this.source.map(({totalNum}) => totalNum))
   }
-  get curProcessId() {
-    return this.source[0]?.processId
+  /** What one worker could do on all of them. */
+  get processes() {
+    return this.source.map(row => row.processes).reduce(common, this.source[0]?.processes ?? [])
   }
   /** Whether the server may have done something that no list shows yet. */
   get isUnsure() {
@@ -93,13 +99,16 @@ export class CutSheetPackScanStore {
     return {text: '扫码成功', isGood: true}
   }
   /** All go to one worker for one process. */
-  private refusalToHandOut({productId, currentProcessId, produceFlag, qzCaption}: Bundle) {
+  private refusalToHandOut({productId, currentProcessId, processes = [], produceFlag, qzCaption}: Bundle) {
     const [first] = this.source
+    const {process} = this.worker ?? {}
     if (first && first.productId !== productId) return refused('扫码失败，请扫相同款号的包', '扫码失败请扫相同款号的包')
-    if (first && first.processId !== currentProcessId)
-      return refused('扫码失败，请扫相同工序的包', '扫码失败请扫相同工序的包')
     if (produceFlag === handedOut) return refused(`已由${qzCaption?.workerId}领走`)
-    return produceFlag === done ? refused('已完成全部工序') : undefined
+    if (produceFlag === done) return refused('已完成全部工序')
+    if (!processes.length) return refused(currentProcessId ? '剩下的工序都已外发' : '生产计划没有工序')
+    if (first && !common(process ? [process] : this.processes, processes).length)
+      return refused('扫码失败，请扫相同工序的包', '扫码失败请扫相同工序的包')
+    return undefined
   }
 
   remove(id: number) {
@@ -110,8 +119,8 @@ export class CutSheetPackScanStore {
     this.source = this.source.filter(row => !ids.includes(row.id))
     if (!this.source.length) this.worker = undefined
   }
-  setWorker(worker: ChosenRecord) {
-    this.worker = worker
+  setWorker(worker: ChosenRecord, process = this.processes[0]) {
+    this.worker = {...worker, process}
   }
 
   /** Of what was typed; nothing, or 0, takes the flaws back. Fails with the message for the user. */
@@ -129,12 +138,12 @@ export class CutSheetPackScanStore {
     this.isSaving = isSaving
   }
   private get content() {
-    const {source, worker, isReturn, curProcessId: processId} = this
+    const {source, worker, isReturn} = this
     if (!source.length) throw new Error(`请先扫描需要${this.mode}包的菲票!`)
     if (isReturn)
       return source.map(({id, num, defectNum}) => ({packageId: id, qualityNum: num, ...(defectNum && {defectNum})}))
     if (!worker) throw new Error('请选择需要分配给的工人!')
-    return {packageIds: source.map(({id}) => id), workerId: worker.id, processId}
+    return {packageIds: source.map(({id}) => id), workerId: worker.id, processId: worker.process?.id}
   }
   private post(jsonParam: CutSheetPackScanStore['content'], hashKey: string) {
     const {cutSheetReturnPackage, cutSheetTakenAwayPackage} = this.produceApi

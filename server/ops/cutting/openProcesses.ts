@@ -1,0 +1,31 @@
+import {processCells} from '../../ledger/processProgress'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
+import type {RecordOf} from '../../store/kind'
+
+type Ahead = {id: number; name: string; sent: number; received: number}
+
+/**
+ * The processes for which a waiting bundle can be handed out, the nearest first. Outsourced work names colours and sizes
+ * but no bundles: whoever has a bundle in his hands knows whether it was outside. So where a process was sent out, the next
+ * one is open too once some of it came back; a process that no worker of the house does isn't offered at all.
+ */
+export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {id: number; name: string}[] {
+  const {producePlanId, currentProcessId, spec1Id, spec2Id} = bundle
+  const ahead = books.db.all<Ahead>(sql`
+    select process.id, name, ifnull(sum(sent), 0) sent, ifnull(sum(received), 0) received
+    from producePlan_processes line join process on process.id = line.processId
+      left join ${processCells(sql`= ${producePlanId}`)} cell
+        on cell.processId = process.id and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}
+    where billId = ${producePlanId} group by line.id order by line.id`)
+  const workers = books.where('staff', {staffType: 2, flag: 1})
+  const doneHere = new Set(workers.flatMap(worker => idsIn(worker.processIds)))
+  const open = []
+  for (const {id, name, sent, received} of ahead.slice(ahead.findIndex(({id}) => id === currentProcessId))) {
+    const isHere = !sent || doneHere.has(id)
+    if (isHere) open.push({id, name})
+    if (isHere && !received) break
+  }
+  return open
+}
