@@ -125,6 +125,29 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   expect(app.books.where('bundleLog', {did: 2})).toHaveLength(1)
 })
 
+test('bundles that may have been outside go to a worker for the process that was said', async () => {
+  const {books} = app
+  const [a, b] = await cut({num: '5', pack: '2'})
+  const [cutting, sewing] = books.lines('producePlan', 'processes', plan.id).map(line => line.processId)
+  const id = books.save('staff', {mainBean: {name: '王大勇', staffType: 2, processIds: `${cutting},${sewing}`}}).id
+  const processVuzavadId = books.save('processingFactory', {mainBean: {name: '裁剪厂', typeId: 1}}).id
+  const mainBean = {producePlanId: plan.id, processId: cutting, processVuzavadId, price: 1}
+  const cell = {spec1Id: plan.colors[0], spec2Id: plan.sizes[0], num: 5}
+  const scan = async (...bundles: (typeof a)[]) => {
+    const out = container.resolve(CutSheetPackScanStore)
+    for (const bundle of bundles) await out.read(`FP${bundle?.id}`)
+    return out
+  }
+  expect((await scan(a, b)).isUnclear).toBe(false)
+  books.save('processOutBill', {mainBean, details: [cell]})
+  books.save('processReceiveBill', {mainBean, details: [{...cell, qualityFlag: 1}]})
+  const out = await scan(a, b)
+  expect([out.isUnclear, out.processes.map(process => process.id)]).toEqual([true, [cutting, sewing]])
+  out.setWorker({id, name: '王大勇'}, out.processes[1])
+  await out.save()
+  expect(books.where('bundle', {workerId: id}).map(bundle => bundle.currentProcessId)).toEqual([sewing, sewing])
+})
+
 test('what is flawed is not paid, and no slip of the finger makes it more', async () => {
   const [a, b] = await cut({num: '10', pack: '2'})
   const [processId] = app.books.lines('producePlan', 'processes', plan.id).map(line => line.processId)

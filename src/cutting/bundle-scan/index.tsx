@@ -34,9 +34,9 @@ async function enterDefects(store: CutSheetPackScanStore, {id, defectNum, packag
 
 /** Only who holds the bundles knows whether they have been outside: where that matters, he says for what they go out. */
 async function chooseWorker(store: CutSheetPackScanStore) {
-  const {processes} = store
+  const {processes, isUnclear} = store
   const options = processes.map(({name}) => name)
-  const place = options.length > 1 ? await ActionSheet.showActionSheetWithOptions({title: '选择工序', options}) : 0
+  const place = isUnclear ? await ActionSheet.showActionSheetWithOptions({title: '选择工序', options}) : 0
   const process = processes[place ?? -1]
   if (!process) return
   const queryCondition = {processId: process.id}
@@ -45,8 +45,8 @@ async function chooseWorker(store: CutSheetPackScanStore) {
 }
 
 /** With the process, where there was a choice. */
-const nameOf = ({worker, processes}: CutSheetPackScanStore) =>
-  worker && processes.length > 1 ? `${worker.name}（${worker.process?.name}）` : worker?.name
+const nameOf = ({worker, isUnclear}: CutSheetPackScanStore) =>
+  worker && isUnclear ? `${worker.name}（${worker.process?.name}）` : worker?.name
 
 /** Nothing is read until the list is ready for the next bundles. */
 async function save(store: CutSheetPackScanStore) {

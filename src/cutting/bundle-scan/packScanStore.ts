@@ -72,6 +72,10 @@ export class CutSheetPackScanStore {
   get processes() {
     return this.source.map(row => row.processes).reduce(common, this.source[0]?.processes ?? [])
   }
+  /** Whether one of them may have been outside or not. */
+  get isUnclear() {
+    return this.source.some(({processes}) => processes.length > 1)
+  }
   /** Whether the server may have done something that no list shows yet. */
   get isUnsure() {
     return this.saveKey.isUnsure
