@@ -134,6 +134,33 @@ test('a plan that is made in the house has no tabs for what is sent out; a new o
   await waitFor(() => expect(screen.getByText(/^下单数/).textContent).toBe('下单数/完成：0 / 0'))
 })
 
+test('a plan that others have changed is shown as it is now, once a number or a record of it is opened', async () => {
+  const phone = await openPhone()
+  const {newPlan, colors, sizes} = styleToPlan(phone)
+  const planId = newPlan(10)
+  const navigation = openScreens({ProductionPlanDetailScreen})
+  act(() => navigation.push('ProductionPlanDetailScreen', {id: planId}))
+  const ordered = () => screen.getByRole('button', {name: /^下单/}).textContent
+  await waitFor(() => expect(ordered()).toBe('下单10'))
+  const details = [{spec1Id: colors[1], spec2Id: sizes[0], num: 5}]
+  const {id} = phone.books.save('planRecord', {mainBean: {planId}, details})
+  fireEvent.click(screen.getByRole('button', {name: /^下单/}))
+  await screen.findByText('总数')
+  await waitFor(() => expect(ordered()).toBe('下单15'))
+  await press('关闭')
+
+  fireEvent.click(screen.getByRole('tab', {name: '下单'}))
+  fireEvent.click(await screen.findByText('5'))
+  await screen.findByRole('button', {name: '编辑'})
+  phone.books.setFlag('planRecord', id, -1)
+  await press('作废')
+  await press('确定')
+  await screen.findByText('下单记录已作废')
+  await press('确定')
+  await waitFor(() => expect(screen.queryByRole('button', {name: '编辑'})).toBeNull())
+  await waitFor(() => expect(screen.getByText(/^下单数/).textContent).toBe('下单数/完成：10 / 0'))
+})
+
 test('what is lost is told in per cent, and a bar never grows over its place', () => {
   const items = statisticsItems({estimateNum: 10.001, sendNum: 0, attritionNum: 0.0512})
   expect(items.map(({value}) => value)).toEqual([10.01, undefined, undefined, undefined, 5.12])

@@ -47,7 +47,7 @@ const byFactory = (material: Material) =>
         refundNum: fromInt(returned, 4),
       }
     })
-    return {rows, total: rows.length}
+    return {rows: rows.sort((a, b) => a.vuzavadId - b.vuzavadId), total: rows.length}
   })
 
 const total = (step: Step) => sql`sum(iif(step = ${step}, num, 0))`
@@ -90,7 +90,7 @@ const lines = (material: Material) =>
         ${holder === false ? sql`` : sql`and holder = ${holder}`} ${day ? sql`and day = ${day}` : sql``}
       group by part, spec1, spec2 having sum(num) <> 0 order by part, spec1, spec2`)
     addGoods(material, rows, books)
-    const specs = books.referred('dict', rows, 'spec2Id')
+    const [measures, colors] = ['spec1Id', 'spec2Id'].map(spec => books.referred('dict', rows, spec))
     return {
       rows: rows.map(({num, ...row}) => ({
         ...row,
@@ -98,7 +98,8 @@ const lines = (material: Material) =>
         fabricId: row[`${material}Id`],
         colorName: row.qzCaption.colorId ?? '',
         colorHex: row.qzCaption.colorNumHex ?? '',
-        spec2Name: specs.get(row.spec2Id)?.codeName ?? '',
+        spec1Name: measures?.get(row.spec1Id)?.codeName ?? '',
+        spec2Name: colors?.get(row.spec2Id)?.codeName ?? '',
         num: fromInt(num, 4),
       })),
       total: rows.length,

@@ -78,6 +78,7 @@ export const processReportOperations = {
     right: anyFunction,
     run(sent, books) {
       const {startDate, endDate} = sent.fields
+      const planId = planOf(sent, books)
       return report(books, sent, {
         columns: {
           day: sql`day`,
@@ -90,11 +91,13 @@ export const processReportOperations = {
           outSum: qty`sum(sent)`,
           receiveSum: qty`sum(received)`,
         },
-        from: sql`${processDays(planOf(sent, books))} join process on process.id = processId
+        from: sql`${processDays(planId)} join process on process.id = processId
           join processor on processor.id = processorId`,
         where: rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
         group: sql`day, processId, processorId`,
-        order: sql`processId, processorId, day`,
+        // As they follow each other in the plan.
+        order: sql`(select id from producePlan_processes line where billId = ${planId} and line.processId = process.id),
+          processorId, day`,
       })
     },
   },

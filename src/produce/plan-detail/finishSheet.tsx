@@ -7,6 +7,7 @@ import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {ProduceApi} from '@/core/api'
 import {container} from '@/core/inject'
+import {sum} from '@/core/sum'
 import {NumberSheet} from '../plan-summary/numberSheet'
 import {TwoSums} from '../twoSums'
 import type {FactoryProgress} from './planDetailStore'
@@ -27,7 +28,7 @@ export const showFinished = (shown: Props) =>
 
 function ProduceProgressFinishView({plan, process, factory}: Props) {
   const [data, setData] = useState<any>()
-  const {processingVuzavadId, processingVuzavadName, outNum, finishNum} = factory
+  const {processingVuzavadId, processingVuzavadName} = factory
   const {failure} = useLoading(async () => {
     const answer = await container.resolve(ProduceApi).produceProgressFinishNum({
       producePlanId: plan.id,
@@ -39,13 +40,17 @@ function ProduceProgressFinishView({plan, process, factory}: Props) {
   })
   if (!data) return failure || null
   const {simpleProductInfo, details} = data
+  const sums = ['num', 'finishNum'].map(field => sum(details.map((cell: Record<string, number>) => cell[field]))) as [
+    number,
+    number,
+  ]
   return (
     <View style={{paddingHorizontal: r(12), gap: 12}}>
       <View style={{flexDirection: 'row', alignItems: 'center', gap: 12}}>
         <Txt size={15} bold style={{flex: 1}}>
           {processingVuzavadName}
         </Txt>
-        <TwoSums title="下单/接收: " sums={[outNum, finishNum]} />
+        <TwoSums title="下单/接收: " sums={sums} />
       </View>
       <QuantityTable style={simpleProductInfo} cells={byCell(details)} done={byCell(details, 'finishNum')} />
     </View>

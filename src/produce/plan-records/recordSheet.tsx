@@ -69,8 +69,21 @@ const ProduceRecordView = withLocalStore<Props>(
     }, [store])
     const may = ({id}: {id: string}) => useGlobalData(PermissionSvc).hasPermission(id)
 
+    // Somebody else may have made it void since the list was loaded.
+    const isVoid = isVoided(store.record ?? record)
+
+    async function work() {
+      try {
+        await store.invalid()
+      } catch (error) {
+        // It may be void all the same: the answer was lost, or somebody else was first.
+        store.refresh()
+        emitter.emit(EventTypes.UnansweredSaveEvent)
+        throw error
+      }
+    }
     async function invalidate() {
-      if (!(await ifSure('确认作废吗', store.invalid))) return
+      if (!(await ifSure('确认作废吗', work))) return
       tellOthers()
       close()
     }
@@ -80,7 +93,7 @@ const ProduceRecordView = withLocalStore<Props>(
       await busy(() => store.printBarCode(PCConfig?.id))
     }
     async function edit() {
-      if (!(await changeRecord({id: record.id, record, planned}))) return
+      if (!(await changeRecord({id: record.id, record, planned}))) return store.refresh()
       emitter.emit(EventTypes.ProduceRecordModifyEvent)
       tellOthers()
     }
@@ -93,11 +106,11 @@ const ProduceRecordView = withLocalStore<Props>(
           onClose={close}
           leftItem={
             <>
-              {!isVoided(record) && <TextButton title="作废" color={colors.redColor} onPress={invalidate} />}
+              {!isVoid && <TextButton title="作废" color={colors.redColor} onPress={invalidate} />}
               {may(printBarCode) && <TextButton title="水洗唛" onPress={print} />}
             </>
           }
-          righItem={record.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}
+          righItem={!isVoid && record.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}
         />
         {store.record ? (
           <ScrollView contentContainerStyle={{paddingVertical: 12}}>
@@ -105,7 +118,7 @@ const ProduceRecordView = withLocalStore<Props>(
               <View style={{flex: 1}}>
                 <Client record={record} />
               </View>
-              {isVoided(record) && <Tag text="已作废" tone="off" />}
+              {isVoid && <Tag text="已作废" tone="off" />}
             </View>
             <QuantityTables tables={[{sum: store.record.totalNum, style: planned.style, cells: byCell(store.lines)}]} />
             <Txt color={colors.secondaryInfoColor} style={{paddingHorizontal: r(12)}}>

@@ -1,6 +1,7 @@
 import {type ReactNode, useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {Screen} from '@/component/basics/theme'
+import {r, Screen} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {EmptyView} from '@/component/lists/empty-view'
@@ -11,6 +12,7 @@ import {QuantityTables} from '@/component/screens/detail-screen/quantityTables'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {ProduceApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
+import {EventTypes, emitter} from '@/core/events'
 import {container, useGlobalData} from '@/core/inject'
 import {sum} from '@/core/sum'
 import {type PlanNumber, type RowsBehind, rowsBehind} from './numbers'
@@ -40,15 +42,32 @@ export const NumberSheet = ({title, onClose, children}: SheetProps) => (
 
 function NumberRows({plan, ...number}: Shown) {
   const [found, setFound] = useState<RowsBehind>()
-  const {failure} = useLoading(async () => setFound(await rowsBehind(container.resolve(ProduceApi), plan, number)))
+  const {failure} = useLoading(async () => {
+    const found = await rowsBehind(container.resolve(ProduceApi), plan, number)
+    setFound(found)
+    // Somebody else has changed the plan: the screens that show its numbers load anew.
+    if (sumOf(found) !== Number(number.row?.[number.field])) emitter.emit(EventTypes.UnansweredSaveEvent)
+  })
   if (!found) return failure || null
   const {rows, style} = found
   if (!rows.length) return <EmptyView style={{paddingTop: 60}} />
-  if (!style) return <MaterialRows rows={rows} isAccessories={number.section === 'accessory'} />
-  const {processName, processingVuzavadName} = number.row ?? {}
+  const {processName, processingVuzavadName, vuzavadName} = number.row ?? {}
+  if (!style)
+    return (
+      <>
+        {!!vuzavadName && (
+          <Txt bold style={{paddingHorizontal: r(12)}}>
+            {vuzavadName}
+          </Txt>
+        )}
+        <MaterialRows rows={rows} isAccessories={number.section === 'accessory'} />
+      </>
+    )
   const title = [processName, processingVuzavadName].filter(Boolean).join(' · ')
-  return <QuantityTables tables={[{title, sum: sum(rows.map(({num}) => num)), style, cells: byCell(rows)}]} />
+  return <QuantityTables tables={[{title, sum: sumOf(found), style, cells: byCell(rows)}]} />
 }
+
+const sumOf = ({rows}: RowsBehind) => sum(rows.map(({num}) => num))
 
 const columnsOf = (isAccessories: boolean): GroupColumn[] => [
   {key: 'fabricId', title: '名称', width: 138, type: 'custome'},
@@ -61,7 +80,8 @@ function MaterialRows({rows, isAccessories}: {rows: any[]; isAccessories: boolea
   const material = isAccessories ? 'accessories' : 'fabric'
   const lines = rows.map(row => ({
     ...row,
-    shownColor: isAccessories ? row.spec2Name || row.qzCaption?.spec2Id : row.colorName,
+    // Zips of one colour differ by their length.
+    shownColor: isAccessories ? [row.spec2Name, row.spec1Name].filter(Boolean).join(' ') : row.colorName,
   }))
   const {getImageUrlsByArr} = useGlobalData(DocSvc)
   return (

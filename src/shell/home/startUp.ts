@@ -34,7 +34,6 @@ export function useStartUp(store: HomeStore) {
     const event = emitter.addListener(EventTypes.RefreshProducePlanListEvent, () => {
       qxlog('==========emitterFetchProducePlan')
       // Whoever has saved something works on: no busy sign stands before the next question.
-      reloadPlans(store)
       refreshFigures(store)
     })
     // The first plans are asked for before the parameter is known.
@@ -54,7 +53,7 @@ export function useStartUp(store: HomeStore) {
   }, [])
 }
 
-/** Stock, what is late and what clients wait for have changed while another screen was in front. */
+/** Plans, stock, what is late and what clients wait for have changed while another screen was in front. */
 export function useFreshFigures(store: HomeStore) {
   const isFocused = useIsFocused()
   const isNew = useRef(true)
@@ -65,7 +64,8 @@ export function useFreshFigures(store: HomeStore) {
 }
 
 function refreshFigures(store: HomeStore) {
-  for (const load of [store.fetchInvInfo, store.fetchOverdueData, store.fetchClientOrderListBySpu])
+  const {fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu} = store
+  for (const load of [fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu])
     load().catch(error => qxlog(`refreshFigures: ${messageOf(error)}`))
 }
 

@@ -1,3 +1,4 @@
+import {messageOf} from '@/component/dialogs/busy'
 import type {Id} from '@/component/screens/edit-screen'
 import type {ApiResult} from '@/core/request/client'
 
@@ -22,6 +23,10 @@ export abstract class DetailStore<R extends object = any, Line extends object = 
     const {record, lines} = this.partsOf(data)
     if (!record) throw new Error('没有找到这条记录，可能已被删除')
     this.show(id, record, lines)
+  }
+  /** Others may have changed it. Nobody has asked for this: where it fails, what was there stays. */
+  refresh() {
+    if (this.id) this.open(this.id).catch(error => qxlog(`refresh: ${messageOf(error)}`))
   }
   private show(id: Id, record: R, lines: Line[] = []) {
     this.id = id

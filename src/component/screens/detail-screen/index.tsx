@@ -12,7 +12,7 @@ import {NavigationHeader} from '@/component/screens/navigation-header'
 import {told, useAt} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
 import {useLoading} from '@/component/screens/screen/useLoading'
-import {emitter} from '@/core/events'
+import {EventTypes, emitter} from '@/core/events'
 import {valueAtPath} from '@/core/fieldPath'
 import {withLocalStore} from '@/core/inject'
 import {Cards, Head} from './cards'
@@ -34,12 +34,16 @@ export function detailScreen<S extends DetailStore>(Store: new (...args: any[]) 
     const id = valueAtPath(params, idAt)
     const {reload, failure} = useLoading(() => store.open(id))
     const at = {...plain, reload}
-    const {refreshesOn} = table
+    const {refreshesOn = EventTypes.UnansweredSaveEvent} = table
     useEffect(() => {
       // Quietly: the user is busy with the screen that has told it.
       const again = () => void busy(() => store.open(id), {quiet: true})
-      const heard = refreshesOn && emitter.addListener(refreshesOn, again)
-      return () => heard?.remove()
+      const heard = [...new Set([refreshesOn, EventTypes.UnansweredSaveEvent])].map(event =>
+        emitter.addListener(event, again),
+      )
+      return () => {
+        for (const listener of heard) listener.remove()
+      }
     }, [refreshesOn])
     const foot = store.record && table.foot?.(at)
     return (
@@ -67,7 +71,10 @@ const Body = observer(<S extends DetailStore>({table, at}: BodyProps<S>) => {
           {renderInvFlowTab({
             items: tabs.map(({title}) => ({title, key: title})),
             selectedIndex: tab ? tabs.indexOf(tab) : 0,
-            onSelect: (_title, place) => setPlace(place),
+            onSelect(_title, place) {
+              setPlace(place)
+              at.store.refresh()
+            },
           })}
         </View>
       )}
