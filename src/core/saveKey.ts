@@ -3,7 +3,8 @@ import {useGlobalData} from '@/core/inject'
 import {NetErrorType, QXError} from '@/core/request/errors'
 import {UserStore} from '@/core/session/userStore'
 
-const isAnswered = (error: unknown) => error instanceof QXError && error.type === NetErrorType.requestSettingError
+const isAnswered = (error: unknown): error is QXError =>
+  error instanceof QXError && error.type === NetErrorType.requestSettingError
 
 /** What was entered since could not be saved: the record can't be changed any more. */
 export class SavedBefore extends Error {
@@ -23,14 +24,24 @@ type Save<Content, Answer> = {
   change?: (saved: Answer) => void
 }
 
-type Lost = {text: string; time: string; repeat: () => Promise<any>}
+type Attempt = {
+  text: string
+  time: string
+  hashKey: string
+  send: () => Promise<any>
+  /** What was tried before under the same key, with another content. */
+  before?: Attempt
+}
 
 /**
  * Saves a record once, whatever becomes of the answers. A save whose answer was lost may have been done: it is first
  * sent again under its own `hashKey`, which counts once. What has been entered since then follows as a change.
+ *
+ * Where nothing can be changed afterwards, what is entered now is sent under the old key. So a slip that was corrected is
+ * not booked after all, unless it has been already.
  */
 export class SaveKey {
-  private lost?: Lost
+  private lost?: Attempt
 
   /** Whether the server may have saved something that the app doesn't know of. */
   get isUnsure() {
@@ -39,32 +50,37 @@ export class SaveKey {
 
   async send<Content, Answer>({content, post, change}: Save<Content, Answer>): Promise<Answer> {
     const {lost} = this
-    if (lost) {
-      if (JSON.stringify(content(lost.time)) === lost.text) return this.attempt(lost)
+    if (lost && JSON.stringify(content(lost.time)) === lost.text) return this.attempt(lost)
+    if (lost && change) {
       const saved = await this.settle(lost)
-      if (saved && !change) throw new SavedBefore(saved.answer)
-      if (saved) change?.(saved.answer as Answer)
+      if (saved) change(saved.answer as Answer)
     }
     const time = DateUtils.currentTime()
     const sent = content(time)
-    const hashKey = useGlobalData(UserStore).getHashKey()
-    return this.attempt({text: JSON.stringify(sent), time, repeat: () => post(sent, hashKey)})
+    const hashKey = this.lost?.hashKey ?? useGlobalData(UserStore).getHashKey()
+    return this.attempt({
+      ...{text: JSON.stringify(sent), time, hashKey, before: this.lost},
+      send: () => post(sent, hashKey),
+    })
   }
 
-  private async attempt(save: Lost) {
+  private async attempt(save: Attempt): Promise<any> {
+    const {before} = save
     this.lost = save
     try {
-      const answer = await save.repeat()
+      const answer = await save.send()
       this.lost = undefined
       return answer
     } catch (error) {
-      if (isAnswered(error)) this.lost = undefined
+      if (!isAnswered(error)) throw error
+      this.lost = before
+      if (before && error.msgId === 'saved_before') throw new SavedBefore(await this.attempt(before))
       throw error
     }
   }
 
   /** Nothing where the server refuses it: then it was not saved, and what is entered now stands for itself. */
-  private async settle(lost: Lost) {
+  private async settle(lost: Attempt) {
     try {
       return {answer: await this.attempt(lost)}
     } catch (error) {

@@ -159,8 +159,8 @@ test('a bill that sends the time of the press is booked once; what can’t be ch
     }
     protected write({jsonParam}: SaveRequest) {
       sent.push(jsonParam.mainBean)
-      const {hashKey} = jsonParam.mainBean
-      return container.resolve(ClientApi).updateClient({jsonParam: {name: hashKey}, hashKey})
+      const {hashKey, money} = jsonParam.mainBean
+      return container.resolve(ClientApi).updateClient({jsonParam: {name: hashKey, remark: money}, hashKey})
     }
   }
   const payment = container.resolve(PaymentStore)
@@ -177,6 +177,13 @@ test('a bill that sends the time of the press is booked once; what can’t be ch
   payment.updateItemPropsForKey('money', {value: '90'})
   expect(await save()).toContain('之后的修改没有保存')
   expect(clients()).toHaveLength(2)
-  expect(sent.map(({money}) => money)).toEqual(['100', '100', '100', '100'])
   expect(new Set(sent.map(({hashKey}) => hashKey)).size).toBe(2)
+
+  // What never reached the server isn't booked once it was corrected.
+  await withBadNetwork('requests', save)
+  payment.updateItemPropsForKey('money', {value: '80'})
+  await withBadNetwork('requests', save)
+  payment.updateItemPropsForKey('money', {value: '70'})
+  expect(await save()).toMatchObject({code: 0})
+  expect(clients().map(([, , money]) => money)).toEqual(['100', '100', '70'])
 })
