@@ -8,8 +8,9 @@ const forgottenAfter = 3 * loopSeconds * 1000
 
 /** A phone answers at once whether it prints a job. What comes later than this it refuses. */
 const answerMilliseconds = 8000
-/** A long bill takes its time. */
+/** Hundreds of tickets take longer than the phone that has sent them waits for an answer. */
 const printMilliseconds = 60_000
+const day = 24 * 3_600_000
 
 type Printer = {id?: unknown; name?: unknown; mac?: unknown}
 type Phone = {sessionId: string; factoryId: number; mobile: string; printers: Printer[]; at: number}
@@ -17,7 +18,14 @@ type Phone = {sessionId: string; factoryId: number; mobile: string; printers: Pr
 /** What is printed on another phone's printer. */
 export type RelayedJob = {globalId: string; macOrName: string; sceneType: number; content: string}
 
-type Job = {device: string; accept: (isAccepted: boolean) => void; end: (isPrinted: boolean) => void}
+export type Outcome = {
+  result: boolean
+  /** The other phone is still at it. */
+  isPrinting?: true
+  /** What the other phone has told its user. */
+  error?: string
+}
+type Job = {device: string; answer: (outcome: Outcome) => void}
 
 export const topicsOf = (device: string) => `$oc/devices/${device}/`
 
@@ -26,7 +34,7 @@ export class Phones {
   private phones = new Map<string, Phone>()
   private jobs = new Map<string, Job>()
   /** A job is printed once, however often it is asked for. */
-  private outcomes = new Map<string, Promise<boolean>>()
+  private outcomes = new Map<string, Promise<Outcome>>()
   /** Those that the broker reaches. */
   readonly listening = new Set<string>()
   /** The broker's. */
@@ -62,17 +70,22 @@ export class Phones {
   }
 
   /** Answers whether it came out of the printer that another phone of the factory holds. */
-  print(who: Who, job: RelayedJob): Promise<boolean> {
+  async print(who: Who, job: RelayedJob): Promise<Outcome> {
     const key = `${who.factoryId} ${job.globalId}`
     const known = this.outcomes.get(key)
-    if (known) return known
+    if (known) return soon(known)
     const device = this.holderOf(who, job.macOrName)
-    if (!device) return Promise.resolve(false)
+    if (!device) return {result: false}
     const outcome = this.sendTo(device, key, job, this.phones.get(deviceOf(who.sessionId))?.mobile)
     this.outcomes.set(key, outcome)
-    // Long after the last phone has stopped asking.
-    setTimeout(() => this.outcomes.delete(key), 24 * 3_600_000).unref()
-    return outcome
+    // What has failed may be tried again. The others are kept until long after the last phone has stopped asking.
+    outcome.then(({result}) => result || this.outcomes.delete(key))
+    setTimeout(() => this.forget(key), day).unref()
+    return soon(outcome)
+  }
+  private forget(key: string) {
+    this.outcomes.delete(key)
+    this.jobs.delete(key)
   }
 
   private async sendTo(device: string, key: string, job: RelayedJob, fromClientDeviceNo?: string) {
@@ -82,21 +95,19 @@ export class Phones {
       command_name: 'PRINT',
       paras: {globalId: id, content: {...job, ...times, reTry: false, fromClientDeviceNo}},
     }
-    const isAccepted = within(answerMilliseconds, accept => {
-      this.jobs.set(id, {device, accept, end: () => {}})
-    })
-    const isPrinted = within(answerMilliseconds + printMilliseconds, end => {
-      this.jobs.set(key, {device, accept: () => {}, end})
-    })
+    const [isAccepted, isPrinted] = [this.answerTo(id, device), this.answerTo(key, device)]
     // Phones read a pair of backslashes as one.
     this.send(`${topicsOf(device)}sys/messages/down`, JSON.stringify(command).replaceAll('\\', '\\\\'))
-    const wasAccepted = await isAccepted
-    // It won't be printed any more: another phone may try.
-    if (!wasAccepted) this.outcomes.delete(key)
-    const outcome = wasAccepted && (await isPrinted)
+    const answer = await within(answerMilliseconds, isAccepted, {result: false})
+    const outcome = answer.result ? await isPrinted : answer
     this.jobs.delete(id)
     this.jobs.delete(key)
     return outcome
+  }
+  private answerTo(key: string, device: string) {
+    return new Promise<Outcome>(answer => {
+      this.jobs.set(key, {device, answer})
+    })
   }
 
   /** What a phone sends to the broker: whether it takes a job. */
@@ -105,23 +116,24 @@ export class Phones {
     try {
       const {globalId, printResult} = JSON.parse(message).paras
       const job = this.jobs.get(globalId)
-      if (job?.device === device) job.accept(printResult.exec === 1)
+      if (job?.device === device) job.answer({result: printResult.exec === 1})
     } catch {} // no answer
   }
 
   /** What became of a job, as the phone that has printed it tells. */
-  report({factoryId, sessionId}: Who, globalId: string, isPrinted: boolean) {
+  report({factoryId, sessionId}: Who, globalId: string, outcome: Outcome) {
     const job = this.jobs.get(`${factoryId} ${globalId}`)
-    if (job?.device === deviceOf(sessionId)) job.end(isPrinted)
+    if (job?.device === deviceOf(sessionId)) job.answer(outcome)
   }
 }
 
-/** False where nothing comes in time. */
-const within = (milliseconds: number, begin: (end: (answer: boolean) => void) => void) =>
-  new Promise<boolean>(resolve => {
-    const timer = setTimeout(() => resolve(false), milliseconds).unref()
-    begin(answer => {
+const within = (milliseconds: number, answer: Promise<Outcome>, otherwise: Outcome) =>
+  new Promise<Outcome>(resolve => {
+    const timer = setTimeout(() => resolve(otherwise), milliseconds).unref()
+    answer.then(outcome => {
       clearTimeout(timer)
-      resolve(answer)
+      resolve(outcome)
     })
   })
+
+const soon = (outcome: Promise<Outcome>) => within(printMilliseconds, outcome, {result: false, isPrinting: true})

@@ -1,4 +1,5 @@
-import {fromBase64, toBase64, toGb18030} from './bytes'
+import {fromBase64, join, toBase64, toGb18030} from './bytes'
+import {esc} from './commands/esc'
 import {Constants, connectionLost} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
@@ -15,6 +16,8 @@ import {sleep} from './util'
 const elsewhereMilliseconds = 90_000
 
 const unknownKind = '不兼容的 contentType'
+const partlyPrinted = '可能已打印了一部分，重新打印会从头开始'
+const printingElsewhere = '已交给另一部手机打印，还没有打完。请先到打印机旁看看，缺少时再重新打印'
 
 /** What the printer is sent, as base64. Fails where no printer could read the content. */
 async function commandsOf({contentType, content}: PrintTask): Promise<string> {
@@ -31,6 +34,15 @@ async function commandsOf({contentType, content}: PrintTask): Promise<string> {
       throw new Error(unknownKind)
   }
 }
+
+/**
+ * A printer reads on where a job broke off. Half a line ends with the line; the rest of a picture is white, and what
+ * is too much of it means nothing.
+ */
+const endOf = ({contentType}: PrintTask, commands: string) =>
+  contentType === TcpContentType.bill || contentType === TcpContentType.base64Cmd
+    ? join([new Uint8Array(fromBase64(commands).length), esc.printInit()])
+    : Uint8Array.of(13, 10)
 
 /** What a phone's library says is for developers. */
 const sentenceOf = ({message}: Error, otherwise: string) => (/[\u4e00-\u9fa5]/.test(message) ? message : otherwise)
@@ -49,6 +61,8 @@ export class PrintTaskSvc {
   isPrinting = false
   /** When the last task ended, printed or not. */
   lastPrintTime = 0
+  /** What printers must hear first, because a job broke off there. */
+  private ends = new Map<string, Uint8Array>()
 
   constructor(private svc: TamroPrintSvc) {}
 
@@ -133,7 +147,9 @@ export class PrintTaskSvc {
       this.takeOut(task)
       this.change(task, TaskState.success)
     } catch (error) {
-      await this.printSameDeviceTask(task, reasonOf(error as Error), hasBegun)
+      const reason = reasonOf(error as Error)
+      if (hasBegun) task.stateMsg = `${reason}\n${partlyPrinted}`
+      await this.printSameDeviceTask(task, reason, hasBegun)
       throw error
     }
   }
@@ -145,12 +161,19 @@ export class PrintTaskSvc {
     return true
   }
 
-  async doPrintOneTask({globalId, deviceId, contentType, printerType}: PrintTask, commands: string) {
+  async doPrintOneTask(task: PrintTask, commands: string) {
+    const {globalId, deviceId, contentType, printerType} = task
     PrintLogUtl.i(`开始打印任务: ${globalId}`)
     const isBill = contentType === TcpContentType.bill
     const general = this.svc.type === BTType.BLE ? modelOf(undefined).bleChunk : whole
     const size = isBill ? PrinterParseSvc.getMtuByPrinterType(printerType) : general
-    await this.svc.writeJob(deviceId, device => PrinterParseSvc.printBase64(device, commands, size))
+    await this.svc.writeJob(deviceId, async device => {
+      const end = this.ends.get(deviceId)
+      if (end) await PrinterParseSvc.printBase64(device, toBase64(end), size)
+      this.ends.set(deviceId, endOf(task, commands))
+      await PrinterParseSvc.printBase64(device, commands, size)
+      this.ends.delete(deviceId)
+    })
     PrintLogUtl.i(`任务: ${globalId} 打印完成`)
   }
 
@@ -183,13 +206,14 @@ export class PrintTaskSvc {
       PrintLogUtl.i(`开始尝试重打 ${task.globalId}`)
       const jsonParam = await this.reprintRequest(task)
       PrintLogUtl.i(`重打请求url ${printUrl} 参数 ${logJson(jsonParam)}`)
-      const answer = await printHost().post(
-        printUrl,
-        {apiKey: 'qz-print-schedule-rePrint', jsonParam},
-        elsewhereMilliseconds,
-      )
-      PrintLogUtl.i(`重打结果 ${logJson(answer)}`)
-      return answer.data.result === true
+      const ask = () =>
+        printHost().post(printUrl, {apiKey: 'qz-print-schedule-rePrint', jsonParam}, elsewhereMilliseconds)
+      // Its number makes it count once: after a lost answer it may be printed already.
+      const {data} = await ask().catch(ask)
+      PrintLogUtl.i(`重打结果 ${logJson(data)}`)
+      // That phone knows better what keeps the printer.
+      task.stateMsg = data.isPrinting ? printingElsewhere : data.error || task.stateMsg
+      return data.result === true
     } catch (error) {
       PrintLogUtl.i(`任务重打失败 ${task.globalId} ${logJson(error)}`)
       return false

@@ -4,13 +4,13 @@ import {printHost} from './host'
 
 const statusQuery = toBase64(Uint8Array.of(0x10, 0x08, 0x4a, 0x56))
 
-/** One bit of the answer for each. */
+/** One bit of the answer for each, and what is to be done. */
 const troubles = [
-  '打印机的盖子没有合上，请合上后重试',
-  '打印机缺纸，请装好纸后重试',
-  '打印机出现故障，请重启打印机后重试',
-  '打印头过热，请等它冷却后重试',
-]
+  ['打印机的盖子没有合上', '合上'],
+  ['打印机缺纸', '装好纸'],
+  ['打印机出现故障', '重启打印机'],
+  ['打印头过热', '等它冷却'],
+] as const
 
 /** Not every printer answers; one that doesn't even take the question is stuck. */
 const [answerMilliseconds, takeMilliseconds] = [300, 3000]
@@ -26,8 +26,17 @@ export async function needReady(transport: CommunicateSvc, id: string) {
     transport.disconnect(id).catch(() => {})
     throw new Error('打印机没有反应，请重启打印机后重试')
   }
-  const trouble = troubles.find((_, bit) => state & (1 << bit))
-  if (trouble) throw new Error(trouble)
+  const [trouble, remedy] = troubleIn(state)
+  if (trouble) throw new Error(`${trouble}，请${remedy}后重试`)
+}
+
+const troubleIn = (state: number) => troubles.find((_, bit) => state & (1 << bit)) ?? []
+
+/** What keeps a printer from finishing what it has taken. */
+export async function stopOf(transport: CommunicateSvc, id: string) {
+  const state = await askState(transport, id)
+  const [trouble, remedy] = state === 'stuck' ? ['打印机没有反应', '看看它'] : troubleIn(state)
+  return trouble && `${trouble}，可能还没有打完。请${remedy}，等它停下后核对，缺少的再重新打印`
 }
 
 function askState(transport: CommunicateSvc, id: string): Promise<number | 'stuck'> {

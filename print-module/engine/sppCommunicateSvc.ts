@@ -12,6 +12,8 @@ const alreadySearching = 'BLUETOOTH_IN_DISCOVERY'
 
 /** Without paper a printer takes nothing until somebody has refilled it. One that takes nothing for so long is dead. */
 const refillMilliseconds = 3 * 60_000
+/** Hundreds of tickets in one write are taken only as fast as they are printed. */
+const perCharacter = 3
 
 /** The way to printers over classic Bluetooth. */
 export class SppCommunicateSvc extends CommunicateSvc {
@@ -154,8 +156,9 @@ export class SppCommunicateSvc extends CommunicateSvc {
   }
 
   protected override async write(id: string, data: string) {
+    const limit = refillMilliseconds + perCharacter * data.length
     try {
-      await withinTime(refillMilliseconds, this.spp.write(id, data), () => new Error('数据传输失败'))
+      await withinTime(limit, this.spp.write(id, data), () => new Error('数据传输失败'))
     } catch (error) {
       this.spp.disconnectFromDevice(id).catch(error => PrintLogUtl.i(`断开失败 ${error.message}`))
       throw error

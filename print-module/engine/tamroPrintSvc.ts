@@ -6,6 +6,7 @@ import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
 import {_parseXml, PrinterParseSvc} from './printerParseSvc'
+import {stopOf} from './printerState'
 import {PrintTaskSvc} from './printTaskSvc'
 import {SppCommunicateSvc} from './sppCommunicateSvc'
 import {BTType, type PrintCallBack, type PrinterDevice, type PrintTask, type ProductInfo} from './types'
@@ -120,6 +121,13 @@ export class TamroPrintSvc {
     this.inTurn(() => PrinterParseSvc.printCommand(device, command, size))
   printBase64Cmd = (device: PrinterDevice, base64: string, size?: number) =>
     this.inTurn(() => PrinterParseSvc.printBase64(device, base64, size))
+  async stopOf(id: string) {
+    let stop: string | undefined
+    await this.inTurn(async () => {
+      if (await this.isConnect(id)) stop = await stopOf(this.communicateSvc, id)
+    })
+    return stop
+  }
   parseDataXml = (xml: string) => _parseXml(xml)
 
   /** Lets a printer go, once the next print has had time to follow. */

@@ -200,6 +200,8 @@ export abstract class PrintDevices extends PrintReports {
     this.selectDefaultPrinterType(type && {...type, printername: name})
     this.currentPrintName = name ?? ''
     this.config.matchedBleDevice?.(type?.id)
+    // Where several phones share it, the next one may want it now.
+    void this.backgroundDisConnect()
   }
   /** A type that the user chooses by hand belongs to the printer that is matched. */
   chooseType(type: {id: number; name: string}) {

@@ -2,7 +2,7 @@ import {fromBase64, toHex} from '../engine/bytes'
 import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {PrintLogUtl} from '../engine/log'
-import {DeviceType} from '../engine/models'
+import {DeviceType, modelOf} from '../engine/models'
 import {type PrintTask, TaskState, TcpContentType} from '../engine/types'
 import {getNowFormatDate, sleep, uuid} from '../engine/util'
 import {nativeDevice} from './nativeDevice'
@@ -24,6 +24,8 @@ type Waiting = {resolve: () => void; reject: (error: Error) => void}
 export type ShownTask = PrintTask & {billNo?: string; printDate?: string; sceneName?: string}
 
 const connectSeconds = 20
+/** The printer is let go 10 s after its last print. */
+const [watches, watchMilliseconds] = [5, 1800]
 const notReached = '1.请确认打印机是否打开\n 2.请确认他人是否已连接该打印机'
 const offTexts: Record<number, string> = {101: '蓝牙未打开，请打开蓝牙权限', 102: '蓝牙未开启，请开启蓝牙'}
 const printed: PrintResult = {code: 0, message: '打印成功'}
@@ -41,6 +43,7 @@ export class PrintSvc extends PrintDevices {
   failePrinterTasks: ShownTask[] = []
   private waiting = new Map<string, Waiting>()
   private hasLoaded = false
+  private watched?: PrintTask
 
   /** Called anew for each user. */
   setConfig(config: Partial<PrintSvcConfig>) {
@@ -186,12 +189,14 @@ export class PrintSvc extends PrintDevices {
     this.failePrinterTasks = engine.getFailPrintTasks()
     const isOver = state === TaskState.success || state === TaskState.fail
     if (state === TaskState.add) {
+      this.watched = undefined
       decorate(task)
       // A host without a list of tasks prints what has failed anew.
       if (!this.config.needQueue) this.clearAllTask()
     }
     if (isOver) {
-      this.postBlePrintData({}, state === TaskState.success ? 'success' : 'fail', globalId)
+      if (state === TaskState.success) this.postBlePrintData({}, 'success', globalId)
+      else this.postBlePrintData({error: stateMsg}, 'fail', globalId)
       if (state === TaskState.success) this.waiting.get(taskId)?.resolve()
       else this.waiting.get(taskId)?.reject(new PrintError(stateMsg || '打印失败', 999))
       this.waiting.delete(taskId)
@@ -199,8 +204,23 @@ export class PrintSvc extends PrintDevices {
     printHost().emit('reloadTaskInfoData')
     // A failed task holds no printer: it may never be printed again.
     if (!isOver || this.printerTasks.length) return
-    if (state === TaskState.success) this.sendTaskNotify('打印完成', '0', false)
+    if (state === TaskState.success) {
+      this.sendTaskNotify('打印完成', '0', false)
+      this.watch(task).catch(error => this.logHandle(`打印机状态 ${logJson(error)}`))
+    }
     void this.backgroundDisConnect()
+  }
+
+  /** A printer has the last tickets in its memory before it has printed them: its paper may still run out. */
+  private async watch(task: PrintTask) {
+    if (!modelOf(task.printerType).hasPrintCheck) return
+    this.watched = task
+    for (let left = watches; left > 0; left--) {
+      await sleep(watchMilliseconds)
+      if (this.watched !== task) return
+      const stop = await this.tamroPrintSvc.stopOf(task.deviceId)
+      if (stop) return this.config.printStateHandle?.(stop)
+    }
   }
 
   sendTaskNotify(showMsg: string, showCode: string, task: boolean) {

@@ -75,6 +75,8 @@ export type PrintSvcConfig = {
   loadPrinterList?: Answering<PrintConfigRow[]>
   loadPrinterTemplate?: (arg: unknown) => Promise<{name?: string} | undefined>
   onPrinterTest?: (arg: unknown) => unknown
+  /** Told that the printer has stopped before the end. */
+  printStateHandle?: (message: string) => void
   networkCommonParams?: Answering<Record<string, string | undefined>>
 }
 

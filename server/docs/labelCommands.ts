@@ -21,10 +21,14 @@ function cut(text: string, room: number): string {
 /** A bare quotation mark would end the text, and the rest would run as commands. */
 const quoted = (text: string) => `"${text.replaceAll('"', '\\["]')}"`
 
-/** Labels as the commands (TSPL) that a printer beside the phone understands. */
+/**
+ * Labels as the commands (TSPL) that a printer beside the phone understands. The empty line ends half a command that a
+ * phone may have left in the printer.
+ */
 export const labelCommands = (labels: Label[]): string =>
-  labels
-    .flatMap(({title, lines, qr, copies}) => {
+  [
+    '',
+    ...labels.flatMap(({title, lines, qr, copies}) => {
       const textAt = (y: number, text: string, room: number) =>
         `TEXT ${edge},${y},"${font}",0,1,1,${quoted(cut(text, room))}`
       const code = {x: width - edge - codeSize, y: height - edge - codeSize}
@@ -38,6 +42,7 @@ export const labelCommands = (labels: Label[]): string =>
         ...(qr ? [`QRCODE ${code.x},${code.y},M,${field},A,0,${quoted(qr)}`] : []),
         `PRINT 1,${copies}`,
       ]
-    })
+    }),
+  ]
     .map(command => `${command}\r\n`)
     .join('')

@@ -24,6 +24,8 @@ export class Interpreter {
   private cpcl: Cpcl
   private current: EscPos | Tspl | Cpcl
   private work = this.run()
+  /** Waits for the rest of a command. */
+  isMidway = false
 
   constructor(private device: Device) {
     const {input} = this
@@ -48,8 +50,9 @@ export class Interpreter {
   }
 
   private *run(): Reading {
-    while (yield* this.input.has(1))
+    for (; yield* this.input.has(1); this.isMidway = false)
       try {
+        this.isMidway = true
         this.current = yield* this.language()
         yield* this.current.command()
       } catch (error) {

@@ -24,6 +24,9 @@ export class Job {
   end() {
     this.interpreter.end()
   }
+  get isMidway() {
+    return this.interpreter.isMidway
+  }
 
   private print = (ticket: Ticket) => {
     if (this.entry?.tickets?.length === mostTickets) this.entry = undefined

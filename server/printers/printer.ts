@@ -20,6 +20,8 @@ export const healthy = {
   isTooHot: false,
   /** Loses the connection once, after so many more bytes. 0 is never. */
   dropsAfter: 0,
+  /** Doesn't notice that a connection ends: whoever comes next goes on with half a command. */
+  readsOn: false,
 }
 export type Condition = typeof healthy
 
@@ -197,6 +199,7 @@ export class Printer {
   }
 
   private endJob() {
+    if (this.condition.readsOn && !this.condition.isOff && this.job?.isMidway) return
     this.job?.end()
     this.job = undefined
   }

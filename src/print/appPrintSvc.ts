@@ -106,6 +106,7 @@ export class AppPrintSvc {
           .catch(error => qxlog(`disConnectNotiy ${messageOf(error)}`)),
       savePrinterMac: request =>
         printApi.savePrintConfig(request as object).catch(error => qxlog(`savePrinterMac ${messageOf(error)}`)),
+      printStateHandle: message => void alert(message),
       async getmySelfBleMacs() {
         const answer = await printApi.getMyPrinterMacs({sn: product.sn})
         return (answer as {row?: string[]}).row ?? answer.data?.row

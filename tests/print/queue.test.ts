@@ -64,6 +64,19 @@ describe('a failed print', () => {
     })
   })
 
+  test('a lost answer is asked for again; what another phone still prints is not called lost', async () => {
+    const answers = [Promise.reject(new Error('lost')), {result: true}, {result: false, isPrinting: true}]
+    const post = async () => ({data: await answers.shift()})
+    const {svc, host, printers} = await startEngine({}, {post})
+    printers.fates.connect = ['refuses', 'refuses']
+    const [first, second] = [taskOf('1'), taskOf('2')]
+    await svc.addPrintTask(first).catch(() => {})
+    await svc.addPrintTask(second).catch(() => {})
+    expect(host.posts.map(({params}) => (params.jsonParam as PrintTask).globalId)).toEqual(['1', '1', '2'])
+    expect([first.state, second.state]).toEqual(['success', 'fail'])
+    expect(second.stateMsg).toContain('请先到打印机旁看看')
+  })
+
   test('one that must not go elsewhere, or that nobody can read, stays here; both can be printed again', async () => {
     const {svc, host, printers} = await startEngine({}, {post: accepts})
     const unreadable = taskOf('1', {contentType: 'pdf' as TcpContentType})
@@ -183,9 +196,10 @@ test.each([
 
   const whole = tasks.filter(({state}) => state === 'success').map(({content}) => content)
   const paper = textOf(printers.paper())
-  const rest = paper.length - whole.join('').length
+  const end = broken.length ? '\r\n' : '' // of the line that may have stopped halfway
+  const rest = paper.length - [...whole, end].join('').length
   expect(rest).toBeLessThan(ticket(1).length) // what had come out before the connection broke
-  expect(paper).toBe([whole[0], ticket(1).slice(0, rest), ...whole.slice(1)].join(''))
+  expect(paper).toBe([whole[0], ticket(1).slice(0, rest), end, ...whole.slice(1)].join(''))
 })
 
 test('a thousand tasks for a printer that is gone fail one by one, heard by whoever started the run', async () => {

@@ -73,7 +73,7 @@ test('a label that one phone can’t print comes out of the printer that another
 
   expect(await reprint({globalId: 'g2', macOrName: 'CC3-7'})).toEqual({result: false}) // nobody holds it
   house.printers.find(name).set({isOutOfPaper: true})
-  expect(await reprint({globalId: 'g3'})).toEqual({result: false})
+  expect(await reprint({globalId: 'g3'})).toEqual({result: false, error: '打印机缺纸，请装好纸后重试'})
   await post(holder, 'qz-print-printer-disconnect', {})
   expect(await reprint({globalId: 'g4'})).toEqual({result: false})
   expect(jobs).toHaveLength(2)

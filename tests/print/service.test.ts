@@ -45,6 +45,8 @@ test('from no printer to a ticket: found, matched, bound, printed, let go', asyn
   expect(await titles()).toEqual(['连接模式', '打印机类型', '当前匹配的打印机', '搜索到的蓝牙设备（1台）'])
   expect(svc.currDefaultPrinterType).toEqual({id: 460, name: '沃岚98', printername: 'JV98-1'})
   await svc.setBleDeviveIdByScene('2')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(printers.connected.size).toBe(0) // another phone may want it now
 
   expect(await print('菲票')).toEqual({code: 0, message: '打印成功'})
   expect(text(printers.paper('AA:01'))).toBe('菲票')
@@ -71,6 +73,21 @@ test('each caller hears of his own ticket, and what the printer says', async () 
   expect(await print('4', {retry: false})).toMatchObject({message: '打印机缺纸，请装好纸后重试'})
   await vi.advanceTimersByTimeAsync(12_000)
   expect(printers.connected.size).toBe(0) // a failed ticket holds no printer
+})
+
+test('paper that runs out when the printer has taken all of it is told too, unless more follows', async () => {
+  const told: string[] = []
+  const {svc, print, printers} = await service({printStateHandle: message => told.push(message)})
+  await svc.detectBleDevice(jv98)
+  await svc.setBleDeviveIdByScene('2')
+  expect(await print('1')).toMatchObject({code: 0})
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(told).toEqual([])
+  expect(await print('2')).toMatchObject({code: 0})
+  printers.status = 2
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(told).toEqual([expect.stringContaining('打印机缺纸，可能还没有打完')])
+  expect(printers.connected.size).toBe(0)
 })
 
 test('the printer that the user has saved holds on each of his phones, whoever printed there before', async () => {

@@ -1,4 +1,5 @@
-import {BTType} from 'print-module/engine/types'
+import {join, toBase64, toUtf8} from 'print-module/engine/bytes'
+import {BTType, TcpContentType} from 'print-module/engine/types'
 import {expect, onTestFinished, test, vi} from 'vitest'
 import {openBluetooth} from '@/platform/bluetooth'
 import {startServer} from '../../server/main'
@@ -66,3 +67,27 @@ test.each([BTType.SPP, BTType.BLE])(
     expect(new Set(paperOf(troubled)).size).toBe(100)
   },
 )
+
+/** 80 × 100 dots, all white, and a text below. */
+const picture = join([Uint8Array.of(0x1d, 0x76, 0x30, 0, 10, 0, 100, 0), new Uint8Array(1000), toUtf8('a picture\n')])
+
+test.each([
+  ['a picture', TcpContentType.base64Cmd, toBase64(picture), 500],
+  ['a line of a label', TcpContentType.barcode, label(1).replace('60', '40'), 100],
+])('a printer that reads on after a connection broke in %s prints the next ticket whole', async (...row) => {
+  const [, contentType, content, dropsAfter] = row
+  const {house, url, close} = await startServer({web: 'nowhere'})
+  onTestFinished(close)
+  const refuse = async () => ({data: {result: false}})
+  const {svc} = await startEngine({}, {...openBluetooth(`${url}/dadurad/`), post: refuse})
+  const printer = house.printers.find('JV98-01')
+  printer.speed = Number.POSITIVE_INFINITY
+  printer.set({readsOn: true, dropsAfter})
+  const deviceId = printer.model.id
+  const broken = taskOf('1', {deviceId, contentType, content})
+  await expect(svc.addPrintTask(broken)).rejects.toThrow()
+  expect(broken.stateMsg).toContain('可能已打印了一部分')
+  await svc.addPrintTask(taskOf('2', {deviceId, content: label(2)}))
+  const tickets = () => house.outbox.entries.flatMap(({tickets = []}) => tickets.filter(({text}) => text)) // half a picture has none
+  await vi.waitFor(() => expect(tickets()).toMatchObject([{text: '2', width: 480}]))
+})

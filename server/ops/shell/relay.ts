@@ -39,15 +39,16 @@ export const relayOperations = {
       const [globalId, macOrName] = [sent.text('globalId'), sent.text('macOrName')]
       if (!globalId || !macOrName || ![bill, labels].includes(contentType)) return {result: false}
       const sceneType = contentType === bill ? 1 : Math.max(2, sent.int('sceneId'))
-      return {result: await house.phones.print(who, {globalId, macOrName, sceneType, content: sent.raw('content')})}
+      return house.phones.print(who, {globalId, macOrName, sceneType, content: sent.raw('content')})
     },
   },
   'qz-print-data-report': {
     right: anyFunction,
     run(sent, {who, house}) {
       const eventName = sent.text('eventName')
-      const {globalId} = sent.part('printData').fields
-      if (['success', 'fail'].includes(eventName)) house.phones.report(who, String(globalId), eventName === 'success')
+      const printData = sent.part('printData')
+      const outcome = {result: eventName === 'success', error: printData.text('error') || undefined}
+      if (['success', 'fail'].includes(eventName)) house.phones.report(who, printData.text('globalId'), outcome)
     },
   },
 
