@@ -6,6 +6,7 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {container, useGlobalData} from '@/core/inject'
+import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {columnsOf} from '@/material/lines/columns'
 import {MaterialLines} from '@/material/lines/materialLines'
 import {MaterialSkuSheetStore, type SkuSheetParams} from '@/material/lines/skuSheetStore'
@@ -71,6 +72,9 @@ test('what is bought by the kilogram is stocked in by the metre', async () => {
   expect([first.total, first.stockNum]).toEqual(['215', '12'])
   sheet.setAirGap('95')
   expect([first.stockNum, second.airGap]).toEqual(['11.4', '95'])
+  // Key by key: a point that waits for its digit stays.
+  for (const typed of ['9', '95', '95.', '95.5']) sheet.setAirGap(typed)
+  expect([sheet.airGap, first.stockNum]).toEqual(['95.5', '11.46'])
   sheet.setAirGap('150')
   expect([sheet.airGap, first.stockNum]).toEqual(['100', '12'])
   sheet.lines.set(second, 'num', '-5')
@@ -114,6 +118,18 @@ test('batches: one line for each that is there, or as many as are typed', async 
   expect(into.lines.rows.map(row => row.spec1)).toEqual(['142#', '142#', '103#'])
   into.lines.removeBatch(first)
   expect(() => into.lines.removeBatch(into.lines.rows[0] as never)).toThrow('【142#】最少需要有一条明细')
+})
+
+test('a material keeps its place among the cards when its first line is taken away', async () => {
+  const line = (matId: string, spec1: string) => ({matId, spec1, num: '1'}) as MaterialSkuLine
+  const bill = new MaterialLines()
+  const cards = () => bill.groups.map(rows => rows.map(({matId, spec1}) => matId + spec1).join(' '))
+  bill.fill([line('A', '1'), line('B', '1'), line('A', '2'), line('B', '2')])
+  bill.remove(bill.rows[0] as never)
+  expect(cards()).toEqual(['A2', 'B1 B2'])
+  bill.remove(bill.rows[1] as never)
+  bill.add([line('A', '3'), line('C', '1')])
+  expect(cards()).toEqual(['B1 B2', 'A3', 'C1'])
 })
 
 test('a picker stays open and shows what its caller has taken by then', async () => {

@@ -55,6 +55,7 @@ export const MaterialGroup = observer(
         {subtitle && <View style={{paddingHorizontal: r(12), paddingBottom: 8}}>{subtitle(rows)}</View>}
         <MaterialLineTable
           {...table}
+          isBill
           lines={lines}
           rows={rows}
           columns={columns(first)}

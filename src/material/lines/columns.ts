@@ -17,6 +17,8 @@ type Look = {
   canRemove?: boolean
   /** Batches that are in stock are only read. */
   hasStockedBatches?: boolean
+  /** Where they are entered they are called by fewer words than on the bill. */
+  isBill?: boolean
   looks?: ColumnLooks
 }
 
@@ -33,17 +35,22 @@ const typed = (title: string, placeholder: string, more: Partial<Built> = {}): B
   ...more,
 })
 
-function built(name: ColumnName, names: ColumnName[], {line, canReturn, hasBatchEntry}: Look): Built {
+function built(
+  name: ColumnName,
+  names: ColumnName[],
+  {line, canReturn, hasBatchEntry, materialType, isBill}: Look,
+): Built {
   const per = (unit?: string) => (line?.units.isConverted && unit ? `/${unit}` : '')
   const batchEdit = hasBatchEntry
   // What has a price is counted as it is bought, anything else as it is kept.
   const unit = names.includes('price') ? line?.purchaseUnitName : line?.stockUnitName
+  const isBought = isBill && materialType === MaterialType.Fabric && names.includes('price') && per(unit)
   const keyboardType = canReturn ? 'numbers-and-punctuation' : 'numeric'
   const columns: Record<ColumnName, Built> = {
     batchNo: typed('批号', '输入批号', {keyboardType: 'default'}),
     price: typed('单价', '输入单价', {batchEdit}),
-    num: typed(`数量${per(unit)}`, '输入数量', {batchEdit, keyboardType}),
-    stockNum: {title: `入库${per(line?.stockUnitName)}`},
+    num: typed(`${isBought ? '采购数' : '数量'}${per(unit)}`, '输入数量', {batchEdit, keyboardType}),
+    stockNum: {title: `${isBill ? '入库数' : '入库'}${per(line?.stockUnitName)}`},
     total: {title: '小计'},
     invNum: {title: '库存'},
     purchaseNum: {title: '待入库'},
@@ -74,7 +81,7 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   const more = names.length > 2 ? 0 : 20
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + more}))
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 36, type: 'custome'}] : []
-  const room = 351 - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
+  const room = (look.isBill ? 335 : 351) - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
   const width = Math.max(56, Math.floor(room / names.length))
   const columns = names.map(name => ({
     key: name,

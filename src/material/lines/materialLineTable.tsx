@@ -25,6 +25,7 @@ type Props = {
   hasBatches?: boolean
   /** Batches that are in stock are only read; that of an added line is typed. */
   hasStockedBatches?: boolean
+  isBill?: boolean
   /** Made once, not anew at each drawing. */
   looks?: ColumnLooks
   /** Nothing is typed into them. */
@@ -39,17 +40,17 @@ type Props = {
 /** Lines of a fabric or an accessory, to be filled in or read: `<MaterialLineTable lines={store.lines} columns={['num']} … />`. */
 export const MaterialLineTable = observer((props: Props) => {
   const {lines, rows = lines.rows, materialType, columns, canReturn, hasBatches, onSelect, containerStyle} = props
-  const {isRead, onRemove, hasStockedBatches, looks} = props
+  const {isRead, onRemove, hasStockedBatches, isBill, looks} = props
   const canRemove = !!onRemove
   const [line] = rows
   const names = columns.join()
   const uiConfig = useMemo(
     () =>
       columnsOf(columns, {
-        ...{materialType, line, canReturn, isRead, canRemove, hasStockedBatches, looks},
+        ...{materialType, line, canReturn, isRead, canRemove, hasStockedBatches, isBill, looks},
         hasBatchEntry: rows.length > 1,
       }),
-    [names, materialType, line?.units, canReturn, rows.length > 1, isRead, canRemove, hasStockedBatches, looks],
+    [names, materialType, line?.units, canReturn, rows.length > 1, isRead, canRemove, hasStockedBatches, isBill, looks],
   )
   const config = useMemo(() => ({uiConfig, rows}), [uiConfig, rows])
   const withRow = (work: (row: LineRow) => void) => (place: number) => {
@@ -67,7 +68,7 @@ export const MaterialLineTable = observer((props: Props) => {
       onBatchValueChange={(text, key) => lines.setAll(rows, key as TypedField, text)}
       onSelectRow={onSelect && withRow(onSelect)}
       onAddBatch={hasBatches ? withRow(lines.addBatch) : undefined}
-      onDelete={hasBatches ? withRow(removeBatch) : undefined}
+      onDelete={hasBatches ? withRow(isBill ? lines.remove : removeBatch) : undefined}
       renderCustome={(column, row, place = 0) =>
         column.key === 'batchNo' ? (
           <StockedBatch

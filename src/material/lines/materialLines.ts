@@ -29,6 +29,8 @@ const rowOf = (line: MaterialSkuLine): LineRow =>
     {deep: false},
   )
 
+const idsOf = (rows: LineRow[]) => [...new Set(rows.map(({matId}) => String(matId)))]
+
 export const nameOfLine = ({name, spec1, spec2}: MaterialSkuLine) => [name, spec2, spec1].filter(Boolean).join(' ')
 
 /**
@@ -38,12 +40,15 @@ export const nameOfLine = ({name, spec1, spec2}: MaterialSkuLine) => [name, spec
 @store
 export class MaterialLines {
   rows: LineRow[] = []
+  /** In the order in which they came: a card stays in its place when its first line goes. */
+  private materials: string[] = []
   /** How often the user has changed something: what a form's `entered` tells. */
   edits = 0
 
   /** Begins anew, as with what was loaded. */
   fill(lines: MaterialSkuLine[]) {
     this.rows = lines.map(rowOf)
+    this.materials = idsOf(this.rows)
   }
   /** What the user had typed, over what was loaded anew: it is still to be saved. */
   bringBack(lines: MaterialSkuLine[]) {
@@ -53,7 +58,9 @@ export class MaterialLines {
   /** What a sheet has answered. */
   add(lines: MaterialSkuLine[]) {
     this.edits++
+    const there = new Set(idsOf(this.rows))
     this.rows = [...this.rows, ...lines.map(rowOf)]
+    this.materials = [...this.materials.filter(id => there.has(id)), ...idsOf(this.rows).filter(id => !there.has(id))]
   }
   replace(row: LineRow, line: MaterialSkuLine) {
     this.edits++
@@ -101,7 +108,11 @@ export class MaterialLines {
 
   /** By material, in the order in which each came. */
   get groups(): LineRow[][] {
-    return [...Map.groupBy(this.rows, ({matId}) => String(matId)).values()]
+    const lines = Map.groupBy(this.rows, ({matId}) => String(matId))
+    return this.materials.flatMap(id => {
+      const own = lines.get(id)
+      return own ? [own] : []
+    })
   }
   /** How much of each material stands in the lines, by its id: what pickers show as 已选. */
   get taken(): Map<string, number> {

@@ -10,7 +10,6 @@ import {messageOf} from '@/component/dialogs/busy'
 import {type LayerOptions, openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Toast} from '@/component/dialogs/toast'
-import {Input} from '@/component/forms/input'
 import {SearchBar} from '@/component/lists/search-bar'
 import {useSheetGuard} from '@/component/screens/leave-guard'
 import {useLoading} from '@/component/screens/screen/useLoading'
@@ -19,6 +18,7 @@ import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {MaterialHeading} from '../materialHeading'
+import {AirGapField} from './airGapField'
 import {MaterialLineTable} from './materialLineTable'
 import {MaterialSkuSheetStore, type SkuSheetParams} from './skuSheetStore'
 
@@ -50,7 +50,11 @@ const Sheet = observer(({params, close}: Props) => {
       <SheetHeader title={`添加${materialName(params.materialType)}`} onClose={close} />
       {failure || (
         <>
-          {material && <MaterialHeading {...material}>{store.showAirGap && <AirGap store={store} />}</MaterialHeading>}
+          {material && (
+            <MaterialHeading {...material}>
+              {store.showAirGap && <AirGapField text={store.airGap} onChangeText={store.setAirGap} />}
+            </MaterialHeading>
+          )}
           <SearchBar
             filterHidden
             value={store.searchToken}
@@ -83,21 +87,6 @@ const Sheet = observer(({params, close}: Props) => {
   )
 })
 
-/** How much of the rolls is cloth. */
-const AirGap = observer(({store}: {store: MaterialSkuSheetStore}) => (
-  <View style={styles.airGap}>
-    <Input
-      aria-label="空差"
-      placeholder="输入空差"
-      keyboardType="numeric"
-      value={store.airGap}
-      onChangeText={store.setAirGap}
-      style={{flex: 1, textAlign: 'right'}}
-    />
-    <Txt color={colors.secondaryInfoColor}>%</Txt>
-  </View>
-))
-
 const MaterialSkuSheet = withLocalStore(Sheet, MaterialSkuSheetStore)
 
 /**
@@ -109,15 +98,5 @@ export const pickMaterialLines = (params: SkuSheetParams, options?: LayerOptions
 
 const styles = StyleSheet.create({
   sheet: {...sheetFrame, height: Screen.height * 0.8},
-  airGap: {
-    width: 92,
-    height: 32,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 4,
-    paddingHorizontal: 8,
-    borderRadius: 16,
-    backgroundColor: colors.primaryGroupBackgroundColor,
-  },
   nothing: {padding: 24, textAlign: 'center', color: colors.tertiaryInfoColor},
 })

@@ -4,7 +4,6 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import type {Id, MaterialFull} from '@/core/material/record'
 import {linesOfMaterial, type MaterialSkuLine, type SkuStock} from '@/core/material/skuLine'
-import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {type LineRow, MaterialLines} from './materialLines'
 import {batchesOf, type ColumnName, type LinePurpose, purposes} from './purposes'
@@ -24,7 +23,6 @@ export type SkuSheetParams = {
   canReturn?: boolean
 }
 
-const {isNumber} = numberUtil
 const includes = (text: string, part: string) => text.toLowerCase().includes(part.toLowerCase())
 
 /** The lines of one material while they are filled in. */
@@ -32,8 +30,6 @@ const includes = (text: string, part: string) => text.toLowerCase().includes(par
 export class MaterialSkuSheetStore {
   params: SkuSheetParams = {purpose: 'order', materialType: MaterialType.Fabric}
   lines = new MaterialLines()
-  /** Of the whole purchase, in percent. */
-  airGap = ''
   searchToken = ''
 
   constructor(
@@ -45,9 +41,7 @@ export class MaterialSkuSheetStore {
 
   setUp(params: SkuSheetParams) {
     this.params = params
-    if (!params.line) return
-    this.lines.fill([params.line])
-    this.airGap = params.line.airGap
+    if (params.line) this.lines.fill([params.line])
   }
 
   get isFabric() {
@@ -129,11 +123,13 @@ export class MaterialSkuSheetStore {
   setSearchToken(text: string) {
     this.searchToken = text
   }
+  /** Of the whole purchase, in percent. */
+  get airGap() {
+    return this.material?.airGap ?? ''
+  }
   /** For all lines, also those that a search hides. */
   setAirGap(typed: string) {
-    if (typed && !isNumber(typed)) return
-    this.airGap = typed && String(Math.min(100, Math.max(0, Number(typed))))
-    this.lines.setAll(this.lines.rows, 'airGap', this.airGap)
+    this.lines.setAll(this.lines.rows, 'airGap', typed)
   }
 
   /** The lines that say something; fails with the message for the user where there is none, or something is wrong. */

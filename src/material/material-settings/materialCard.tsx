@@ -110,5 +110,11 @@ const styles = StyleSheet.create({
     borderRadius: radius.radiusXs,
     backgroundColor: colors.primaryGroupBackgroundColor,
   },
-  swatch: {width: 8, height: 8, borderRadius: 4},
+  swatch: {
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    borderWidth: DefaultTheme.border.borderWidth,
+    borderColor: DefaultTheme.colors.grayColor,
+  },
 })

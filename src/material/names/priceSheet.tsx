@@ -14,9 +14,9 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {noNumber, plainNumber} from '@/core/typedNumber'
 
-const columns = (title: string): GroupColumn[] => [
+const columns = (title: string, batchEdit: boolean): GroupColumn[] => [
   {key: 'name', title, width: 90},
-  {key: 'price', title: '价格', width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格'},
+  {key: 'price', title: '价格', width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格', batchEdit},
 ]
 
 /** All of them go into a garment: only what they cost together says something. */
@@ -40,6 +40,9 @@ class PriceStore {
     const row = this.rows[place]
     if (row) row.price = text
     this.hasChanged = true
+  }
+  setPrices(text: string) {
+    for (const place of this.rows.keys()) this.setPrice(text, place)
   }
   /** Fails with the message for the user where something typed is no price. */
   get result(): Priced[] {
@@ -65,7 +68,8 @@ const PriceSheet = observer(({rows, title, close}: Props) => {
     store.fill(rows)
     return store
   })
-  const config = useMemo(() => ({uiConfig: columns(title), rows: store.rows}), [store, title])
+  const isAtOnce = title !== processes && rows.length > 1
+  const config = useMemo(() => ({uiConfig: columns(title, isAtOnce), rows: store.rows}), [store, title, isAtOnce])
   useSheetGuard({hasChanged: store.hasChanged})
   const save = () => busy(async () => close(store.result), {quiet: true})
   return (
@@ -82,7 +86,13 @@ const PriceSheet = observer(({rows, title, close}: Props) => {
         }
       />
       <View style={{flex: 1}}>
-        <GroupByView config={config} rowHeight={44} groupRowMinHeight={44} onChangeText={store.setPrice} />
+        <GroupByView
+          config={config}
+          rowHeight={44}
+          groupRowMinHeight={44}
+          onChangeText={store.setPrice}
+          onBatchValueChange={store.setPrices}
+        />
       </View>
       <Footer>
         <PrimaryButton title="保存" onPress={save} containerStyle={{flex: 1}} />

@@ -112,5 +112,11 @@ const styles = StyleSheet.create({
     paddingHorizontal: r(12),
     paddingVertical: 8,
   },
-  swatch: {width: 12, height: 12, borderRadius: 3},
+  swatch: {
+    width: 12,
+    height: 12,
+    borderRadius: 3,
+    borderWidth: DefaultTheme.border.borderWidth,
+    borderColor: DefaultTheme.colors.grayColor,
+  },
 })

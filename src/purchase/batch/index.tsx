@@ -110,7 +110,7 @@ export const BatchPurchaseDetailScreen = needing(
         columns={line => columnsOf(store, line)}
         subtitle={rows => <Supplier store={store} rows={rows} />}
         hasBatches={store.isEnableBatchNo}
-        canRemove
+        canRemove={!store.isEnableBatchNo}
       />
     ),
     save: '确认',

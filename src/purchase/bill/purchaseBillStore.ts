@@ -9,7 +9,7 @@ import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {QXError} from '@/core/request/client'
 import {store} from '@/core/store'
-import {MaterialBillStore} from '@/material'
+import {MaterialBillStore, nameOfLine} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
 
@@ -166,8 +166,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       if (!order || !(error instanceof QXError && error.msgId === 'stale')) throw error
       const [before, mine, header] = [JSON.parse(order.lines), JSON.parse(JSON.stringify(this.entered)), this.mainItems]
       await this.openOrder(order.id)
-      this.layOverOrder(merged(before, JSON.parse(JSON.stringify(this.entered)), mine), header)
-      throw new Error('这张订货单刚刚有人入库或修改过，待入数量已更新。您填写的内容还在，请核对后再保存')
+      const now = JSON.parse(JSON.stringify(this.entered))
+      this.layOverOrder(merged(before, now, mine), header)
+      throw new Error(
+        ['这张订货单刚刚有人入库或修改过', ...openNews(before, now), '您填写的内容还在，请核对后再保存'].join('\n'),
+      )
     }
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
@@ -258,4 +261,12 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {data} = await this.accessoriesApi.refreshAccessoriesData({producePlanId: this.producePlan?.id})
     this.takePlan(data?.accessories ?? [])
   }
+}
+
+/** What of an order's lines is open now in place of what was: a quantity that was typed hides it. */
+function openNews(before: MaterialSkuLine[], now: MaterialSkuLine[]): string[] {
+  const open = new Map(now.map(({id, num}) => [id, num]))
+  const changed = before.filter(({id, num}) => num !== (open.get(id) ?? '0'))
+  const news = changed.slice(0, 5).map(line => `${nameOfLine(line)}：待入 ${line.num} → ${open.get(line.id) ?? 0}`)
+  return changed.length > 5 ? [...news, `等${changed.length}条明细`] : news
 }

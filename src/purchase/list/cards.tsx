@@ -64,5 +64,11 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
 const styles = StyleSheet.create({
   picture: {width: 72, height: 72, borderRadius: 4},
   specs: {flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: 6},
-  dot: {width: 12, height: 12, borderRadius: 6},
+  dot: {
+    width: 12,
+    height: 12,
+    borderRadius: 6,
+    borderWidth: DefaultTheme.border.borderWidth,
+    borderColor: DefaultTheme.colors.grayColor,
+  },
 })

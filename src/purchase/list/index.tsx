@@ -26,6 +26,9 @@ const tabs = [
   {key: 1, title: '按明细'},
 ]
 
+/** An order that has just come in full stays in sight, with its new state, until the list is loaded afresh. */
+const renew = (bill: any, {store}: At) => busy(() => store.refreshRow(bill.id))
+
 const openEditor = ({navigation, store}: At, done: () => void, params?: object) =>
   navigation.push('FabricPurchaseScreen', {billType: store.billType, completionHandler: done, ...params})
 
@@ -74,20 +77,21 @@ function billCard(bill: any, {isOrder}: FabricPurchaseListStore): BillRowConfig[
 }
 
 function menuOf(bill: any, at: At) {
-  const {store, refresh, reload} = at
+  const {store, reload} = at
   if (bill.receiptFlag === finishedOrder) return []
   const receives =
     store.document.materialType === MaterialType.Fabric
       ? BillType.FabricPurchaseOrderPurin
       : BillType.AccessoriesPurchaseOrderPurin
   const id = String(bill.id)
+  const done = () => renew(bill, at)
   return [
     store.canEnd && {
       title: '结束',
       icon: CircleCheckBig,
       onPress: async () => (await busy(() => store.terminalBill(bill))) && reload(),
     },
-    store.canEdit && {title: '编辑', icon: Pencil, onPress: () => openEditor(at, refresh, {id})},
+    store.canEdit && {title: '编辑', icon: Pencil, onPress: () => openEditor(at, done, {id})},
     store.canPrint && {title: '打印', icon: Printer, onPress: () => busy(() => store.printBills(bill))},
     store.isOrder && {
       title: '分享',
@@ -97,7 +101,7 @@ function menuOf(bill: any, at: At) {
     store.canPurin && {
       title: '入库',
       icon: PackagePlus,
-      onPress: () => openEditor(at, refresh, {id, billType: receives}),
+      onPress: () => openEditor(at, done, {id, billType: receives}),
     },
   ]
 }
@@ -115,7 +119,7 @@ export const FabricPurchaseListScreen = billListScreen(FabricPurchaseListStore, 
   setUp: ({store, params}) => store.setUp(params.billType ?? BillType.FabricPurchaseOrder),
   placeholder: ({store}) => `输入批次、供应商、${store.isByLine ? '' : '备注、'}款号信息搜索`,
   screen: (_bill, {store}) => (store.isByLine ? undefined : 'FabricPurchaseDetailScreen'),
-  params: (_bill, {store}) => ({billType: store.billType}),
+  params: (bill, at) => ({billType: at.store.billType, completionHandler: () => renew(bill, at)}),
   card: (bill, {store}) =>
     store.isByLine
       ? [

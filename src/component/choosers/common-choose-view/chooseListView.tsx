@@ -29,8 +29,8 @@ export type ChooseListOptions = {
   initialValue?: string | number
   /** Sizes itself as a sheet from below; otherwise it fills what it stands in. */
   selfSize?: boolean
-  /** Shows "新增". */
-  addHandler?: () => void
+  /** Shows "新增"; given what is ticked. */
+  addHandler?: (ticked: ChosenRecord[]) => void
   /** Given the record; with `multipleSelect` the list of records. */
   completionHandler?: (chosen: any) => void
   /** Closes the sheet, which may hand on the answer. Without it the sheet that was opened last goes. */
@@ -103,7 +103,7 @@ const ChooseList = observer((props: Props) => {
       {hasButtons && (
         <Buttons
           isReady={hasCome(props)}
-          onAdd={props.addHandler}
+          onAdd={props.addHandler && (() => props.addHandler?.(selection.ticked(data)))}
           onConfirm={multipleSelect ? () => answer(selection.ticked(data)) : undefined}
         />
       )}
@@ -146,7 +146,9 @@ function Buttons({isReady, onAdd, onConfirm}: ButtonsProps) {
   const beside = onConfirm ? {width: 96, backgroundColor: colors.yellowColor} : {flex: 1}
   return (
     <Footer>
-      {onAdd && <PrimaryButton title="新增" onPress={onAdd} containerStyle={beside} />}
+      {onAdd && (
+        <PrimaryButton title="新增" disabled={!!onConfirm && !isReady} onPress={onAdd} containerStyle={beside} />
+      )}
       {onConfirm && (
         <PrimaryButton
           title="确定"

@@ -17,8 +17,8 @@ type Options = {
   title: string
   /** What is chosen already: its id, or several with commas between them. */
   initialValue?: string | number
-  /** Shows "新增"; called when the sheet has gone. */
-  addHandler?: () => void
+  /** Shows "新增"; called when the sheet has gone, with what was ticked until then. */
+  addHandler?: (ticked: ChosenRecord[]) => void
   /** Whether a tap beside the sheet closes it. */
   maskClosable?: boolean
 } & (
@@ -43,15 +43,24 @@ export async function chooseOne({add, ...options}: Options & CanAdd): Promise<Ch
   return 'type' in options ? asChosen(options.type, added) : added
 }
 
-/** The same for several records; none ticked is an empty list. */
-export const chooseMany = (options: Options) => choose<ChosenRecord[]>(options, true)
+/** The same for several records; none ticked is an empty list. One that was added is ticked in the list, which opens again. */
+export async function chooseMany({add, ...options}: Options & CanAdd): Promise<ChosenRecord[] | undefined> {
+  if (!add || !('type' in options)) return choose<ChosenRecord[]>(options, true)
+  let before: ChosenRecord[] | undefined
+  const chosen = await choose<ChosenRecord[]>({...options, addHandler: ticked => (before = ticked)}, true)
+  if (!before) return chosen
+  const added = await addOn(appNavigation, add)
+  const ticked = added ? [...before, asChosen(options.type, added)] : before
+  const [initialValue, initialNames] = [ticked.map(({id}) => id).join(), ticked.map(({name}) => name).join()]
+  return chooseMany({...options, add, initialValue, initialNames})
+}
 
 async function choose<T>({maskClosable = true, addHandler, ...options}: Options, multipleSelect: boolean) {
-  let wantsNew = false
+  let ticked: ChosenRecord[] | undefined
   const chosen = await openLayer<T>(
     close => {
-      const add = () => {
-        wantsNew = true
+      const add = (until: ChosenRecord[]) => {
+        ticked = until
         close()
       }
       const list = {selfSize: true, multipleSelect, onClose: close, addHandler: addHandler && add}
@@ -59,6 +68,6 @@ async function choose<T>({maskClosable = true, addHandler, ...options}: Options,
     },
     {maskClosable},
   )
-  if (wantsNew) addHandler?.()
+  if (ticked) addHandler?.(ticked)
   return chosen
 }

@@ -28,7 +28,7 @@ const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
     if (chooseOn) return take(await chooseFrom(appNavigation, chooseOn.screen, chooseOn.params))
     const options = {type: dataKey, title: `选择${noun}`, queryCondition, excludeIds, maskClosable}
     if (item.isMultiple) {
-      const several = await chooseMany({...options, initialValue: paramValue, initialNames: item.value})
+      const several = await chooseMany({...options, add, initialValue: paramValue, initialNames: item.value})
       if (several) store.updateItemPropsForKey(key, joined(several))
       return
     }

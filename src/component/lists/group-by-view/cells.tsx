@@ -106,7 +106,13 @@ export const GroupCell = observer((props: GroupCellProps) => {
 
 const styles = StyleSheet.create({
   fabricColor: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4},
-  swatch: {width: 8, height: 8, borderRadius: 4},
+  swatch: {
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    borderWidth: DefaultTheme.border.borderWidth,
+    borderColor: DefaultTheme.colors.grayColor,
+  },
   stepper: {height: 30, alignSelf: 'center'},
   text: {textAlign: 'center'},
 })

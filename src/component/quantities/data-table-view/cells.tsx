@@ -1,7 +1,7 @@
 import type {ComponentProps} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TypedInput} from '@/component/forms/typed-input'
 import {ProductLine} from '@/component/pictures/product-line'
@@ -25,7 +25,12 @@ type HeadingProps = {
 export function ColumnHeading({column, style, textStyle, onBatchValueChange}: HeadingProps) {
   const {title, key, keyboardType, batchEdit} = column
   const label = (
-    <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor} style={[textStyle, column.textStyle]}>
+    <Txt
+      size={13}
+      numberOfLines={2}
+      color={colors.secondaryInfoColor}
+      style={[styles.title, textStyle, column.textStyle]}
+    >
       {title}
     </Txt>
   )
@@ -56,6 +61,8 @@ export const ProductCell = ({pictures, code, name}: ProductProps) => (
 
 const styles = StyleSheet.create({
   heading: {justifyContent: 'center'},
+  // A unit must not be cut off: two lines have room.
+  title: {lineHeight: r(16)},
   underline: {alignSelf: 'center', width: 20, height: 1, marginTop: 2, backgroundColor: colors.redColor},
   input: {
     height: 26,

@@ -1,0 +1,36 @@
+import {StyleSheet, View} from 'react-native'
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
+import {TypedInput} from '@/component/forms/typed-input'
+
+type Props = {text: string; onChangeText: (text: string) => void}
+
+/** How much of the rolls is cloth, in percent. */
+export const AirGapField = ({text, onChangeText}: Props) => (
+  <View style={styles.box}>
+    <TypedInput
+      label="空差"
+      placeholder="输入空差"
+      keyboardType="numeric"
+      text={text}
+      onChangeText={onChangeText}
+      style={styles.field}
+    />
+    <Txt color={DefaultTheme.colors.secondaryInfoColor}>%</Txt>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  box: {
+    width: 92,
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 16,
+    backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor,
+  },
+  // In a browser a field is else as wide as it likes.
+  field: {flex: 1, minWidth: 0, textAlign: 'right'},
+})
