@@ -12,7 +12,7 @@ export type GoodsKind = {
   warehouseType: string
   /** The code list of the bills that move it. */
   billTypes: string
-  api: {stock: ApiMethod; flow: ApiMethod; flowLines: ApiMethod}
+  api: {list: ApiMethod; stock: ApiMethod; flow: ApiMethod; flowLines: ApiMethod}
 }
 
 /** Made when first asked for: the tables of operations are there by then. */
@@ -31,21 +31,36 @@ function allKinds() {
       warehouses: 'fabricInv',
       warehouseType: '1',
       billTypes: 'domainBillTypeForFabric',
-      api: {stock: fabric.fabricInv, flow: fabric.invFlow, flowLines: fabric.skuInoutFlow},
+      api: {
+        list: fabric.fetchFabricList,
+        stock: fabric.fabricInv,
+        flow: fabric.invFlow,
+        flowLines: fabric.skuInoutFlow,
+      },
     },
     [MaterialType.Accessories]: {
       matType: 2,
       warehouses: 'accessoriesInv',
       warehouseType: '2',
       billTypes: 'domainBillTypeForAccessories',
-      api: {stock: accessories.accessoriesInv, flow: accessories.invFlow, flowLines: accessories.skuInoutFlow},
+      api: {
+        list: accessories.fetchAccessoriesList,
+        stock: accessories.accessoriesInv,
+        flow: accessories.invFlow,
+        flowLines: accessories.skuInoutFlow,
+      },
     },
     [MaterialType.Product]: {
       matType: 3,
       warehouses: 'ProductInv',
       warehouseType: '4',
       billTypes: 'domainBillTypeForMatProduct',
-      api: {stock: product.productInv, flow: product.invFlow, flowLines: product.skuInoutFlow},
+      api: {
+        list: product.fetchProductList,
+        stock: product.productInv,
+        flow: product.invFlow,
+        flowLines: product.skuInoutFlow,
+      },
     },
   }
   return kinds

@@ -74,6 +74,9 @@ async function linesFor(params: Omit<SkuSheetParams, 'materialType' | 'id'>, num
 
 test('what was counted is the stock: 0 is a count, an empty field is none', async () => {
   expect(await inWarehouses()).toEqual([['一仓', 10]])
+  // Opened by its address alone, as after a reload.
+  expect((await stockOf(Fabric, fabricId)).about).toMatchObject({code: 'F1', name: '布'})
+  expect((await stockOf(Product, style.id)).about).toMatchObject({code: 'S1', name: '衬衫'})
   const store = await countOf(Fabric, fabricId, first)
   const [line] = store.materialLines.rows
   if (!line) throw new Error('no line')

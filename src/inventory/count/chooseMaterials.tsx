@@ -13,12 +13,12 @@ import {SearchFilterView} from '@/component/lists/search-filter-view'
 import {SortSearchFilterBar} from '@/component/lists/sort-search-filter-bar'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
-import {AccessoriesApi, FabricApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import {store} from '@/core/store'
 import {MatFilterStore} from '@/material'
+import {goodsKind} from '../kinds'
 
 const {Product, Fabric, Accessories} = MaterialType
 
@@ -45,9 +45,6 @@ export class InvAdjustChooseMatStore extends PagedStore<Row> {
 
   constructor(
     public filterStore: MatFilterStore,
-    private productApi: ProductApi,
-    private fabricApi: FabricApi,
-    private accessoriesApi: AccessoriesApi,
     private docSvc: DocSvc,
     private bizParamsStore: BizParamsStore,
   ) {
@@ -70,9 +67,7 @@ export class InvAdjustChooseMatStore extends PagedStore<Row> {
     return {...(!!flag && {flag}), ...(this.materialType === Product && ofStyles), ...(orderBy && {orderBy})}
   }
   protected request(query: object) {
-    if (this.materialType === Fabric) return this.fabricApi.fetchFabricList(query)
-    if (this.materialType === Accessories) return this.accessoriesApi.fetchAccessoriesList(query)
-    return this.productApi.fetchProductList(query)
+    return goodsKind(this.materialType).api.list(query)
   }
   async fetchData(isHeader = true) {
     if (isHeader) this.ticked.clear()

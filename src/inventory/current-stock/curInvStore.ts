@@ -1,10 +1,11 @@
 import {DetailStore, type Id} from '@/component/screens/detail-screen'
-import {AccessoriesApi, FabricApi, ProductApi} from '@/core/api'
+import {ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
+import {goodsKind} from '../kinds'
 import {byBatch, byWarehouse, type StockField, type StockRow} from '../stock/warehouses'
 
 export type CurInvParams = {
@@ -25,8 +26,6 @@ export class CurInvStore extends DetailStore<any, StockRow> {
   showDetail = false
 
   constructor(
-    private fabricApi: FabricApi,
-    private accessoriesApi: AccessoriesApi,
     private productApi: ProductApi,
     private docSvc: DocSvc,
     readonly bizParamStore: BizParamsStore,
@@ -42,19 +41,28 @@ export class CurInvStore extends DetailStore<any, StockRow> {
     this.showDetail = showDetail
   }
 
-  protected read(matId: Id) {
-    const {materialType, routeParams} = this
-    if (materialType === MaterialType.Product)
-      return this.productApi.productInvBySku({jsonParam: {pageNo: 1, pageSize: 0, matId, ...routeParams}})
-    const read =
-      materialType === MaterialType.Accessories ? this.accessoriesApi.accessoriesInv : this.fabricApi.fabricInv
-    return read({jsonParam: {matId, wrapper: true, pageSize: 0, ...routeParams}})
+  protected async read(matId: Id) {
+    const [stock, info] = await Promise.all([this.readStock(matId), this.materialInfo ?? this.readInfo(matId)])
+    return {...stock, data: {rows: stock.data?.rows, info}}
   }
-  protected partsOf(data: any) {
-    const rows: any[] = data?.rows ?? []
-    if (!this.isProduct) return {record: this.materialInfo ?? {}, lines: rows}
-    // A style's own answer names it too.
-    return {record: this.materialInfo ?? rows[0] ?? {}, lines: rows.flatMap(({skuRealTimes}) => skuRealTimes ?? [])}
+  private readStock(matId: Id) {
+    const {kind, isProduct, routeParams} = this
+    if (isProduct) return this.productApi.productInvBySku({jsonParam: {pageNo: 1, pageSize: 0, matId, ...routeParams}})
+    return kind.api.stock({jsonParam: {matId, wrapper: true, pageSize: 0, ...routeParams}})
+  }
+  /** Opened by its address alone, as after a reload in the browser. */
+  private async readInfo(id: Id) {
+    const {data} = await this.kind.api.list({id, wrapper: true, pageNo: 1, pageSize: 1})
+    return data?.rows?.[0]
+  }
+  protected partsOf({rows = [], info}: {rows?: any[]; info?: object}) {
+    if (!this.isProduct) return {record: info, lines: rows}
+    // Its stock says what its colours and sizes are called.
+    return {record: info && {...rows[0], ...info}, lines: rows.flatMap(({skuRealTimes}) => skuRealTimes ?? [])}
+  }
+
+  private get kind() {
+    return goodsKind(this.materialType)
   }
 
   get isProduct() {

@@ -60,6 +60,7 @@ export const MaterialGroup = observer(
           rows={rows}
           columns={columns(first)}
           onRemove={canRemove ? lines.remove : undefined}
+          containerStyle={{marginHorizontal: r(4)}}
         />
       </>
     )

@@ -5,7 +5,7 @@ import {StyleSheet, View} from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {LongList} from '@/component/basics/long-list'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {SwipeRow} from '@/component/lists/swipe-row'
 import {textOf} from '@/component/quantities/data-table-view/cells'
@@ -26,6 +26,7 @@ export type RowHandlers = CellHandlers & {
 export type Look = {
   columns: readonly GroupColumn[]
   scale: number
+  pageWidth: number
   groupRowMinHeight?: number
   rowHeight?: number
   renderCustome?: RenderCustome
@@ -94,13 +95,14 @@ const GroupHead = observer((props: GroupProps) => {
 type RowProps = Look & {row: TableRow; index: number}
 
 const GroupRow = observer((props: RowProps) => {
-  const {row, index, columns, scale, handlers, can, rowHeight = 36, renderCustome} = props
+  const {row, index, columns, scale, pageWidth, handlers, can, rowHeight = 36, renderCustome} = props
   const shown = columns.slice(1).filter(({width}) => width !== 0)
   const firstWidth = (columns[0]?.width ?? 0) * scale
   const content = (
     <RowStrip
       onPress={can.select ? () => handlers.current.onSelectRow?.(index) : undefined}
-      style={{minWidth: Screen.width - firstWidth - 26 * scale, flexDirection: 'row'}}
+      // Fills the frame of a table in a card.
+      style={{minWidth: pageWidth - firstWidth - 42 * scale, flexDirection: 'row'}}
     >
       {shown.map((column, place) => {
         const isFramed = column.type === 'input' && place > 0 && !column.valueTextStyle
