@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
+import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {container} from '@/core/inject'
 import {ProcessReceiveStore} from '@/outsource/process-bill/receiveStore'
+import {ScanPurInScreen} from '@/outsource/scanning'
 import {ScanPurInStore, weightOf} from '@/outsource/scanning/scanPurInStore'
 import {codeOf} from '../../server/kinds/produce/disCard'
 import {styleToPlan} from '../produce/factory'
-import {openPhone, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone} from '../shell/openScreens'
 
 let app: Phone
 let store: ScanPurInStore
@@ -136,4 +138,17 @@ test.each([
   [333.3, 1, 0.334],
 ])('%d g × %d weigh %d kg', (fabricWeight, num, kilograms) => {
   expect(weightOf({fabricWeight, num} as Parameters<typeof weightOf>[0])).toBe(kilograms)
+})
+
+test('a scanner that types on while a refusal stands there loses no card, and tells a pile once', async () => {
+  openScreens({ScanPurInScreen}).push('ScanPurInScreen')
+  const field = await screen.findByRole('textbox', {name: '条码'})
+  fireEvent.change(field, {target: {value: '6901234567892'}})
+  fireEvent.keyDown(field, {key: 'Enter'})
+  const button = await screen.findByRole('button', {name: '确定'})
+  for (const key of ['6', 'Enter', ...(cards[0] ?? ''), 'Enter']) fireEvent.keyDown(button, {key})
+  await screen.findByText('合格品 10')
+  expect(screen.getAllByText('这不是本厂的分发卡')).toHaveLength(1)
+  fireEvent.click(button)
+  await waitFor(() => expect(screen.queryByText('这不是本厂的分发卡')).toBe(null))
 })

@@ -69,7 +69,13 @@ export const ScanCamera = observer(({scan, title}: Props) => {
       ) : (
         <Aim color={answer ? (answer.isGood ? colors.greenColor : colors.redColor) : white} />
       )}
-      <TypedCode isInFront={isInFront} isAlone={!!missing} isCovered={!!answer} onCode={scan.type} />
+      <TypedCode
+        isInFront={isInFront}
+        isBelowMessage={isFocused && scan.isTelling}
+        isAlone={!!missing}
+        isCovered={!!answer}
+        onCode={scan.type}
+      />
       {answer && (
         <View role="status" style={[styles.answer, answer.isGood ? styles.good : styles.bad]}>
           <Txt size={17} bold color={white} style={{textAlign: 'center'}}>

@@ -37,6 +37,8 @@ const oneSecond = 1000
 export class ScanStore {
   /** Stands for a second, with the code that it belongs to. */
   answer?: ScanAnswer & {code: string}
+  /** The reasons that stand in dialogs. */
+  private told: string[] = []
   private running = 0
   private lastSeen = Number.NEGATIVE_INFINITY
   private typed = Promise.resolve()
@@ -49,6 +51,10 @@ export class ScanStore {
   private get isBusy() {
     const {isHeld, isParallel} = this.options()
     return !!isHeld?.() || (this.running > 0 && !isParallel)
+  }
+
+  get isTelling() {
+    return this.told.length > 0
   }
 
   /** The camera sees a code many times a second: one read a second counts, and none is kept for later. */
@@ -89,10 +95,20 @@ export class ScanStore {
       const reason = messageOf(error)
       const text = alerts ? failed : reason
       if (text) this.say(code, {text, isGood: false, spoken: failed ?? ''})
-      if (alerts) await alert(reason)
+      if (alerts) void this.tell(reason)
     } finally {
       this.setRunning(-1)
     }
+  }
+  /** Once, however many cards of a pile are refused for it. */
+  private async tell(reason: string) {
+    if (this.told.includes(reason)) return
+    this.setTold([...this.told, reason])
+    await alert(reason)
+    this.setTold(this.told.filter(told => told !== reason))
+  }
+  private setTold(told: string[]) {
+    this.told = told
   }
   private setRunning(change: number) {
     this.running += change

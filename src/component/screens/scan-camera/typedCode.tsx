@@ -9,6 +9,8 @@ const {colors, radius} = DefaultTheme
 type Props = {
   /** Whether it gets what is typed without having been touched. */
   isInFront: boolean
+  /** Why a code was refused stands over it: whoever scans on without looking loses none. */
+  isBelowMessage: boolean
   /** In place of the camera: it has the focus at once. */
   isAlone: boolean
   /** While the answer stands in its place. */
@@ -17,17 +19,33 @@ type Props = {
 }
 
 /** For scanners that type what they read, and for hands. It stays ready for the next code after each Enter. */
-export function TypedCode({isInFront, isAlone, isCovered, onCode}: Props) {
+export function TypedCode({isInFront, isBelowMessage, isAlone, isCovered, onCode}: Props) {
   const field = useRef<TextInputInstance>(null)
   const [text, setText] = useState('')
-  useTypedAnywhere(isInFront, () => field.current?.focus())
+  // A scanner's next sign comes before the last one is drawn.
+  const typed = useRef('')
+  function type(text: string) {
+    typed.current = text
+    setText(text)
+  }
+  function submit() {
+    onCode(typed.current)
+    type('')
+  }
+  useKeys(isInFront, event => {
+    if (isSign(event) && !(event.target as HTMLElement).matches('input, textarea')) field.current?.focus()
+  })
+  useKeys(isBelowMessage, event => {
+    if (isSign(event)) type(typed.current + event.key)
+    else if (event.key === 'Enter' && typed.current) submit()
+    // With nothing typed, Enter closes the message.
+    else return
+    event.preventDefault()
+    event.stopPropagation()
+  })
   useEffect(() => {
     if (isAlone) field.current?.focus()
   }, [isAlone])
-  function submit() {
-    onCode(text)
-    setText('')
-  }
   return (
     <View style={isAlone ? styles.alone : [styles.line, isCovered && {opacity: 0}]}>
       <Keyboard size={18} strokeWidth={1.75} color={isAlone ? colors.tertiaryInfoColor : colors.depthBgInfoColor} />
@@ -42,7 +60,7 @@ export function TypedCode({isInFront, isAlone, isCovered, onCode}: Props) {
         // The browser's part of React Native knows only the older name.
         {...{blurOnSubmit: false}}
         value={text}
-        onChangeText={setText}
+        onChangeText={type}
         onSubmitEditing={submit}
         style={[styles.input, !isAlone && {color: colors.depthBgInfoColor}]}
       />
@@ -50,20 +68,22 @@ export function TypedCode({isInFront, isAlone, isCovered, onCode}: Props) {
   )
 }
 
+const isSign = ({key, ctrlKey, metaKey, altKey}: KeyboardEvent) =>
+  key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
+
 /**
  * A scanner at a computer types wherever the focus is, and ends with Enter: on a button that was just clicked, that
  * would press it once more.
  */
-function useTypedAnywhere(isInFront: boolean, takeFocus: () => void) {
+function useKeys(isHeard: boolean, onKey: (event: KeyboardEvent) => void) {
+  const latest = useRef(onKey)
+  latest.current = onKey
   useEffect(() => {
-    if (Platform.OS !== 'web' || !isInFront) return
-    function typed({key, target, ctrlKey, metaKey, altKey}: KeyboardEvent) {
-      const isSign = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
-      if (isSign && !(target as HTMLElement).matches('input, textarea')) takeFocus()
-    }
-    document.addEventListener('keydown', typed, true)
-    return () => document.removeEventListener('keydown', typed, true)
-  }, [isInFront])
+    if (Platform.OS !== 'web' || !isHeard) return
+    const hear = (event: KeyboardEvent) => latest.current(event)
+    document.addEventListener('keydown', hear, true)
+    return () => document.removeEventListener('keydown', hear, true)
+  }, [isHeard])
 }
 
 const row = {height: 44, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12} as const
