@@ -35,7 +35,18 @@ const param = (code: BizParam) => {
   useGlobalData(BizParamsStore).updateParam(code, 1)
 }
 const ordered = () =>
-  app.house.db.all(sql`select planId, totalNum / 10000 num from planRecord order by id`).map(row => ({...row}))
+  app.house.db.all(sql`select planId, totalNum / 10000 num, flag from planRecord order by id`).map(row => ({...row}))
+/** The server saves it, and the phone never hears of that. */
+async function saveUnanswered(store: ProductionPlanEditStore) {
+  const {fetch} = globalThis
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    await fetch(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  await expect(store.save()).rejects.toThrow('网络')
+  vi.stubGlobal('fetch', fetch)
+}
+
 test('a plan by quantity is made once, whatever becomes of the answer', async () => {
   const {productId, colors, sizes, flow} = styleToPlan(app)
   const store = editor({id: productId})
@@ -49,13 +60,7 @@ test('a plan by quantity is made once, whatever becomes of the answer', async ()
   store.quantities.set(`${black}_${sizes[1]}`, '0')
   store.quantities.set(`${white}_${sizes[1]}`, '5')
 
-  const {fetch} = globalThis
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    await fetch(...request)
-    throw new TypeError('Failed to fetch')
-  })
-  await expect(store.save()).rejects.toThrow()
-  vi.stubGlobal('fetch', fetch)
+  await saveUnanswered(store)
   await store.save()
   const {jsonParam, hashKey} = sentTo('plan-saveFull').at(-1)
   expect(hashKey).toBeTruthy()
@@ -66,6 +71,39 @@ test('a plan by quantity is made once, whatever becomes of the answer', async ()
   expect(jsonParam).not.toHaveProperty('inputFabrics')
   expect(jsonParam.products.map(({num}: {num: string}) => num)).toEqual(['7', '5'])
   expect(ordered()).toMatchObject([{num: 12}])
+})
+
+test('what is typed after a lost answer counts, and nothing counts twice', async () => {
+  const {productId, colors, sizes} = styleToPlan(app)
+  const [black, white] = colors.map(color => `${color}_${sizes[0]}`) as [string, string]
+  const valid = () => ordered().filter(({flag}) => flag > 0)
+  const store = editor({id: productId}, {id: productId})
+  await store.open()
+  await store.chooseStyle()
+  store.quantities.set(black, '5')
+  await saveUnanswered(store)
+  store.quantities.set(white, '7')
+  await store.save()
+  expect(valid()).toMatchObject([{num: 12}])
+  const {planId} = valid()[0] ?? {}
+
+  await store.open({id: planId})
+  store.quantities.set(black, '1')
+  await saveUnanswered(store)
+  store.quantities.set(black, '2')
+  await store.save()
+  expect(valid()).toMatchObject([{num: 12}, {planId, num: 2}])
+
+  // For another plan by then: both are made.
+  await store.open({id: planId})
+  store.quantities.set(black, '3')
+  await saveUnanswered(store)
+  await store.open()
+  await store.chooseStyle()
+  store.quantities.set(black, '4')
+  await expect(store.save()).rejects.toThrow('再点一次保存')
+  await store.save()
+  expect(valid().map(({num}) => num)).toEqual([12, 2, 3, 4])
 })
 
 test('where a style has one plan, further orders are added to it', async () => {
@@ -100,7 +138,18 @@ test('where a style has one plan, further orders are added to it', async () => {
     orderDemandIds: demands,
     details: [{num: '6', productSkuId: expect.anything()}],
   })
-  expect(ordered()).toEqual([10, 3, 6].map(num => ({planId, num})))
+  expect(ordered()).toEqual([10, 3, 6].map(num => ({planId, num, flag: 1})))
+
+  // Two phones begin the style's only plan at once: the later one adds to it.
+  app.books.setFlag('producePlan', planId, 3)
+  const late = editor({id: productId})
+  await late.open()
+  await late.chooseStyle()
+  late.quantities.set(cell, '8')
+  const newest = newPlan(1)
+  await expect(late.save()).rejects.toThrow('补到那张计划单')
+  await late.save()
+  expect(ordered().at(-1)).toEqual({planId: newest, num: 8, flag: 1})
 })
 
 test('a plan by material sends what the server works out, never beside other fabric', async () => {

@@ -243,8 +243,19 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
   })
   expect(row(id).remark).toBeUndefined()
 
+  // Corrected before its answer came, a plan gives way to the next one, unless somebody has worked on it since.
+  const [wrong, handled] = [newPlan(), newPlan()]
+  const right = newPlan({id: wrong, ver: 1})
+  ask('produce-plan-makeEffective', {id: handled})
+  expect(() => newPlan({id: handled, ver: 1})).toThrow('有人处理过')
+  expect([wrong, right, handled].map(plan => row(plan).flag)).toEqual([-1, 0, 1])
+  ask('produce-plan-finish', {id: handled})
+
   // Where a style has one plan, further orders are added to it, and nobody has to make it effective.
-  books.save('parameter', {mainBean: {code: 'produce_plan_replenish_mode', val: '1'}})
+  const oneForAll = () => books.save('parameter', {mainBean: {code: 'produce_plan_replenish_mode', val: '1'}})
+  expect(oneForAll).toThrow('还有1张生产计划未生效')
+  ask('produce-plan-delete', {id: right})
+  oneForAll()
   const next = newPlan()
   expect(row(next).flag).toBe(1)
   const last = () => ask('produce-plan-getLastValidProducePlanByProductId', {matProductId: productId})

@@ -93,8 +93,14 @@ parameter.rules = {
     if (code === 'enable_fabric_batch_stock' && val !== '1' && hasBatches(books))
       throw new Refusal('还有分批次的面料库存，不能关闭')
     if (isSwitched && hasOtherUnits(books)) throw new Refusal('已有面料库存按其他单位计数，不能更改换算设置')
+    // Nothing would show them any more.
+    const waiting = code === 'produce_plan_replenish_mode' && val === '1' ? plansWaiting(books) : 0
+    if (waiting) throw new Refusal(`还有${waiting}张生产计划未生效，请先让它们生效或作废`)
   },
 }
+
+const plansWaiting = ({db, who}: Books): number =>
+  db.get(sql`select count(*) n from producePlan where factoryId = ${who.factoryId} and flag = 0`)?.n
 
 const hasFabric = ({db, who}: Books) =>
   !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and matType = 1 and num <> 0`)

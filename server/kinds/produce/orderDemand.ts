@@ -48,7 +48,8 @@ function knownGoods({clientId, partnerSpuCode, partnerSpec1Name, partnerSpec2Nam
 /** What clients have ordered is made by this production record. */
 export function takeDemands(books: Books, ids: number[], recordId: number, productId: number) {
   for (const id of ids) {
-    const {flag, localSpuId} = books.find('orderDemand', id)
+    const {flag, localSpuId, recordId: takenBy} = books.find('orderDemand', id)
+    if (takenBy === recordId) continue
     if (flag) throw new Refusal('有订单已经下过生产计划，请刷新后再试', 'stale')
     if (!localSpuId) throw new Refusal('有订单还没有关联款号，请先关联')
     if (localSpuId !== productId) throw new Refusal('订单不是这个款号的')

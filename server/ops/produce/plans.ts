@@ -3,7 +3,7 @@ import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
-import type {Sent} from '../../sent'
+import {idFrom, type Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
@@ -49,10 +49,19 @@ function getFull(sent: Sent, books: Books) {
   return answer
 }
 
+/** Gives way to a new plan: whoever made it has corrected it before he knew that it was saved. */
+function withdraw({fields: {id, ver}}: Sent, books: Books) {
+  const plan = books.find('producePlan', idFrom(id))
+  if (plan.createdBy !== books.who.userId || plan.ver !== Number(ver))
+    throw new Refusal(`网络中断前提交的计划${plan.billNo}已保存，并且有人处理过，请到那张计划单上修改`, 'stale')
+  books.setFlag('producePlan', plan.id, -1)
+}
+
 /** A new plan, and its first production record. */
 function saveFull(sent: Sent, books: Books) {
   const {inputFabrics, sizeRates} = sent.fields
-  const header = {...sent.part('producePlan').fields, id: undefined, inputFabrics, sizeRates}
+  if (sent.part('producePlan').has('id')) withdraw(sent.part('producePlan'), books)
+  const header = {...sent.part('producePlan').fields, id: undefined, ver: undefined, inputFabrics, sizeRates}
   const saved = books.save('producePlan', {mainBean: header})
   const {clientId, remark} = header as Row
   saveRecord(sent, books, {planId: saved.id, clientId, remark}, sent.list('products'))
@@ -62,7 +71,7 @@ function saveFull(sent: Sent, books: Books) {
 /** Five fields of the header; those that are not sent were emptied. */
 function modify(sent: Sent, books: Books) {
   const {id, ver, flag} = books.find('producePlan', sent.id('id'))
-  if (flag === planState.finished) throw new Refusal('生产计划已结束，不能修改')
+  if (flag === planState.finished) throw new Refusal('生产计划已结束，不能修改', 'stale')
   if (!sent.has('plannedDeliveryDate')) throw new Refusal('请填写交货日期')
   const {plannedDeliveryDate, clientId, remark, outCroppingBillNo, attachmentDocId} = sent.fields
   const changes = {
@@ -82,7 +91,7 @@ const step = (from: number, to: number, right: Right | Right[]): SignedIn => ({
   right,
   run(sent, books) {
     const plan = books.find('producePlan', sent.id('id'))
-    if (plan.flag !== from) throw new Refusal(`生产计划${planStates[plan.flag]}，请刷新后再试`)
+    if (plan.flag !== from) throw new Refusal(`生产计划${planStates[plan.flag]}，请刷新后再试`, 'stale')
     if (to < from) refuseIfReferred(books.db, infoOf('producePlan'), plan.id)
     books.setFlag('producePlan', plan.id, to, sent.fields.ver)
   },

@@ -28,6 +28,8 @@ export type ProcessorChooseProps = {
   selectHandler?: (processor: Processor) => void
   /** Marks the row that is tapped. */
   canChoose?: boolean
+  /** Who is left out: he has the work already. */
+  excludeId?: number | string
   /** The row that is marked at first. */
   initialValue?: number | string
   /** Leaves out the tabs: only factories are offered then. */
@@ -36,7 +38,7 @@ export type ProcessorChooseProps = {
 
 /** Who does a process: a processing factory, or a worker of one's own. A sheet from below. */
 const ProcessorChoose = observer((props: ProcessorChooseProps) => {
-  const {processId, processItem, selectHandler, canChoose, initialValue, hideHeader} = props
+  const {processId, processItem, selectHandler, canChoose, excludeId, initialValue, hideHeader} = props
   const store = useLocalStore<ProcessorChooseStore>()
   useState(() => store.setUp({processId, marked: canChoose && initialValue ? String(initialValue) : undefined}))
   const reload = () => void busy(() => store.fetchData())
@@ -80,7 +82,7 @@ const ProcessorChoose = observer((props: ProcessorChooseProps) => {
         onSearch={reload}
       />
       <RefreshListView
-        data={store.source}
+        data={store.source.filter(({id}) => String(id) !== String(excludeId))}
         refreshState={store.refreshState}
         onHeaderRefresh={reload}
         onFooterRefresh={() => void busy(() => store.fetchData(false), {quiet: true})}

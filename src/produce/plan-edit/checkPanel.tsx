@@ -14,6 +14,9 @@ const {colors} = DefaultTheme
 export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlanEditStore}) => {
   const {saveState, processFlow, ignoreMaterial, productionMode, canMaintain, bizParamsStore} = store
   const main = bizParamsStore.mainMaterialName
+  // Nothing can be made from the fabric at hand of a style that has none.
+  const canIgnore = productionMode === '1'
+  const isIgnored = canIgnore && ignoreMaterial
   return (
     <View style={styles.panel}>
       {!!(saveState & ProductionPlanSaveState.NoProcessFlow) && (
@@ -28,9 +31,9 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
         <Lack
           title={main}
           text={`${main}未维护，无法采购及领料`}
-          settled={ignoreMaterial ? '已忽略' : undefined}
-          onEdit={canMaintain && !ignoreMaterial ? store.editMaterials : undefined}
-          onIgnore={productionMode === '1' ? store.ignoreMaterials : undefined}
+          settled={isIgnored ? '已忽略' : undefined}
+          onEdit={canMaintain && !isIgnored ? store.editMaterials : undefined}
+          onIgnore={canIgnore ? store.ignoreMaterials : undefined}
         />
       )}
     </View>

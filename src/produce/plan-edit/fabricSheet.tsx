@@ -14,9 +14,11 @@ import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {NumberField} from '@/component/forms/number-field'
 import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {useGlobalData} from '@/core/inject'
 import type {ProductFull} from '@/material'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
-import {checked, type FabricAtHand, ratioOf, type SizeRate, sizeRates} from './fromFabric'
+import {checked, type FabricAtHand, ratioOf, type SizeRate, sizeRates, unitOf} from './fromFabric'
 
 const {colors} = DefaultTheme
 
@@ -29,6 +31,7 @@ export const askFabrics = (given: Given) =>
 
 const ProduceByFabricView = observer(
   ({style, fabrics, ratio, main, close}: Given & {close: (entered?: Entered) => void}) => {
+    const settings = useGlobalData(BizParamsStore).conversionSettings
     const [sizes] = useState(() => ratioOf(style, ratio))
     const [rows] = useState(() => observable(fabrics.map(fabric => ({...fabric}))))
     useSheetGuard({hasChanged: rows.some(({num}, place) => num !== fabrics[place]?.num)})
@@ -61,7 +64,7 @@ const ProduceByFabricView = observer(
           {rows.map((fabric, place) => (
             <View key={`${fabric.fabricId}_${fabric.colorId}`}>
               {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}
-              <Fabric fabric={fabric} />
+              <Fabric fabric={fabric} unit={unitOf(style, fabric, settings)} />
             </View>
           ))}
         </KeyboardScroll>
@@ -73,7 +76,7 @@ const ProduceByFabricView = observer(
   },
 )
 
-const Fabric = observer(({fabric}: {fabric: FabricAtHand}) => {
+const Fabric = observer(({fabric, unit}: {fabric: FabricAtHand; unit: string}) => {
   const {code, name, provider, color, colorName, num} = fabric
   return (
     <View style={styles.fabric}>
@@ -87,7 +90,7 @@ const Fabric = observer(({fabric}: {fabric: FabricAtHand}) => {
         </View>
       </View>
       <NumberField
-        title="数量"
+        title={unit ? `数量/${unit}` : '数量'}
         value={num}
         placeholder="输入数量"
         onChange={text =>

@@ -1,6 +1,7 @@
 import {Quantities} from '@/component/quantities/quantity-grid'
 import type {ProductFabric} from '@/core/material/record'
 import {specsOf} from '@/core/material/specs'
+import {type ConversionSettings, fabricUnits} from '@/core/material/units'
 import {plainNumber, quantityProblem} from '@/core/typedNumber'
 import type {ProductFull} from '@/material'
 
@@ -40,6 +41,14 @@ const atHand = (line: ProductFabric): FabricAtHand => ({
 export function fabricsOf({fabrics}: ProductFull): FabricAtHand[] {
   const rows = new Map(fabrics.map(line => [`${line.fabricId}_${line.colorId}`, line]))
   return [...rows.values()].map(atHand)
+}
+
+/** In which it is typed: that in which garments take it. */
+export function unitOf({fabrics}: ProductFull, {fabricId}: FabricAtHand, settings: ConversionSettings) {
+  const line = fabrics.find(line => line.fabricId === fabricId)
+  const own = line?.qzCaption?.fabricUnit ?? ''
+  const {isConverted} = fabricUnits({typeId: line?.fabricType, numUnit: line?.fabricUnit}, settings)
+  return isConverted ? settings.fabricBaseUnit.name || own : own
 }
 
 /** What was typed, to two decimals; fails with the message for the user. */

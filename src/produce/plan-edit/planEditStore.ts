@@ -8,15 +8,18 @@ import {DictApi, ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes} from '@/core/enums'
+import {EventTypes, emitter} from '@/core/events'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import type {ApiResult} from '@/core/request/client'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import {MatEditModuleStore, type ProductFull, type ProductListRow} from '@/material'
-import {type FabricAtHand, fabricsOf, type Makeable, type SizeRate} from './fromFabric'
+import {ProducePlanFlag} from '../plan-item/planRow'
+import {FabricPlanStore} from './fabricPlanStore'
 import {hiddenRows, type OrderInfo, type PlanStart, planRows, type Urgency} from './planRows'
-import {ProductionPlanSaveState, StylePlanStore} from './stylePlanStore'
+import {ProductionPlanSaveState} from './stylePlanStore'
 
 /** The plan to add to, or orders to make one from; neither begins an empty one. */
 export type PlanParams = {id?: Id; orderInfo?: OrderInfo}
@@ -29,25 +32,21 @@ const modeKey = 'vuzavad-productionMode'
 
 /** A new plan, or what is ordered in addition to a running one. */
 @store
-export class ProductionPlanEditStore extends StylePlanStore {
-  protected isFinal = true
+export class ProductionPlanEditStore extends FabricPlanStore {
   /** To which the quantities are added; a new one without. */
   plan: PlanStart['plan']
   order?: OrderInfo
   quantities = new Quantities()
   urgencies: Urgency[] = []
-  /** By the fabric at hand: how much there is, what share of each size is wanted, and what that makes. */
-  fabrics: FabricAtHand[] = []
-  typedRatio: Record<string, string> = {}
-  sizeRates: SizeRate[] = []
-  makeable: Makeable[] = []
   private chosenMode?: ProductionMode
   private storedMode?: ProductionMode
+  /** The plan or style for which was saved last. */
+  private savedFor?: Id
 
   constructor(
     protected docSvc: DocSvc,
     protected productApi: ProductApi,
-    private produceApi: ProduceApi,
+    protected produceApi: ProduceApi,
     private dictApi: DictApi,
     protected permissionSvc: PermissionSvc,
     readonly bizParamsStore: BizParamsStore,
@@ -134,7 +133,11 @@ export class ProductionPlanEditStore extends StylePlanStore {
   private async readPlan(id: Id): Promise<PlanStart['plan']> {
     const {data} = await this.produceApi.producePlanDetail({id, partBit: 3, wrapper: true})
     if (!data?.producePlan) throw new Error('没有找到这个生产计划')
-    return data.producePlan
+    const {flag, billNo, qzCaption} = data.producePlan
+    if (isOpen(flag)) return data.producePlan
+    // Whoever offered it shows what is no longer true.
+    emitter.emit(EventTypes.RefreshProducePlanListEvent)
+    throw new Error(`生产计划${billNo}${qzCaption?.flag}，不能再下单`)
   }
   /** The plan to which further orders for a style are added. */
   private async lastPlanOf(matProductId: Id): Promise<Id | undefined> {
@@ -149,9 +152,6 @@ export class ProductionPlanEditStore extends StylePlanStore {
     this.quantities.fill(style?.product, isSame ? undefined : orderedCells(this.order))
     const keys = new Set(this.colors.flatMap(color => this.sizes.map(size => cellKey(color.id, size.id))))
     this.quantities.enter(Object.fromEntries(Object.entries(typed).filter(([key]) => keys.has(key))))
-    this.fabrics = style ? fabricsOf(style) : []
-    this.typedRatio = {}
-    this.makeable = []
     if (!isSame && this.sizes.length > 1) this.chosenMode = '1'
   }
 
@@ -205,24 +205,6 @@ export class ProductionPlanEditStore extends StylePlanStore {
     this.updateItemPropsForKey('urgencyFlag', {value, paramValue})
   }
 
-  /** Asks the server what can be made. An older answer never stands beside newer fabric. */
-  async fetchProduceNumByFabricList(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
-    this.takeFabrics(fabrics, sizeRates, ratio)
-    const {data} = await this.produceApi.produceNumByFabricListWithSizeRate({
-      jsonParam: {sizeRate: sizeRates, fabrics: fabrics.filter(({num}) => Number(num) > 0)},
-      matProductId: this.product?.id,
-      wrapper: true,
-    })
-    if (!data?.rows?.length) throw new Error(`${this.bizParamsStore.mainMaterialName}不足，无法生产`)
-    this.takeMakeable(data.rows)
-  }
-  private takeFabrics(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
-    Object.assign(this, {fabrics, sizeRates, typedRatio: ratio, makeable: []})
-  }
-  private takeMakeable(rows: Makeable[]) {
-    this.makeable = rows
-  }
-
   private get lines() {
     if (this.productionMode === '1')
       return this.quantities.toLines().map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num}))
@@ -264,17 +246,43 @@ export class ProductionPlanEditStore extends StylePlanStore {
     }
   }
   protected write(request: SaveRequest) {
+    const {mainBean, producePlan} = request.jsonParam
+    this.savedFor = mainBean?.planId ?? producePlan.productId
     // A save that is repeated goes where it went first.
-    return 'mainBean' in request.jsonParam
-      ? this.produceApi.replenishPlan(request)
-      : this.produceApi.updateProducePlan(request)
+    return mainBean ? this.produceApi.replenishPlan(request) : this.produceApi.updateProducePlan(request)
   }
+  protected withHeader(content: any, seen: object) {
+    const header = 'mainBean' in content ? 'mainBean' : 'producePlan'
+    return {...content, [header]: {...content[header], ...seen}}
+  }
+  /** Was saved although no answer came: what was entered since corrects it, unless that is for something else. */
+  protected becomes(saved: ApiResult) {
+    if (this.savedFor === (this.plan ?? this.product)?.id) return super.becomes(saved)
+    emitter.emit(EventTypes.RefreshProducePlanListEvent)
+    throw new Error('网络中断前提交的计划已经保存成功，现在填写的还没有保存，请再点一次保存')
+  }
+
+  /** Where a style has one plan only, somebody else may have made it since the style was chosen. */
+  private async joinNewPlan() {
+    if (!this.productionByProduct || this.plan || !this.product || !this.isNew || this.isUnsure) return
+    const planId = await this.lastPlanOf(this.product.id)
+    if (!planId) return
+    this.addTo(await this.readPlan(planId))
+    throw new Error('刚刚有人给这个款号下了计划单。再点一次保存，就补到那张计划单上')
+  }
+  private addTo(plan: PlanStart['plan']) {
+    this.plan = plan
+  }
+
   async save() {
+    await this.joinNewPlan()
     const answer = await super.save()
     if (!this.plan) appStorage.save({key: modeKey, data: this.productionMode}).catch(error => qxlog(messageOf(error)))
     return answer
   }
 }
+
+const isOpen = (flag?: number) => flag === ProducePlanFlag.notEffective || flag === ProducePlanFlag.inProduction
 
 /** Those that say how many of what. */
 const orderedLines = (order?: OrderInfo) =>

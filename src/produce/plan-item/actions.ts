@@ -95,7 +95,14 @@ export async function hasPrinter(hasPrintConfig: boolean, navigation: ScreenNavi
 export async function makeEffective({item, store, onItemClick, completionHandler}: PlanContext) {
   if (!(await alertConfirm('确认【生效】该生产计划？'))) return
   onItemClick?.(item.id)
-  if (!(await busy(() => store.toggleEffectiveProducePlan(item)))) return
+  const done = await busy(() =>
+    store.toggleEffectiveProducePlan(item).catch(error => {
+      // It may be effective all the same: the answer was lost, or somebody else was first.
+      completionHandler?.()
+      throw error
+    }),
+  )
+  if (!done) return
   store.markEffective(item)
   await Toast.success('操作成功!', 1)
   completionHandler?.()

@@ -9,6 +9,9 @@ import {ProductionPlanListStore} from './planListStore'
 /** The home screen below hears it too. */
 const tellOthers = () => emitter.emit(EventTypes.RefreshProducePlanListEvent)
 
+/** Also after a failure the plan is read anew: the answer may have been lost, or somebody else was first. */
+const settle = (work: () => Promise<void>) => busy(() => work().finally(tellOthers))
+
 const states = [
   {key: ProducePlanFlag.inProduction, title: '生产中'},
   {key: ProducePlanFlag.finished, title: '已结束'},
@@ -38,8 +41,8 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
     <ProductionPlanItemView
       item={plan}
       onItemClick={store.workOn}
-      onInvalidateBill={async plan => (await busy(() => store.invalidateProducePlan(plan))) && tellOthers()}
-      onFinishBill={async plan => (await busy(() => store.finishBill(plan))) && tellOthers()}
+      onInvalidateBill={plan => settle(() => store.invalidateProducePlan(plan))}
+      onFinishBill={plan => settle(() => store.finishBill(plan))}
       completionHandler={tellOthers}
     />
   ),

@@ -71,16 +71,17 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   }
 
   async invalidateProducePlan(plan: PlanRow) {
+    this.workOn(plan.id)
     await this.produceApi.invalidateProducePlan({id: plan.id})
     this.settle(plan, ProducePlanFlag.invalidated)
   }
   async finishBill(plan: PlanRow) {
+    this.workOn(plan.id)
     await this.produceApi.produceFinish({id: plan.id})
     this.settle(plan, ProducePlanFlag.finished)
   }
   /** It stays in sight until the next load, so that a slip is noticed. */
   private settle(plan: PlanRow, flag: ProducePlanFlag) {
-    this.workOn(plan.id)
     this.replaceRow({...plan, flag})
   }
 }

@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {ScrollView, StyleSheet} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
@@ -7,7 +7,8 @@ import {Txt} from '@/component/basics/txt'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {chooseRow, dateRow, inputRow} from '@/component/forms/form-store'
+import {RowTitle} from '@/component/forms/form-edit-cell/rowTitle'
+import {chooseRow, dateRow, inputRow, panelRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
@@ -30,7 +31,7 @@ type Holder = {
   diffNum: number
 }
 type Work = NonNullable<PlanRow['processProgress']>[number]
-type Key = 'process' | 'target' | 'deliveryDate' | 'price' | 'remark'
+type Key = 'process' | 'source' | 'target' | 'deliveryDate' | 'price' | 'remark'
 const inhouse = 1
 
 /** Work that one factory or worker has not done goes on to another. */
@@ -63,6 +64,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
         {},
         {isRequired: true, placeholder: '请选择', handler: () => this.askProcess()},
       ),
+      panelRow<Key>('source', () => <Holders store={this} />, {hidden: true}),
       chooseRow<Key>(
         'target',
         '转交加工厂/工人',
@@ -104,7 +106,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   }
   private startWith(work: Work) {
     this.processItem = work
-    this.factorys = []
+    this.setHolders([])
     this.source = undefined
     this.quantities.fill()
     this.updateItemPropsForKey('process', {value: work.processName, paramValue: work.processId})
@@ -112,6 +114,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   }
   private setHolders(holders: Holder[]) {
     this.factorys = holders
+    this.updateItemPropsForKey('source', {hidden: !holders.length})
   }
   async chooseSource(source: Holder) {
     const {data} = await this.produceApi.prepareForReceive({
@@ -138,9 +141,13 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     this.updateItemPropsForKey('price', {value: price, paramValue: price})
   }
   private async askTarget() {
-    const {processItem} = this
+    const {processItem, source} = this
     if (!processItem) return void alert('请先选择工序')
-    const target = await pickProcessor({processId: String(processItem.processId)})
+    // Whoever has the work can't take it over.
+    const target = await pickProcessor({
+      processId: String(processItem.processId),
+      excludeId: source?.processingVuzavadId,
+    })
     if (target) this.setTarget(target)
   }
   private setTarget({id, name, processorTypeId}: {id?: unknown; name?: string; processorTypeId?: number}) {
@@ -175,10 +182,8 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
 }
 
 const Holders = observer(({store}: {store: ProductionPlanTransmitStore}) => (
-  <Card style={{padding: 12, gap: 8}}>
-    <Txt size={14} bold>
-      被转交加工厂/工人(单选)
-    </Txt>
+  <View style={styles.holders}>
+    <RowTitle title="被转交加工厂/工人(单选)" isRequired />
     <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={{gap: 8}}>
       {store.factorys.map(holder => {
         const {processingVuzavadId, processingVuzavadName, processorTypeId, outSum, receiveSum, diffNum} = holder
@@ -202,14 +207,13 @@ const Holders = observer(({store}: {store: ProductionPlanTransmitStore}) => (
         )
       })}
     </ScrollView>
-  </Card>
+  </View>
 ))
 
 const transmit = editSheet<ProductionPlanTransmitStore, {id: number}, {item: PlanRow}>(ProductionPlanTransmitStore, {
   title: '转单',
   maskClosable: false,
   setUp: ({store, params}) => store.setPlan(params.item),
-  above: ({store}) => store.factorys.length > 0 && <Holders store={store} />,
   below: ({store}) =>
     !!store.source && (
       <Card style={{padding: 12}}>
@@ -225,6 +229,7 @@ export async function ProductionPlanTransmitView({item}: {item: PlanRow}) {
 }
 
 const styles = StyleSheet.create({
+  holders: {paddingHorizontal: r(12), paddingVertical: 12, gap: 8},
   holder: {
     padding: 10,
     gap: 2,

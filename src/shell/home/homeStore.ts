@@ -111,11 +111,9 @@ export class HomeStore {
 
   async invalidateBill({id}: PlanRow) {
     await this.produceApi.invalidateProducePlan({id})
-    await this.fetchProducePlan()
   }
   async finishBill({id}: PlanRow) {
     await this.produceApi.produceFinish({id})
-    await this.fetchProducePlan()
   }
 
   async loadAppUpgradeInfo() {

@@ -21,6 +21,9 @@ import {StockTiles} from './stockTiles'
 
 const {colors} = DefaultTheme
 
+/** Also after a failure: the answer may have been lost, or somebody else was first. */
+const settle = (store: HomeStore, work: () => Promise<void>) => busy(() => work().finally(() => reloadPlans(store)))
+
 export const HomeScreen = withLocalStore(
   observer(() => {
     const store = useLocalStore<HomeStore>()
@@ -43,8 +46,8 @@ export const HomeScreen = withLocalStore(
               key={plan.id}
               item={plan}
               showHeader={place === 0}
-              onInvalidateBill={plan => busy(() => store.invalidateBill(plan))}
-              onFinishBill={plan => busy(() => store.finishBill(plan))}
+              onInvalidateBill={plan => settle(store, () => store.invalidateBill(plan))}
+              onFinishBill={plan => settle(store, () => store.finishBill(plan))}
               completionHandler={() => reloadPlans(store)}
             />
           ))}

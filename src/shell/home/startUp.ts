@@ -31,11 +31,13 @@ export function useStartUp(store: HomeStore) {
     refreshAll(store)
     const stopBack =
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
-    const event = emitter.addListener(EventTypes.RefreshProducePlanListEvent, () => {
-      qxlog('==========emitterFetchProducePlan')
-      // Whoever has saved something works on: no busy sign stands before the next question.
-      refreshFigures(store)
-    })
+    const events = [EventTypes.RefreshProducePlanListEvent, EventTypes.UnansweredSaveEvent].map(event =>
+      emitter.addListener(event, () => {
+        qxlog('==========emitterFetchProducePlan')
+        // Whoever has saved something works on: no busy sign stands before the next question.
+        refreshFigures(store)
+      }),
+    )
     // The first plans are asked for before the parameter is known.
     const stopWatching = reaction(
       () => store.planFlags,
@@ -46,7 +48,7 @@ export function useStartUp(store: HomeStore) {
     printSvc.setBlePrintConfig()
     printSvc.getConfigAndSyncPrinterMac()
     return () => {
-      event.remove()
+      for (const event of events) event.remove()
       stopWatching()
       stopBack?.()
     }

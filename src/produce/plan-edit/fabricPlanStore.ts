@@ -1,0 +1,39 @@
+import type {ProduceApi} from '@/core/api'
+import type {ProductFull} from '@/material'
+import {type FabricAtHand, fabricsOf, type Makeable, type SizeRate} from './fromFabric'
+import {StylePlanStore} from './stylePlanStore'
+
+/** What can be made of the fabric at hand: how much there is, what share of each size is wanted, and what that makes. */
+export abstract class FabricPlanStore extends StylePlanStore {
+  fabrics: FabricAtHand[] = []
+  typedRatio: Record<string, string> = {}
+  sizeRates: SizeRate[] = []
+  makeable: Makeable[] = []
+
+  protected abstract readonly produceApi: ProduceApi
+
+  protected takeStyle(style?: ProductFull) {
+    super.takeStyle(style)
+    this.fabrics = style ? fabricsOf(style) : []
+    this.typedRatio = {}
+    this.makeable = []
+  }
+
+  /** Asks the server what can be made. An older answer never stands beside newer fabric. */
+  async fetchProduceNumByFabricList(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
+    this.takeFabrics(fabrics, sizeRates, ratio)
+    const {data} = await this.produceApi.produceNumByFabricListWithSizeRate({
+      jsonParam: {sizeRate: sizeRates, fabrics: fabrics.filter(({num}) => Number(num) > 0)},
+      matProductId: this.product?.id,
+      wrapper: true,
+    })
+    if (!data?.rows?.length) throw new Error(`${this.bizParamsStore.mainMaterialName}不足，无法生产`)
+    this.takeMakeable(data.rows)
+  }
+  private takeFabrics(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
+    Object.assign(this, {fabrics, sizeRates, typedRatio: ratio, makeable: []})
+  }
+  private takeMakeable(rows: Makeable[]) {
+    this.makeable = rows
+  }
+}
