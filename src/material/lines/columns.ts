@@ -81,7 +81,7 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   const more = names.length > 2 ? 0 : 20
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + more}))
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 36, type: 'custome'}] : []
-  const room = (look.isBill ? 335 : 351) - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
+  const room = 351 - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
   const width = Math.max(56, Math.floor(room / names.length))
   const columns = names.map(name => ({
     key: name,

@@ -81,7 +81,6 @@ async function purchase(
   navigation.push('FabricPurchaseScreen', {
     billType: BillType.AccessoriesPurchaseOrder,
     producePlanInfo: {id: item.id, skus: needs.value.skus},
-    completionHandler: navigation.goBack,
   })
 }
 
