@@ -4,7 +4,7 @@ import {createApi} from '../../server/api'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
 import {startSession} from '../../server/sessions'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {worldOf} from './bills'
 import {asOwner, type TestFactory, testFactory} from './factory'
@@ -308,7 +308,7 @@ test('what comes in well can go on to a shop at once', () => {
 
 test('defective garments go out to be repaired and come back as good ones', () => {
   const factory = testFactory()
-  const {ask, books} = factory
+  const {ask, books, db} = factory
   const {producePlanId, styles, cells, garmentWarehouses, factoryId, worker} = begin(factory)
   const [invId = 0, otherInvId = 0] = garmentWarehouses
   books.save('planStockIn', {
@@ -349,6 +349,18 @@ test('defective garments go out to be repaired and come back as good ones', () =
     [1, 0, 1],
   ])
   expect([sums({repairerTypeId: 1}), sums({billTimeLte: today(-1)})]).toEqual([[[1, 0, 1]], []])
+  // What went out long ago is still out, and what of it comes back later isn't missing twice.
+  db.run(sql`update repairOut set billTime = ${`${today(-20)} 10:00:00`}`)
+  expect([sums({billTimeGte: today(-6)}), sums({billTimeLte: today(-1)})]).toEqual([
+    [
+      [0, 3, 1],
+      [0, 0, 1],
+    ],
+    [
+      [4, 0, 4],
+      [1, 0, 1],
+    ],
+  ])
 })
 
 test('a factory reads its order by a link and signs for it; what it signed for is what it says', async () => {

@@ -1,8 +1,10 @@
 import {permissionMap} from '@/core/permissionMap'
 import {noRows, type Operations} from '../../operation'
+import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
-import {name, type Row, type Sql, sql} from '../../store/db'
+import {join, name, type Row, type Sql, sql} from '../../store/db'
+import {rangeOf} from '../../store/list'
 import {idOf, pictures, qty, report} from '../../store/report'
 import {getFull, invalidate, list, save} from '../common'
 import {addStyles} from '../material/facts'
@@ -40,6 +42,30 @@ const linesOf = (table: 'repairOut' | 'repairIn', nums: Sql) => sql`
   select bill.factoryId, billTime, repairerId, repairerTypeId, matProductId, ${nums}
   from ${name(table)} bill join ${name(`${table}_details`)} on billId = bill.id where flag > 0`
 
+/** What went out to be repaired in the time asked for, what came back in it, and what was still out at its end. */
+function summary(sent: Sent, books: Books) {
+  const inTime = join([sql`true`, ...rangeOf(sent, 'billTime', sql`billTime`)], ' and ')
+  const untilThen = rangeOf(new Sent({billTimeLte: sent.fields.billTimeLte}), 'billTime', sql`billTime`)
+  return report(books, sent, {
+    columns: {
+      repairerId: idOf('processor')`repairerId`,
+      matProductId: sql`style.id`,
+      matProductCode: sql`style.code`,
+      matProductName: sql`style.name`,
+      matProductImgIds: pictures`style.imgIds`,
+      repairNum: qty`sum(iif(${inTime}, out, 0))`,
+      receiveNum: qty`sum(iif(${inTime}, back, 0))`,
+      diffNum: qty`sum(out - back)`,
+    },
+    from: sql`(${linesOf('repairOut', sql`num out, 0 back`)} union all ${linesOf('repairIn', sql`0, num`)}) line
+      join style on style.id = matProductId`,
+    where: [sql`line.factoryId = ${books.who.factoryId}`, ...untilThen],
+    filters: {repairerId: sql`repairerId`, repairerTypeId: sql`repairerTypeId`, matProductId: sql`matProductId`},
+    group: sql`repairerId, style.id having sum(iif(${inTime}, 1, 0)) or sum(out - back)`,
+    order: sql`repairerId, style.code`,
+  })
+}
+
 export const repairOperations = {
   'qz-fact-erp-defectiveRepairBill-findBill': repairs.list,
   'qz-fact-erp-defectiveRepairBill-getFull': repairs.full,
@@ -50,28 +76,5 @@ export const repairOperations = {
   'qz-fact-erp-defectiveRepairReceiveBill-saveFull': returns.save,
   'qz-fact-erp-defectiveRepairReceiveBill-deleteBill': returns.remove,
 
-  /** What went out to be repaired in the time asked for, and what came back in it. */
-  'qz-fact-erp-defectiveRepairBillDetail-summaryDefectiveRepairDetail': {
-    right: statistics,
-    run: (sent, books) =>
-      report(books, sent, {
-        columns: {
-          repairerId: idOf('processor')`repairerId`,
-          matProductId: sql`style.id`,
-          matProductCode: sql`style.code`,
-          matProductName: sql`style.name`,
-          matProductImgIds: pictures`style.imgIds`,
-          repairNum: qty`sum(out)`,
-          receiveNum: qty`sum(back)`,
-          diffNum: qty`sum(out - back)`,
-        },
-        from: sql`(${linesOf('repairOut', sql`num out, 0 back`)} union all ${linesOf('repairIn', sql`0, num`)}) line
-          join style on style.id = matProductId`,
-        where: [sql`line.factoryId = ${books.who.factoryId}`],
-        filters: {repairerId: sql`repairerId`, repairerTypeId: sql`repairerTypeId`, matProductId: sql`matProductId`},
-        ranges: {billTime: sql`billTime`},
-        group: sql`repairerId, style.id`,
-        order: sql`repairerId, style.code`,
-      }),
-  },
+  'qz-fact-erp-defectiveRepairBillDetail-summaryDefectiveRepairDetail': {right: statistics, run: summary},
 } satisfies Operations

@@ -44,7 +44,12 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
   params: (listItem, {store}) => ({listItem, productInfo: store.sheet}),
   card: () => [
     {type: 'normal', title: '床次', key: 'serialNum'},
-    {type: 'boldValue', seperate: true, title: [{title: '包数'}, {title: '件数'}], key: ['packageNum', 'totalNum']},
+    {
+      type: 'boldValue',
+      seperate: true,
+      title: ['包数', '件数'].map(title => ({title, type: 'boldValue'})),
+      key: ['packageNum', 'totalNum'],
+    },
     {
       type: 'bottom',
       seperate: true,

@@ -54,7 +54,11 @@ export const CutSheetsScreen = billListScreen(CutSheetsStore, {
       ),
     },
     {type: 'billno', title: '生产批次', key: 'planNo'},
-    {type: 'boldValue', title: [{title: '预裁'}, {title: '已裁'}], key: ['totalNum', 'croppedNum']},
+    {
+      type: 'boldValue',
+      title: ['预裁', '已裁'].map(title => ({title, type: 'boldValue'})),
+      key: ['totalNum', 'croppedNum'],
+    },
     {type: 'bottom', key: 'billTime'},
   ],
   menu: (sheet, {store, navigation, refresh}) => [
