@@ -6,7 +6,6 @@ import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {DefaultTheme, hairline} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
 import type {ApiMethod} from '@/core/api'
@@ -17,7 +16,7 @@ import type {ChartRow} from './axis'
 import {ChartPageStore} from './chartPageStore'
 import {AxisLabels, AxisLines, ChartHead, type Legend} from './frame'
 import {ProgressBars} from './progressBars'
-import {CardFailure, LoadingRows} from './states'
+import {CardFailure, LoadingRows, loadChart, outdated} from './states'
 
 const {colors, radius} = DefaultTheme
 
@@ -51,12 +50,7 @@ export const ChartCardView = withLocalStore(
     const {title, legends, request, requestPrams, typeWidth = 36, splitNumber = 7, canScroll = false} = props
     const store = useLocalStore<ChartPageStore>()
     const [width, setWidth] = useState(0)
-    const load = async (isHeader = true) => {
-      const work = () => store.fetchData(isHeader)
-      // An empty card says itself what went wrong.
-      if (store.source.length) await busy(work, {quiet: true})
-      else await work().catch(() => {})
-    }
+    const load = (isHeader = true) => loadChart(store, isHeader)
     const loader = useRef(load)
     loader.current = load
     useEffect(() => {
@@ -69,13 +63,14 @@ export const ChartCardView = withLocalStore(
     const step = Math.floor((width - typeWidth - gap - roomForShare) / Math.max(1, labels.length - 1))
     const axis = {labels, step, x: typeWidth + gap}
     const row = (item: ChartRow) => <ChartRowView {...props} row={item} full={step * (labels.length - 1)} />
+    const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const hasFailed = store.refreshState === RefreshState.Failure
     const content = () => {
       if (!data.length && hasFailed) return <CardFailure message={store.failure} onRetry={() => load()} />
-      if (!data.length && !store.hasAnswer) return <LoadingRows start={axis.x} />
+      if (!data.length && isLoading) return <LoadingRows start={axis.x} />
       if (!canScroll && !data.length) return <EmptyView style={styles.empty} />
       return (
-        <View style={canScroll && {flex: 1}}>
+        <View style={[canScroll && {flex: 1}, isLoading && outdated]}>
           <View style={canScroll && {flex: 1}}>
             {data.length > 0 && <AxisLines {...axis} />}
             {canScroll ? (

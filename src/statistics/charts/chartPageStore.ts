@@ -14,8 +14,8 @@ export class ChartPageStore extends PagedStore<ChartRow> {
   pageSize = 6
   numKeys: string[] = []
   splitNumber = 7
-  /** Whether any answer has come: until then the card shows that it is loading. */
-  hasAnswer = false
+  /** A card is made to be loaded. */
+  refreshState = RefreshState.HeaderRefreshing
   protected readonly keepsRows = true
   private api?: ApiMethod
   private requestPrams: Query = {}
@@ -34,12 +34,7 @@ export class ChartPageStore extends PagedStore<ChartRow> {
   }
   protected async request(query: Query) {
     if (!this.api) throw new Error('request is null')
-    const answer = await this.api(query)
-    this.answered()
-    return answer
-  }
-  private answered() {
-    this.hasAnswer = true
+    return this.api(query)
   }
 
   get chartDatas() {

@@ -2,8 +2,21 @@ import {StyleSheet, View} from 'react-native'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {alert} from '@/component/dialogs/alert'
+import {messageOf} from '@/component/dialogs/busy'
+import type {PagedStore} from '@/component/lists/paged-store'
+import type {ChartRow} from './axis'
 
 const {colors} = DefaultTheme
+
+/** A card that is empty says itself what went wrong; rows that stay, as when their next page has failed, can't. */
+export async function loadChart(store: PagedStore<ChartRow>, isHeader = true) {
+  try {
+    await store.fetchData(isHeader)
+  } catch (error) {
+    if (store.source.length) await alert(messageOf(error))
+  }
+}
 
 const widths = ['70%', '56%', '80%', '44%', '28%', '18%'] as const
 
@@ -27,6 +40,10 @@ export const CardFailure = ({message, onRetry}: {message?: string; onRetry: () =
 )
 
 const styles = StyleSheet.create({
+  outdated: {opacity: 0.35, pointerEvents: 'none'},
   bone: {height: 12, marginVertical: 12, borderRadius: 6, backgroundColor: colors.primaryGroupBackgroundColor},
   failure: {minHeight: 150, alignItems: 'center', justifyContent: 'center', gap: 10},
 })
+
+/** Rows of the days before, while those of the chosen ones are on their way. */
+export const {outdated} = styles

@@ -3,13 +3,13 @@ import {useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
-import {RefreshListView} from '@/component/lists/refresh-list-view'
+import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
 import {localizeKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
 import type {ChartRow} from '../charts/axis'
 import {AxisLabels, AxisLines, ChartHead} from '../charts/frame'
+import {LoadingRows, loadChart, outdated} from '../charts/states'
 import {showAttrition} from './attritionDetail'
 import {DashAttritionStore} from './attritionStore'
 import {DashDateRangeView, timesOf} from './dateRangeView'
@@ -27,14 +27,11 @@ export const DashAttritionView = withLocalStore(
   observer(() => {
     const store = useLocalStore<DashAttritionStore>()
     const [width, setWidth] = useState(0)
-    // An empty card says itself what went wrong.
-    const load = (isHeader = true) =>
-      store.source.length
-        ? busy(() => store.fetchData(isHeader), {quiet: true})
-        : store.fetchData(isHeader).catch(() => {})
+    const load = (isHeader = true) => loadChart(store, isHeader)
     useEffect(() => {
       load()
     }, [store])
+    const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const {axisTitles: labels, data} = store.chartDatas
     const step = Math.max(0, width - nameWidth - gap - roomForRate) / Math.max(1, labels.length - 1)
     const axis = {labels, step, x: nameWidth + gap}
@@ -48,7 +45,10 @@ export const DashAttritionView = withLocalStore(
         />
         <View style={styles.card}>
           <ChartHead title={localizeKey('productAttrition')} legends={store.titleArray} />
-          <View style={{flex: 1}} onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}>
+          <View
+            style={[{flex: 1}, isLoading && data.length > 0 && outdated]}
+            onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}
+          >
             {data.length > 0 && (
               <>
                 <View>
@@ -60,6 +60,7 @@ export const DashAttritionView = withLocalStore(
                 <AxisLines {...axis} top={18} />
               </>
             )}
+            {isLoading && !data.length && <LoadingRows start={axis.x} />}
             <RefreshListView
               data={data}
               renderItem={({item}) => <AttritionRow row={item} full={step * (labels.length - 1)} store={store} />}

@@ -50,6 +50,14 @@ type Named = {id: number; code?: string; name: string}
 export const asPicked = ({id, code, name}: Named) => ({value: `${code ?? ''} ${name}`, paramValue: String(id)})
 export const pickStyle = async () => asPicked(await chooseFrom<Named>(appNavigation, 'MatManageScreen'))
 
+const Nothing = observer(({store}: {store: GroupedReportStore}) =>
+  store.refreshState === RefreshState.Failure ? (
+    <EmptyView emptyViewType="ERROR" desc={store.failure} containReload onReloadHandler={() => loadReport(store)} />
+  ) : (
+    <EmptyView />
+  ),
+)
+
 type Props = {
   store: GroupedReportStore
   /** Between the days and the rows. */
@@ -79,7 +87,7 @@ export const GroupedReport = observer(({store, children}: Props) => {
         {store.source.length ? (
           <GroupByView manageKeyBoard={false} rowHeight={52} config={{uiConfig: store.header, rows: store.source}} />
         ) : (
-          !isLoading && <EmptyView desc={store.failure} emptyViewType={store.failure ? 'ERROR' : 'NODATA'} />
+          !isLoading && <Nothing store={store} />
         )}
       </ScrollView>
     </>

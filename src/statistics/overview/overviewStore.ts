@@ -85,6 +85,8 @@ export class StatisticsOverviewStore {
   end = lastWeek().end
   /** As last answered, by section. */
   sums: Partial<Record<Key, Record<string, string | number>>> = {}
+  /** The sections whose last request has failed: they keep what they had. */
+  private failed = new Set<Key>()
 
   constructor(
     private statisticApi: StatisticApi,
@@ -100,8 +102,15 @@ export class StatisticsOverviewStore {
       .filter(({right}) => this.permissionSvc.hasPermission(right.id))
       .map(section => ({
         ...section,
-        content: section.figures.map(([title, field]) => ({title, count: this.sums[section.key]?.[field] ?? 0})),
+        hasFailed: this.failed.has(section.key),
+        content: section.figures.map(([title, field]) => ({title, value: this.figureOf(section.key, field)})),
       }))
+  }
+
+  /** Nothing while none has come. */
+  private figureOf(key: Key, field: string) {
+    const sums = this.sums[key]
+    return sums && (sums[field] ?? 0)
   }
 
   /** All at once; each answer fills its own section, and none that belongs to other days. */
@@ -109,8 +118,14 @@ export class StatisticsOverviewStore {
     const {statisticApi: api, start, end} = this
     const byDate = {wrapper: true, ...daysAs('date', this)}
     const ask = async (key: Key, method: ApiMethod, query: object = byDate, sumOf = (data: any) => data) => {
-      const {data} = await method(query)
-      if (start === this.start && end === this.end) this.keep(key, sumOf(data))
+      const isWanted = () => start === this.start && end === this.end
+      try {
+        const {data} = await method(query)
+        if (isWanted()) this.keep(key, sumOf(data) ?? {})
+      } catch (error) {
+        if (isWanted()) this.keep(key)
+        throw error
+      }
     }
     this.setState(RefreshState.HeaderRefreshing)
     try {
@@ -134,6 +149,8 @@ export class StatisticsOverviewStore {
     this.refreshState = state
   }
   private keep(key: Key, sums?: Record<string, string | number>) {
-    if (sums) this.sums[key] = sums
+    if (!sums) return void this.failed.add(key)
+    this.sums[key] = sums
+    this.failed.delete(key)
   }
 }

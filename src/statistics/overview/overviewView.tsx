@@ -12,6 +12,7 @@ import {DateFilterView} from '@/component/lists/date-filter-view'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
+import {NotUpdated} from '../reports/notUpdated'
 import {StatisticsOverviewStore} from './overviewStore'
 
 const {colors} = DefaultTheme
@@ -41,7 +42,7 @@ export const StatisticsOverviewView = withLocalStore(
           footerNoMoreDataText=""
           keyExtractor={({key}) => key}
           contentContainerStyle={{paddingVertical: 8}}
-          renderItem={({item: {title, content, screen, params}}) => (
+          renderItem={({item: {title, content, screen, params, hasFailed}}) => (
             <Card>
               <Pressable
                 role="button"
@@ -54,8 +55,9 @@ export const StatisticsOverviewView = withLocalStore(
                 <ChevronRight size={18} color={colors.tertiaryInfoColor} />
               </Pressable>
               <View style={styles.figures}>
-                <Figures figures={content.map(({title, count}) => ({title, value: count}))} />
+                <Figures figures={content} />
               </View>
+              {hasFailed && <NotUpdated onRetry={load} />}
             </Card>
           )}
         />

@@ -13,6 +13,7 @@ import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, type Told, told, useAt} from '@/component/screens/screen'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {NotUpdated} from './notUpdated'
 import type {ReportStore} from './reportStore'
 
 export type ReportTable<S> = {
@@ -55,6 +56,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
           }}
         />
         <RendItem contentArray={table.figures(at).map(({title, value}) => ({title, count: value ?? 0}))} />
+        {store.isSummaryOld && <NotUpdated onRetry={load} />}
         {canSeeRows && (
           <View style={styles.rows}>
             {table.placeholder && (

@@ -18,6 +18,8 @@ export abstract class ReportStore extends PagedStore<any> {
   start = lastWeek().start
   end = lastWeek().end
   summary: Record<string, any> = {}
+  /** What stands in the summary could not be replaced by that of the chosen days. */
+  isSummaryOld = false
 
   /** Who sees the rows; the figures are everybody's who sees the screen. */
   abstract get listRight(): {id: string}
@@ -33,13 +35,28 @@ export abstract class ReportStore extends PagedStore<any> {
   }
   protected setSummary(summary?: Record<string, any>) {
     if (summary) this.summary = summary
+    this.isSummaryOld = false
   }
-  /** All that the screen shows, from its beginning. */
+  private keepOldSummary() {
+    this.isSummaryOld = true
+  }
+  /** All that the screen shows, from its beginning; the summary also where the rows fail, and the other way round. */
   async load() {
+    const rows = this.fetchData()
+    await Promise.all([rows, this.loadSummary(rows)])
+  }
+  private async loadSummary(rows: Promise<void>) {
     const {start, end} = this
-    const [answer] = await Promise.all([this.summarise?.(), this.fetchData()])
     // Other days may have been chosen meanwhile.
-    if (start === this.start && end === this.end) this.setSummary(answer ? answer.data : this.sum)
+    const isWanted = () => start === this.start && end === this.end
+    try {
+      const answer = await this.summarise?.()
+      if (!answer) await rows
+      if (isWanted()) this.setSummary(answer ? answer.data : this.sum)
+    } catch (error) {
+      if (isWanted()) this.keepOldSummary()
+      throw error
+    }
   }
   /** Numbered through all pages. */
   protected join(shown: any[], more: any[]) {
