@@ -39,7 +39,7 @@ export async function printTickets(print: ApiMethod, id: unknown, title = '确�
   try {
     const {data} = await print({id, printConfigId: config.id, printerType: config.connectTypeId})
     // The server itself has reached the program on the PC.
-    if (config.connectTypeId !== printConnectType.printConnectTypeBluetooth) return
+    if (config.connectTypeId !== printConnectType.printConnectTypeBluetooth) return Toast.show('打印成功')
     if (!data?.content) throw new Error('没有收到菲票内容，请重试')
     const {content, globalId} = data
     useGlobalData(AppPrintSvc)

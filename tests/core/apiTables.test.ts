@@ -1,7 +1,8 @@
 import {afterEach, expect, test, vi} from 'vitest'
-import {FinApi, StaffApi, UserApi} from '@/core/api'
+import {FinApi, ProduceApi, StaffApi, UserApi} from '@/core/api'
 import {container} from '@/core/inject'
-import {request} from '@/core/request/client'
+import {NetErrorType, QXError, request} from '@/core/request/client'
+import {PrintApi} from '@/print/printApi'
 
 afterEach(() => void vi.restoreAllMocks())
 
@@ -29,4 +30,23 @@ test('a method asks for its operation with the caller’s fields, also when take
   expect(get.mock.calls).toEqual([
     ['api.do', {apiKey: 'qz-fact-erp-fin-report-trader-statement-pdf-get', jsonParam: {traderId: 5}}, {}],
   ])
+})
+
+test('a print whose answer was lost is asked for again under its own key; a new one has its own', async () => {
+  const lost = new QXError({type: NetErrorType.timeout})
+  const refused = new QXError({type: NetErrorType.requestSettingError})
+  const answer = {code: 0, data: {}}
+  const post = vi.spyOn(request, 'post')
+  for (const failure of [lost, lost, undefined, refused, undefined])
+    if (failure) post.mockRejectedValueOnce(failure)
+    else post.mockResolvedValueOnce(answer)
+  const {printSalesDeliverBill} = container.resolve(PrintApi)
+  for (let press = 0; press < 5; press++) await printSalesDeliverBill({printConfigId: '1', billId: 2}).catch(() => {})
+  const keys = post.mock.calls.map(([, asked]) => asked?.hashKey)
+  expect(keys.map(key => keys.indexOf(key))).toEqual([0, 0, 0, 3, 4])
+
+  // What the phone prints itself is only fetched.
+  post.mockResolvedValue(answer)
+  await container.resolve(ProduceApi).printPackageTicket({id: 1, printConfigId: '1', printerType: 1})
+  expect(post.mock.lastCall?.[1]).not.toHaveProperty('hashKey')
 })

@@ -56,6 +56,30 @@ test('an order is received in parts; a slip that is made void was never received
   checkSums(db)
 })
 
+test('accessories are counted in the unit that a phone names, whatever the setting is by now', () => {
+  const {ask, books, buttons, mm, black, supplier, trims} = purchasing()
+  const {numUnitIds: piece, purchaseNumUnitId: pack} = books.find('accessories', buttons)
+  const header = {providerId: supplier, invId: trims}
+  const goods = {accessoriesId: buttons, spec1Id: mm, spec2Id: black, price: 1}
+  const receive = (unit: unknown, num: number, stockConversionRate: number) => {
+    const details = [{...goods, num, originalNum: 2, originalNumUnitId: unit, stockConversionRate}]
+    const {id} = ask('accessories-pur-bill-saveBill', {jsonParam: {mainBean: header, details}})
+    return books.lines('accessoriesPurBill', 'details', id)[0]?.num
+  }
+  const convert = (val: string) => {
+    const [{id} = {id: 0}] = books.where('parameter', {code: 'enable_accessories_pur_in_unit_conversion'})
+    books.save('parameter', {mainBean: {id, code: 'enable_accessories_pur_in_unit_conversion', val}})
+  }
+  const both = () => [receive(pack, 200, 100), receive(piece, 2, 1)]
+  expect(both()).toEqual([2_000_000, 20_000])
+  const mainBean = {...header, srcType: '0'}
+  const order = ask('accessories-pur-order-saveBill', {jsonParam: {mainBean, details: [{...goods, num: 1}]}})
+  expect(() => convert('0')).toThrow('还没有收完')
+  ask('accessories-pur-order-terminalBill', {id: order.id})
+  convert('0')
+  expect(both()).toEqual([2_000_000, 20_000])
+})
+
 test('nobody receives from an old view, a finished order or without a rate', () => {
   const {ask, books, red = 0, blue = 0, cloth, supplier, order, full, line, receive, awaiting, stock} = purchasing()
   const {id} = order([line(red, 8), line(blue, 4)])

@@ -89,10 +89,13 @@ parameter.rules = {
     if (once && old && old.val !== val) throw new Refusal(`${name}确定后不能修改`)
     const isCounted = code === 'fabric_base_num_unit' && val !== old?.val && hasFabric(books)
     if (isCounted) throw new Refusal('已有面料库存，不能更改库存单位')
-    const isSwitched = code === 'enable_fabric_pur_in_unit_conversion' && (val === '1') !== (old?.val === '1')
+    const isSwitched = (val === '1') !== (old?.val === '1')
     if (code === 'enable_fabric_batch_stock' && val !== '1' && hasBatches(books))
       throw new Refusal('还有分批次的面料库存，不能关闭')
-    if (isSwitched && hasOtherUnits(books)) throw new Refusal('已有面料库存按其他单位计数，不能更改换算设置')
+    if (code === 'enable_fabric_pur_in_unit_conversion' && isSwitched && hasOtherUnits(books))
+      throw new Refusal('已有面料库存按其他单位计数，不能更改换算设置')
+    const ordered = code === 'enable_accessories_pur_in_unit_conversion' && isSwitched && orderedInOtherUnits(books)
+    if (ordered) throw new Refusal(`采购单${ordered.billNo}还没有收完，改后数量会按另一个单位计算。请先入库或终结它`)
     // Nothing would show them any more.
     const waiting = code === 'produce_plan_replenish_mode' && val === '1' ? plansWaiting(books) : 0
     if (waiting) throw new Refusal(`还有${waiting}张生产计划未生效，请先让它们生效或作废`)
@@ -113,3 +116,10 @@ const hasOtherUnits = (books: Books) =>
   !!books.db.get(sql`select 1 from stock join fabric on fabric.id = matId
     where stock.factoryId = ${books.who.factoryId} and matType = 1 and num <> 0
     and typeId = 1 and numUnit <> ${Number(fabricBaseUnit(books).codeValue)}`)
+
+/** Ten packs on order would all at once be ten buttons. */
+const orderedInOtherUnits = ({db, who}: Books) =>
+  db.get(sql`select billNo from accessoriesPurOrder orders join accessoriesPurOrder_details line on billId = orders.id
+    join accessories on accessories.id = accessoriesId
+    where orders.factoryId = ${who.factoryId} and orders.flag > 0 and receiptFlag in (0, 1)
+    and purchaseNumUnitId <> numUnitIds`)

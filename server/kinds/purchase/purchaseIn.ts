@@ -1,9 +1,10 @@
 import {ServerBillType} from '@/core/enums'
 import {airGapOf} from '@/core/material/arithmetic'
-import {stockQuantity, type Units} from '@/core/material/units'
+import {type ConversionSettings as Settings, stockQuantity, type Units} from '@/core/material/units'
 import {numberUtil} from '@/core/numberUtil'
 import {receiptState, receivedOf} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
 import {code, day, int, money, price, qty, rate, ref, text} from '../../store/fields'
 import type {ListsOf, RecordOf, Rules} from '../../store/kind'
 import {amountOf, fromInt, sum, toInt} from '../../store/num'
@@ -139,13 +140,23 @@ function reckon(material: Material, lines: Line[], before: Map<number, Line>, bo
   for (const line of lines) {
     const old = before.get(line.id)
     line.originalNum ||= line.num
-    const units = unitsOf(material, records.get(matIdOf(material, line)) ?? {}, settings)
-    if (old && isAsBefore(line, old)) Object.assign(line, {num: old.num, stockConversionRate: old.stockConversionRate})
-    else convert(line, units, !old)
+    const record = records.get(matIdOf(material, line)) ?? {}
+    const units = unitsOf(material, record, {...settings, accessories: isBoughtUnit(line, record, settings)})
+    if (old && isAsBefore(line, old)) {
+      const {num, stockConversionRate, originalNumUnitId} = old
+      Object.assign(line, {num, stockConversionRate, originalNumUnitId})
+    } else convert(line, units, !old)
     line.total = amountOf(line.originalNum, line.price)
     line.stockPrice = line.num ? toInt(toFixed(accDiv(fromInt(line.total, 2), fromInt(line.num, 4)), 3), 4) : 0
   }
 }
+
+/** A phone that has not heard yet of a changed setting still counts accessories in the other unit: it names it. */
+const isBoughtUnit = (
+  {originalNumUnitId: named}: Line,
+  {numUnitIds, purchaseNumUnitId}: Row,
+  {accessories}: Settings,
+) => (named && purchaseNumUnitId ? named !== numUnitIds : accessories)
 
 const gapOf = ({airGap}: Line) => airGapOf(fromInt(airGap ?? 0, 6))
 

@@ -1,5 +1,6 @@
 import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
 import type {OperationOf} from '../../../server/ops'
+import {printingOnce} from './prints'
 
 /** One operation of the server. It depends on no object, so it may be handed around and called later. */
 export type ApiMethod<Answers = any, Asks = any> = <T = Answers>(params?: Asks) => Promise<ApiResult<T>>
@@ -27,7 +28,8 @@ export function apiTable<const Names extends Record<string, string>>(
   const methods = Object.fromEntries(
     Object.entries(operations).map(([name, apiKey]) => {
       const {method = 'post', fixed, ...options} = extras[name] ?? {}
-      const call: ApiMethod = params => request[method]('api.do', {apiKey, ...fixed, ...params}, options)
+      const call: ApiMethod = params =>
+        printingOnce({apiKey, ...fixed, ...params}, asked => request[method]('api.do', {...asked}, options))
       return [name, call]
     }),
   )

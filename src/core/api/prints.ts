@@ -1,0 +1,30 @@
+import {isUnanswered} from '@/core/request/errors'
+
+/** Somebody who prints the same later wants it once more. */
+const soon = 10 * 60_000
+
+/** The keys of prints whose answers were lost: the paper may lie at the printer already. */
+const lost = new Map<string, string>()
+
+const isPrint = (asked: object = {}) =>
+  // For the phone's own printer the server only makes the ticket.
+  'printConfigId' in asked && !('printerType' in asked && asked.printerType === 1)
+
+/** What the server is to print. Pressed again after a lost answer it counts once. */
+export async function printingOnce<T>(asked: {jsonParam?: object}, send: (asked: object) => Promise<T>): Promise<T> {
+  if (!isPrint(asked) && !isPrint(asked.jsonParam)) return send(asked)
+  const print = JSON.stringify(asked)
+  const hashKey = lost.get(print) ?? `print_${Date.now()}_${Math.random()}`
+  try {
+    const answer = await send({...asked, hashKey})
+    lost.delete(print)
+    return answer
+  } catch (error) {
+    if (!isUnanswered(error)) lost.delete(print)
+    else if (!lost.has(print)) {
+      lost.set(print, hashKey)
+      setTimeout(() => lost.delete(print), soon)
+    }
+    throw error
+  }
+}
