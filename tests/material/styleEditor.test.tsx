@@ -398,7 +398,7 @@ test('barcodes: a line for each colour and size that has a label to print', asyn
   app.answers['qz-fact-erp-mat-print-printMatProductSkuBarcode'] = {code: 0}
   await print()
   const details = [red, blue].map(color => ({skuId: skusMap.get(`${color}_${m}`)?.skuId, printNum: '3'}))
-  expect(app.sent.at(-1)).toMatchObject({jsonParam: {printConfigId: '4', details}})
+  expect(app.sent.at(-1)).toMatchObject({jsonParam: {printConfigId: '4', details}, hashKey: expect.any(String)})
 })
 
 /** An accessory in two colours and two measures. */

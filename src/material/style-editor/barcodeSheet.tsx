@@ -12,6 +12,7 @@ import {SkuQuantityGridView, SkuQuantityStore} from '@/component/quantities/sku-
 import {ProductApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import type {Id} from '@/core/material/record'
+import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
 
@@ -23,6 +24,7 @@ type Given = {productInfo: ColorsAndSizes; skusMap: PrintBarcodeSKUMap}
 @store
 export class StyleBarcodePrintStore extends SkuQuantityStore {
   skusMap: PrintBarcodeSKUMap = new Map()
+  private saveKey = new SaveKey()
 
   constructor(
     private productApi: ProductApi,
@@ -44,7 +46,12 @@ export class StyleBarcodePrintStore extends SkuQuantityStore {
       return skuId ? [{skuId, printNum}] : []
     })
     if (!details.length) throw new Error('请输入需要打印的数量')
-    await this.productApi.printBarCode({jsonParam: {printConfigId, details}})
+    // Pressed again after a lost answer, hundreds of labels aren't printed twice.
+    await this.saveKey.send({
+      content: () => ({printConfigId, details}),
+      post: (jsonParam, hashKey) => this.productApi.printBarCode({jsonParam, hashKey}),
+      change() {},
+    })
   }
 }
 
