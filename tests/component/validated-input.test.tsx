@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {useState} from 'react'
-import {afterEach, expect, test} from 'vitest'
+import {afterEach, expect, test, vi} from 'vitest'
+import {PrimaryButton} from '@/component/basics/primary-button'
 import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/forms/validated-input'
 import {tidied} from '@/component/forms/validated-input/checks'
 
@@ -115,4 +116,33 @@ test('Enter leads to the next field, past those that cannot be typed into', () =
   field().focus()
   fireEvent.keyDown(field(), {key: 'Enter'})
   expect(document.activeElement).toBe(screen.getByRole('textbox', {name: '数量'}))
+})
+
+test('what is no number is not saved as another one by the press that leaves the field', () => {
+  const saved: string[] = []
+  function Form() {
+    const [price, setPrice] = useState('')
+    return (
+      <>
+        <ValidatedInput title="单价" keyboardType="decimal-pad" value={price} onChangeText={setPrice} />
+        <PrimaryButton title="保存" onPress={() => saved.push(price)} />
+      </>
+    )
+  }
+  vi.useFakeTimers()
+  render(<Form />)
+  const save = () => {
+    fireEvent.blur(field())
+    fireEvent.click(screen.getByText('保存'))
+  }
+  field().focus()
+  for (const text of ['1', '1,', '1,0', '1,000']) type(text)
+  save()
+  expect([field().value, saved]).toEqual(['1', []])
+  vi.advanceTimersByTime(1500)
+  field().focus()
+  type('1000')
+  save()
+  expect(saved).toEqual(['1000'])
+  vi.useRealTimers()
 })

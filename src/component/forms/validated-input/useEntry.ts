@@ -1,5 +1,6 @@
 import {useEffect, useRef, useState} from 'react'
 import {Keyboard, Platform, type TextInputInstance} from 'react-native'
+import {dropPress} from '@/component/basics/primary-button'
 import {Toast} from '@/component/dialogs/toast'
 import {useTyped} from '@/component/forms/input'
 import {plainNumber} from '@/core/typedNumber'
@@ -38,7 +39,10 @@ export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Opt
     const tidy = tidied(text, lastNumber.current, rules)
     if (tidy && tidy !== text) {
       change(tidy)
-      if (plainNumber(text) === undefined) Toast.show(`“${text}”不是数字，已恢复为${tidy}`)
+      if (plainNumber(text) === undefined) {
+        Toast.show(`“${text}”不是数字，已恢复为${tidy}`)
+        dropPress()
+      }
     }
     onBlur?.()
   }
