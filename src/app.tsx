@@ -10,7 +10,8 @@ import {useGlobalData} from '@/core/inject'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
 import {withCodeUpdate} from '@/platform/code-update'
 import {AppPrintSvc} from '@/print/appPrintSvc'
-import {AppMain, IndustryView, LaunchView, LoginView} from '@/shell/navigators'
+import {LaunchScreen} from '@/shell/launch'
+import {AppMain, IndustryView, LoginView} from '@/shell/navigators'
 import {ScreenContainer} from '@/shell/navigators/container'
 import {setUpRequests} from '@/shell/requestSetUp'
 
@@ -41,7 +42,9 @@ const LaunchSwitch = observer(() => {
   useSession(userStore, launchState)
   usePrintingInForeground()
   if (launchState === AppLaunchState.AppLaunchStateLogIn) return <AppMain />
-  const Face = faces[launchState ?? AppLaunchState.AppLaunchStateLaunch] ?? LaunchView
+  const Face = launchState && faces[launchState]
+  // It opens no other screen. To make a navigator for it alone would take a slow phone a tenth of a second.
+  if (!Face) return <LaunchScreen />
   return (
     // Another face begins with screens of its own.
     <ScreenContainer key={launchState}>

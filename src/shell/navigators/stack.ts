@@ -1,14 +1,7 @@
 import type {NavigationAction, NavigationState, Router} from '@react-navigation/native'
-import {createNativeStackNavigator, type NativeStackNavigationOptions} from '@react-navigation/native-stack'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
 
 export const Stack = createNativeStackNavigator()
-
-/** Every screen draws its own header, comes from the right and can be pushed back by a swipe. */
-export const pushed: NativeStackNavigationOptions = {
-  headerShown: false,
-  animation: 'slide_from_right',
-  gestureEnabled: true,
-}
 
 /** In milliseconds: a slow phone needs as long to draw a screen and bring it in. */
 const comingIn = 1000
