@@ -405,3 +405,13 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   expect(await page()).toContain('已作废')
   expect((await fetch(`${webPageUrl}x`)).status).toBe(404)
 })
+
+test('a colour too many hides none that is missing, on the bill and in the statistics alike', () => {
+  const factory = testFactory()
+  const {sewing, factoryId, send, awaited, receive} = begin(factory)
+  send(sewing, {[factoryId]: [6, 4]})
+  receive(sewing, factoryId, [[8, 1]])
+  expect(awaited(sewing, factoryId).details.map(({num}: Row) => num)).toEqual([0, 3])
+  const {rows} = factory.ask('process-out-bill-summaryByVuzavadAndProduct', {pageSize: 0})
+  expect(rows).toMatchObject([{outNum: 10, receiveNum: 9, diffNum: 3}])
+})

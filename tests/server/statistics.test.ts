@@ -77,3 +77,33 @@ test("a plan's loss is that of its fabrics", () => {
   const byFactory = ask('qz-fact-erp-trade-report-vuzavadTakenRefundForFabricSummary', all('billTime'))
   expect(byFactory.rows.every((row: any) => row.processVuzavadName && row.fabricName)).toBe(true)
 })
+
+test('what was made void leaves no row behind', () => {
+  const {books} = factory
+  const reports = () =>
+    [
+      ['qz-fact-report-trade-fabricStaticsDetails', 'date'],
+      ['qz-fact-erp-trade-report-vuzavadTakenRefundForFabricSummary', 'billTime'],
+      ['qz-fact-erp-fabric-taken-dosage-fabricTakenDosageAttrition', 'billTime'],
+    ].map(([apiKey = '', name = '']) => ask(apiKey, all(name)).rows.length)
+  const before = reports()
+  const first = (table: any, where = {}) => (books.where(table, where)[0] as {id: number}).id
+  const [colorId, invId] = [first('dict', {typeId: '13002'}), first('inventory', {typeId: 1})]
+  const cloth = {mainBean: {code: 'X1', name: '试样布', typeId: 1}, details: [{colorId}]}
+  const fabricId = books.save('fabric', cloth).id
+  const purchase = books.save('fabricPurBill', {
+    mainBean: {providerId: first('provider', {typeId: 1}), invId},
+    details: [{fabricId, colorId, num: 5, originalNum: 5, price: 1}],
+  }).id
+  const untouched = books
+    .where('producePlan', {flag: 1})
+    .find(({id}) => !books.where('materialIssue', {producePlanId: id}).length)
+  const issue = books.save('materialIssue', {
+    mainBean: {matType: 1, invId, producePlanId: untouched?.id, providerId: first('processingFactory', {flag: 1})},
+    details: [{matId: fabricId, spec1Id: colorId, num: 5}],
+  }).id
+  expect(reports()).toEqual(before.map(count => count + 1))
+  books.setFlag('materialIssue', issue, -1)
+  books.setFlag('fabricPurBill', purchase, -1)
+  expect(reports()).toEqual(before)
+})

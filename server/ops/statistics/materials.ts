@@ -63,7 +63,8 @@ const statedOf = (material: Material) => (sent: Sent, books: Books) => {
       purchaseFabricNumUnitId: idOf('dict')`${material === 'fabric' ? sql`material.numUnit` : sql`null`}`,
     },
     from: sql`${sums} join ${name(material)} material on material.id = matId`,
-    group: sql`material.id`,
+    // What was made void has left nothing.
+    group: sql`material.id having purOrderSum <> 0 or purInSum <> 0 or takenOutSum <> 0`,
     order: sql`purOrderSum desc, material.id`,
     sum: ['purOrderSum', 'purInSum', 'takenOutSum'],
   })
@@ -172,7 +173,9 @@ export const materialStatistics = {
         plans.map(({id}) => id),
         moves,
       ).filter(use => use.holder && (!fabricId || use.matId === fabricId) && (!holder || use.holder === holder))
-      const rows = described(books, gathered(uses)).map(({issuedNum, ...row}) => ({...row, takenNum: issuedNum}))
+      const rows = described(books, gathered(uses))
+        .map(({issuedNum, ...row}): Row => ({...row, takenNum: issuedNum}))
+        .filter(({dosageNum, takenNum, refundNum}) => dosageNum || takenNum || refundNum)
       return {rows, total: rows.length}
     },
   },
@@ -190,7 +193,11 @@ export const materialStatistics = {
           productId: sql`productId`,
           totalNum: qty`sum(issued + toppedUp - returned)`,
         },
-        from: sql`producePlan plan join ${takings('fabric', sql`in (select forBill from ${moves} where ${isTaken})`)} taken
+        from: sql`producePlan plan join ${takings(
+          'fabric',
+          sql`in (select forBill from ${moves}
+          where ${isTaken} group by forBill, step having sum(num) <> 0)`,
+        )} taken
           on taken.planId = plan.id`,
         group: sql`plan.id`,
         order: sql`totalNum desc, plan.id`,

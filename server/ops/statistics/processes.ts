@@ -11,14 +11,14 @@ import {sumsOnly} from './production'
 const {statistics, dashboard} = permissionMap
 const {BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL} = ServerBillType
 
-/** Whatever is cut which way: out and back, by plan, process and whoever does it. */
+/** Whatever is cut which way: out and back, by plan, process, whoever does it, colour and size. */
 const worked = (books: Books, sent: Sent, name: string) => sql`
   (select forBill planId, part processId, holder processorId,
     sum(case step when 'sent' then num when 'handedOn' then -num else 0 end) sent,
     sum(iif(step = 'received', num, 0)) received
   from ${movesIn(books, sent, name, [BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL])}
   where step in ('sent', 'handedOn', 'received')
-  group by forBill, part, holder having sent <> 0 or received <> 0) work`
+  group by forBill, part, holder, spec1, spec2 having sent <> 0 or received <> 0) work`
 
 const styled = sql`join producePlan plan on plan.id = planId join style on style.id = productId`
 const style = {

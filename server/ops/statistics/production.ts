@@ -33,7 +33,8 @@ const ranking = (sent: Sent, books: Books) => {
       scrapNum: stockedIn(3),
     },
     from: sql`${moves} move join producePlan plan on plan.id = forBill join style on style.id = productId`,
-    group: sql`style.id`,
+    // What was made void has left nothing.
+    group: sql`style.id having producePlanNum <> 0 or qualifiedNum <> 0 or defectNum <> 0 or scrapNum <> 0`,
     order: sql`producePlanNum desc, style.id`,
     sum: ['producePlanNum', 'qualifiedNum', 'defectNum', 'scrapNum'],
   })
