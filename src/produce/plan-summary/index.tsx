@@ -160,7 +160,7 @@ const NumberTable = observer(({store: {section, by, source}, plan}: TableProps) 
 })
 
 const Num = ({value, onPress}: {value?: number | string; onPress?: () => void}) => {
-  const isTappable = !!onPress && Number(value) > 0
+  const isTappable = !!onPress && !!Number(value)
   const text = (
     <Txt size={13} figures color={isTappable ? colors.primaryThemeColor : colors.secondaryInfoColor}>
       {value || 0}

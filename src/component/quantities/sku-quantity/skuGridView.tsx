@@ -37,9 +37,9 @@ export function SkuGridView({header, isSumary, sumaryValue, addtionValue, opacit
   )
 }
 
-/** As "40/12", the second one in red. */
+/** As "40/12", the second one in red. On one day more may have been taken back than was given. */
 const Quantity = ({num, second}: {num?: string; second: unknown}) =>
-  Number.parseInt(num ?? '', 10) > 0 && (
+  !!Number.parseInt(num || '0', 10) && (
     <Txt size={13} figures numberOfLines={1} style={centred}>
       {num}
       {second !== undefined && (
