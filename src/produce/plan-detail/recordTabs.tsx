@@ -9,7 +9,7 @@ import {hasQuantity} from '@/component/screens/detail-screen/quantityTables'
 import {MaterialType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
 import {invInoutTypeName} from '@/inventory'
-import {shareOutBill} from '@/shell/share/outBill'
+import {mayShareOutBill, shareOutBill} from '@/shell/share/outBill'
 import {PlanBillsStore} from './planBillsStore'
 import type {Plan} from './planDetailStore'
 import type {RecordKind} from './recordKinds'
@@ -95,7 +95,7 @@ export const recordLists = {
     heading: '外发详情',
     card: bill =>
       workCard('外发批次', bill, [{type: 'normal', title: '交货日期', key: 'deliveryDate', dateFormat: 'YYYY-MM-DD'}]),
-    menu: ({id}) => [{title: '分享', icon: Share2, onPress: () => shareOutBill(id)}],
+    menu: ({id}) => [mayShareOutBill() && {title: '分享', icon: Share2, onPress: () => shareOutBill(id)}],
     screen: () => 'ProcessPurInDetailScreen',
   }),
   outSourcePurin: recordList('outSourcePurin', {

@@ -1,11 +1,19 @@
 import {busy} from '@/component/dialogs/busy'
 import {ProduceApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {pictureOfHtml} from '@/platform/html-picture'
 import {ShareSvc} from './shareSvc'
 
 const card = {width: 420, height: 336}
+
+const {process, order} = permissionMap.workbench
+
+/** The bill says what the work is paid. */
+export const mayShareOutBill = () =>
+  [process.processOutSource, order.productorder].some(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
 
 /** Tells a factory or worker of the work that an outsourcing bill gives him: a card with the bill behind it. What fails is said. */
 export const shareOutBill = (id: number | string) =>
