@@ -1,15 +1,13 @@
 import {numberUtil} from '@/core/numberUtil'
 import {cellsOf} from '../ledger/planProgress'
 import {gramsOf} from '../ledger/usage'
+import {styleInfos} from '../ops/material/styleInfo'
 import {needsOf} from '../ops/produce/needs'
 import type {Books} from '../store/books'
-import {namesOf} from '../store/captions'
 import {type Row, sql} from '../store/db'
-import {idsIn} from '../store/fields'
-import {fromInt, sum} from '../store/num'
+import {fromInt} from '../store/num'
 import {companyName, type Sheet, type Table} from './document'
-
-const shown = (num: number) => (num ? String(fromInt(num, 4)) : '')
+import {gridOf} from './workSheets'
 
 const {ceilToFixed, toPercent} = numberUtil
 
@@ -33,21 +31,12 @@ export function planSheet(books: Books, id: number): Sheet {
   const stored = books.find('producePlan', id)
   const {mainBean: plan} = books.get('producePlan', id)
   const style = books.find('style', stored.productId)
-  const lines = cellsOf(books.db, id)
+  const ordered = cellsOf(books.db, id)
+    .filter(cell => cell.ordered)
+    .map(cell => ({...cell, num: fromInt(cell.ordered, 4)}))
+  // Also in colours in which the style no longer comes.
+  const [made = {}] = styleInfos(books, [{styleId: style.id, cells: ordered}])
   const caption = (field: string): string => plan.qzCaption[field] ?? ''
-
-  const used = (ids: string, field: 'spec1Id' | 'spec2Id') =>
-    idsIn(ids).filter(id => lines.some(line => line[field] === id))
-  const [colors, sizes] = [used(style.spec1Ids, 'spec1Id'), used(style.spec2Ids, 'spec2Id')]
-  const total = (color?: number, size?: number) =>
-    sum(lines.map(line => ((!color || line.spec1Id === color) && (!size || line.spec2Id === size) ? line.ordered : 0)))
-  const row = (title: string, color?: number) => [
-    title,
-    ...sizes.map(size => shown(total(color, size))),
-    shown(total(color)),
-  ]
-  const names = namesOf(books.db, 'dict', [...colors, ...sizes])
-  const nameOf = (id: number) => names.get(id) ?? ''
 
   const processes = books.db.all(sql`select name from producePlan_processes line join process on process.id = processId
     where billId = ${id} order by line.id`)
@@ -69,14 +58,7 @@ export function planSheet(books: Books, id: number): Sheet {
       ['备注', plan.remark ?? ''],
     ],
     tables: [
-      {
-        title: '下单数量',
-        texts: 1,
-        widths: [2, ...sizes.map(() => 1), 1.2],
-        head: ['颜色', ...sizes.map(nameOf), '合计'],
-        rows: colors.map(color => row(nameOf(color), color)),
-        total: row('合计'),
-      },
+      gridOf(made, ordered, '下单数量'),
       ...materials('面料', needsOf(books, 'fabric', stored).fabrics, !!gramsOf(books, style)),
       ...materials('辅料', needsOf(books, 'accessories', stored).accessories),
       {

@@ -9,7 +9,7 @@ import {companyName, type Sheet, type Table} from './document'
 type Line = {spec1Id: number; spec2Id: number; num: number}
 
 /** Quantities as a workshop reads them: a row for each colour, a column for each size. */
-function gridOf(style: Row, lines: Line[], title?: string): Table {
+export function gridOf(style: Row, lines: Line[], title?: string): Table {
   const [colors, sizes] = [idsIn(style.spec1Ids), idsIn(style.spec2Ids)]
   const [colorNames, sizeNames]: string[][] = [style.spec1Names.split(','), style.spec2Names.split(',')]
   const of = (isMeant: (line: Line) => boolean) => {

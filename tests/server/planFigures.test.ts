@@ -1,5 +1,6 @@
 import {expect, test} from 'vitest'
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {planSheet} from '../../server/docs/planSheet'
 import {materialUse} from '../../server/ledger/materialUse'
 import {type Posting, post} from '../../server/ledger/post'
 import {toSend} from '../../server/ledger/processProgress'
@@ -261,6 +262,22 @@ test('a plan’s numbers are the same by colour and size, by day and by factory'
     [`车缝 diffNum ${F}`]: 6,
   })
   expect(checkPlanNumbers(factory, earlier)).toMatchObject({ordered: 3, [`ordered on ${today(-8)}`]: 3})
+})
+
+test('what was made in a colour in which the style no longer comes stays on the plan and its sheet', () => {
+  const {ask, books, answer, sessionId, plan, product, cells} = shirts()
+  ask('produce-plan-finish', {id: plan})
+  const {id, ver} = books.where('style', {code: 'A1'})[0] ?? {}
+  const changed = {...product, id, ver, spec1Ids: cells.RM[0]}
+  ask('mat-product-saveFull', {jsonParam: {product: changed, fabrics: [], accessories: []}})
+  expect(checkPlanNumbers({answer, sessionId}, plan).ordered).toBe(30)
+  expect(planSheet(books, plan).tables[0]).toMatchObject({
+    rows: [
+      ['大红', '10', '10', '20'],
+      ['湖蓝', '6', '4', '10'],
+    ],
+    total: ['合计', '16', '14', '30'],
+  })
 })
 
 test('the scarcest fabric says how many can be made; colours that share one get equally many', () => {

@@ -96,7 +96,7 @@ export const orderDemandOperations = {
   'qz-fact-erp-client-order-demand-noLinkSpuCount': {
     right: shoporder,
     run: (_sent, {db, who}) => ({
-      val: db.get(sql`select count(distinct partnerSpuCode) n from orderDemand
+      val: db.get(sql`select count(distinct clientId || ' ' || ifnull(partnerSpuCode, id)) n from orderDemand
         where factoryId = ${who.factoryId} and flag = 0 and localSpuId is null`)?.n,
     }),
   },
