@@ -125,6 +125,15 @@ test('nobody receives from an old view, a finished order or without a rate', () 
   expect(stock()).toEqual(before)
 })
 
+test('an order that is corrected later stays one of its day', () => {
+  const {order, full, line, ask, red} = purchasing()
+  const {id} = order([line(red, 8)], {purTime: today(-40)})
+  const {mainBean, details} = full(id)
+  // The form of orders has no row for it.
+  ask('fabric-pur-order-saveBill', {jsonParam: {mainBean: {...mainBean, purTime: undefined, remark: '改'}, details}})
+  expect(full(id).mainBean).toMatchObject({remark: '改', purTime: today(-40), billTime: mainBean.billTime})
+})
+
 test('goods go back to their supplier, and no edit turns one into the other', () => {
   const {ask, red = 0, header, line, stock, owed} = purchasing()
   const save = (mainBean: Row, num: number, price = 20, more: Row = {}): Row =>

@@ -56,7 +56,7 @@ export function orderRules(material: Material) {
       for (const line of details) line.total = amountOf(line.num, line.price)
       order.totalNum = sum(details.map(line => line.num))
       order.totalSum = sum(details.map(line => line.total))
-      order.purTime ??= today()
+      order.purTime ??= old?.purTime ?? today()
       if (order.purTime !== old?.purTime) order.billTime = momentOf(order.purTime)
       if (!old) return
 

@@ -79,7 +79,7 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
       bill.totalSum = sum(details.map(line => line.total))
       const isReturn = bill.totalSum < 0 || (!bill.totalSum && bill.totalNum < 0)
       if (isReturn || bill.srcType === returned) bill.srcType = isReturn ? returned : direct
-      bill.purTime ??= today()
+      bill.purTime ??= old?.purTime ?? today()
       if (bill.purTime !== old?.purTime) bill.billTime = momentOf(bill.purTime)
     },
     post: ({id, invId, providerId, relBillId, totalSum}, {details}) => ({

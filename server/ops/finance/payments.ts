@@ -103,7 +103,8 @@ export const paymentOperations = {
   'qz-fact-erp-fin-client-pay-bill-getFull': getFull('clientPayBill', {
     right: [recPayBill, balanceAccount],
     more({details}) {
-      for (const line of details) line.orderNo = line.relBillNo
+      // Receipts of earlier versions hold nothing where nothing was given up.
+      for (const line of details) Object.assign(line, {orderNo: line.relBillNo, favorMoney: line.favorMoney ?? 0})
     },
   }) as FullOf<'clientPayBill', unknown, {orderNo: string}>,
   'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),

@@ -66,7 +66,7 @@ export const read = {type: undefined, batchEdit: undefined}
 const specColumns: Record<MaterialType, GroupColumn[]> = {
   [MaterialType.Fabric]: [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}],
   [MaterialType.Accessories]: [
-    {title: '颜色', key: 'spec2', width: 60},
+    {title: '颜色', key: 'spec2', width: 46},
     {title: '规格', key: 'spec1', width: 60},
   ],
   [MaterialType.Product]: [
@@ -80,9 +80,10 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   // With few columns behind it, a measure such as 20×60mm stands in one line.
   const more = names.length > 2 ? 0 : 20
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + more}))
-  const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 36, type: 'custome'}] : []
+  const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 32, type: 'custome'}] : []
   const room = 351 - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
-  const width = Math.max(56, Math.floor(room / names.length))
+  // Seven digits in one line.
+  const width = Math.max(52, Math.floor(room / names.length))
   const columns = names.map(name => ({
     key: name,
     width,

@@ -66,7 +66,7 @@ const styles = StyleSheet.create({
   underline: {alignSelf: 'center', width: 20, height: 1, marginTop: 2, backgroundColor: colors.redColor},
   input: {
     height: 26,
-    paddingHorizontal: 4,
+    paddingHorizontal: 1,
     borderRadius: radius.radiusXs,
     textAlign: 'center',
     fontVariant: ['tabular-nums'],
