@@ -3,6 +3,7 @@ import {mkdirSync} from 'node:fs'
 import {readFile, writeFile} from 'node:fs/promises'
 import sharp from 'sharp'
 import {type Db, sql} from './store/db'
+import {Refusal} from './store/refusal'
 import {now} from './time'
 
 const pictureTypes: Record<string, string> = {
@@ -11,6 +12,9 @@ const pictureTypes: Record<string, string> = {
   webp: 'image/webp',
   gif: 'image/gif',
 }
+
+/** Some phones' own kinds no browser shows: the picture would be missing wherever it is wanted. */
+const pictureName = /\.(jpe?g|png|webp|gif|bmp|hei[cf])$/i
 
 type Kept = {bytes: Buffer; type: string; name: string}
 
@@ -25,9 +29,10 @@ export class Files {
 
   /** Answers an id that can't be guessed: whoever knows it may see the file. */
   async save(factoryId: number, name: string, bytes: Buffer): Promise<string> {
+    const type = await typeOf(bytes)
+    if (pictureName.test(name) && !type.startsWith('image/')) throw new Refusal('图片无法识别，请换一张JPG或PNG图片')
     const id = randomBytes(18).toString('base64url')
     await writeFile(`${this.folder}/${id}`, bytes)
-    const type = await typeOf(bytes)
     this.db.run(sql`insert into file values(${id}, ${factoryId}, ${name.slice(0, 200)}, ${type}, ${now()})`)
     return id
   }

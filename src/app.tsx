@@ -4,6 +4,7 @@ import {AppState} from 'react-native'
 import {AppFrame} from '@/appFrame'
 import {EStyleSheet, layoutMetrics} from '@/component/basics/theme'
 import {fixAndoridTextCutOff} from '@/component/basics/txt'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {getCodePushKey} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
@@ -41,6 +42,7 @@ const LaunchSwitch = observer(() => {
   const {launchState} = userStore
   useSession(userStore, launchState)
   usePrintingInForeground()
+  useFreshParameters()
   if (launchState === AppLaunchState.AppLaunchStateLogIn) return <AppMain />
   const Face = launchState && faces[launchState]
   // It opens no other screen. To make a navigator for it alone would take a slow phone a tenth of a second.
@@ -70,6 +72,19 @@ function usePrintingInForeground() {
       const printSvc = useGlobalData(AppPrintSvc)
       if (isActive) printSvc.connectInForeground()
       else printSvc.disConnectInBackground()
+    })
+    return () => listener.remove()
+  }, [])
+}
+
+/** Phones are seldom restarted: what was switched on or off meanwhile holds when the app is seen again. */
+function useFreshParameters() {
+  useEffect(() => {
+    const listener = AppState.addEventListener('change', state => {
+      if (state !== 'active' || !useGlobalData(UserStore).user.sessionId) return
+      useGlobalData(BizParamsStore)
+        .fetchBizParam()
+        .catch(error => qxlog(`fetchBizParam ${error.message}`))
     })
     return () => listener.remove()
   }, [])

@@ -84,6 +84,13 @@ export class BizParamsStore {
     this.systemParamMap.set(code, String(value))
   }
 
+  /** As the settings screen has it: of a unit it knows the name too. */
+  adopt({code, val, opts = []}: {code: string; val?: string; opts?: {name: string; optVal: string}[]}) {
+    this.updateParam(code, val ?? '')
+    const unit = code === 'fabric_base_num_unit' && opts.find(({optVal}) => String(optVal) === String(val))
+    if (unit) this.keep([[baseNumUnitKey, {codeValue: unit.optVal, codeName: unit.name}]])
+  }
+
   private isOn(code: BizParam) {
     return this.paramValue(code) === '1'
   }

@@ -7,6 +7,7 @@ import {CompanyInfoStore} from '@/mine/company'
 import {AuthcodeManagerScreen, BindStaffScreen} from '@/mine/login-authorisation'
 import {BindStaffStore} from '@/mine/login-authorisation/authcodeStores'
 import {ParamSettingScreen} from '@/mine/parameters'
+import {ParamSettingStore} from '@/mine/parameters/paramSettingStore'
 import {HFNBindStore} from '@/mine/shop-link/hfnBindStore'
 import {StaffListScreen} from '@/partner/staff'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
@@ -60,6 +61,19 @@ test('a switch changes what the whole app reads, and flips back when the server 
   await screen.findByText('服务器维护中')
   expect(params.paramValue('enable_fabric_batch_stock')).toBe('1')
   expect((screen.getByRole('switch', {name}) as HTMLInputElement).checked).toBe(true)
+})
+
+test('what the settings screen shows holds in the whole app, also what another phone has set', async () => {
+  const params = useGlobalData(BizParamsStore)
+  await params.fetchFabricBaseNumUnit()
+  expect(params.fabricBaseNumUnit.name).toBe('米')
+  app.books.save('parameter', {mainBean: {code: 'fabric_label_name', val: '布料'}})
+  const settings = container.resolve(ParamSettingStore)
+  await settings.fetchData(true)
+  expect(params.mainMaterialName).toBe('布料')
+  const unit = settings.source.find(({code}) => code === 'fabric_base_num_unit')?.opts?.find(({name}) => name === '码')
+  await settings.save('fabric_base_num_unit', unit?.optVal ?? '')
+  expect(params.fabricBaseNumUnit).toEqual({value: unit?.optVal, name: '码'})
 })
 
 test("the factory's name is changed without its logo", async () => {

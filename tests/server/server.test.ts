@@ -83,6 +83,7 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   const shown = sharp(await (await fetch(damaged.data.h120[0])).arrayBuffer())
   expect((await shown.stats()).channels[0]?.mean).toBe(255)
 
+  expect(await upload(sessionId, 'IMG_1.heic', Buffer.from('nothing'))).toMatchObject({code: -1})
   const page = await upload(sessionId, 'page.html', Buffer.from('<script>alert(1)</script>'))
   const handedOut = await fetch(page.data.org[0])
   expect(handedOut.headers.get('content-disposition')).toContain('attachment')

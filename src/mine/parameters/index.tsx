@@ -63,9 +63,13 @@ const controls: Partial<Record<InputType, typeof SwitchControl>> = {
 
 export const ParamSettingScreen = listScreen(ParamSettingStore, {
   title: '功能设置',
-  row(parameter, {store}) {
+  row(parameter, {store, refresh}) {
     const Control = controls[parameter.inputType]
-    const save = (value: string) => busy(() => store.save(parameter.code, value), {success: '操作成功!'})
+    const save = async (value: string) => {
+      const isSaved = await busy(() => store.save(parameter.code, value), {success: '操作成功!'})
+      // It may be changed although the answer was lost.
+      if (!isSaved) refresh()
+    }
     return (
       <View style={styles.row}>
         <Txt size={15} style={{flex: 1}}>

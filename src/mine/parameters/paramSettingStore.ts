@@ -34,18 +34,21 @@ export class ParamSettingStore extends PagedStore<Parameter> {
   ) {
     super()
   }
-  protected request() {
-    return this.userApi.productParams({readOnly: 0, domainKind, ownerKind})
+  /** Somebody else may have changed them since the app has asked for them. */
+  protected async request() {
+    const answer = await this.userApi.productParams({readOnly: 0, domainKind, ownerKind})
+    for (const parameter of answer.data?.rows ?? []) this.bizParamStore.adopt(parameter)
+    return answer
   }
 
   /** What the whole app reads changes with it. */
   async save(code: string, val: string) {
     const data = [{code, domainKind, ownerId: this.userStore.user.unitId, val}]
     await this.userApi.updateSysParam({jsonParam: {ownerKind, data}})
-    this.bizParamStore.updateParam(code, val)
     this.keep(code, val)
   }
   private keep(code: string, val: string) {
     this.source = this.source.map(row => (row.code === code ? {...row, val} : row))
+    for (const row of this.source) if (row.code === code) this.bizParamStore.adopt(row)
   }
 }
