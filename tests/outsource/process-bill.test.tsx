@@ -84,7 +84,8 @@ test('two factories get one bill each; what comes back is kept by quality, and p
   expect((await sender()).totalNum).toBe(0)
   // Whoever still sees the old figures can't send the same pieces again.
   fresh.outsourceItems[0] = {...(fresh.outsourceItems[0] as any), processVuzavad: {vuzavadId: factories[0]?.id}}
-  await expect(fresh.save()).rejects.toThrow('重新打开')
+  await expect(fresh.save()).rejects.toThrow('请核对后再保存')
+  expect(fresh.totalNum).toBe(0)
 
   const desk = await receiver()
   expect(desk.factorys.map(({outSum, diffNum}) => [outSum, diffNum])).toEqual([
@@ -119,6 +120,23 @@ test('two factories get one bill each; what comes back is kept by quality, and p
     [2, 5],
   ])
   expect(app.books.lines('processReceiveBill', 'details', id).map((line: Row) => line.id)).toEqual(before.slice(0, 2))
+})
+
+test('of pieces that two phones receive at once none counts twice, and what was typed stays', async () => {
+  await send([[0, '60', '40']])
+  const [desk, gate] = [await receiver(), await receiver()]
+  gate.qualities.defective.set(cellS(), '5')
+  gate.updateItemPropsForKey('remark', {value: '夜班', paramValue: '夜班'})
+  desk.qualities.qualified.set(cellS(), '20')
+  await desk.save()
+  await expect(gate.save()).rejects.toThrow('您填写的还在，请核对后再保存')
+  expect(gate.qualities.toLines().map(({qualityFlag, num}) => [qualityFlag, num])).toEqual([
+    [1, '35'],
+    [2, '5'],
+  ])
+  expect(gate.factorys[0]?.diffNum).toBe(40)
+  const {id} = (await gate.save()).data
+  expect(app.books.find('processReceiveBill', id)).toMatchObject({totalNum: 400_000, remark: '夜班'})
 })
 
 test('a bill of scanned cards, several of one colour and size, loses none of them when it is changed', async () => {

@@ -31,6 +31,8 @@ type Opened = {
   saved?: {mainBean: Bill; details: (SkuRow & {id: number; qualityFlag: number})[]}
 }
 
+const numsOf = ({details}: Awaited) => byCell(details, ({num}) => Math.max(0, num))
+
 /** What a factory or worker brings back of one process, by quality. */
 @store
 export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
@@ -56,10 +58,13 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
 
   protected async read(id: Id): Promise<{code: number; data: Opened | undefined}> {
     if (id !== '0') return this.readBill(id)
-    const {data} = await this.produceApi.vuzavadOutReceiveByProducePlan({...this.work, wrapper: true})
-    const factorys: Holder[] = data?.rows ?? []
+    const factorys = await this.readHolders()
     const holder = factorys.length === 1 ? factorys[0] : undefined
     return {code: 0, data: {factorys, holder, awaited: holder && (await this.prepare(this.work, holder))}}
+  }
+  private async readHolders(): Promise<Holder[]> {
+    const {data} = await this.produceApi.vuzavadOutReceiveByProducePlan({...this.work, wrapper: true})
+    return data?.rows ?? []
   }
   private async readBill(id: Id) {
     const {data: saved} = await this.processApi.purInBillDetail({id, wrapper: true})
@@ -92,12 +97,7 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
     this.holder = holder
     this.awaited = awaited
     if (!awaited) return
-    const {simpleProductInfo, planedSkuList, details} = awaited
-    this.qualities.propose(
-      simpleProductInfo,
-      byCell(details, ({num}) => Math.max(0, num)),
-      planedSkuList,
-    )
+    this.qualities.propose(awaited.simpleProductInfo, numsOf(awaited), awaited.planedSkuList)
   }
   async chooseHolder(holder: Holder) {
     const awaited = await this.prepare(this.work, holder)
@@ -105,6 +105,17 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
     const price = this.proposedPrice
     this.updateItemPropsForKey('price', {value: price, paramValue: price})
     this.keepAsSaved()
+  }
+  protected async renew() {
+    const {work, holder} = this
+    if (!holder) return
+    const [factorys, awaited] = await Promise.all([this.readHolders(), this.prepare(work, holder)])
+    this.takeNews(factorys, awaited)
+  }
+  private takeNews(factorys: Holder[], awaited: Awaited) {
+    this.factorys = factorys
+    this.awaited = awaited
+    this.qualities.proposeAnew(numsOf(awaited))
   }
   private get proposedPrice() {
     return String(this.awaited?.details[0]?.price ?? '')

@@ -1,9 +1,10 @@
 import {dateRow, type FormItem, inputRow} from '@/component/forms/form-store'
-import {byCell, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
+import {byCell, type Cells, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
+import {merged} from '@/core/merged'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -84,17 +85,33 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
     const own = byCell(saved?.details)
     const {processSummary: cells, simpleProductInfo: style} = open
     if (bill) this.work = {producePlanId: bill.producePlanId, processId: bill.processId}
-    this.toSend = open
     this.lineIds = byCell(saved?.details, 'id')
-    // What this bill has sent out itself it may send out again.
-    this.available = byCell(cells, ({num, spec1Id, spec2Id}) =>
-      numberUtil.plus(Math.max(0, num), own.get(cellKey(spec1Id, spec2Id))),
-    )
+    this.take(open, own)
     const proposed = saved ? own : this.available
     const quantities = new Quantities()
     quantities.fill(style, proposed, {open: cells, hints: proposed})
     this.outsourceItems = [{key: 0, processVuzavad: bill ? processorOf(bill) : open.processVuzavad, quantities}]
     super.show(bill)
+  }
+
+  private take(open: Open, own?: Cells) {
+    this.toSend = open
+    // What this bill has sent out itself it may send out again.
+    this.available = byCell(open.processSummary, ({num, spec1Id, spec2Id}) =>
+      numberUtil.plus(Math.max(0, num), own?.get(cellKey(spec1Id, spec2Id))),
+    )
+  }
+  protected async renew() {
+    const {data} = await this.processApi.purInBillByProduce(this.work)
+    this.takeNews(data)
+  }
+  private takeNews(open: Open) {
+    const before = this.available
+    this.take(open)
+    const [first] = this.outsourceItems
+    const [old, now] = [before, this.available].map(cells => Object.fromEntries(cells))
+    first?.quantities.setHints(this.available)
+    first?.quantities.enter(merged(old, now, first.quantities.entered) ?? {})
   }
 
   protected rows(bill?: OutBill) {

@@ -76,6 +76,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     return undefined
   }
   protected setEntered?(entered: any): void
+  /** Reads again what a new record rests on, such as what is still awaited, and leaves what was typed as it is. */
+  protected renew?(): Promise<void>
 
   setNavigation(navigation: ScreenNavigation) {
     this.navigation = navigation
@@ -136,6 +138,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     } catch (error) {
       if (!(error instanceof QXError && error.msgId === 'stale')) throw error
       this.isOutdated = true
+      if (this.isNew && this.renew) {
+        await this.renew()
+        throw new Error('别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存')
+      }
       if (!this.canCatchUp) throw error
       const news = await this.catchUp()
       if (!news.length) return this.send()

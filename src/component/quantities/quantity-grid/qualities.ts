@@ -36,6 +36,13 @@ export class Qualities {
     this.scraps.fill(style, undefined, {open})
   }
 
+  /** More or less is awaited than when it was proposed. What the user has typed stays. */
+  proposeAnew(awaited: ReadonlyMap<string, string>) {
+    this.awaited = awaited
+    this.qualified.setHints(awaited)
+    for (const key of awaited.keys()) this.leaveTheRest(key)
+  }
+
   /** Begins with the lines of a bill, each with its `qualityFlag` and `num`. Several of one cell count together. */
   fill(style: ColorsAndSizes | undefined, lines: readonly SkuRow[], open?: Filling['open']) {
     this.awaited = undefined
