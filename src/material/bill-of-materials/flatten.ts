@@ -29,18 +29,19 @@ export const factsOf = (material: ChosenMaterial, unitKey: string, docSvc: Pictu
 export type Loss = {overall: string; isForAll: boolean}
 const lossOf = ({overall, isForAll}: Loss, own?: Numeric) => (isForAll ? overall : (own ?? overall))
 
-/** One list for each colour, numbered from 1; empty for a colour that uses nothing. */
+/** One list for each colour, numbered from 1; empty for a colour that uses nothing. `unset` stands for no usage at all. */
 function linesOf<Line>(
   usages: UsageMap,
   colors: SpecItem[],
   linesFor: (entry: MaterialUsageEntry, detail: UsageDetail, color: SpecItem) => Line[],
+  unset: UsageDetail[] = [],
 ) {
   const lists = new Map(
     [...usages].flatMap(([id, entries]) => {
       const color = colors.find(color => color.id === id)
       if (!color) return []
       const lines = [...entries.values()].flatMap(entry =>
-        entry.details.flatMap(detail => linesFor(entry, detail, color)),
+        (entry.details.length ? entry.details : unset).flatMap(detail => linesFor(entry, detail, color)),
       )
       const place = {productSpec1Id: id, productColorName: color.name}
       return [[id, lines.map((line, i) => ({...line, ...place, showOrder: i + 1}))]]
@@ -50,23 +51,30 @@ function linesOf<Line>(
 }
 
 export const fabricLines = (usages: UsageMap, colors: SpecItem[], loss: Loss, docSvc: Pictures): FabricUsageLine[][] =>
-  linesOf(usages, colors, ({materialInfo}, detail, color) => {
-    const {spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName, attrition: ownLoss} = detail
-    if (!spec1Id) throw new Error(`请维护【${color.name}】【${materialInfo.code},${materialInfo.name}】的色号信息`)
-    return [
-      {
-        ...factsOf(materialInfo, 'numUnit', docSvc),
-        fabricId: materialKey(materialInfo),
-        colorId: spec1Id,
-        colorCode: spec1,
-        colorHex,
-        dosage: usageText(num),
-        attrition: lossOf(loss, ownLoss),
-        dosageArea,
-        dosageAreaName,
-      },
-    ]
-  })
+  linesOf(
+    usages,
+    colors,
+    ({materialInfo}, detail, color) => {
+      const {spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName, attrition: ownLoss} = detail
+      const material = [materialInfo.code, materialInfo.name].filter(Boolean).join(',')
+      if (!spec1Id) throw new Error(`请维护【${color.name}】【${material}】的色号信息`)
+      return [
+        {
+          ...factsOf(materialInfo, 'numUnit', docSvc),
+          fabricId: materialKey(materialInfo),
+          colorId: spec1Id,
+          colorCode: spec1,
+          colorHex,
+          dosage: usageText(num),
+          attrition: lossOf(loss, ownLoss),
+          dosageArea,
+          dosageAreaName,
+        },
+      ]
+    },
+    // A fabric that nobody has set would be gone without a word.
+    [{}],
+  )
 
 export const accessoriesLines = (
   usages: UsageMap,
@@ -116,10 +124,12 @@ export function checkGrams(size: string | undefined, grams: unknown) {
   if (!(Number(grams) > 0)) throw new Error(`请输入尺码【${size}】的克重`)
 }
 
-/** A colour with fewer lines than the one before it was forgotten. */
-export function checkAccessories(lists: AccessoriesUsageLine[][], colors: SpecItem[]) {
-  const place = lists.findIndex((lines, i) => i > 0 && lines.length !== lists[i - 1]?.length)
-  if (place > 0) throw new Error(`请维护【${colors[place]?.name}】的辅料信息`)
+/** A colour with fewer lines than the one before it was forgotten, as was an accessory without any usage. */
+export function checkAccessories(lists: AccessoriesUsageLine[][], colors: SpecItem[], usages: UsageMap) {
+  const isUnset = ({id}: SpecItem) => [...(usages.get(id)?.values() ?? [])].some(({details}) => !details.length)
+  const shorter = colors.find((_, i) => i > 0 && lists[i]?.length !== lists[i - 1]?.length)
+  const forgotten = shorter ?? colors.find(isUnset)
+  if (forgotten) throw new Error(`请维护【${forgotten.name}】的辅料信息`)
 }
 
 /** A loss in percent as the fraction that is stored; nothing for what is no number. */

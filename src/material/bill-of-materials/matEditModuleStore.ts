@@ -244,7 +244,7 @@ export class MatEditModuleStore {
     checkFabrics(fabricsInfo, colors, this.isKnit, this.bizParamStore.mainMaterialName)
     const loss = {overall: this.accessoriesAttrition, isForAll: typedLosses.includes(MaterialType.Accessories)}
     const accessoriesInfo = accessoriesLines(this.accessoriesInfo, colors, loss, docSvc)
-    if (checkAccessoryCounts) checkAccessories(accessoriesInfo, colors)
+    if (checkAccessoryCounts) checkAccessories(accessoriesInfo, colors, this.accessoriesInfo)
     return {
       fabricsInfo,
       accessoriesInfo,

@@ -64,7 +64,11 @@ export class UsageColorStore {
   }
   /** Fails with the message for the user where something typed is no usage. */
   get result(): FabricUsageDetail[] {
-    return this.useages.map(useage => ({...useage, num: typedUsage(useage.num, useage.spec1)}))
+    return this.useages.map(useage => {
+      const num = typedUsage(useage.num, useage.spec1)
+      if (!num) throw new Error('请输入用量')
+      return {...useage, num}
+    })
   }
 }
 
