@@ -12,14 +12,14 @@ type Filter = (text: string, who: Who) => Sql
 
 const filtersByTable = new WeakMap<TableInfo, Map<string, Filter>>()
 
-/** For every field x: x, xGte, xLte and xs (a comma list); `searchToken` over all fields with `search`. */
+/** For every field x: x, xGte, xLte and xs (a comma list); `searchToken` over all fields with `search`, those of lines too. */
 function filtersOf(info: TableInfo): Map<string, Filter> {
   const filters = filtersByTable.get(info) ?? makeFilters(info)
   filtersByTable.set(info, filters)
   return filters
 }
 
-function makeFilters({all, own}: TableInfo) {
+function makeFilters({all, own, lists}: TableInfo) {
   const filters = new Map<string, Filter>()
   for (const field of all) {
     if (field.type === 'json' || field.type === 'files' || field.hidden) continue
@@ -36,8 +36,16 @@ function makeFilters({all, own}: TableInfo) {
     filters.set(`${field.name}s`, text => sql`${column} ${oneOf(text.split(',').map(value))}`)
   }
   const searched = own.filter(field => field.search)
+  const inLines = lists.flatMap(({table, columns}) =>
+    columns.filter(field => field.search).map(column => ({table, column})),
+  )
+  const withLine = ({table, column}: (typeof inLines)[number], text: string, who: Who) =>
+    sql`id in (select billId from ${name(table)} where ${searchIn(column, text, who)})`
   if (searched.length)
-    filters.set('searchToken', (text, who) => sql`(${join(searchesIn(searched, text, who), ' or ')})`)
+    filters.set('searchToken', (text, who) => {
+      const lines = inLines.map(line => withLine(line, text, who))
+      return sql`(${join([...searchesIn(searched, text, who), ...lines], ' or ')})`
+    })
   return filters
 }
 

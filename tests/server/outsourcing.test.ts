@@ -338,6 +338,9 @@ test('defective garments go out to be repaired and come back as good ones', () =
     [{totalNum: 4, qzCaption: {repairerTypeId: '加工厂', repairerId: '车缝厂'}, details: [{matCode: 'A1', num: 4}]}],
     1,
   ])
+  // By what it is about, too.
+  const found = (searchToken: string) => ask('defectiveRepairBill-findBill', {searchToken}).total
+  expect([found('A1'), found('衬衫'), found('A2')]).toEqual([total + 1, total + 1, 0])
   const {details} = ask('defectiveRepairBill-getFull', {id: bill, wrapper: true})
   expect(details).toMatchObject([{productCode: 'A1', productName: '衬衫', num: 4, qzCaption: {spec1Id: '黑色'}}])
   const sums = (more: Row = {}) =>

@@ -20,7 +20,7 @@ const shape = (isBack: boolean) => ({
   },
   lines: {
     details: {
-      matProductId: ref('style', {need: '款号', specs: ['spec1Id', 'spec2Id'], retired: true}),
+      matProductId: ref('style', {need: '款号', search: true, specs: ['spec1Id', 'spec2Id'], retired: true}),
       spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
       spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
       num: pieces({amount: '数量'}),
