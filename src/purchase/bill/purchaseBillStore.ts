@@ -181,7 +181,13 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   protected header() {
     const {order, producePlan} = this
     const from = order ? {relBillId: String(order.id), relBillVer: order.ver, srcType: forOrder} : {srcType: direct}
-    return {...this.params, ...from, ...(producePlan && {srcType: forPlan, producePlanId: producePlan.id})}
+    return {
+      ...this.params,
+      // Left out, the pictures of before would stay.
+      ...(this.isOrder && {attachmentDocId: this.params.attachmentDocId ?? ''}),
+      ...from,
+      ...(producePlan && {srcType: forPlan, producePlanId: producePlan.id}),
+    }
   }
   protected content(time: string) {
     this.refuseEmptyPlanLines()

@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+
+import {expect, test} from 'vitest'
+import {BillType} from '@/core/enums'
+import {container} from '@/core/inject'
+import {PurchaseBillStore} from '@/purchase/bill/purchaseBillStore'
+import {sql} from '../../server/store/db'
+import {openPhone} from '../shell/openScreens'
+
+async function factoryWithOrder() {
+  const {books} = await openPhone()
+  const color = books.save('dict', {mainBean: {typeId: '13002', codeName: '142#'}}).id
+  const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
+  const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
+  const numUnit = books.where('dict', {typeId: '13003'})[0]?.id
+  const fabricId = books.save('fabric', {mainBean: {name: '毛圈布', numUnit}, details: [{colorId: color}]}).id
+  books.db.run(sql`insert into file values('P1', ${books.who.factoryId}, 'a.png', 'image/png', '')`)
+  const order = books.save('fabricPurOrder', {
+    mainBean: {providerId, invId, attachmentDocId: 'P1'},
+    details: [{fabricId, colorId: color, num: 100, price: 20}],
+  })
+  async function open(billType: BillType) {
+    const form = container.resolve(PurchaseBillStore)
+    form.setUp(billType)
+    await form.open({id: order.id})
+    return form
+  }
+  const type = (form: PurchaseBillStore, num: string) => {
+    for (const row of form.materialLines.rows) form.materialLines.set(row, 'num', num)
+  }
+  return {books, id: order.id, open, type}
+}
+
+test('the last picture can be taken from an order; others stay when it is corrected', async () => {
+  const {books, id, open, type} = await factoryWithOrder()
+  const form = await open(BillType.FabricPurchaseOrder)
+  type(form, '90')
+  await form.save()
+  expect(books.find('fabricPurOrder', id)).toMatchObject({attachmentDocId: 'P1', totalNum: 900_000})
+  form.updateItemPropsForKey('attachmentDocId', {value: []})
+  await form.save()
+  expect(books.find('fabricPurOrder', id).attachmentDocId ?? '').toBe('')
+})
+
+test('who comes second learns what of an order is still open, and keeps what he has typed', async () => {
+  const {books, open, type} = await factoryWithOrder()
+  const [first, second] = [await open(BillType.FabricPurchaseOrderPurin), await open(BillType.FabricPurchaseOrderPurin)]
+  type(first, '60')
+  await first.save()
+  type(second, '70')
+  await expect(second.save()).rejects.toThrow('毛圈布 142#：待入 100 → 40')
+  expect(second.materialLines.rows.map(({num}) => num)).toEqual(['70'])
+  type(second, '40')
+  await second.save()
+  expect(books.where('fabricPurBill', {}).map(({totalNum}) => totalNum)).toEqual([600_000, 400_000])
+})
