@@ -115,7 +115,8 @@ const ChartRowView = ({row, full, legends, typeKey, typeWidth = 36, renderType, 
   const share = whole > 0 && done > 0 ? Math.ceil((done / whole) * 100) : 0
   return (
     <Pressable
-      role={onClickItem && 'button'}
+      // One that holds a picture to press is no button itself.
+      role={onClickItem && !renderType ? 'button' : undefined}
       disabled={!onClickItem}
       onPress={() => onClickItem?.(row)}
       style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}

@@ -86,7 +86,6 @@ function AttritionRow({row, full, store}: RowProps) {
   const lost = taken - used - 1
   return (
     <Pressable
-      role="button"
       onPress={() => showAttrition({producePlanItem: row, dateParams: timesOf(store.times, 'planTime')})}
       style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
     >
