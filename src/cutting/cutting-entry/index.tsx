@@ -100,6 +100,7 @@ export const CutSheetsCroppingScreen = needing(
   ['id'],
   editScreen(CutSheetsCroppingStore, {
     title: '裁床明细',
+    leaving: '有数据没有保存，是否返回?',
     // The route's id is that of the sheet.
     record: () => ({}),
     setUp: ({store, params}) => store.setup(params.id, params.productInfo),

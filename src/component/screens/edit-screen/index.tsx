@@ -17,6 +17,8 @@ export type EditTable<S> = FormTable<S> & {
   title: Told<string, S>
   /** Leaves out the header's way home. */
   hasNoHome?: boolean
+  /** Asked in place of the usual question before unsaved input is left. */
+  leaving?: string
   /** At the header's right. */
   right?: (at: At<S>) => Drawn
 }
@@ -32,7 +34,7 @@ export function editScreen<S extends EditStore<any, any>>(Store: new (...args: a
       table.setUp?.(at)
     })
     const {store, params} = opened
-    const close = useLeaveGuard(unsavedIn(store))
+    const close = useLeaveGuard({...unsavedIn(store), question: table.leaving})
     const latest = useRef(close)
     latest.current = close
     // What closes the form by itself, as 作废 in the header does, has asked its own question.
