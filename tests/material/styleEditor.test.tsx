@@ -316,18 +316,20 @@ test('knitwear whose sizes were chosen anew is not saved before each has its wei
   expect(second.store.sizes.map(({name}) => name)).toEqual(['S', 'M', 'L'])
 })
 
-test('cloth that a colour takes twice keeps all of its usage, and its own loss, when it is set anew', async () => {
+test('cloth that a colour takes twice keeps all of its usage, its own loss and what it is for, when it is set anew', async () => {
   const {draft, red, fabricId} = smallStyle()
   const [line] = draft.fabrics
-  const fabrics = [1.2, 0.3].map(dosage => ({...line, dosage, attrition: 0.1}))
+  const dosageArea = entry('13018', '领口')
+  const fabrics = [1.2, 0.3].map(dosage => ({...line, dosage, attrition: 0.1, dosageArea}))
   const id = await saveStyle({...draft, product: {...draft.product, spec1Ids: red, overallAttrition: 0.03}, fabrics})
+  app.books.setFlag('dict', dosageArea, 0)
   const {store} = await editorOf(id)
   const sheet = getContainer(MatEditModuleStore).resolve(UsageSettingStore)
   store.editMaterials()
   getContainer(MatEditModuleStore).resolve(MatEditModuleStore).setCurrentColor(red)
   sheet.open(Fabric, {id: fabricId})
-  await sheet.fetchData()
-  expect(sheet.selectedData).toMatchObject([{num: '1.5', attrition: '10'}])
+  await Promise.all([sheet.fetchData(), sheet.fetchFabricDosageArea()])
+  expect(sheet.selectedData).toMatchObject([{num: '1.5', attrition: '10', dosageAreaName: '领口'}])
 })
 
 test('one sets a usage for each size while another changes the one for all: nothing is counted for each size again', async () => {

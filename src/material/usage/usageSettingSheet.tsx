@@ -62,7 +62,7 @@ const Sheet = observer(({materialType, materialInfo, close}: Given & {close: (is
 const Choices = observer(({store}: {store: UsageSettingStore}) => {
   const {isFabric, spec1s, spec2s, materials, selectedMaterial} = store
   const manage = () =>
-    openUsageTypes({sources: materials, onCompletion: () => busy(store.fetchFabricDosageArea, {quiet: true})})
+    openUsageTypes({sources: store.enabledTypes, onCompletion: () => busy(store.fetchFabricDosageArea, {quiet: true})})
   const addName = (isSpec: boolean) => {
     const noun = `辅料${isSpec ? '规格' : '色号'}`
     enterName({

@@ -14,13 +14,16 @@ import {
   type UsageDetail,
   type UsedMaterial,
 } from '../bill-of-materials/usageEntry'
-import {CodeTableStore} from '../names/codeTableStore'
+import {CodeTableStore, type Entry} from '../names/codeTableStore'
 
 /** Something that the material comes in. */
 type Chip = {id: string; name: string; selected: boolean; swatch?: string}
 
 /** One colour number, or one colour and measure. Its usages are read from the store when they are drawn. */
 type UsageRow = {key: string; spec1Id: string; spec1: string; spec2Id?: string; spec2?: string; color?: string}
+
+const isAmong = (types: readonly Pick<Entry, 'codeValue'>[], {codeValue}: Pick<Entry, 'codeValue'>) =>
+  types.some(type => String(type.codeValue) === String(codeValue))
 
 const typed = (title: string, key: string, width: number): GroupColumn => ({
   title,
@@ -48,6 +51,8 @@ export class UsageSettingStore {
   /** The losses that stored lines have of their own, by the same. */
   private losses = new Map<string, UsageDetail['attrition']>()
   materialsSelectedId?: string
+  /** What the bill says that the fabric is used for: that may have been disabled since. */
+  private ownType?: Pick<Entry, 'codeValue' | 'codeName'>
   hasChanged = false
   private saveKey = new SaveKey()
 
@@ -68,8 +73,13 @@ export class UsageSettingStore {
   get isFabric() {
     return this.materialType === MaterialType.Fabric
   }
-  get materials() {
+  /** Those that can be managed. */
+  get enabledTypes() {
     return this.types.source
+  }
+  get materials() {
+    const {enabledTypes, ownType} = this
+    return ownType && !isAmong(enabledTypes, ownType) ? [...enabledTypes, ownType] : enabledTypes
   }
   get selectedMaterial() {
     return this.materials.find(({codeValue}) => String(codeValue) === this.materialsSelectedId)
@@ -90,7 +100,15 @@ export class UsageSettingStore {
     if (data) this.setup(data)
   }
   async fetchFabricDosageArea() {
-    if (this.isFabric) await this.types.fetchData()
+    if (!this.isFabric) return
+    const before = this.enabledTypes
+    await this.types.fetchData()
+    this.dropRemoved(before)
+  }
+  /** Whoever removes it here doesn't want it for this style either. */
+  private dropRemoved(before: readonly Entry[]) {
+    if (this.ownType && isAmong(before, this.ownType) && !isAmong(this.enabledTypes, this.ownType))
+      this.ownType = undefined
   }
 
   /** What the material comes in, and what the garments' colour takes of it already. */
@@ -112,9 +130,13 @@ export class UsageSettingStore {
     this.skus.clear()
     for (const detail of used?.details ?? []) this.take(detail)
   }
-  private take({spec1Id, spec1, spec2Id, spec2, colorHex, num, nums, dosageArea, attrition}: UsageDetail) {
+  private take({spec1Id, spec1, spec2Id, spec2, colorHex, num, nums, attrition, ...detail}: UsageDetail) {
     if (this.isFabric) {
-      if (dosageArea) this.materialsSelectedId = String(dosageArea)
+      const {dosageArea, dosageAreaName = ''} = detail
+      if (dosageArea) {
+        this.materialsSelectedId = String(dosageArea)
+        this.ownType = {codeValue: String(dosageArea), codeName: dosageAreaName}
+      }
       this.tick(this.spec1s, spec1Id, spec1, colorHex)
       const key = String(spec1Id)
       // Body and pocket may be of the same cloth: here it has one usage, which is that of both.
