@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest'
+import {DictCodes} from '@/core/enums'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {checkSums} from './factory'
@@ -123,6 +124,18 @@ test('nobody receives from an old view, a finished order or without a rate', () 
   }).id
   expect(() => order([{...line(red, 1), fabricId: unknown}])).toThrow('请先维护该面料单位的换算关系')
   expect(stock()).toEqual(before)
+})
+
+test('what is still to come can’t come to be counted in another unit', () => {
+  const {order, line, ask, books, red, cloth} = purchasing()
+  const {id} = order([line(red, 8)])
+  const metres = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '米'})[0]?.id
+  const full = ask('mat-fabric-getFull', {id: cloth, wrapper: true})
+  const inMetres = () =>
+    ask('mat-fabric-saveFull', {jsonParam: {...full, mainBean: {...full.mainBean, numUnit: metres}}})
+  expect(inMetres).toThrow('还没有收完，改后数量会按另一个单位计算')
+  ask('fabric-pur-order-terminalBill', {id})
+  expect(inMetres).not.toThrow()
 })
 
 test('an order that is corrected later stays one of its day', () => {

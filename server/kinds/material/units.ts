@@ -1,4 +1,5 @@
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
+import {awaited} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
@@ -21,13 +22,16 @@ export function unitsOf(material: 'fabric' | 'accessories', record: Row, setting
   return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
 }
 
-/** What is in stock can't come to be counted in something else. */
+/** What is in stock, or ordered and still to come, can't come to be counted in something else. */
 export function refuseRelabelling(books: Books, material: 'fabric' | 'accessories', now: Row, old: Row) {
   const settings = conversionSettings(books)
-  const [before, after] = [old, now].map(record => Number(unitsOf(material, record, settings).stockUnit ?? 0))
-  if (!before || before === after) return
-  if (
-    books.db.get(sql`select 1 from stock where matId = ${now.id} and num <> 0 and factoryId = ${books.who.factoryId}`)
-  )
-    throw new Refusal('已有库存，不能更改单位')
+  const [before, after] = [old, now].map(record => unitsOf(material, record, settings)) as [Units, Units]
+  const isOther = (unit: 'stockUnit' | 'purchaseUnit') =>
+    !!Number(before[unit]) && Number(before[unit]) !== Number(after[unit] ?? 0)
+  const inStock = sql`select 1 from stock where matId = ${now.id} and num <> 0 and factoryId = ${books.who.factoryId}`
+  if (isOther('stockUnit') && books.db.get(inStock)) throw new Refusal('已有库存，不能更改单位')
+  const ordered = isOther('purchaseUnit') && books.db.get(sql`select id from ${awaited(books, material, [now.id])}`)
+  if (!ordered) return
+  const {billNo} = books.find(`${material}PurOrder`, ordered.id)
+  throw new Refusal(`采购单${billNo}还没有收完，改后数量会按另一个单位计算。请先入库或终结它`)
 }
