@@ -36,7 +36,7 @@ export const planRecord = record({
 planRecord.rules = {
   work(record, {details}, books, old) {
     const plan = books.find('producePlan', record.planId)
-    if (plan.flag === planState.finished) throw new Refusal(`生产计划${plan.billNo}已结束，不能再下单`, 'stale')
+    if (plan.flag === planState.finished) throw new Refusal(`生产计划${plan.billNo}已结束，不能再下单`, 'closed')
     const style = books.find('style', plan.productId)
     const [colors, sizes] = [new Set(idsIn(style.spec1Ids)), new Set(idsIn(style.spec2Ids))]
     if (details.some(({spec1Id, spec2Id}) => !colors.has(spec1Id) || !sizes.has(spec2Id)))

@@ -16,9 +16,9 @@ const late: number[] = [
 /** The plan for which a bill of this type is made or changed, or a bundle handed on; refused if it no longer takes it. */
 export function planFor(books: Books, planId: number, type: ServerBillType | 'bundle') {
   const plan = books.find('producePlan', planId)
-  if (plan.flag < 0) throw new Refusal(`生产计划${plan.billNo}已作废`, 'stale')
-  if (plan.flag === planState.notEffective) throw new Refusal(`生产计划${plan.billNo}未生效，请先让它生效`, 'stale')
+  if (plan.flag < 0) throw new Refusal(`生产计划${plan.billNo}已作废`, 'closed')
+  if (plan.flag === planState.notEffective) throw new Refusal(`生产计划${plan.billNo}未生效，请先让它生效`, 'closed')
   if (plan.flag === planState.finished && type !== 'bundle' && !late.includes(type))
-    throw new Refusal(`生产计划${plan.billNo}已结束`, 'stale')
+    throw new Refusal(`生产计划${plan.billNo}已结束`, 'closed')
   return plan
 }

@@ -71,7 +71,7 @@ function saveFull(sent: Sent, books: Books) {
 /** Five fields of the header; those that are not sent were emptied. */
 function modify(sent: Sent, books: Books) {
   const {id, ver, flag} = books.find('producePlan', sent.id('id'))
-  if (flag === planState.finished) throw new Refusal('生产计划已结束，不能修改', 'stale')
+  if (flag === planState.finished) throw new Refusal('生产计划已结束，不能修改', 'closed')
   if (!sent.has('plannedDeliveryDate')) throw new Refusal('请填写交货日期')
   const {plannedDeliveryDate, clientId, remark, outCroppingBillNo, attachmentDocId} = sent.fields
   const changes = {

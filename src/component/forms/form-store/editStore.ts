@@ -23,6 +23,9 @@ export type RecordParams = {
   start?: object
 }
 
+/** The server's refusals where somebody else was first: changed it, made it void, or finished what it is for. */
+const outdated: unknown[] = ['stale', 'void', 'closed']
+
 /**
  * One record that is entered or changed. A store names its rows, and how its record is read and saved; a record opened
  * by its id can be saved only after it has come. Subclasses carry `@store`.
@@ -136,8 +139,9 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     try {
       return await this.send()
     } catch (error) {
-      if (!(error instanceof QXError && error.msgId === 'stale')) throw error
-      this.isOutdated = true
+      const refusal = error instanceof QXError ? error.msgId : undefined
+      this.isOutdated ||= outdated.includes(refusal)
+      if (refusal !== 'stale') throw error
       if (this.isNew && this.renew) {
         await this.renew()
         throw new Error('别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存')
