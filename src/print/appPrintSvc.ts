@@ -7,6 +7,7 @@ import {Toast} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {envConfig, getDeviceType, getProductCode} from '@/core/env'
+import {useGlobalData} from '@/core/inject'
 import {logBridge} from '@/core/log/logBridge'
 import {UserStore} from '@/core/session/userStore'
 import {singletonStore} from '@/core/store'
@@ -195,6 +196,8 @@ export class AppPrintSvc {
     try {
       await this._printCommand(printData, tickets, globalId)
     } catch (error) {
+      // Signed out meanwhile: he is told, but nothing is printed in his name any more.
+      if (this.userStore !== useGlobalData(UserStore)) throw error
       const {code, message} = error as Failure
       if (code === notSetUp) {
         if (await alertConfirm('未连接打印机，去连接？')) navigation.push('PrinterListScreen')

@@ -46,9 +46,10 @@ const expiryIds = ['session_expired', 'gateway_sessionid_illegal']
 async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiResult> {
   const {code, msg, msgId} = answer
   if (msg === expiryMessage || expiryIds.includes(msgId ?? '')) {
-    // What was sent before a sign-out says nothing of the session that has begun since. A screen often sends several
-    // requests at once, and each is answered so.
-    if (sender === useGlobalData(UserStore)) alertUtil.alert(msg || expiryMessage, signOut, {unique: true})
+    // What was sent before a sign-out says nothing of the session that has begun since, and a printer that is still at
+    // work has none. A screen often sends several requests at once, and each is answered so.
+    if (sender === useGlobalData(UserStore) && sender.user.sessionId)
+      alertUtil.alert(msg || expiryMessage, signOut, {unique: true})
     // The user has been told: an empty message keeps the screen's own dialog silent.
     throw new QXError({message: '', type: NetErrorType.requestSettingError})
   }
