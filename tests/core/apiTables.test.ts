@@ -1,8 +1,10 @@
 import {afterEach, expect, test, vi} from 'vitest'
 import {FinApi, ProduceApi, StaffApi, UserApi} from '@/core/api'
+import {onlyReads} from '@/core/api/table'
 import {container} from '@/core/inject'
 import {NetErrorType, QXError, request} from '@/core/request/client'
 import {PrintApi} from '@/print/printApi'
+import {operations} from '../../server/ops'
 
 afterEach(() => void vi.restoreAllMocks())
 
@@ -20,7 +22,7 @@ test('a method asks for its operation with the caller’s fields, also when take
   await syncHFNData()
   uploadClientId({cid: '1'})
   expect(post.mock.calls).toEqual([
-    ['api.do', {apiKey: 'qz-fact-erp-staff-list', ...query}, {}],
+    ['api.do', {apiKey: 'qz-fact-erp-staff-list', ...query}, {onlyReads: true}],
     ['api.do', {apiKey: 'qz-fact-erp-checkUpgrade'}, {}],
     ['api.do', {apiKey: 'qz-fact-erp-func-tree', includeSubs: true, terminalBits: '4'}, {}],
     ['api.do', {apiKey: 'qz-fact-erp-sync-from-defaultClient'}, {timeout: 60_000}],
@@ -28,8 +30,20 @@ test('a method asks for its operation with the caller’s fields, also when take
 
   await container.resolve(FinApi).getBillPdf({jsonParam: {traderId: 5}})
   expect(get.mock.calls).toEqual([
-    ['api.do', {apiKey: 'qz-fact-erp-fin-report-trader-statement-pdf-get', jsonParam: {traderId: 5}}, {}],
+    [
+      'api.do',
+      {apiKey: 'qz-fact-erp-fin-report-trader-statement-pdf-get', jsonParam: {traderId: 5}},
+      {onlyReads: true},
+    ],
   ])
+})
+
+test('nothing that changes something is taken for a question, which is repeated unasked', () => {
+  const asked = Object.keys(operations).filter(onlyReads)
+  expect(asked.length).toBeGreaterThan(150)
+  const verbs =
+    /-(save|delete|disable|enable|append|copy|sync|change|finish|transmit|return|send|register|create|share|print|batch|set|add)[^-]*$/
+  expect(asked.filter(key => verbs.test(key))).toEqual([])
 })
 
 test('a print whose answer was lost is asked for again under its own key; a new one has its own', async () => {

@@ -72,6 +72,17 @@ test('repeats only when told to, and stops when cancelled', async () => {
   expect(sent).toHaveLength(4)
 })
 
+test('what only reads is asked again when the network has lost it, but not when the server is slow', async () => {
+  const client = new RequestClient()
+  client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/'], timeout: 20})
+  const sent = network('unreachable', 'unreachable', {}, 'silent', 'unreachable', 'unreachable', 'unreachable')
+  const read = () => client.post('api.do', {}, {onlyReads: true})
+  expect(await read()).toMatchObject({data: 1})
+  expect((await failure(read())).type).toBe(NetErrorType.timeout)
+  expect((await failure(read())).type).toBe(NetErrorType.network)
+  expect(sent).toHaveLength(7)
+})
+
 test('GET carries its fields in the address', async () => {
   const client = new RequestClient()
   client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/']})

@@ -17,6 +17,12 @@ type Extra = RequestOptions & {
   fixed?: object
 }
 
+const queries = /-(list\w*|get|getFull|find[A-Z]\w*|get(?!Print|Mp)[A-Z]\w*)$/
+const reports = /-report-|-\w*(summary|Summary|RealTime|InoutFlow|OutReceive|ByPlan|ByDate|Attrition)\w*$/
+
+/** Whether an operation changes nothing, by how it is called. */
+export const onlyReads = (apiKey: string) => queries.test(apiKey) || reports.test(apiKey)
+
 /**
  * The class of an API table: one method for each entry. Classes that extend it carry `@injectable()`, so that every
  * store which names one in its constructor is given it.
@@ -27,7 +33,8 @@ export function apiTable<const Names extends Record<string, string>>(
 ) {
   const methods = Object.fromEntries(
     Object.entries(operations).map(([name, apiKey]) => {
-      const {method = 'post', fixed, ...options} = extras[name] ?? {}
+      const {method = 'post', fixed, ...own} = extras[name] ?? {}
+      const options = onlyReads(apiKey) ? {onlyReads: true, ...own} : own
       const call: ApiMethod = params =>
         printingOnce({apiKey, ...fixed, ...params}, asked => request[method]('api.do', {...asked}, options))
       return [name, call]

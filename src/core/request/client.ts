@@ -12,6 +12,8 @@ export type RequestOptions = {
   timeout?: number
   /** Further attempts after one that failed. */
   repeatTimes?: number
+  /** It changes nothing: what the network has lost is asked again twice, however often others are repeated. */
+  onlyReads?: boolean
   httpHeader?: Record<string, string>
   /** Fields that belong into the address; some callers put them among the parameters, under the same name. */
   urlParams?: Params
@@ -64,8 +66,8 @@ const isFullAddress = (path: string) => /^https?:\/\//.test(path)
 
 /**
  * Sends what the app asks of the server. When the server in use can't be reached, the next request (or the next
- * attempt of this one) goes to the next server of the list. It never sends twice unasked: a lost answer is no lost
- * request, and a bill must not be booked twice.
+ * attempt of this one) goes to the next server of the list. But for what only reads it never sends twice unasked: a
+ * lost answer is no lost request, and a bill must not be booked twice.
  */
 export class RequestClient {
   private config = startConfig
@@ -96,12 +98,17 @@ export class RequestClient {
     const inAddress = {...options.urlParams, ...(urlParams as Params | undefined)}
     const begun = Date.now()
     let last: Attempt = {}
-    for (let left = options.repeatTimes ?? config.repeatTimes; left >= 0; left--) {
+    let left = options.repeatTimes ?? config.repeatTimes
+    let lost = 0
+    while (true) {
       const {server} = this
       last = await this.attempt(method, path, sent, {...options, urlParams: inAddress})
       if (!last.error || last.error.type === NetErrorType.cancelled) break
       // Of several requests that fail together only the first moves on. A full address is somebody else's server.
       if (noAnswer.includes(last.error.type) && server === this.server && !isFullAddress(path)) this.server++
+      // Not after a timeout: the user has waited long enough.
+      if (options.onlyReads && last.error.type === NetErrorType.network && ++lost <= 2) continue
+      if (--left < 0) break
     }
     const {answer, status, error} = last
     config.logInterceptor({
