@@ -13,6 +13,7 @@ import {StyleBarcodePrintStore} from '@/material/style-editor/barcodeSheet'
 import {OtherCostsSheetStore} from '@/material/style-editor/otherCostsSheet'
 import {MatEditStore} from '@/material/style-editor/styleStore'
 import {UsageSettingStore} from '@/material/usage/usageSettingStore'
+import {sql} from '../../server/store/db'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 const {Fabric, Accessories} = MaterialType
@@ -252,14 +253,21 @@ test('two people set the fabrics of different colours: both are kept, and the se
   await second.store.save()
   expect((await read(id)).fabrics.map((line: any) => line.dosage)).toEqual([7, 8])
 
-  // And where one of them has taken a colour out.
+  // And where one of them has taken a colour out; both have added a picture.
   const [third, fourth] = [await editorOf(id), await editorOf(id)]
+  const addPicture = ({store}: typeof third, fileid: string) => {
+    app.house.db.run(sql`insert into file values(${fileid}, ${app.owner.factoryId}, '', 'image/png', '')`)
+    store.updateItemPropsForKey('imgIds', {value: [{fileid, uri: fileid, org: fileid}]})
+  }
+  addPicture(third, 'front')
+  addPicture(fourth, 'back')
   await third.setMaterials(change(red, '9'))
   fourth.store.takeColors([{codeValue: red, codeName: '红'}])
   await fourth.store.save()
   await expect(third.store.save()).rejects.toThrow('颜色：红,蓝 → 红')
   await third.store.save()
-  expect((await read(id)).fabrics.map((line: any) => line.dosage)).toEqual([9])
+  const {fabrics, product} = await read(id)
+  expect([product.imgIds, fabrics.map((line: any) => line.dosage)]).toEqual(['front,back', [9]])
 })
 
 test('what a garment weighs follows from one size where sizes differ evenly', async () => {

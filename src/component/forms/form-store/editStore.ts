@@ -5,7 +5,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {type ApiResult, QXError} from '@/core/request/client'
 import {SaveKey} from '@/core/saveKey'
 import {textOf} from '@/core/textOf'
-import type {FormItem, FormItemFields} from './formItem'
+import {type FormItem, type FormItemFields, GoodsFormItemType} from './formItem'
 import {FormStore, isSame} from './formStore'
 import {newsOf} from './news'
 
@@ -204,8 +204,17 @@ function laidOver<Key extends string>(old: FormItem<Key>, theirs: FormItem<Key>,
   const isMine = choice.some(field => !isSame(old[field], mine[field]))
   const {value, paramValue, chosen, subValue} = isMine ? mine : theirs
   return {
-    ...{value, paramValue, chosen, subValue},
+    ...{paramValue, chosen, subValue},
+    value: mine.type === GoodsFormItemType.image ? mergedPictures(old.value, theirs.value, mine.value) : value,
     paramSubValue: merged(old.paramSubValue, theirs.paramSubValue, mine.paramSubValue),
     addtionValue: (mine.merge ?? merged)(old.addtionValue, theirs.addtionValue, mine.addtionValue),
   }
+}
+
+type Picture = {fileid?: string}
+
+/** Both may have added some. */
+function mergedPictures(...lists: [before: Picture[], theirs: Picture[], mine: Picture[]]) {
+  const [before, theirs, mine] = lists.map(pictures => pictures.map(picture => ({...picture, id: picture.fileid})))
+  return merged(before, theirs, mine)?.map(({id: _id, ...picture}) => picture)
 }

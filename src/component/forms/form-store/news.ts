@@ -16,7 +16,8 @@ export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[],
     const wordsIn = (rows: readonly FormItem[]) => wordsFor(rows.find(({key}) => key === row.key) ?? row)
     const [old, now, own] = [wordsIn(before), wordsFor(row), wordsIn(mine)]
     if (row.hidden) return []
-    if (old !== now) return `${row.title}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
+    if (old !== now)
+      return `${row.title || '图片'}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
     const linesIn = (rows: readonly FormItem[]) => textOf(rows.find(({key}) => key === row.key)?.addtionValue)
     const [linesBefore, linesNow] = [linesIn(before), textOf(row.addtionValue)]
     return linesBefore === linesNow
