@@ -139,6 +139,13 @@ test('of pieces that two phones receive at once none counts twice, and what was 
   expect(app.books.find('processReceiveBill', id)).toMatchObject({totalNum: 400_000, remark: '夜班'})
 })
 
+test('a plan that was finished meanwhile says so', async () => {
+  const store = await sender()
+  await store.chooseProcessor(store.outsourceItems[0] as any, factories[0] as any)
+  app.books.change('producePlan', work.producePlanId, {flag: 3})
+  await expect(store.save()).rejects.toThrow('已结束')
+})
+
 test('a bill of scanned cards, several of one colour and size, loses none of them when it is changed', async () => {
   await send([[0, '60', '']])
   const [spec1Id, spec2Id] = cellS().split('_').map(Number)

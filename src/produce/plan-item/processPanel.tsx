@@ -26,6 +26,8 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
       processId: processItem.processId,
       nextProcessId: next?.processId ?? 0,
       isLastItem: !next,
+      // What is still outside comes back; nothing goes out any more.
+      ...(flag === ProducePlanFlag.finished && {type: 'receive', nextProcessId: 0}),
     })
   }
   return (

@@ -18,6 +18,7 @@ export const planSheets = {
     /** 0 after the last process. */
     nextProcessId: number
     isLastItem: boolean
+    type?: 'receive'
   }>,
   /** Stocks finished garments in. */
   ProducePurinView: stockIn as Sheet<{producePlanId: number; productId: number}>,
