@@ -33,6 +33,9 @@ export const rolesWithCodes = {
   仓库管理员: codesOf(
     [
       homePage.stock,
+      homePage.produce.purin,
+      homePage.produce.back,
+      homePage.produce.take,
       workbench.inv,
       workbench.fabrics.purchaseSaleOrder,
       workbench.fabrics.purchaseByOrder,

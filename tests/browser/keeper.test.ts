@@ -3,12 +3,11 @@ import {startApp} from './app'
 import {handsOn} from './hands'
 
 const app = await startApp()
-const keeper = '13800000003'
+const phone = await app.newPhone()
+const {press, tab, title, text, sheet, figure, shows, page} = {...handsOn(phone), ...phone}
 
 test('the keeper takes in what was ordered and counts: stock is the same on every screen', async () => {
-  const phone = await app.newPhone()
-  const {press, tab, title, text, figure, shows, page} = {...handsOn(phone), ...phone}
-  await app.signIn(phone, keeper)
+  await app.signIn(phone, '13800000003')
   await tab('首页')
   const [fabric, accessories] = [await figure('面料库存'), await figure('辅料库存')]
 
@@ -44,5 +43,37 @@ test('the keeper takes in what was ordered and counts: stock is the same on ever
   await tab('首页')
   await shows(['辅料库存'], accessories - 18)
   expect(await figure('面料库存')).toBeGreaterThan(fabric)
+  expect(phone.errors).toEqual([])
+}, 90_000)
+
+test('the keeper gives out fabric for a plan and takes in its garments: home says so at once', async () => {
+  await tab('首页')
+  const [fabric, garments] = [await figure('面料库存'), await figure('成衣库存')]
+
+  await page.getByRole('button', {name: '更多', exact: true}).first().click()
+  await page.getByRole('menuitem', {name: '领料'}).click()
+  await press(/加工厂/)
+  await text('本厂二车间').click()
+  // What is asked for first is what the plan still needs.
+  const amounts = page.getByRole('textbox', {name: '数量'})
+  await amounts.first().fill('100')
+  for (const amount of (await amounts.all()).slice(1)) await amount.fill('')
+  await press('领料出库')
+  await shows(['面料库存'], fabric - 100)
+
+  await tab('工作台')
+  await press('生产入库')
+  await press('开启')
+  await press('选择款式')
+  await title('选择款式')
+  await press(/MS7103/)
+  await sheet('数量')
+  const awaited = await figure('合计')
+  expect(awaited).toBeGreaterThan(0)
+  await press('确认')
+  await press('完成')
+  await press('确认入库')
+  await tab('首页')
+  await shows(['成衣库存'], garments + awaited)
   expect(phone.errors).toEqual([])
 }, 90_000)
