@@ -21,6 +21,9 @@ function cut(text: string, room: number): string {
 /** A bare quotation mark would end the text, and the rest would run as commands. */
 const quoted = (text: string) => `"${text.replaceAll('"', '\\["]')}"`
 
+/** Above its code, for whom no camera can read that any more. */
+const inWords = ({x, y}: {x: number; y: number}, qr: string) => `TEXT ${x},${y - 28},"${font}",0,1,1,${quoted(qr)}`
+
 /**
  * Labels as the commands (TSPL) that a printer beside the phone understands. The empty line ends half a command that a
  * phone may have left in the printer.
@@ -39,7 +42,7 @@ export const labelCommands = (labels: Label[]): string =>
         'CLS',
         textAt(edge, title, width - 2 * edge),
         ...lines.map((text, i) => textAt(edge + line * (i + 1.5), text, beside(edge + line * (i + 1.5)))),
-        ...(qr ? [`QRCODE ${code.x},${code.y},M,${field},A,0,${quoted(qr)}`] : []),
+        ...(qr ? [`QRCODE ${code.x},${code.y},M,${field},A,0,${quoted(qr)}`, inWords(code, qr)] : []),
         `PRINT 1,${copies}`,
       ]
     }),

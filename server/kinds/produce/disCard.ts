@@ -35,7 +35,7 @@ export const codeOf = (cardId: number) => `FFK${cardId}`
 
 /** The card of this factory with that code, and its plan. */
 export function cardWith({db, who}: Books, code: string) {
-  const [, cardId = 0] = /^FFK(\d{1,15})$/.exec(code) ?? []
+  const [, cardId = 0] = /^FFK(\d{1,15})$/i.exec(code) ?? []
   const card = db.get<{
     id: number
     producePlanId: number

@@ -20,7 +20,7 @@ const {cutSheet, pack, packScan, packReturn, packTracking} = permissionMap.workb
 
 /** The bundle whose ticket was scanned; nothing for any other text, nor for a ticket of a void record. */
 function scanned(sent: Sent, books: Books) {
-  const [, id] = /^FP(\d{1,15})$/.exec(sent.text('shortLink')) ?? []
+  const [, id] = /^FP(\d{1,15})$/i.exec(sent.text('shortLink')) ?? []
   const [bundle] = id ? books.where('bundle', {id: Number(id), flag: 1}) : []
   if (!bundle) return null
   const processes = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : []
