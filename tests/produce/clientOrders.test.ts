@@ -107,8 +107,20 @@ test('work is handed on from the only one who has it', async () => {
   choose(store, 'target', from)
   await expect(store.save()).rejects.toThrow('请选择不同加工厂/工人')
   choose(store, 'target', to)
+
+  // Somebody else has taken some of it back meanwhile: what was typed stays, beside what is left.
+  books.save('processReceiveBill', {
+    mainBean: {...work, processVuzavadId: from, price: 2},
+    details: [{...cell, num: 4, qualityFlag: 1}],
+  })
+  await expect(store.save()).rejects.toThrow('请核对后再保存')
+  expect([store.factorys[0]?.diffNum, store.quantities.total]).toEqual([4, 3])
   await store.save()
-  expect(books.where('processOutBill', {}).map(({processVuzavadId}) => processVuzavadId)).toEqual([from, to])
+  const bills = books.where('processOutBill', {}).map(({processVuzavadId, totalNum}) => [processVuzavadId, totalNum])
+  expect(bills).toEqual([
+    [from, 80000],
+    [to, 30000],
+  ])
 })
 
 test('what a plan has not got yet is handed to the issue; what is on its way is not bought once more', async () => {

@@ -1,13 +1,7 @@
-import {observer} from 'mobx-react-lite'
-import {ScrollView, StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
-import {Press} from '@/component/basics/press'
-import {DefaultTheme, r} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {RowTitle} from '@/component/forms/form-edit-cell/rowTitle'
 import {chooseRow, dateRow, inputRow, panelRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
@@ -15,24 +9,23 @@ import {editSheet} from '@/component/screens/edit-sheet'
 import {ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {EventTypes, emitter} from '@/core/events'
+import {merged} from '@/core/merged'
 import {store} from '@/core/store'
 import {pickProcessor} from '@/partner/processor'
 import type {PlanRow} from '../plan-item/planRow'
+import {type Holder, Holders} from './holders'
 
-const {colors, radius} = DefaultTheme
-
-/** Who has the process, and how much of it he still owes. */
-type Holder = {
-  processingVuzavadId: number
-  processingVuzavadName: string
-  processorTypeId: number
-  outSum: number
-  receiveSum: number
-  diffNum: number
-}
 type Work = NonNullable<PlanRow['processProgress']>[number]
+/** What he still has, by colour and size. */
+type Held = {
+  simpleProductInfo: ColorsAndSizes & {matProductId: number}
+  details?: (SkuRow & {num: number; price?: number})[]
+  planedSkuList: SkuRow[]
+  seen: number
+}
+/** All of it is proposed. */
+const proposalOf = ({details}: Held) => byCell(details, ({num}) => Math.max(0, num))
 type Key = 'process' | 'source' | 'target' | 'deliveryDate' | 'price' | 'remark'
-const inhouse = 1
 
 /** Work that one factory or worker has not done goes on to another. */
 @store
@@ -43,8 +36,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   factorys: Holder[] = []
   source?: Holder = undefined
   quantities = new Quantities()
-  private styleId?: number
-  private lastMove?: number
+  private held?: Held
   private targetType?: number
 
   constructor(
@@ -95,14 +87,15 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   /** What was chosen for another process doesn't hold. */
   async chooseProcess(work: Work) {
     this.startWith(work)
-    const {data} = await this.produceApi.vuzavadOutReceiveByProducePlan({
-      producePlanId: this.planItem.id,
-      processId: work.processId,
-      wrapper: true,
-    })
+    const holders = await this.readHolders(work)
     if (this.processItem?.processId !== work.processId) return
-    this.setHolders(((data?.rows ?? []) as Holder[]).filter(({diffNum}) => diffNum > 0))
+    this.setHolders(holders)
     if (this.factorys.length === 1) await this.chooseSource(this.factorys[0] as Holder)
+  }
+  private async readHolders({processId}: Work): Promise<Holder[]> {
+    const asked = {producePlanId: this.planItem.id, processId, wrapper: true}
+    const {data} = await this.produceApi.vuzavadOutReceiveByProducePlan<{rows?: Holder[]}>(asked)
+    return (data?.rows ?? []).filter(({diffNum}) => diffNum > 0)
   }
   private startWith(work: Work) {
     this.processItem = work
@@ -117,28 +110,32 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     this.updateItemPropsForKey('source', {hidden: !holders.length})
   }
   async chooseSource(source: Holder) {
-    const {data} = await this.produceApi.prepareForReceive({
-      producePlanId: this.planItem.id,
-      processId: this.processItem?.processId,
-      processingVuzavadId: source.processingVuzavadId,
-      processorTypeId: source.processorTypeId,
-      wrapper: true,
-    })
-    this.take(source, data)
+    this.take(source, await this.readHeld(source))
   }
-  private take(source: Holder, data: any) {
-    const style: ColorsAndSizes & {matProductId: number} = data.simpleProductInfo
-    const details: (SkuRow & {num: number; price?: number})[] = data.details ?? []
+  private async readHeld({processingVuzavadId, processorTypeId}: Holder): Promise<Held> {
+    const work = {producePlanId: this.planItem.id, processId: this.processItem?.processId}
+    const asked = {...work, processingVuzavadId, processorTypeId, wrapper: true}
+    return (await this.produceApi.prepareForReceive(asked)).data
+  }
+  private take(source: Holder, held: Held) {
+    const {simpleProductInfo, details, planedSkuList} = held
     this.source = source
-    this.styleId = style.matProductId
-    this.lastMove = data.seen
-    this.quantities.fill(
-      style,
-      byCell(details, ({num}) => Math.max(0, num)),
-      {open: data.planedSkuList, hints: byCell(details)},
-    )
-    const price = String(details[0]?.price ?? '')
+    this.held = held
+    this.quantities.fill(simpleProductInfo, proposalOf(held), {open: planedSkuList, hints: byCell(details)})
+    const price = String(details?.[0]?.price ?? '')
     this.updateItemPropsForKey('price', {value: price, paramValue: price})
+  }
+  protected async renew() {
+    const {processItem, source} = this
+    if (processItem && source)
+      this.takeNews(...(await Promise.all([this.readHolders(processItem), this.readHeld(source)])))
+  }
+  private takeNews(holders: Holder[], held: Held) {
+    const [before, now] = [this.held, held].map(held => Object.fromEntries(held ? proposalOf(held) : []))
+    this.setHolders(holders)
+    this.held = held
+    this.quantities.setHints(byCell(held.details))
+    this.quantities.enter(merged(before, now, this.quantities.entered) ?? {})
   }
   private async askTarget() {
     const {processItem, source} = this
@@ -157,9 +154,12 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
 
   protected content() {
     const {process, target, ...others} = this.params
-    const {source, styleId, planItem, lastMove: seen} = this
+    const {source, held, planItem} = this
     if (String(target) === String(source?.processingVuzavadId)) throw new Error('请选择不同加工厂/工人')
-    const details = this.quantities.toLines().map(({key, ...line}) => ({matProductId: styleId, ...line}))
+    const details = this.quantities.toLines().map(({key, ...line}) => ({
+      matProductId: held?.simpleProductInfo.matProductId,
+      ...line,
+    }))
     if (!source || !details.length) throw new Error('请先填写转交数量')
     return {
       details,
@@ -169,7 +169,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
       producePlanId: planItem.id,
       fromProcessorTypeId: source.processorTypeId,
       fromProcessVuzavadId: source.processingVuzavadId,
-      seen,
+      seen: held?.seen,
       ...others,
     }
   }
@@ -180,35 +180,6 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     return this.processApi.processOutBillTransmit({jsonParam})
   }
 }
-
-const Holders = observer(({store}: {store: ProductionPlanTransmitStore}) => (
-  <View style={styles.holders}>
-    <RowTitle title="被转交加工厂/工人(单选)" isRequired />
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={{gap: 8}}>
-      {store.factorys.map(holder => {
-        const {processingVuzavadId, processingVuzavadName, processorTypeId, outSum, receiveSum, diffNum} = holder
-        const isChosen = store.source?.processingVuzavadId === processingVuzavadId
-        return (
-          <Press
-            key={`${processorTypeId}_${processingVuzavadId}`}
-            label={processingVuzavadName}
-            aria-selected={isChosen}
-            onPress={() => isChosen || busy(() => store.chooseSource(holder))}
-            style={[styles.holder, isChosen && {borderColor: colors.redColor}]}
-          >
-            <Txt bold>
-              {processingVuzavadName}
-              {processorTypeId === inhouse ? ' · 工人' : ''}
-            </Txt>
-            <Txt size={12} figures color={colors.secondaryInfoColor}>
-              {`外发${outSum}/接收${receiveSum}/待入${diffNum}`}
-            </Txt>
-          </Press>
-        )
-      })}
-    </ScrollView>
-  </View>
-))
 
 const transmit = editSheet<ProductionPlanTransmitStore, {id: number}, {item: PlanRow}>(ProductionPlanTransmitStore, {
   title: '转单',
@@ -227,15 +198,3 @@ const transmit = editSheet<ProductionPlanTransmitStore, {id: number}, {item: Pla
 export async function ProductionPlanTransmitView({item}: {item: PlanRow}) {
   if (await transmit({item})) emitter.emit(EventTypes.RefreshProducePlanListEvent)
 }
-
-const styles = StyleSheet.create({
-  holders: {paddingHorizontal: r(12), paddingVertical: 12, gap: 8},
-  holder: {
-    padding: 10,
-    gap: 2,
-    borderWidth: 1,
-    borderColor: colors.borderColor,
-    borderRadius: radius.radiusXs,
-    minWidth: r(120),
-  },
-})
