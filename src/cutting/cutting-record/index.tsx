@@ -5,6 +5,7 @@ import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {DataTableView} from '@/component/quantities/data-table-view'
+import {minusCard} from '@/component/quantities/data-table-view/frame'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {type Answered, ProduceApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
@@ -61,7 +62,7 @@ const Bundles = observer(({store, sheet}: Props) => {
         showArrow={canPrint}
         selectRowHandler={canPrint ? place => lines[place] && openMenu(lines[place]) : undefined}
         containerStyle={{paddingVertical: 0}}
-        containerWidthMinus={14}
+        containerWidthMinus={minusCard}
       />
     </>
   )

@@ -7,7 +7,7 @@ import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
-import {tableFrame} from '@/component/quantities/data-table-view/frame'
+import {minusCard, tableFrame} from '@/component/quantities/data-table-view/frame'
 import {showFinished} from './finishSheet'
 import type {FactoryProgress, Plan, ProductionPlanDetailStore} from './planDetailStore'
 import {ProgressBarView} from './progressBarView'
@@ -121,7 +121,7 @@ const Factories = ({process, plan}: FactoriesProps) => (
     showArrow
     item={{header: columns, addtionValue: process.details}}
     selectRowHandler={place => showFinished({plan, process, factory: process.details[place] as FactoryProgress})}
-    containerWidthMinus={34}
+    containerWidthMinus={minusCard + r(24) - 4}
     containerStyle={{...tableFrame, marginHorizontal: 0, marginBottom: 0, padding: 0}}
   />
 )

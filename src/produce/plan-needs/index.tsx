@@ -6,6 +6,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
+import {minusCard} from '@/component/quantities/data-table-view/frame'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {ProduceApi} from '@/core/api'
@@ -184,7 +185,7 @@ export const FabricListScreen = needing(
           <DataTableView
             item={{header: store.header, addtionValue: [store.cellsOf(need)]}}
             containerStyle={{padding: 0}}
-            containerWidthMinus={14}
+            containerWidthMinus={minusCard}
           />
         </View>
       </Card>

@@ -2,7 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {Tag} from '@/component/basics/tag'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
-import {tableFrame} from '@/component/quantities/data-table-view/frame'
+import {minusCard, tableFrame} from '@/component/quantities/data-table-view/frame'
 import {useList} from '@/component/screens/list-screen/body'
 import {DateUtils} from '@/core/date'
 import {EventTypes} from '@/core/events'
@@ -47,7 +47,7 @@ export const ProduceRecordListView = withLocalStore<Props>(
         showArrow
         item={{header: columns, addtionValue: records}}
         selectRowHandler={place => showRecord(records[place] as RecordRow, planned)}
-        containerWidthMinus={14}
+        containerWidthMinus={minusCard}
         containerStyle={{...tableFrame, padding: 0}}
       />
     )

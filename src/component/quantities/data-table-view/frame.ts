@@ -1,4 +1,4 @@
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 
 const {colors, border} = DefaultTheme
 
@@ -11,3 +11,6 @@ export const tableFrame = {
   borderWidth: border.borderWidth,
   borderColor: colors.dashLineColor,
 } as const
+
+/** What a card and a frame in it take of the window's width, as `containerWidthMinus` has it. */
+export const minusCard = r(16) - 2
