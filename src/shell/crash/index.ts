@@ -20,13 +20,15 @@ export function setCrashUser(next: CrashUser) {
 export function initSDK() {
   const {mobile, uniCode} = useGlobalData(UserStore).user
   setCrashUser({id: mobile, username: uniCode})
-  handleUncaughtErrors((error, isFatal) => {
-    if (!error) return qxlog('[error] no error')
-    const {name = '', message = String(error), componentStack = '', stack = ''} = error
-    const failure = withoutSecrets({name, message, componentStack, stack})
-    qxlog(`[error] ${isFatal ? 'Fatal:' : ''} ${name} ${failure.message} ${componentStack}  ${failure.stack}`)
-    report({...failure, isFatal})
-  })
+  handleUncaughtErrors(noteError)
+}
+
+export function noteError(error: any, isFatal: boolean) {
+  if (!error) return qxlog('[error] no error')
+  const {name = '', message = String(error), componentStack = '', stack = ''} = error
+  const failure = withoutSecrets({name, message, componentStack, stack})
+  qxlog(`[error] ${isFatal ? 'Fatal:' : ''} ${name} ${failure.message} ${componentStack}  ${failure.stack}`)
+  report({...failure, isFatal})
 }
 
 function report(failure: object) {

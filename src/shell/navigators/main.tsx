@@ -7,6 +7,7 @@ import {addresses} from './address'
 import {ScreenContainer} from './container'
 import {KeptFocus} from './keptFocus'
 import {pushed} from './pushed'
+import {ScreenGuard} from './screenGuard'
 import {oncePerTap, Stack} from './stack'
 
 export {IndustryScreen} from '@/shell/industry'
@@ -19,7 +20,7 @@ export const AppMainPushStackScreen = () => (
     screenOptions={pushed}
     screenLayout={({children}) => (
       <KeptFocus>
-        {children}
+        <ScreenGuard>{children}</ScreenGuard>
         <StrayTaps />
       </KeptFocus>
     )}
