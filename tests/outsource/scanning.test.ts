@@ -49,6 +49,8 @@ test('each card counts once, and all are of one plan, also when its rows are gon
   await scan(first, first, second)
   expect(store.source).toHaveLength(2)
   expect(asked().map(({includeMatProduct}) => includeMatProduct)).toEqual([1, undefined])
+  await scan(first.toLowerCase())
+  expect(store.source).toHaveLength(2)
   for (const row of store.source) store.remove(row)
   await expect(scan(strange[0] ?? '')).rejects.toThrow('一次只能接收一个计划单')
   await expect(scan('6901234567892')).rejects.toThrow('这不是本厂的分发卡')

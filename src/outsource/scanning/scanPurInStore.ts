@@ -106,6 +106,8 @@ export class ScanPurInStore {
       const asked = {shortLink, ...(!this.productInfo && {includeMatProduct: 1}), wrapper: true}
       const {data} = await this.produceApi.fenfakaInfo(asked)
       if (!data) throw new Error('没有找到这张分发卡')
+      // Typed by hand, its code may be written in another way.
+      if (this.source.some(({cardId}) => cardId === data.id)) return void this.free([shortLink])
       this.add(data, shortLink)
       return data
     } catch (error) {
