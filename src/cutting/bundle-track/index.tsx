@@ -110,7 +110,7 @@ const styles = StyleSheet.create({
   line: {width: 1, backgroundColor: colors.arrowBackgroundColor},
   noLine: {backgroundColor: 'transparent'},
   dot: {width: 8, height: 8, borderRadius: 4, backgroundColor: colors.arrowBackgroundColor},
-  time: {width: 76, paddingVertical: 8},
+  time: {width: r(76), paddingVertical: 8},
   box: {
     flex: 1,
     alignSelf: 'center',

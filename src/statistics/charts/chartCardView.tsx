@@ -4,7 +4,7 @@ import {observer} from 'mobx-react-lite'
 import {type ReactNode, useEffect, useRef, useState} from 'react'
 import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {DefaultTheme, hairline} from '@/component/basics/theme'
+import {DefaultTheme, hairline, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
@@ -47,7 +47,7 @@ const roomForShare = 31
 /** One ranking as a bar chart: the first rows, or on its own all of them. */
 export const ChartCardView = withLocalStore(
   observer((props: ChartCardProps) => {
-    const {title, legends, request, requestPrams, typeWidth = 36, splitNumber = 7, canScroll = false} = props
+    const {title, legends, request, requestPrams, typeWidth = r(36), splitNumber = 7, canScroll = false} = props
     const store = useLocalStore<ChartPageStore>()
     const [width, setWidth] = useState(0)
     const load = (isHeader = true) => loadChart(store, isHeader)
@@ -109,7 +109,7 @@ export const ChartCardView = withLocalStore(
 
 type RowProps = ChartCardProps & {row: ChartRow /** The length of the whole axis. */; full: number}
 
-const ChartRowView = ({row, full, legends, typeKey, typeWidth = 36, renderType, onClickItem}: RowProps) => {
+const ChartRowView = ({row, full, legends, typeKey, typeWidth = r(36), renderType, onClickItem}: RowProps) => {
   const [whole = 0, done = 0] = legends.length === 2 ? legends.map(({key}) => row[`${key}_progress`] || 0) : []
   const [first, second] = legends
   const share = whole > 0 && done > 0 ? Math.ceil((done / whole) * 100) : 0

@@ -1,6 +1,7 @@
 import {observer} from 'mobx-react-lite'
 import {useEffect, useMemo} from 'react'
 import {View} from 'react-native'
+import {r} from '@/component/basics/theme'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {localizeKey} from '@/core/i18n'
 import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
@@ -49,7 +50,7 @@ function cardOf(key: CardKey, {start, end, statisticApi}: DashProgressStore): Ch
       requestPrams: billTimes,
       typeKey: 'qzCaption.processVuzavadId',
       // Four signs in two lines: factories differ at the end of their names.
-      typeWidth: 72,
+      typeWidth: r(72),
       onClickItem: itemInfo => showProcessProgress({type: 'processProvider', itemInfo, params: billTimes}),
     },
     mat: {
@@ -61,7 +62,7 @@ function cardOf(key: CardKey, {start, end, statisticApi}: DashProgressStore): Ch
       request: statisticApi.summaryByProduct,
       requestPrams: {orderBy: 'plannedNum desc', flag: 1, ...planTimes},
       renderType: styleName,
-      typeWidth: 100,
+      typeWidth: r(100),
       splitNumber: 5,
       onClickItem: productInfo => showStyleProgress({productInfo, params: planTimes}),
     },
