@@ -1,8 +1,9 @@
+import {modelOf} from 'print-module/engine/models'
 import type {Label} from './document'
 
 /** Dots to a millimetre, as label printers have them. The labels are 60 × 40 mm. */
-const [dots, width, height, edge] = [8, 480, 320, 24]
-const [font, line] = ['TSS24.BF2', 34]
+const [width, height, edge] = [480, 320, 24]
+const [font, line] = [24, 34]
 /** Each field of the QR code. A short text has 21 of them in a row. */
 const field = 6
 const codeSize = 21 * field
@@ -18,34 +19,30 @@ function cut(text: string, room: number): string {
   return fitting
 }
 
-/** A bare quotation mark would end the text, and the rest would run as commands. */
-const quoted = (text: string) => `"${text.replaceAll('"', '\\["]')}"`
-
-/** Above its code, for whom no camera can read that any more. */
-const inWords = ({x, y}: {x: number; y: number}, qr: string) => `TEXT ${x},${y - 28},"${font}",0,1,1,${quoted(qr)}`
-
 /**
- * Labels as the commands (TSPL) that a printer beside the phone understands. The empty line ends half a command that a
- * phone may have left in the printer.
+ * Labels as the commands (CPCL) that each of the known printers beside a phone understands: a page for each, with its
+ * height and copies first.
  */
-export const labelCommands = (labels: Label[]): string =>
-  [
-    '',
-    ...labels.flatMap(({title, lines, qr, copies}) => {
-      const textAt = (y: number, text: string, room: number) =>
-        `TEXT ${edge},${y},"${font}",0,1,1,${quoted(cut(text, room))}`
+export const labelCommands = (labels: Label[], printerType?: number | null): string =>
+  labels
+    .flatMap(({title, lines, qr, copies}) => {
       const code = {x: width - edge - codeSize, y: height - edge - codeSize}
       const beside = (y: number) => (qr && y + line > code.y ? code.x - 2 * edge : width - 2 * edge)
+      const textAt = (y: number, text: string) => `T ${font} 0 ${edge} ${y} ${cut(text, beside(y))}`
       return [
-        `SIZE ${width / dots} mm,${height / dots} mm`,
-        'GAP 2 mm',
-        'CLS',
-        textAt(edge, title, width - 2 * edge),
-        ...lines.map((text, i) => textAt(edge + line * (i + 1.5), text, beside(edge + line * (i + 1.5)))),
-        ...(qr ? [`QRCODE ${code.x},${code.y},M,${field},A,0,${quoted(qr)}`, inWords(code, qr)] : []),
-        `PRINT 1,${copies}`,
+        `! 0 200 200 ${height} ${copies}`,
+        ...(modelOf(printerType).needsLabelWidth ? [`PAGE-WIDTH ${width}`] : []),
+        'SETMAG 1 1',
+        'SETBOLD 0',
+        'LEFT',
+        textAt(edge, title),
+        ...lines.map((text, i) => textAt(edge + line * (i + 1.5), text)),
+        // Above its code, for whom no camera can read that any more.
+        ...(qr ? [`T ${font} 0 ${code.x} ${code.y - 28} ${qr}`] : []),
+        ...(qr ? [`B QR ${code.x} ${code.y} M 2 U ${field}`, `MA,${qr}`, 'ENDQR'] : []),
+        'FORM',
+        'PRINT',
       ]
-    }),
-  ]
+    })
     .map(command => `${command}\r\n`)
     .join('')

@@ -60,7 +60,7 @@ const printTickets = (bundlesOf: (id: number, books: Books) => RecordOf<'bundle'
     const labels = bundleTickets(books, bundles)
     const config = ownConfig(books, sent.id('printConfigId'))
     if (!config) throw new Refusal('没有这个打印配置，请到打印设置中重新选择')
-    if (config.connectTypeId !== printProgram) return {content: labelCommands(labels)}
+    if (config.connectTypeId !== printProgram) return {content: labelCommands(labels, config.printerTypeId)}
     const title = `菲票 ${labels[0]?.title}`
     print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
     return {content: ''}

@@ -22,6 +22,9 @@ function openScreens(state?: State): Route[] {
 
 const chosenTab = ({state}: Route) => state?.routes[state.index ?? 0]?.name ?? 'HomeScreen'
 
+/** Whoever copies the address gives nobody his session. A reload finds it by itself. */
+const isSecret = (value: unknown) => /sessionid=/i.test(String(value))
+
 /** `/tab/WorkbenchScreen` for a tab, `/OverDueListScreen?id=5` for a screen above the tabs. */
 function pathOf(state: State): string {
   const screens = openScreens(state)
@@ -30,7 +33,9 @@ function pathOf(state: State): string {
     const tab = top ? chosenTab(top) : 'HomeScreen'
     return tab === 'HomeScreen' ? '/' : `/tab/${tab}`
   }
-  const short = Object.entries(top.params ?? {}).filter(([, value]) => shortTypes.includes(typeof value))
+  const short = Object.entries(top.params ?? {}).filter(
+    ([, value]) => shortTypes.includes(typeof value) && !isSecret(value),
+  )
   const query = new URLSearchParams(short.map(([key, value]) => [key, String(value)])).toString()
   return `/${top.name}${query && `?${query}`}`
 }
