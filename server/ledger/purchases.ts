@@ -38,6 +38,10 @@ export const boughtFor = (db: Db, material: Material, planId: number) => {
   }
 }
 
+/** The last order that was made for a plan. Forms send it back as `seen`: two people would buy the same cloth. */
+export const lastOrderFor = (db: Db, material: Material, planId: number): number =>
+  db.get(sql`select ifnull(max(id), 0) last from ${name(`${material}PurOrder`)} where producePlanId = ${planId}`)?.last
+
 const titles = {fabric: '面料采购', accessories: '辅料采购'}
 
 /** Valid orders of which something is still to come, until a day. */

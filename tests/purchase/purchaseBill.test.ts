@@ -3,7 +3,10 @@
 import {expect, test} from 'vitest'
 import {BillType} from '@/core/enums'
 import {container} from '@/core/inject'
+import type {MaterialSkuLine} from '@/core/material/skuLine'
+import {MaterialLines} from '@/material'
 import {PurchaseBillStore} from '@/purchase/bill/purchaseBillStore'
+import {proposeAnew} from '@/purchase/news'
 import {sql} from '../../server/store/db'
 import {openPhone} from '../shell/openScreens'
 
@@ -53,4 +56,20 @@ test('who comes second learns what of an order is still open, and keeps what he 
   type(second, '40')
   await second.save()
   expect(books.where('fabricPurBill', {}).map(({totalNum}) => totalNum)).toEqual([600_000, 400_000])
+})
+
+test('what somebody else has just bought for a plan is no longer proposed; what was typed stays', () => {
+  const need = (fabricSkuId: number, purchaseLackNum: number) => ({fabricSkuId, purchaseLackNum})
+  const lines = new MaterialLines()
+  lines.fill(
+    [
+      [1, '8.31'],
+      [2, '50'],
+      [3, '7'],
+    ].map(([skuId, num]) => ({skuId, num, name: '布', spec1: `${skuId}#`}) as MaterialSkuLine),
+  )
+  const before = [need(1, 8.31), need(2, 30), need(3, 7)]
+  const news = proposeAnew(lines, before, [need(1, 0), need(2, 10), need(3, 7)])
+  expect(news).toEqual(['布 1#：待采 8.31 → 0', '布 2#：待采 30 → 10'])
+  expect(lines.rows.map(({num}) => num)).toEqual(['', '50', '7'])
 })

@@ -15,8 +15,8 @@ export const fabricPurOrder = bill({
   prefix: 'MD',
   fields: orderFields('fabric'),
   lines: {details: {...goods.fabric, ...orderLine}},
-  // The pictures are sent only where they have changed.
   keeps: ['attachmentDocId'],
+  ignores: ['seen'],
 })
 fabricPurOrder.rules = orderRules('fabric')
 
@@ -27,6 +27,7 @@ export const accessoriesPurOrder = bill({
   fields: orderFields('accessories'),
   lines: {details: {...goods.accessories, ...orderLine}},
   keeps: ['attachmentDocId'],
+  ignores: ['seen'],
 })
 accessoriesPurOrder.rules = orderRules('accessories')
 

@@ -5,6 +5,7 @@ import {warehouseTypes} from '../../kinds/purchase/goods'
 import {materialNeeds, type Need} from '../../ledger/materialNeeds'
 import {attritionOf, materialUse} from '../../ledger/materialUse'
 import {addTaken, type Material, netTaken} from '../../ledger/planMaterials'
+import {lastOrderFor} from '../../ledger/purchases'
 import {skuPrices} from '../../ledger/usage'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
@@ -53,7 +54,8 @@ export function needsOf(books: Books, material: Material, plan: Plan, counting?:
   if (buyers.some(books.who.may)) addPrices(material, rows, books)
   const [list, warehouse] =
     material === 'fabric' ? ['fabrics', 'fabricInventory'] : ['accessories', 'accessoriesInventory']
-  return {[list]: rows, [warehouse]: warehouseFor(books, material, needs)}
+  const seen = lastOrderFor(books.db, material, plan.id)
+  return {[list]: rows, [warehouse]: warehouseFor(books, material, needs), [`${list}Seen`]: seen}
 }
 
 /** Both units with their names, the supplier, the swatch. */

@@ -5,6 +5,7 @@ import type {Books} from '../../store/books'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
+import {refuseBought} from './orders'
 
 /**
  * What a plan still lacks: an order to each fabric's supplier. With `autoWarehousing` the fabric is already there, and
@@ -12,7 +13,9 @@ import {momentOf, today} from '../../time'
  */
 export function batchPurchase(sent: Sent, books: Books) {
   const trades = sent.list('trades')
-  if (!trades.length) throw new Refusal('空单无法保存!')
+  const [first] = trades
+  if (!first) throw new Refusal('空单无法保存!')
+  refuseBought(sent, 'fabric', first.part('mainBean').id('producePlanId'), books)
   for (const trade of trades) {
     const order = buy(trade, sent, books)
     if (!sent.is('autoWarehousing') && !sent.is('autoTakenOut')) continue

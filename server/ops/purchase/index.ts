@@ -8,7 +8,7 @@ import {batchPurchase} from './batchPurchase'
 import {detailList} from './detailList'
 import {billList, fullBill, fullOrder, orderList} from './facts'
 import {lastPricesOf, lastPricesOfSeveral} from './lastPrices'
-import {finishOrder, shareOrder} from './orders'
+import {finishOrder, refuseBought, shareOrder} from './orders'
 
 const {fabrics, accessorieser, fin} = permissionMap.workbench
 const {fabricPuchase, accessoriesPurchase, take} = permissionMap.homePage.produce
@@ -22,13 +22,21 @@ function purchasing<M extends Material>(
   const orders = {right: [purchaseOrder, purchaseByOrder, forPlan]}
   const bills = {right: [purchaseSaleOrder, purchaseOrder, purchaseByOrder, fin.finBill]}
   const buyers = {right: [...orders.right, purchaseSaleOrder]}
+  const saving = save(orderTable(material), {
+    add: [purchaseOrder.add, forPlan],
+    update: [purchaseOrder.update, purchaseOrder.add],
+  })
   return {
     orderList: orderList(material, orders),
     fullOrder: fullOrder(material, orders),
-    saveOrder: save(orderTable(material), {
-      add: [purchaseOrder.add, forPlan],
-      update: [purchaseOrder.update, purchaseOrder.add],
-    }),
+    saveOrder: {
+      ...saving,
+      run(sent, books) {
+        const header = sent.part('mainBean')
+        if (!header.has('id')) refuseBought(header, material, header.id('producePlanId'), books)
+        return saving.run(sent, books)
+      },
+    } satisfies typeof saving,
     voidOrder: invalidate(orderTable(material), purchaseOrder.invaild),
     finishOrder: finishOrder(material, {right: purchaseOrder.end}),
     shareOrder: shareOrder(material, orders),

@@ -3,10 +3,19 @@ import {share} from '../../docs/document'
 import {accessoriesPurOrderLayout, fabricPurOrderLayout} from '../../docs/purchaseLayouts'
 import {type Material, orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
+import {lastOrderFor} from '../../ledger/purchases'
 import type {SignedIn} from '../../operation'
+import type {Sent} from '../../sent'
+import type {Books} from '../../store/books'
 import {Refusal} from '../../store/refusal'
 
 type Reading = Pick<SignedIn, 'right'>
+
+/** Whoever buys for a plan buys what it lacked when he looked. */
+export function refuseBought(sent: Sent, material: Material, planId: number, {db}: Books) {
+  if (sent.has('seen') && sent.int('seen') !== lastOrderFor(db, material, planId))
+    throw new Refusal('刚刚有人为这张计划采购过，请重新打开后核对数量', 'stale')
+}
 
 /** Nothing more is awaited of it, whatever is still open. */
 export const finishOrder = (material: Material, {right}: Reading): SignedIn => ({

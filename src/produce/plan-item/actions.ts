@@ -80,7 +80,7 @@ async function purchase(
   if (!isAccessories) return navigation.push('BatchPurchaseDetailScreen', {producePlanId: item.id, ...needs.value})
   navigation.push('FabricPurchaseScreen', {
     billType: BillType.AccessoriesPurchaseOrder,
-    producePlanInfo: {id: item.id, skus: needs.value.skus},
+    producePlanInfo: {id: item.id, ...needs.value},
   })
 }
 

@@ -1,7 +1,7 @@
 import {ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
-import type {PlanNeed} from '@/core/material/skuLine'
+import {planNeeds} from '@/core/material/planNeeds'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -57,12 +57,8 @@ export class ProductionPlanItemStore {
     return (await this.produceApi.printBarcode({producePlanId, printConfigId})).data
   }
 
-  /** What the plan needs of its fabrics or accessories, each with what is still to buy. */
-  async fetchPuchaseData(id: number, isAccessories: boolean) {
-    const {data} = await this.produceApi.producePlanDetail({id, partBit: isAccessories ? 8 : 4, wrapper: 'true'})
-    const needs: PlanNeed[] | undefined = isAccessories ? data?.accessories : data?.fabrics
-    if (!needs) throw new Error('没有取到用料明细，请稍后重试')
-    return {skus: needs, hasTaken: needs.some(({actualDosage}) => !!Number(actualDosage))}
+  fetchPuchaseData(id: number, isAccessories: boolean) {
+    return planNeeds(this.produceApi, id, isAccessories)
   }
 
   async toggleEffectiveProducePlan({id, flag}: PlanRow) {

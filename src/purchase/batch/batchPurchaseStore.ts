@@ -1,15 +1,17 @@
 import {chooseRow, dateRow, type FormItemFields, quickRow} from '@/component/forms/form-store'
 import type {SaveRequest} from '@/component/screens/edit-screen'
-import {FabricApi} from '@/core/api'
+import {FabricApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {MaterialType} from '@/core/enums'
+import {planNeeds} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import type {LineRow} from '@/material'
 import {MaterialBillStore} from '@/material/bill/materialBillStore'
+import {isStale, proposeAnew, toldNews} from '../news'
 
 export enum PurchaseType {
   Order = 0,
@@ -20,7 +22,7 @@ export enum PurchaseType {
 }
 
 type Supplier = {id?: unknown; name?: string; partnerBillNo?: string}
-export type PlanFabrics = {producePlanId?: unknown; skus?: FabricNeed[]; hasTaken?: boolean}
+export type PlanFabrics = {producePlanId?: unknown; skus?: FabricNeed[]; hasTaken?: boolean; seen?: number}
 type FabricNeed = PlanNeed & {fabricProviderId?: unknown; fabricProviderName?: string; invLackNum?: unknown}
 type Key = 'invId' | 'purTime' | 'deliveryDate' | 'purInDate' | 'takenOutType' | 'processingVuzavadId'
 
@@ -52,6 +54,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     private fabricApi: FabricApi,
     private permissionSvc: PermissionSvc,
     private bizParamsStore: BizParamsStore,
+    private produceApi: ProduceApi,
   ) {
     super()
   }
@@ -126,6 +129,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
   async updateFabricChangedData() {
     const {data} = await this.fabricApi.refreshFabricData({producePlanId: this.plan.producePlanId})
     const needs = (data?.fabrics ?? []) as FabricNeed[]
+    this.setPlan({...this.plan, skus: needs, seen: data?.fabricsSeen})
     this.takeNeeds(needs.filter(({invLackNum}) => !(Number(invLackNum) <= 0)))
     if (!needs.some(({actualDosage}) => Number(actualDosage)))
       this.updateItemPropsForKey('takenOutType', {paramValue: '0'})
@@ -191,14 +195,27 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
         details: this.materialLines.toLines(rows).map(this.lineToSend),
       }
     })
-    if (this.isOrder) return {trades}
+    const {seen} = this.plan
+    if (this.isOrder) return {trades, seen}
     const taken = this.purchaseType === TakeMaterial && {autoTakenOut: 1, takenOutType, processingVuzavadId}
-    return {trades, autoWarehousing: 1, purInDate, ...taken}
+    return {trades, seen, autoWarehousing: 1, purInDate, ...taken}
   }
   private refuseEmpty() {
     const empty = this.materialLines.rows.filter(({num}) => !Number(num)).slice(0, 5)
     const names = empty.map(({code, name, spec1}) => `【${code},${name} ${spec1}】`)
     if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
+  }
+  /** Somebody else has bought for the plan: what it still lacks is new, what was typed stays. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      if (!isStale(error)) throw error
+      const now = await planNeeds(this.produceApi, this.plan.producePlanId, false)
+      const news = proposeAnew(this.materialLines, this.plan.skus, now.skus)
+      this.setPlan({...this.plan, ...now})
+      throw toldNews('刚刚有人为这张计划采购过', news)
+    }
   }
   protected write({jsonParam}: SaveRequest) {
     return this.fabricApi.fabricPurOrderBatchSave({jsonParam})

@@ -1,19 +1,20 @@
 import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow} from '@/component/forms/form-store'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
-import {AccessoriesApi} from '@/core/api'
+import {AccessoriesApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {BillType, MaterialType} from '@/core/enums'
+import {planNeeds} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {QXError} from '@/core/request/client'
 import {store} from '@/core/store'
-import {MaterialBillStore, nameOfLine} from '@/material'
+import {MaterialBillStore} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
+import {isStale, openNews, proposeAnew, toldNews} from '../news'
 
-export type PlanInfo = {id: number | string; skus: PlanNeed[]}
+export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: number}
 
 type Key =
   'providerId' | 'partnerBillNo' | 'buyerId' | 'invId' | 'deliveryDate' | 'purTime' | 'remark' | 'attachmentDocId'
@@ -38,6 +39,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     private permissionSvc: PermissionSvc,
     private printStore: PrintStore,
     private accessoriesApi: AccessoriesApi,
+    private produceApi: ProduceApi,
   ) {
     super()
   }
@@ -157,21 +159,27 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return this.document.api.read({id, wrapper: true})
   }
 
-  /** Somebody else has received or changed the order: what was typed stays, what is open is new. */
+  /** Somebody else has received or changed the order, or bought for the plan: what was typed stays. */
   async save() {
     try {
       return await super.save()
     } catch (error) {
-      const {order} = this
-      if (!order || !(error instanceof QXError && error.msgId === 'stale')) throw error
+      const {order, producePlan} = this
+      if (!isStale(error)) throw error
+      if (producePlan) await this.renewPlan(producePlan)
+      if (!order) throw error
       const [before, mine, header] = [JSON.parse(order.lines), JSON.parse(JSON.stringify(this.entered)), this.mainItems]
       await this.openOrder(order.id)
       const now = JSON.parse(JSON.stringify(this.entered))
       this.layOverOrder(merged(before, now, mine), header)
-      throw new Error(
-        ['这张订货单刚刚有人入库或修改过', ...openNews(before, now), '您填写的内容还在，请核对后再保存'].join('\n'),
-      )
+      throw toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
     }
+  }
+  private async renewPlan({id, skus}: PlanInfo) {
+    const now = await planNeeds(this.produceApi, id, !this.isFabric)
+    const news = proposeAnew(this.materialLines, skus, now.skus)
+    this.producePlan = {id, ...now}
+    throw toldNews('刚刚有人为这张计划采购过', news)
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
     this.setEntered(lines)
@@ -186,7 +194,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       // Left out, the pictures of before would stay.
       ...(this.isOrder && {attachmentDocId: this.params.attachmentDocId ?? ''}),
       ...from,
-      ...(producePlan && {srcType: forPlan, producePlanId: producePlan.id}),
+      ...(producePlan && {srcType: forPlan, producePlanId: producePlan.id, seen: producePlan.seen}),
     }
   }
   protected content(time: string) {
@@ -264,15 +272,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return String(data?.val) === '1'
   }
   async updateAccessoriesChangedData() {
-    const {data} = await this.accessoriesApi.refreshAccessoriesData({producePlanId: this.producePlan?.id})
-    this.takePlan(data?.accessories ?? [])
+    const {id = ''} = this.producePlan ?? {}
+    const {data} = await this.accessoriesApi.refreshAccessoriesData({producePlanId: id})
+    this.producePlan = {id, skus: data?.accessories ?? [], seen: data?.accessoriesSeen}
+    this.takePlan(this.producePlan.skus)
   }
-}
-
-/** What of an order's lines is open now in place of what was: a quantity that was typed hides it. */
-function openNews(before: MaterialSkuLine[], now: MaterialSkuLine[]): string[] {
-  const open = new Map(now.map(({id, num}) => [id, num]))
-  const changed = before.filter(({id, num}) => num !== (open.get(id) ?? '0'))
-  const news = changed.slice(0, 5).map(line => `${nameOfLine(line)}：待入 ${line.num} → ${open.get(line.id) ?? 0}`)
-  return changed.length > 5 ? [...news, `等${changed.length}条明细`] : news
 }
