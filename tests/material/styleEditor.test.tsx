@@ -167,7 +167,9 @@ test('colours, sizes and processes are chosen anew, and what belongs to them fol
   expect(store.fabricsInfo.map(lines => lines.map(line => line.dosage))).toEqual([[], [2], [1]])
   expect(store.lacking).toBe('【绿】没有面料信息')
   store.takeColors([{codeValue: blue, codeName: '蓝'}])
-  expect(store.fabricsInfo.map(lines => lines.length)).toEqual([1])
+  expect([store.fabricsInfo.map(lines => lines.length), store.lacking]).toEqual([[1], ''])
+  store.takeColors([{codeValue: '99', codeName: '绿'}])
+  expect(store.lacking).toBe('【绿】没有面料信息')
 
   const group = (count: number) => ({
     id: '7',

@@ -36,11 +36,17 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   protected headerName = 'product'
   /** Thousands of lines, which are never changed in their place. */
   private whole = observable.box<Partial<ProductFull> | undefined>(undefined, {deep: false})
+  /** What was set: none of it is left where all colours were chosen anew. */
+  private had = {fabrics: false, accessories: false}
   abstract readonly bizParamStore: BizParamsStore
 
   protected show(full?: Partial<ProductFull>) {
     this.whole.set(full)
     super.show(full?.product)
+    this.noteMaterials()
+  }
+  protected noteMaterials() {
+    this.had = {fabrics: this.hasFabric, accessories: this.accessoriesInfo.some(lines => lines.length > 0)}
   }
   get model() {
     return this.whole.get()
@@ -114,16 +120,16 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   }
   /** Colours and sizes that came later than the materials take none: plans would reckon nothing for them. */
   get lacking(): string {
-    const {colors, sizes, isSplit, fabricsInfo, accessoriesInfo, bizParamStore} = this
-    const withoutLines = (lists: readonly unknown[][]) =>
-      lists.some(lines => lines.length > 0) ? colors.filter((_, place) => !lists[place]?.length) : []
+    const {colors, sizes, isSplit, fabricsInfo, accessoriesInfo, bizParamStore, had} = this
+    const withoutLines = (lists: readonly unknown[][], hadSome: boolean) =>
+      hadSome ? colors.filter((_, place) => !lists[place]?.length) : []
     const used = new Set(accessoriesInfo.flat().map(line => String(line.productSpec2Id)))
     const withoutUsage = isSplit && used.size ? sizes.filter(({id}) => !used.has(id)) : []
     const say = (specs: SpecItem[], material: string) =>
       specs.length ? [`【${specs.map(({name}) => name).join('、')}】没有${material}信息`] : []
     return [
-      ...say(withoutLines(fabricsInfo), bizParamStore.mainMaterialName),
-      ...say([...withoutLines(accessoriesInfo), ...withoutUsage], '辅料'),
+      ...say(withoutLines(fabricsInfo, had.fabrics), bizParamStore.mainMaterialName),
+      ...say([...withoutLines(accessoriesInfo, had.accessories), ...withoutUsage], '辅料'),
     ].join('，')
   }
   get flow(): StyleFlow {

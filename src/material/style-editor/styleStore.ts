@@ -262,6 +262,7 @@ export class MatEditStore extends StyleFormStore {
       paramSubValue: accessoriesAttrition,
       subValue: isBySize,
     })
+    this.noteMaterials()
   }
 
   async save() {
