@@ -38,6 +38,9 @@ export const planRecordOperations = {
     others: noRows,
     more: addEditable,
   }),
-  'qz-fact-erp-produce-plan-record-getFull': getFull('planRecord', {right: anyFunction}),
+  'qz-fact-erp-produce-plan-record-getFull': getFull('planRecord', {
+    right: anyFunction,
+    more: ({mainBean}, books) => addEditable([mainBean], books),
+  }),
   'qz-fact-erp-produce-plan-record-delete': invalidate('planRecord', [replenish, productorder.invaild]),
 } satisfies Operations

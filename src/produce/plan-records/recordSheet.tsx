@@ -69,8 +69,9 @@ const ProduceRecordView = withLocalStore<Props>(
     }, [store])
     const may = ({id}: {id: string}) => useGlobalData(PermissionSvc).hasPermission(id)
 
-    // Somebody else may have made it void since the list was loaded.
-    const isVoid = isVoided(store.record ?? record)
+    // Somebody else may have made it void, or finished the plan, since the list was loaded.
+    const now: RecordRow = store.record ?? record
+    const isVoid = isVoided(now)
 
     async function work() {
       try {
@@ -110,7 +111,7 @@ const ProduceRecordView = withLocalStore<Props>(
               {may(printBarCode) && <TextButton title="水洗唛" onPress={print} />}
             </>
           }
-          righItem={!isVoid && record.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}
+          righItem={now.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}
         />
         {store.record ? (
           <ScrollView contentContainerStyle={{paddingVertical: 12}}>
