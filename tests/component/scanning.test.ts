@@ -81,3 +81,21 @@ test.each([
     removeLayer(layer)
   }
 })
+
+test.each([
+  {options: {}, after: [1, 2, 3]},
+  {options: {isParallel: true}, after: [3, 3, 3]},
+])(
+  'a scanner may type quicker than the answers come: with $options so many were asked for',
+  async ({options, after}) => {
+    const {scan, asked} = scanner(700, options)
+    for (const code of 'ABC') scan.type(code)
+    const counts: number[] = []
+    for (const _ of after) {
+      await vi.advanceTimersByTimeAsync(650)
+      counts.push(asked.length)
+      await vi.advanceTimersByTimeAsync(50)
+    }
+    expect(counts).toEqual(after)
+  },
+)

@@ -72,7 +72,8 @@ export class ScanStore {
     this.log({text: code, type: 'typed'})
     this.typed = this.typed.then(async () => {
       await when(() => !this.isBusy)
-      await this.take(code)
+      const taken = this.take(code)
+      if (!this.options().isParallel) await taken
     })
   }
 
