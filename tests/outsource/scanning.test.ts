@@ -4,6 +4,7 @@ import {beforeEach, expect, test, vi} from 'vitest'
 import {container} from '@/core/inject'
 import {ProcessReceiveStore} from '@/outsource/process-bill/receiveStore'
 import {ScanPurInScreen} from '@/outsource/scanning'
+import {ChooseStepStore} from '@/outsource/scanning/chooseStepStore'
 import {ScanPurInStore, weightOf} from '@/outsource/scanning/scanPurInStore'
 import {codeOf} from '../../server/kinds/produce/disCard'
 import {styleToPlan} from '../produce/factory'
@@ -105,6 +106,17 @@ test('flaws are taken from what is good, never more than there is, and each qual
   expect([store.source, store.productInfo, store.processInfo]).toEqual([[], undefined, undefined])
   await expect(store.save()).rejects.toThrow('请扫描分发卡获取接收数据!')
   await scan(strange[0] ?? '')
+})
+
+test('whoever is chosen brings his price, and what he still has', async () => {
+  await scan(...cards.slice(0, 2))
+  const steps = container.resolve(ChooseStepStore)
+  steps.chooseProcess({id: choice.processId, name: choice.processName})
+  steps.chooseVuzavad({id: choice.vuzavadId, name: choice.vuzavadName})
+  await steps.fetchPrice(store.producePlanId ?? 0)
+  expect(steps.processPrice).toBe('2.5')
+  const [[cell = '', awaited] = []] = [...(steps.awaited ?? [])]
+  expect([awaited, store.scanned.cells.get(cell)]).toEqual(['60', '20'])
 })
 
 test('a card whose answer comes while the bill is saved stays for the next one', async () => {

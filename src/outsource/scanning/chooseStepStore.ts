@@ -1,3 +1,4 @@
+import {byCell, type Cells, type SkuRow} from '@/component/quantities/quantity-grid'
 import {ProduceApi} from '@/core/api'
 import {store} from '@/core/store'
 import type {Holder} from '../process-bill/receiveStore'
@@ -16,15 +17,17 @@ export class ChooseStepStore {
   selectProcessItem?: Named
   selectVuzavadItem?: Named
   processPrice = ''
+  awaited?: Cells
 
   constructor(private produceApi: ProduceApi) {}
 
   begin(choice?: ScanChoice) {
     if (!choice) return
-    const {processId, processName, vuzavadId, vuzavadName, price} = choice
+    const {processId, processName, vuzavadId, vuzavadName, price, awaited} = choice
     this.selectProcessItem = {id: processId, name: processName}
     this.selectVuzavadItem = {id: vuzavadId, name: vuzavadName}
     this.processPrice = price
+    this.awaited = awaited
   }
   get chooseTypeList(): {id: Step; name: string}[] {
     return [
@@ -55,21 +58,26 @@ export class ChooseStepStore {
   chooseVuzavad(vuzavad: Named) {
     this.selectVuzavadItem = vuzavad
     this.processPrice = ''
+    this.awaited = undefined
     this.chooseProviderTypeId = priceStep
   }
   setPrice(text: string) {
     this.processPrice = text
   }
 
-  /** What was last agreed with him. */
+  /** What was last agreed with him, and what he still has. */
   async fetchPrice(producePlanId: Id) {
     const {selectProcessItem: process, selectVuzavadItem: vuzavad} = this
     if (!process || !vuzavad) return
     const asked = {producePlanId, processId: process.id, processingVuzavadId: vuzavad.id, wrapper: true}
     const {data} = await this.produceApi.prepareForReceive(asked)
-    const [line] = data?.details ?? []
-    // Another may have been chosen meanwhile, or a price typed.
-    if (line && vuzavad === this.selectVuzavadItem && !this.processPrice) this.setPrice(String(line.price ?? ''))
+    // Another may have been chosen meanwhile.
+    if (vuzavad === this.selectVuzavadItem) this.take(data?.details ?? [])
+  }
+  private take(details: (SkuRow & {price?: number})[]) {
+    this.awaited = byCell(details)
+    // A price may have been typed.
+    if (details[0] && !this.processPrice) this.processPrice = String(details[0].price ?? '')
   }
 }
 

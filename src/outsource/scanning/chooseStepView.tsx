@@ -45,6 +45,7 @@ export const ChooseStepView = withLocalStore(
         vuzavadId: vuzavad.id,
         vuzavadName: vuzavad.name,
         price,
+        awaited: store.awaited,
       })
     }
     return (

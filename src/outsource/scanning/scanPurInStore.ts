@@ -1,3 +1,5 @@
+import {type Cells, sumByCell} from '@/component/quantities/quantity-grid'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {numberUtil} from '@/core/numberUtil'
 import {SavedBefore, SaveKey} from '@/core/saveKey'
@@ -41,7 +43,15 @@ export type ScanPurInItem = {
 }
 
 /** From whom it is, what he has done, and what he gets for a piece. */
-export type ScanChoice = {processId: Id; processName: string; vuzavadId: Id; vuzavadName: string; price: string}
+export type ScanChoice = {
+  processId: Id
+  processName: string
+  vuzavadId: Id
+  vuzavadName: string
+  price: string
+  /** By cell, what he still had when he was chosen. */
+  awaited?: Cells
+}
 
 const {accMul, ceilToFixed, minus, plus} = numberUtil
 const yarn = 2
@@ -96,6 +106,15 @@ export class ScanPurInStore {
   }
   get qualifiedWeightCount() {
     return sum(this.source.map(weightOf))
+  }
+
+  /** All qualities together. */
+  get scanned() {
+    const nameOf = (key: string) => {
+      const row = this.source.find(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id) === key)
+      return `${row?.spec1Name} ${row?.spec2Name}`
+    }
+    return {cells: sumByCell(this.source), total: sum(this.source.map(({num}) => num)), nameOf}
   }
 
   /** Answers the card; nothing for one that is there already. */
@@ -184,5 +203,6 @@ export class ScanPurInStore {
     this.source = this.source.filter(({shortKey}) => !this.sent.includes(shortKey))
     this.free(this.sent)
     if (!this.scanedFenFaCard.length) this.setup()
+    else if (this.processInfo) this.processInfo = {...this.processInfo, awaited: undefined}
   }
 }

@@ -6,7 +6,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {sum} from '@/core/sum'
 import {type Qualities, qualityKinds} from './qualities'
-import type {Quantities} from './quantities'
+import type {Cells, Quantities} from './quantities'
 import {QuantityGrid} from './quantityGrid'
 
 const {colors} = DefaultTheme
@@ -59,8 +59,8 @@ export const QualityTotals = observer(({qualities}: {qualities: Qualities}) => (
 type FilledProps = {
   /** What they are: 待入, 可外发. */
   title: string
-  awaited?: ReadonlyMap<string, string>
-  filled: readonly Quantities[]
+  awaited?: Cells
+  filled: readonly {cells: Cells; total: number; nameOf: (cellKey: string) => string}[]
 }
 
 /** Stands above the button, and turns red when more was filled in than there is of a colour in a size. */
