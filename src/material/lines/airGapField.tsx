@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TypedInput} from '@/component/forms/typed-input'
 
@@ -22,13 +22,13 @@ export const AirGapField = ({text, onChangeText}: Props) => (
 
 const styles = StyleSheet.create({
   box: {
-    width: 92,
-    height: 32,
+    width: r(92),
+    height: r(32),
     flexDirection: 'row',
     alignItems: 'center',
     gap: 4,
     paddingHorizontal: 8,
-    borderRadius: 16,
+    borderRadius: r(16),
     backgroundColor: DefaultTheme.colors.primaryGroupBackgroundColor,
   },
   // In a browser a field is else as wide as it likes.

@@ -67,7 +67,7 @@ const specColumns: Record<MaterialType, GroupColumn[]> = {
   [MaterialType.Fabric]: [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}],
   [MaterialType.Accessories]: [
     {title: '颜色', key: 'spec2', width: 46},
-    {title: '规格', key: 'spec1', width: 60},
+    {title: '规格', key: 'spec1', width: 66},
   ],
   [MaterialType.Product]: [
     {title: '颜色', key: 'spec1', width: 60},
@@ -83,7 +83,7 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 32, type: 'custome'}] : []
   const room = 351 - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
   // Seven digits in one line.
-  const width = Math.max(52, Math.floor(room / names.length))
+  const width = Math.max(51, Math.floor(room / names.length))
   const columns = names.map(name => ({
     key: name,
     width,

@@ -21,20 +21,21 @@ function columnsOf(store: FabricPurchaseDetailStore, {units, ...line}: LineRow):
   const converts = !isOrder && units.isConverted
   const bought = line.purchaseUnitName && `/${line.purchaseUnitName}`
   const specs: GroupColumn[] = isFabric
-    ? [{title: '色号', key: 'spec1', width: 80, type: 'fabricColor'}]
+    ? [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}]
     : [
-        {title: '颜色', key: 'spec2', width: 65},
-        {title: '规格', key: 'spec1', width: 60},
+        {title: '颜色', key: 'spec2', width: 46},
+        {title: '规格', key: 'spec1', width: 66},
       ]
-  return [
-    ...specs,
-    {title: '批号', key: 'batchNo', width: isEnableBatchNo ? 60 : 0},
-    {title: `采购${bought}`, key: 'num', width: 64},
-    {title: `入库/${line.stockUnitName}`, key: 'stocked', width: converts ? 64 : 0},
-    {title: '单价', key: 'price', width: 56},
-    {title: '小计', key: 'total', width: 64},
-    {title: `已入库${bought}`, key: 'receiptNum', width: isOrder ? 64 : 0},
+  if (isEnableBatchNo) specs.push({title: '批号', key: 'batchNo', width: 60})
+  const figures = [
+    {title: `采购${bought}`, key: 'num'},
+    ...(converts ? [{title: `入库/${line.stockUnitName}`, key: 'stocked'}] : []),
+    {title: '单价', key: 'price'},
+    {title: '小计', key: 'total'},
+    ...(isOrder ? [{title: `已入库${bought}`, key: 'receiptNum'}] : []),
   ]
+  const room = 351 - specs.reduce((sum, {width}) => sum + width, 0)
+  return [...specs, ...figures.map(column => ({...column, width: Math.floor(room / figures.length)}))]
 }
 
 const MaterialGroup = observer(({rows, store}: {rows: LineRow[]; store: FabricPurchaseDetailStore}) => {
@@ -56,7 +57,11 @@ const MaterialGroup = observer(({rows, store}: {rows: LineRow[]; store: FabricPu
       <Txt size={13} bold figures color={colors.redColor} style={{paddingHorizontal: r(12), paddingBottom: 8}}>
         合计：¥{numberUtil.toFixed(sum(shown.map(({total}) => total)), 2)}
       </Txt>
-      <GroupByView manageKeyBoard={false} config={{uiConfig: columnsOf(store, first), rows: shown}} />
+      <GroupByView
+        manageKeyBoard={false}
+        config={{uiConfig: columnsOf(store, first), rows: shown}}
+        containerStyle={{marginHorizontal: r(4)}}
+      />
     </>
   )
 })
