@@ -245,9 +245,10 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
 
   // Corrected before its answer came, a plan gives way to the next one, unless somebody has worked on it since.
   const [wrong, handled] = [newPlan(), newPlan()]
-  const right = newPlan({id: wrong, ver: 1})
+  const right = newPlan({id: wrong})
+  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: handled}, details: products}})
+  expect(() => newPlan({id: handled})).toThrow('有人处理过')
   ask('produce-plan-makeEffective', {id: handled})
-  expect(() => newPlan({id: handled, ver: 1})).toThrow('有人处理过')
   expect([wrong, right, handled].map(plan => row(plan).flag)).toEqual([-1, 0, 1])
   ask('produce-plan-finish', {id: handled})
 

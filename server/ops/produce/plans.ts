@@ -3,7 +3,7 @@ import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
-import {idFrom, type Sent} from '../../sent'
+import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
@@ -50,9 +50,11 @@ function getFull(sent: Sent, books: Books) {
 }
 
 /** Gives way to a new plan: whoever made it has corrected it before he knew that it was saved. */
-function withdraw({fields: {id, ver}}: Sent, books: Books) {
-  const plan = books.find('producePlan', idFrom(id))
-  if (plan.createdBy !== books.who.userId || plan.ver !== Number(ver))
+function withdraw(sent: Sent, books: Books) {
+  const plan = books.find('producePlan', sent.id('id'))
+  const records = books.where('planRecord', {planId: plan.id})
+  const isUntouched = records.length === 1 && [plan, ...records].every(({ver}) => ver === 1)
+  if (plan.createdBy !== books.who.userId || !isUntouched)
     throw new Refusal(`网络中断前提交的计划${plan.billNo}已保存，并且有人处理过，请到那张计划单上修改`, 'stale')
   books.setFlag('producePlan', plan.id, -1)
 }

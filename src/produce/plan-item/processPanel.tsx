@@ -71,7 +71,13 @@ const processWidth = r(57)
 const betweenRings = processWidth - ringSize
 
 const styles = StyleSheet.create({
-  panel: {paddingHorizontal: r(8), paddingBottom: 12, flexGrow: 1, backgroundColor: colors.primaryBackgroundColor},
+  // The first ring begins where the card's text does.
+  panel: {
+    paddingHorizontal: r(12) - betweenRings / 2,
+    paddingBottom: 12,
+    flexGrow: 1,
+    backgroundColor: colors.primaryBackgroundColor,
+  },
   process: {width: processWidth, alignItems: 'center'},
   connector: {
     width: betweenRings,

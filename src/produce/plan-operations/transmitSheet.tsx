@@ -1,4 +1,5 @@
 import {Card} from '@/component/basics/card'
+import {r} from '@/component/basics/theme'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
@@ -187,7 +188,7 @@ const transmit = editSheet<ProductionPlanTransmitStore, {id: number}, {item: Pla
   setUp: ({store, params}) => store.setPlan(params.item),
   below: ({store}) =>
     !!store.source && (
-      <Card style={{padding: 12}}>
+      <Card style={{padding: r(12)}}>
         <QuantityGrid quantities={store.quantities} title="转交数量" clear="清空" cellByCell />
       </Card>
     ),
