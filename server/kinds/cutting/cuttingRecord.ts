@@ -18,7 +18,7 @@ export const cuttingRecord = bill({
   prefix: 'CJ',
   fields: {
     /** The cut sheet is the plan itself. */
-    relBillId: ref('producePlan', {need: '裁床单', once: true}),
+    relBillId: ref('producePlan', {need: '裁床单', once: true, holds: '已经裁剪，请先在裁床单里作废裁剪记录'}),
     /** Counts up in its plan. */
     serialNum: int({computed: true}),
     packageNum: int({computed: true}),
