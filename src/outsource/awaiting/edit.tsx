@@ -1,11 +1,10 @@
 import {observer} from 'mobx-react-lite'
 import {Card} from '@/component/basics/card'
 import {r} from '@/component/basics/theme'
-import {alertConfirm} from '@/component/dialogs/alert'
 import {chooseRow} from '@/component/forms/form-store'
 import {ProductLine} from '@/component/pictures/product-line'
 import {byCell, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
-import {EditStore, editScreen, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, editScreen, type Id, ifWanted, type SaveRequest} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {ProduceApi} from '@/core/api'
 import {BillType} from '@/core/enums'
@@ -109,8 +108,8 @@ const EditScreen = editScreen(WattingForPurInEditStore, {
   async after({data}, {store}) {
     emitter.emit(EventTypes.RefreshProducePlanListEvent)
     const isPrinted = Number(store.billType) !== BillType.CutSheets && printConfigId()
-    if (isPrinted && (await alertConfirm('保存成功，是否打印?')))
-      await new PrintApi().printProductPurInBill({printConfigId: printConfigId(), billId: data.id})
+    const bill = {printConfigId: printConfigId(), billId: data.id}
+    if (isPrinted) await ifWanted('保存成功，是否打印?', () => new PrintApi().printProductPurInBill(bill))
   },
 })
 

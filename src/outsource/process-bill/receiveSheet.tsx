@@ -8,6 +8,7 @@ import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {Filled, QualityGrid, QualityTotals} from '@/component/quantities/quantity-grid'
+import {ifWanted} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {EventTypes, emitter} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
@@ -119,7 +120,7 @@ export const receive = editSheet<ProcessReceiveStore, WorkSaved, WorkParams>(Pro
   async after({data}, {store, params}) {
     emitter.emit(EventTypes.RefreshProducePlanListEvent)
     if (nextStep(store, params) || !printConfigId()) return
-    if (await alertConfirm('是否打印接收单?')) await printReceiveBill(data.id)
+    await ifWanted('是否打印接收单?', () => printReceiveBill(data.id))
   },
 })
 

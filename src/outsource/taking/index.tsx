@@ -1,9 +1,10 @@
 import {when} from 'mobx'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {AlertModal, alertConfirm} from '@/component/dialogs/alert'
+import {AlertModal} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {leaveLayer, topLayer} from '@/component/dialogs/overlay/layers'
 import type {Id} from '@/component/screens/edit-screen'
+import {ifWanted} from '@/component/screens/edit-screen'
 import {editSheet, tabSheet} from '@/component/screens/edit-sheet'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {EventTypes, emitter} from '@/core/events'
@@ -32,10 +33,12 @@ async function checkNeeds(store: TakeMaterialStore) {
 
 async function print(billId: Id, isAccessories: boolean) {
   const configId = printConfigId()
-  if (!configId || !(await alertConfirm('保存成功，是否打印?'))) return
+  if (!configId) return
   const api = new PrintApi()
   const bill = {printConfigId: configId, billId}
-  await (isAccessories ? api.printAccessoriesTakenBill(bill) : api.printFabricTakenBill(bill))
+  await ifWanted('保存成功，是否打印?', () =>
+    isAccessories ? api.printAccessoriesTakenBill(bill) : api.printFabricTakenBill(bill),
+  )
 }
 
 const takingOf = (isAccessories: boolean) =>

@@ -6,7 +6,7 @@ import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {askSaveResult} from '@/component/dialogs/save-result'
-import {editScreen} from '@/component/screens/edit-screen'
+import {editScreen, ifWanted} from '@/component/screens/edit-screen'
 import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
 import type {At} from '@/component/screens/screen'
 import {EventTypes, emitter} from '@/core/events'
@@ -107,10 +107,7 @@ const menuOf = (at: BillAt) => {
 /** What a user usually does with a new bill at once. */
 async function handOut(store: PurchaseBillStore, id: number) {
   if (!id || !store.canPrint) return
-  if (!store.isOrder) {
-    if (await alertConfirm('保存成功，是否打印？')) await store.printBills(id)
-    return
-  }
+  if (!store.isOrder) return ifWanted('保存成功，是否打印？', () => store.printBills(id))
   const chosen = await askSaveResult()
   if (chosen === 'print' || chosen === 'printAndShare') await store.printBills(id)
   if (chosen === 'share' || chosen === 'printAndShare') await shareBill(store.document.api.share, id)

@@ -87,6 +87,11 @@ async function outcomeOf(store: EditStore<any, any>): Promise<Outcome> {
   }
 }
 
+/** What `after` asks first: where it fails, just that is offered again, not the question. */
+export async function ifWanted(question: string, work: () => Promise<unknown>) {
+  if (await alertConfirm(question)) await untilDone(work)
+}
+
 /** Or until the user gives up what fails. */
 async function untilDone(work: () => Promise<unknown>): Promise<void> {
   try {
