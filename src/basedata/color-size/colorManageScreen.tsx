@@ -7,6 +7,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
+import {EmptyView} from '@/component/lists/empty-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
@@ -21,7 +22,7 @@ const {colors} = DefaultTheme
 
 @store
 export class ColorManageStore {
-  colors: ColorSize[] = []
+  colors?: ColorSize[] = undefined
   searchText = ''
   isSize = false
   private newestLoad = 0
@@ -80,10 +81,11 @@ const ColorManage = observer(() => {
         <View style={styles.table}>
           <Cell name={noun} code="代码" isHead />
           <Cell name={noun} code="代码" isHead />
-          {store.colors.map(item => (
+          {store.colors?.map(item => (
             <Cell key={item.id} name={item.codeName} code={item.bizCode || item.codeValue} onPress={() => open(item)} />
           ))}
         </View>
+        {store.colors?.length === 0 && <EmptyView />}
       </ScrollView>
       <Footer>
         <PrimaryButton title={`新增${noun}`} onPress={() => open()} containerStyle={{flex: 1}} />

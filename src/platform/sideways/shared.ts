@@ -36,8 +36,8 @@ export function useMore(wide: Wide) {
   function look(now: Partial<typeof seen>) {
     Object.assign(seen, now)
     const {width, onMore} = latest.current
-    // A frame around the table takes a point or so.
-    onMore?.(seen.x + seen.visible < width - 2)
+    // The last points are the margin of a cell or the frame around the table.
+    onMore?.(seen.x + seen.visible < width - 8)
   }
   useEffect(() => look({}), [width])
   return {

@@ -15,6 +15,7 @@ import {
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
+import {Still} from '@/platform/sideways'
 import {Refresh} from './refresh'
 import {RefreshState} from './refreshState'
 import {useRoomBelow} from './useRoomBelow'
@@ -34,6 +35,8 @@ type Paging = {
   footerNoMoreDataText?: string
   footerContainerStyle?: StyleProp<ViewStyle>
   footerTextStyle?: StyleProp<TextStyle>
+  /** Of a list that goes on sideways: what stands in place of rows or below them stays in this width. */
+  widthInSight?: number
 }
 
 type Own<Row> = Paging & {
@@ -106,6 +109,8 @@ function useListParts(props: PartsProps, isEmpty: boolean) {
   ) : (
     props.ListEmptyComponent
   )
+  const {widthInSight} = props
+  const inSight = (part: ReactElement) => (widthInSight ? <Still style={{width: widthInSight}}>{part}</Still> : part)
   const askNext = () => refreshState === RefreshState.Idle && !isEmpty && onFooterRefresh?.()
   // Loads of other kinds have the busy sign: two at once would be one too many.
   const [isPulled, setPulled] = useState(false)
@@ -122,8 +127,8 @@ function useListParts(props: PartsProps, isEmpty: boolean) {
     refreshControl: onHeaderRefresh ? <Refresh refreshing={isLoading && isPulled} onRefresh={pullDown} /> : undefined,
     onEndReachedThreshold: 0.4,
     onEndReached: askNext,
-    ListEmptyComponent: isLoading ? <View /> : (nothing ?? <EmptyView />),
-    ListFooterComponent: props.ListFooterComponent ?? (isEmpty ? null : <ListEnd {...props} />),
+    ListEmptyComponent: isLoading ? <View /> : inSight(nothing ?? <EmptyView />),
+    ListFooterComponent: props.ListFooterComponent ?? (isEmpty ? null : inSight(<ListEnd {...props} />)),
   }
 }
 

@@ -48,6 +48,7 @@ type Props = Paging &
 export const DataTableView = observer((props: Props) => {
   const {item, renderItem, widthByScreen, showArrow, rowStyle, headerStyle, isGrid = !!renderItem, bounds} = props
   const [hasMore, setHasMore] = useState(false)
+  const [widthInSight, setWidthInSight] = useState(0)
   const handlers = useRef<RowHandlers>(props)
   handlers.current = props
   const {header: columns} = item
@@ -87,7 +88,7 @@ export const DataTableView = observer((props: Props) => {
   const isPaged = !!(props.onHeaderRefresh || props.onFooterRefresh)
   return (
     <View style={[styles.box, isPaged && {flex: 1}, props.containerStyle]}>
-      <View style={{flex: 1}}>
+      <View style={{flex: 1}} onLayout={({nativeEvent}) => setWidthInSight(nativeEvent.layout.width)}>
         {isPaged ? (
           <SidewaysList {...wide}>
             {scroller => (
@@ -99,6 +100,7 @@ export const DataTableView = observer((props: Props) => {
                 windowSize={7}
                 refreshState={props.refreshState}
                 failure={props.failure}
+                widthInSight={widthInSight}
                 onHeaderRefresh={props.onHeaderRefresh}
                 onFooterRefresh={props.onFooterRefresh}
                 footerNoMoreDataText={props.footerNoMoreDataText}
