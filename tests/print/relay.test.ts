@@ -11,8 +11,9 @@ import {MessageReader} from '@/print/relay/lanMessages'
 import {MqttSvc, type RelayJob} from '@/print/relay/mqttSvc'
 import {TcpSvc} from '@/print/relay/tcpSvc'
 import {startServer} from '../../server/main'
-import {startSession} from '../../server/sessions'
-import {asOwner} from '../server/factory'
+import {Phones} from '../../server/phones'
+import {deviceOf, startSession} from '../../server/sessions'
+import {asOwner, testFactory} from '../server/factory'
 import {testHost} from './host'
 
 vi.stubGlobal('qxlog', () => {})
@@ -78,6 +79,34 @@ test('a label that one phone can’t print comes out of the printer that another
   expect(await reprint({globalId: 'g4'})).toEqual({result: false})
   expect(jobs).toHaveLength(2)
 }, 30_000)
+
+test('a job that another phone has taken is not called lost because it takes long', async () => {
+  const {db, house, books} = testFactory()
+  const {owner} = asOwner(house)
+  const [holder = '', sender = ''] = [owner, owner].map(user => startSession(db, user))
+  const phones = new Phones(db)
+  const device = deviceOf(holder)
+  phones.listening.add(device)
+  phones.update({...books.who, sessionId: holder}, '138', [{name: 'JV98-01'}])
+  const sent: {paras: {globalId: string}}[] = []
+  phones.send = (_topic, message) => void sent.push(JSON.parse(message))
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const print = () =>
+    phones.print({...books.who, sessionId: sender}, {globalId: 'g', macOrName: 'jv98-01', sceneType: 2, content: ''})
+  const report = (result: boolean) => phones.report({...books.who, sessionId: holder}, 'g', {result})
+
+  const first = print()
+  const answer = JSON.stringify({paras: {globalId: sent[0]?.paras.globalId, printResult: {exec: 1}}})
+  phones.hear(device, `$oc/devices/${device}/sys/commands/response/request_id=1`, answer)
+  await vi.advanceTimersByTimeAsync(70_000)
+  expect(await first).toEqual({result: false, isPrinting: true})
+  const second = print()
+  report(true)
+  expect(await second).toEqual({result: true})
+  expect(await print()).toEqual({result: true})
+  expect(sent).toHaveLength(1)
+})
 
 test('messages between phones are put together however they are cut; a peer has no say in another’s', () => {
   const cut = (...chunks: string[]) => {
