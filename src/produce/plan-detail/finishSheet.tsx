@@ -6,6 +6,7 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {ProduceApi} from '@/core/api'
+import {EventTypes, emitter} from '@/core/events'
 import {container} from '@/core/inject'
 import {sum} from '@/core/sum'
 import {NumberSheet} from '../plan-summary/numberSheet'
@@ -26,31 +27,36 @@ export const showFinished = (shown: Props) =>
     </NumberSheet>
   ))
 
+type Cell = {num: number; finishNum: number}
+
+const sumsOf = (cells: Cell[]): [sent: number, finished: number] => [
+  sum(cells.map(({num}) => num)),
+  sum(cells.map(({finishNum}) => finishNum)),
+]
+
 function ProduceProgressFinishView({plan, process, factory}: Props) {
   const [data, setData] = useState<any>()
-  const {processingVuzavadId, processingVuzavadName} = factory
+  const {processingVuzavadId, processingVuzavadName, outNum, finishNum} = factory
   const {failure} = useLoading(async () => {
-    const answer = await container.resolve(ProduceApi).produceProgressFinishNum({
+    const {data} = await container.resolve(ProduceApi).produceProgressFinishNum({
       producePlanId: plan.id,
       processVuzavadId: processingVuzavadId,
       matProductId: plan.productId,
       processId: process.processId,
     })
-    setData(answer.data)
+    setData(data)
+    // Somebody else has sent out or received more: the screen behind loads anew.
+    if (String(sumsOf(data.details)) !== `${outNum},${finishNum}`) emitter.emit(EventTypes.UnansweredSaveEvent)
   })
   if (!data) return failure || null
   const {simpleProductInfo, details} = data
-  const sums = ['num', 'finishNum'].map(field => sum(details.map((cell: Record<string, number>) => cell[field]))) as [
-    number,
-    number,
-  ]
   return (
     <View style={{paddingHorizontal: r(12), gap: 12}}>
       <View style={{flexDirection: 'row', alignItems: 'center', gap: 12}}>
         <Txt size={15} bold style={{flex: 1}}>
           {processingVuzavadName}
         </Txt>
-        <TwoSums title="下单/接收: " sums={sums} />
+        <TwoSums title="下单/接收: " sums={sumsOf(details)} />
       </View>
       <QuantityTable style={simpleProductInfo} cells={byCell(details)} done={byCell(details, 'finishNum')} />
     </View>

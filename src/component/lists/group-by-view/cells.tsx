@@ -57,7 +57,7 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
   return (
     <View style={styles.fabricColor}>
       <View style={[styles.swatch, {backgroundColor}]} />
-      <Txt size={13} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
+      <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
         {textOf(valueAtPath(data, key))}
       </Txt>
     </View>
@@ -92,7 +92,8 @@ export const GroupCell = observer((props: GroupCellProps) => {
       />
     )
   const text = (
-    <Txt size={13} figures color={colors.secondaryInfoColor} style={[styles.text, valueTextStyle]}>
+    // Rows are as high as two lines: the middle of a longer name says nothing.
+    <Txt size={13} figures numberOfLines={2} color={colors.secondaryInfoColor} style={[styles.text, valueTextStyle]}>
       {type === 'oper' ? title : textOf(valueAtPath(data, key))}
     </Txt>
   )
