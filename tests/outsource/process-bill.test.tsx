@@ -137,6 +137,13 @@ test('of pieces that two phones receive at once none counts twice, and what was 
   expect(gate.factorys[0]?.diffNum).toBe(40)
   const {id} = (await gate.save()).data
   expect(app.books.find('processReceiveBill', id)).toMatchObject({totalNum: 400_000, remark: '夜班'})
+
+  const {rows} = await send([[1, '5', '']])
+  const late = await receiver()
+  await late.chooseHolder(late.factorys[1] as (typeof late.factorys)[0])
+  app.books.setFlag('processOutBill', rows[0] ?? 0, -1)
+  await expect(late.save()).rejects.toThrow('请核对后再保存')
+  expect(late.qualities.toLines()).toEqual([])
 })
 
 test('a plan that was finished meanwhile says so', async () => {

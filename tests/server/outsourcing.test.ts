@@ -158,6 +158,15 @@ test('two phones with the same open form book the same pieces once', () => {
   expect(() => receive(sewing, factoryId, [[5]], {seen: form})).toThrow('请重新打开')
   // What comes back from another is no reason to refuse.
   receive(sewing, other, [[5]], {seen: elsewhere})
+
+  // Nor is what goes out meanwhile, but for what was never sent after all.
+  const [more = 0] = send(sewing, {[factoryId]: [0, 5]})
+  const open = awaited(sewing, factoryId).seen
+  send(sewing, {[factoryId]: [0, 0, 5]})
+  receive(sewing, factoryId, [[0, 0, 1]], {seen: open})
+  const late = awaited(sewing, factoryId).seen
+  factory.ask('process-out-bill-deleteBill', {id: more})
+  expect(() => receive(sewing, factoryId, [[0, 5]], {seen: late})).toThrow('请重新打开')
 })
 
 test('what one can’t do another takes over, and is paid for it', () => {

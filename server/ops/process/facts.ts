@@ -64,8 +64,10 @@ type Work = {planId: number; processId: number; processorId?: number}
  */
 export function lastMove({db}: Books, {planId, processId, processorId = 0}: Work, steps: ('sent' | 'received')[]) {
   const wanted: Sql = anyOf([...steps, 'handedOn'])
+  // What was never sent after all can't come back either.
   return db.get(sql`select ifnull(max(id), 0) last from progress_move
-    where forBill = ${planId} and part = ${processId} and step ${wanted} and ${processorId} in (0, holder)`)?.last
+    where forBill = ${planId} and part = ${processId} and (step ${wanted} or step = 'sent' and num < 0)
+      and ${processorId} in (0, holder)`)?.last
 }
 
 /** The lines of a page of bills, as each bill alone answers them. */

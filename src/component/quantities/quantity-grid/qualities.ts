@@ -38,9 +38,10 @@ export class Qualities {
 
   /** More or less is awaited than when it was proposed. What the user has typed stays. */
   proposeAnew(awaited: ReadonlyMap<string, string>) {
-    this.awaited = awaited
-    this.qualified.setHints(awaited)
-    for (const key of awaited.keys()) this.leaveTheRest(key)
+    const nothing = [...(this.awaited?.keys() ?? [])].map(key => [key, '0'] as const)
+    this.awaited = new Map([...nothing, ...awaited])
+    this.qualified.setHints(this.awaited)
+    for (const key of this.awaited.keys()) this.leaveTheRest(key)
   }
 
   /** Begins with the lines of a bill, each with its `qualityFlag` and `num`. Several of one cell count together. */
