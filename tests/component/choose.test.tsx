@@ -149,7 +149,8 @@ test('a failed page is asked for again, and the answer to an older search is dro
   const older = store.fetchData(false)
   store.search('布')
   await Promise.all([older, store.fetchData()])
-  expect(sent.map(({pageNo}) => pageNo)).toEqual([1, 2, 2, 1])
+  // What the network loses is asked for three times before it counts as failed.
+  expect(sent.map(({pageNo}) => pageNo)).toEqual([1, 2, 2, 2, 2, 1])
   expect(ids()).toEqual([90, 91])
 })
 
