@@ -35,3 +35,13 @@ export const emitter = {
     listeners.delete(event)
   },
 }
+
+/** What makes a record void, ends or disables it may have done so all the same: the answer was lost, or somebody was first. */
+export async function orUnsure<T>(work: () => Promise<T>): Promise<T> {
+  try {
+    return await work()
+  } catch (error) {
+    emitter.emit(EventTypes.UnansweredSaveEvent)
+    throw error
+  }
+}

@@ -3,11 +3,12 @@ import {busy} from '@/component/dialogs/busy'
 import {editScreen} from '@/component/screens/edit-screen'
 import {askToLeave} from '@/component/screens/leave-guard'
 import type {At} from '@/component/screens/screen'
+import {orUnsure} from '@/core/events'
 import {MaterialDetailStore} from './materialDetailStore'
 
 async function toggle({store, params, close}: At<MaterialDetailStore>) {
   if (store.hasChanged && !(await askToLeave())) return
-  if (!(await busy(store.toggleStatus))) return
+  if (!(await busy(() => orUnsure(store.toggleStatus)))) return
   close()
   params.completionHandler?.()
 }

@@ -8,6 +8,7 @@ import {SearchFilterView} from '@/component/lists/search-filter-view'
 import {SortSearchFilterBar} from '@/component/lists/sort-search-filter-bar'
 import {type ListAt, type ListScreenTable, listScreen} from '@/component/screens/list-screen'
 import {handlerOf} from '@/component/screens/screen'
+import {orUnsure} from '@/core/events'
 import {sortSource} from '../material-list/materialListStore'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
 import {Tile, takenOf, tileColumns} from '../picker/tile'
@@ -79,7 +80,7 @@ const StyleList = listScreen(MatManageStore, {
       {
         text: action,
         backgroundColor: row.flag === 1 ? colors.redColor : colors.greenColor,
-        onPress: () => ifSure(`确认${action}吗?`, () => store.toggleStatus(row)),
+        onPress: () => ifSure(`确认${action}吗?`, () => orUnsure(() => store.toggleStatus(row))),
       },
     ]
     return (

@@ -11,7 +11,7 @@ import {titleTabs} from '@/component/lists/choice-tabs'
 import {billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
 import {BillType, MaterialType} from '@/core/enums'
-import {EventTypes} from '@/core/events'
+import {EventTypes, orUnsure} from '@/core/events'
 import {shareBill} from '@/shell/share/shareBill'
 import {LineCard, StylePicture} from './cards'
 import {FabricPurchaseListStore, finishedOrder, ReceiptFlag} from './purchaseListStore'
@@ -89,7 +89,7 @@ function menuOf(bill: any, at: At) {
     store.canEnd && {
       title: '结束',
       icon: CircleCheckBig,
-      onPress: async () => (await busy(() => store.terminalBill(bill))) && reload(),
+      onPress: async () => (await busy(() => orUnsure(() => store.terminalBill(bill)))) && reload(),
     },
     store.canEdit && {title: '编辑', icon: Pencil, onPress: () => openEditor(at, done, {id})},
     store.canPrint && {title: '打印', icon: Printer, onPress: () => busy(() => store.printBills(bill))},

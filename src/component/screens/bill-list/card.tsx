@@ -6,7 +6,7 @@ import {type BillState, isVoided, markOf, voidedMark} from '@/component/lists/bi
 import type {PagedStore} from '@/component/lists/paged-store'
 import type {ListAt, RowOf} from '@/component/screens/list-screen'
 import type {ScreenNames} from '@/component/screens/screen'
-import {EventTypes, emitter} from '@/core/events'
+import {type EventTypes, emitter, orUnsure} from '@/core/events'
 import type {BillListStore} from './billListStore'
 
 export type BillStoreLike = PagedStore<any> & Partial<Pick<BillListStore<any>, 'mayInvalidate' | 'invalidateBill'>>
@@ -65,13 +65,7 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
 function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
   const {question = '确认作废吗?', invalidated: success, raises} = table
   async function work() {
-    try {
-      await at.store.invalidateBill?.(bill)
-    } catch (error) {
-      // It may be void all the same: the answer was lost, or somebody else was first.
-      emitter.emit(EventTypes.UnansweredSaveEvent)
-      throw error
-    }
+    await orUnsure(async () => at.store.invalidateBill?.(bill))
     if (raises) emitter.emit(raises)
     table.afterInvalid?.(bill, at)
   }
