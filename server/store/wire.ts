@@ -34,8 +34,11 @@ export function fromWire(columns: Column[], sent: Row, old: Row | undefined, kee
 const emptyOf = ({type}: Column) =>
   type === 'ref' || type === 'json' ? null : type === 'number' || type === 'code' ? 0 : ''
 
+/** Of fields that nearly every record has. */
+const usualTitles: Record<string, string> = {remark: '备注', rem: '备注'}
+
 /** For messages. */
-export const titleOf = ({title, need, amount, name}: Column) => title ?? need ?? amount ?? name
+export const titleOf = ({title, need, amount, name}: Column) => title ?? need ?? amount ?? usualTitles[name] ?? name
 
 /** What is stored for a value from outside; null when it is empty. */
 export function valueFrom(column: Column, value: unknown): string | number | object | null {

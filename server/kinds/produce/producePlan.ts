@@ -30,7 +30,7 @@ export const producePlan = bill({
     processesFlowId: ref('processFlow', {title: '工序流程'}),
     /** For one garment, as the style had it when the plan was made. */
     processPrice: price({title: '加工价', seenBy: employers}),
-    outCroppingBillNo: text({search: true}),
+    outCroppingBillNo: text({title: '裁床单号', search: true}),
     attachmentDocId: files(),
     remark: text(),
     /** By which accessories were last issued. */
