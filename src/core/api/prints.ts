@@ -12,7 +12,7 @@ const isPrint = (asked: object = {}) =>
 
 /** What the server is to print. Pressed again after a lost answer it counts once. */
 export async function printingOnce<T>(asked: {jsonParam?: object}, send: (asked: object) => Promise<T>): Promise<T> {
-  if (!isPrint(asked) && !isPrint(asked.jsonParam)) return send(asked)
+  if ('hashKey' in asked || (!isPrint(asked) && !isPrint(asked.jsonParam))) return send(asked)
   const print = JSON.stringify(asked)
   const hashKey = lost.get(print) ?? `print_${Date.now()}_${Math.random()}`
   try {
