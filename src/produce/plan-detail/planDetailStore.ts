@@ -33,6 +33,8 @@ type Progress = {
   }[]
 }
 
+type Process = {id: number; name: string}
+
 export type Style = ColorsAndSizes & {
   id: number
   code?: string
@@ -52,12 +54,19 @@ export type Plan = Omit<PlanRow, 'qzCaption' | 'qzDocCaptions'> & {
   qzDocCaptions?: Record<string, PictureAddresses[] | undefined>
   product?: Style
   skus: SkuRow[]
-  /** Of the style's flow. */
-  processes: {id: number; name: string}[]
+  processes: Process[]
   fabricsStatistics?: FabricsStatistics
   progress: Progress
   sums: PlanSums
 }
+
+/** Those of the style's flow; it may have another one since work was sent out for the plan. */
+const processesOf = (flow: Process[] = [], {outProcessProgress}: Progress): Process[] => [
+  ...flow,
+  ...outProcessProgress
+    .map(({processId: id, processName: name}) => ({id, name}))
+    .filter(sent => !flow.some(({id}) => id === sent.id)),
+]
 
 /** The plan's header, its cells and its material statistics. */
 const partBit = 1 + 2 + 64
@@ -96,7 +105,7 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
       // A finished plan may have made colours in which the style no longer comes.
       product: style && {...style.product, ...specsOf(simpleProductInfo)},
       skus: style?.skus ?? [],
-      processes: style?.processesFlow?.processList ?? [],
+      processes: processesOf(style?.processesFlow?.processList, progress.data),
       fabricsStatistics,
       progress: progress.data,
       sums,
