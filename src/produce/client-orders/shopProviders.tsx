@@ -4,15 +4,17 @@ import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
+import {EmptyView} from '@/component/lists/empty-view'
 import {PagedStore} from '@/component/lists/paged-store'
 import {listScreen} from '@/component/screens/list-screen'
 import {UserApi} from '@/core/api'
+import {useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 
 type ShopProvider = {id: number; name: string; checked?: boolean}
 
 /** A search loads the list anew: what was ticked before stays. */
-
 @store
 export class RelationProviderListStore extends PagedStore<ShopProvider> {
   pageSize = 0
@@ -47,9 +49,12 @@ export const RelationProviderListScreen = listScreen(RelationProviderListStore, 
   hasNoHome: true,
   placeholder: '输入厂商名称搜索',
   head: ({store}) => (
-    <Txt size={15} bold style={{paddingHorizontal: 16, paddingTop: 14}}>
-      已选 {store.chosen.length}
-    </Txt>
+    <>
+      <Txt size={15} bold style={{paddingHorizontal: 16, paddingTop: 14}}>
+        已选 {store.chosen.length}
+      </Txt>
+      {store.source.length > 0 && !store.found.length && <EmptyView style={{paddingTop: 60}} />}
+    </>
   ),
   row: (provider, {store}) =>
     store.found.includes(provider) && (
@@ -64,7 +69,9 @@ export const RelationProviderListScreen = listScreen(RelationProviderListStore, 
         </Press>
       </Card>
     ),
-  foot: ({store}) => (
-    <PrimaryButton title="保存" onPress={() => busy(store.save, {success: '保存成功'})} containerStyle={{flex: 1}} />
-  ),
+  // The link to the shop is the general manager's.
+  foot: ({store}) =>
+    useGlobalData(UserStore).isGM && (
+      <PrimaryButton title="保存" onPress={() => busy(store.save, {success: '保存成功'})} containerStyle={{flex: 1}} />
+    ),
 })

@@ -32,7 +32,7 @@ export const Facts = observer(({title, state, about, figures = [], rows, data}: 
       <View style={styles.facts}>
         {!!(title || text) && (
           <View style={styles.head}>
-            <Txt size={15} bold role="heading" style={{flex: 1}}>
+            <Txt size={15} bold role={title ? 'heading' : undefined} style={{flex: 1}}>
               {title}
             </Txt>
             {!!text && <Tag text={text} tone={tone} />}
