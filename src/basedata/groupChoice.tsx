@@ -6,17 +6,22 @@ import {useLoading} from '@/component/screens/screen/useLoading'
 import {GroupBlock} from './groupBlock'
 import type {GivenChoice, GroupChoiceStore} from './groupChoiceStore'
 
-type Props = {store: GroupChoiceStore<{id: number | string; name?: string}>; given: GivenChoice}
+type Props = {
+  store: GroupChoiceStore<{id: number | string; name?: string}>
+  given: GivenChoice
+  /** What is said where there are none at all. */
+  nothing?: string
+}
 
 /** Groups to choose one of, with a search. */
-export const GroupChoice = observer(({store, given}: Props) => {
+export const GroupChoice = observer(({store, given, nothing}: Props) => {
   const {source, selectGroupId} = store
   const {reload, failure, isLoading} = useLoading(() => store.load(given))
   return (
     <>
       <SearchBar filterHidden value={store.searchToken} onChangeText={store.setSearchToken} onSearch={reload} />
       <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
-        {!source.length && (failure || (!isLoading && <EmptyView />))}
+        {!source.length && (failure || (!isLoading && <EmptyView desc={store.searchToken ? undefined : nothing} />))}
         {source.map(group => (
           <GroupBlock
             key={group.id}

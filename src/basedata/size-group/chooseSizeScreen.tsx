@@ -18,7 +18,11 @@ function ChooseSize() {
   return (
     <Page>
       <NavigationHeader titleItem="选择尺码" />
-      <GroupChoice store={store} given={{...params, selectedIds: parts(params.selectedIds)}} />
+      <GroupChoice
+        store={store}
+        given={{...params, selectedIds: parts(params.selectedIds)}}
+        nothing="还没有尺码组，请先到工作台的“成衣尺码”中添加"
+      />
       <Footer>
         <PrimaryButton title="确认选择" onPress={confirm} containerStyle={{flex: 1}} />
       </Footer>
