@@ -200,6 +200,8 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   second.changeLine(0, {price: 'O.6'})
   second.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
   await expect(second.save()).rejects.toThrow('裁剪 价格')
+  second.changeLine(0, {price: '-6'})
+  await expect(second.save()).rejects.toThrow('裁剪 价格：不能小于0')
   second.changeLine(0, {price: '0.6'})
   second.updateItemPropsForKey('salaryRerunStartDate', {value: '', paramValue: ''})
   await expect(second.save()).rejects.toThrow('请选择开始按新工价计价的时间')

@@ -1,4 +1,5 @@
 import {dateRow} from '@/component/forms/form-store'
+import {notNegative} from '@/component/forms/validated-input/checks'
 import {type BillLine, BillStore} from '@/component/screens/bill-screen'
 import type {SaveRequest} from '@/component/screens/edit-screen'
 import {FinApi, ProductApi} from '@/core/api'
@@ -18,7 +19,8 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   protected hasKeyInHeader = false
   /** All prices may be taken away. */
   protected noLines = ''
-  protected numbers = {price: '价格'}
+  /** A slip must not take a price away. */
+  protected numbers = {price: {title: '价格', check: notNegative}}
   matId?: unknown
   /** The prices that there are already: the new ones then count from some day on, and replace only these. */
   private oldPrices?: number

@@ -19,6 +19,9 @@ const wrong = {errorMsg: noNumber}
 
 export const moneyAmount: Validator = text => (isNumber(text) ? undefined : wrong)
 
+export const notNegative: Validator = text =>
+  moneyAmount(text) ?? (Number(text) < 0 ? {errorMsg: '不能小于0'} : undefined)
+
 export const int: Validator = text => moneyAmount(text) ?? (text.includes('.') ? {errorMsg: '请输入整数'} : undefined)
 
 export const zeroToOne: Validator = text =>
