@@ -6,23 +6,30 @@ const smallest = 0.6
 /** For a text that stays in one line: where there is too little room, or letters are large, its own get smaller. */
 export function useOneLine(text?: string | number) {
   const ref = useRef<TextInstance>(null)
+  const fitted = useRef<Fitted>({own: '', now: ''})
   useEffect(() => {
     const element = ref.current as unknown as HTMLElement | null
     if (!element || !globalThis.ResizeObserver) return
-    const observer = new ResizeObserver(() => fit(element))
+    const observer = new ResizeObserver(() => fit(element, fitted.current))
     observer.observe(element)
+    // A text that was made smaller has the room that it needs, however much more there is now.
+    if (element.parentElement) observer.observe(element.parentElement)
     return () => observer.disconnect()
   }, [text])
   return {ref, numberOfLines: 1}
 }
 
-function fit(element: HTMLElement) {
+/** The size that the text was given, and the one that it has here. */
+type Fitted = {own: string; now: string}
+
+function fit(element: HTMLElement, fitted: Fitted) {
   const {style} = element
-  style.fontSize = ''
-  if (element.scrollWidth <= element.clientWidth) return
+  if (style.fontSize !== fitted.now) fitted.own = style.fontSize
+  style.fontSize = fitted.own
   const size = Number.parseFloat(getComputedStyle(element).fontSize)
   for (let share = 1; share > smallest && element.scrollWidth > element.clientWidth; ) {
     share = Math.max(smallest, (share * element.clientWidth) / element.scrollWidth - 0.01)
     style.fontSize = `${size * share}px`
   }
+  fitted.now = style.fontSize
 }
