@@ -107,6 +107,15 @@ export class StatisticsOverviewStore {
       }))
   }
 
+  /** All has come, and nothing has happened in these days. */
+  get isQuiet() {
+    const figures = this.sections.flatMap(({content}) => content)
+    return figures.length > 0 && figures.every(({value}) => Number(value) === 0)
+  }
+  get canOrder() {
+    return this.permissionSvc.hasPermission(permissionMap.workbench.order.productorder.add.id)
+  }
+
   /** Nothing while none has come. */
   private figureOf(key: Key, field: string) {
     const sums = this.sums[key]

@@ -5,12 +5,13 @@ import {useEffect} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Figures} from '@/component/basics/figures'
+import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {DateFilterView} from '@/component/lists/date-filter-view'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
-import {useAt} from '@/component/screens/screen'
+import {type ScreenNavigation, useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
 import {NotUpdated} from '../reports/notUpdated'
 import {StatisticsOverviewStore} from './overviewStore'
@@ -42,6 +43,7 @@ export const StatisticsOverviewView = withLocalStore(
           footerNoMoreDataText=""
           keyExtractor={({key}) => key}
           contentContainerStyle={{paddingVertical: 8}}
+          ListHeaderComponent={store.isQuiet ? <QuietDays {...{store, navigation}} /> : undefined}
           renderItem={({item: {title, content, screen, params, hasFailed}}) => (
             <Card>
               <Pressable
@@ -67,7 +69,21 @@ export const StatisticsOverviewView = withLocalStore(
   StatisticsOverviewStore,
 )
 
+/** Above a page of zeros: what will fill it. */
+const QuietDays = ({store, navigation}: {store: StatisticsOverviewStore; navigation: ScreenNavigation}) => (
+  <Card style={styles.quiet}>
+    <View style={{flex: 1, gap: 4}}>
+      <Txt bold>这几天还没有单据</Txt>
+      <Txt size={12} color={colors.secondaryInfoColor}>
+        下单、外发和采购之后，这里会自动汇总
+      </Txt>
+    </View>
+    {store.canOrder && <TextButton title="去下单" onPress={() => navigation.push('ProductionPlanEditScreen')} />}
+  </Card>
+)
+
 const styles = StyleSheet.create({
+  quiet: {flexDirection: 'row', alignItems: 'center', paddingLeft: r(12), paddingVertical: 8},
   heading: {
     height: 44,
     paddingHorizontal: r(12),
