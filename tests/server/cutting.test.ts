@@ -275,6 +275,25 @@ test('a wage is the sum of what was handed in, at the price that held that day',
   expect(wages('staffSalary', {month: (Number(today().slice(5, 7)) % 12) + 1}).sum).toEqual({totalNum: 0, salary: 0})
 })
 
+test('a process that a style has lost keeps its price for the plans that still have it', () => {
+  const factory = testFactory()
+  const {books, db} = factory
+  const {first, second, styleId, cut, bundlesOf, handOut, takeBack, setPrices} = begin(factory)
+  const [bundle] = bundlesOf(cut(0, 10))
+  setPrices([0.5, 2])
+  const {ver} = books.find('style', styleId)
+  books.save('style', {mainBean: {id: styleId, ver}, processes: [{processId: first}]}, {keepsAll: true})
+  setPrices([0.6], today())
+  for (const processId of [first, second]) {
+    handOut([bundle?.id], processId)
+    takeBack(bundle?.id, 10)
+  }
+  expect(db.all(sql`select total from wageLine order by id`).map(line => line.total)).toEqual([600, 2000])
+  // What is in sight is taken away as before.
+  setPrices([], today())
+  expect(db.all(sql`select total from wageLine order by id`).map(line => line.total)).toEqual([0, 2000])
+})
+
 test('a ticket that was printed here can be scanned here', async () => {
   const factory = testFactory()
   const {answer, sessionId, house, ask} = factory

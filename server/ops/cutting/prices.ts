@@ -4,6 +4,8 @@ import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
+import type {RecordOf} from '../../store/kind'
+import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {list} from '../common'
 import {linesByBill} from '../process/facts'
@@ -31,7 +33,16 @@ function setPrices(sent: Sent, books: Books) {
   if (old && !sent.has('salaryRerunStartDate')) throw new Refusal('请选择开始按新工价计价的时间')
   if (old) books.setFlag('piecePrice', old.id, 0)
   const mainBean = {matProductId, ...(old && {salaryRerunStartDate})}
-  return books.save('piecePrice', {mainBean, details: details as Row[]})
+  const named = sent.list('details').map(line => line.id('processId'))
+  const unseen = old ? pricesUnseen(books, old).filter(({processId}) => !named.includes(processId)) : []
+  return books.save('piecePrice', {mainBean, details: [...((details ?? []) as Row[]), ...unseen]})
+}
+
+/** Plans begun earlier still have processes that their style has lost since: whoever sets its prices doesn't see these. */
+function pricesUnseen(books: Books, {id, matProductId}: RecordOf<'piecePrice'>) {
+  const seen = new Set(books.lines('style', 'processes', matProductId).map(line => line.processId))
+  const lines = books.lines('piecePrice', 'details', id).filter(line => !seen.has(line.processId))
+  return lines.map(({processId, price}) => ({processId, price: fromInt(price, 4)}))
 }
 
 export const priceOperations = {
