@@ -51,9 +51,8 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   },
   accessoriesPurchase: context => purchase(context, true),
   fabricPurchase: context => purchase(context, false),
-  appendNum({item, navigation, completionHandler}) {
-    navigation.push('ProductionPlanEditScreen', {id: item.id, completionHandler})
-  },
+  // The editor tells everybody itself.
+  appendNum: ({item, navigation}) => navigation.push('ProductionPlanEditScreen', {id: item.id}),
   async barCode({item, store, navigation, completionHandler}) {
     if (!(await hasPrinter(store.hasPrintConfig, navigation)) || !(await alertConfirm('确认打印水洗唛吗?'))) return
     if (await busy(() => store.printBarCodeAction(item.id))) completionHandler?.()

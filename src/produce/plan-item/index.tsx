@@ -130,7 +130,7 @@ const PlanBody = observer((context: PlanContext) => {
               <Figure label="完成" value={item.deliveryNum} />
             </View>
             <View style={[styles.line, {gap: 4}]}>
-              <Material name="面料" bought={item.fabricPurFlag} taken={item.fabricTakenFlag} />
+              <Material name={store.mainMaterialName} bought={item.fabricPurFlag} taken={item.fabricTakenFlag} />
               <Material name="辅料" bought={item.accessoriesPurFlag} taken={item.accessoriesTakenFlag} />
             </View>
           </View>

@@ -43,6 +43,9 @@ export class ProductionPlanItemStore {
   get productionByProduct() {
     return this.bizParamsStore.productionByProduct
   }
+  get mainMaterialName() {
+    return this.bizParamsStore.mainMaterialName
+  }
 
   getImageUrls({qzDocCaptions, productImgIds}: PlanRow) {
     return this.docSvc.getImageUrlsByArr(qzDocCaptions?.productImgIds, productImgIds)
