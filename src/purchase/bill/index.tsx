@@ -14,6 +14,7 @@ import {numberUtil} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {AirGapField, type ColumnName, chooseGoods, type LineRow, MaterialCards, pickMaterialLines} from '@/material'
 import {shareBill} from '@/shell/share/shareBill'
+import {offerNewNeeds} from '../newNeeds'
 import {PurchaseBillStore} from './purchaseBillStore'
 
 type BillAt = At<PurchaseBillStore>
@@ -116,13 +117,7 @@ async function handOut(store: PurchaseBillStore, id: number) {
 async function checkNeeds(store: PurchaseBillStore) {
   if (!store.producePlan || store.isFabric) return
   const changed = await busy(store.checkAccessoriesChanged, {quiet: true})
-  if (!changed?.value) return
-  const wantsNew = await alertConfirm('辅料用量信息已修改\n 确认是否按新用量信息进行操作', undefined, undefined, {
-    title: '辅料修改提醒',
-    cancleTitle: '使用旧用量',
-    confirmTitle: '使用新用量',
-  })
-  if (wantsNew) await busy(store.updateAccessoriesChangedData)
+  if (changed?.value) await offerNewNeeds('辅料', store.updateAccessoriesChangedData)
 }
 
 /** Orders and purchase-ins of fabric and accessories, and the receipt of an order: one editor. */
