@@ -27,13 +27,17 @@ test('every example is drawn without an error, on a phone and on a wide window',
 }, 120_000)
 
 test('a button’s text stays in one line, and whole, where there is little room for it', async () => {
-  const {page} = await app.newPhone({viewport: {width: 240, height: 600}})
+  const {page} = await app.newPhone()
   await page.goto(`${app.server.url}/gallery/${encodeURIComponent('弹窗')}`)
   const text = page.getByRole('button', {name: '存草稿'}).locator('div')
   const isWhole = () => text.evaluate(({scrollWidth, clientWidth}) => scrollWidth <= clientWidth)
   const size = () => text.evaluate(element => Number.parseFloat(getComputedStyle(element).fontSize))
+  await expect.poll(size).toBe(16)
+  await page.setViewportSize({width: 240, height: 600})
   await expect.poll(size).toBeLessThan(16)
   expect([await isWhole(), (await text.boundingBox())?.height]).toEqual([true, 22])
+  await page.setViewportSize({width: 375, height: 812})
+  await expect.poll(size).toBe(16)
 }, 60_000)
 
 test('a long table scrolls both ways below its header and beside its first columns', async () => {
