@@ -26,7 +26,8 @@ export const qualityTables = (style: ColorsAndSizes | undefined, lines: readonly
       title,
       style,
       sum: totalsOf(bill)[type] ?? 0,
-      note: own.at(-1)?.qzCaption?.invId,
+      // As a rule one warehouse.
+      note: [...new Set(own.map(line => line.qzCaption?.invId).filter(Boolean))].join('、') || undefined,
       cells: sumByCell(own),
     }
   })
