@@ -80,6 +80,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
 
   private async askProcess() {
     const works = this.planItem.processProgress ?? []
+    if (!works.length) return alert('这张生产计划没有工序，不能转单')
     const names = works.map(({processName}) => processName ?? '')
     const place = await ActionSheet.showActionSheetWithOptions({title: '请先选择转单工序', options: names})
     const work = works[place ?? -1]
