@@ -6,7 +6,7 @@ import {logJson} from './json'
 import {PrintLogUtl} from './log'
 import {modelOf, whole} from './models'
 import {PrinterParseSvc} from './printerParseSvc'
-import {needReady} from './printerState'
+import {fullMilliseconds, needReady} from './printerState'
 import type {TamroPrintSvc} from './tamroPrintSvc'
 import {printEventMd} from './telemetry'
 import {BTType, type PrintTask, TaskState, TcpContentType} from './types'
@@ -61,6 +61,8 @@ export class PrintTaskSvc {
   isPrinting = false
   /** When the last task ended, printed or not. */
   lastPrintTime = 0
+  /** When a printer has last taken one. */
+  private takenTime = 0
   /** What printers must hear first, because a job broke off there. */
   private ends = new Map<string, Uint8Array>()
 
@@ -144,6 +146,7 @@ export class PrintTaskSvc {
       this.change(task, TaskState.printing)
       hasBegun = true
       await this.doPrintOneTask(task, commands)
+      this.takenTime = Date.now()
       this.takeOut(task)
       this.change(task, TaskState.success)
     } catch (error) {
@@ -157,7 +160,8 @@ export class PrintTaskSvc {
   /** Fails where the printer can't be reached, or says that it can't print. */
   async printCheck({deviceId, printerType}: PrintTask) {
     await this.svc.connect(deviceId)
-    if (modelOf(printerType).hasPrintCheck) await needReady(this.svc.communicateSvc, deviceId)
+    const mayBeFull = Date.now() - this.takenTime < fullMilliseconds
+    if (modelOf(printerType).hasPrintCheck) await needReady(this.svc.communicateSvc, deviceId, mayBeFull)
     return true
   }
 

@@ -14,13 +14,15 @@ const troubles = [
 
 /** Not every printer answers; one that doesn't even take the question is stuck. */
 const [answerMilliseconds, takeMilliseconds] = [300, 3000]
+/** Nor does one whose memory is full of tickets, until it has printed most of them. */
+export const fullMilliseconds = 15_000
 
 /**
  * Fails where a connected printer says that it can't print, or doesn't react. Its memory would take a ticket all the
  * same, and the phone would call that printed.
  */
-export async function needReady(transport: CommunicateSvc, id: string) {
-  const state = await askState(transport, id)
+export async function needReady(transport: CommunicateSvc, id: string, mayBeFull = false) {
+  const state = await askState(transport, id, mayBeFull ? fullMilliseconds : takeMilliseconds)
   if (state === 'stuck') {
     // What it was sent must not come out later, before somebody else's ticket.
     transport.disconnect(id).catch(() => {})
@@ -34,14 +36,14 @@ const troubleIn = (state: number) => troubles.find((_, bit) => state & (1 << bit
 
 /** What keeps a printer from finishing what it has taken. */
 export async function stopOf(transport: CommunicateSvc, id: string) {
-  const state = await askState(transport, id)
+  const state = await askState(transport, id, fullMilliseconds)
   const [trouble, remedy] = state === 'stuck' ? ['打印机没有反应', '看看它'] : troubleIn(state)
   return trouble && `${trouble}，可能还没有打完。请${remedy}，等它停下后核对，缺少的再重新打印`
 }
 
-function askState(transport: CommunicateSvc, id: string): Promise<number | 'stuck'> {
+function askState(transport: CommunicateSvc, id: string, patience: number): Promise<number | 'stuck'> {
   return new Promise((resolve, reject) => {
-    let stopTimer = printHost().after(takeMilliseconds, () => end(() => resolve('stuck')))
+    let stopTimer = printHost().after(patience, () => end(() => resolve('stuck')))
     const observer = transport.addNotifyObserver(data => {
       const [state = 0, ...more] = fromBase64(data)
       if (!more.length && state < 16) end(() => resolve(state))

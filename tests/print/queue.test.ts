@@ -136,6 +136,26 @@ test('a printer that can’t print says so before it takes anything; a bill that
   expect([waiting.stateMsg, printers.written]).toEqual(['打印机缺纸，请装好纸后重试', []])
 })
 
+test('a printer that is full of tickets is slow to answer; one that has had none is stuck', async () => {
+  const {svc, printers} = await startEngine()
+  printers.status = undefined // it takes the question like anything else
+  const print = async (globalId: string, writeMilliseconds: number) => {
+    printers.writeMilliseconds = writeMilliseconds
+    const task = taskOf(globalId, {printerType: 460})
+    const run = svc.addPrintTask(task).catch(() => {})
+    await vi.advanceTimersByTimeAsync(20_000)
+    await run
+    return task.state
+  }
+  const fast = taskOf('1', {printerType: 460})
+  const first = svc.addPrintTask(fast)
+  await vi.advanceTimersByTimeAsync(1000)
+  await first
+  expect(await print('2', 5000)).toBe('success')
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(await print('3', 5000)).toBe('fail')
+})
+
 test('a test page waits until the bill is out', async () => {
   const {svc, printers} = await startEngine({btType: BLE})
   printers.writeMilliseconds = 30

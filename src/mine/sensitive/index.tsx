@@ -28,7 +28,11 @@ const SensitiveSetting = observer(() => {
           {source.map(column => {
             const {columnName: key, columnLabel: title} = column
             const item = getFormItem({key, title, paramValue: store.isOn(column), disabled: !canSave})
-            const change = (isOn: boolean) => busy(() => store.save(key, isOn), {success: localizeKey('saveSuccess')})
+            const change = async (isOn: boolean) => {
+              const isSaved = await busy(() => store.save(key, isOn), {success: localizeKey('saveSuccess')})
+              // It may be changed although the answer was lost.
+              if (!isSaved) store.fetchData().catch(error => qxlog(`getRoleColumnConfig ${error.message}`))
+            }
             return <Fragment key={key}>{renderSwitch({item, onChange: change})}</Fragment>
           })}
         </Group>
