@@ -37,6 +37,7 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
   filtersBySearch: ({store}) => !store.productionByProduct,
   head: at => <States at={at} />,
   refreshesOn: EventTypes.RefreshProducePlanListEvent,
+  onReturn: store => store.lookAgain(),
   row: (plan, {store}) => (
     <ProductionPlanItemView
       item={plan}

@@ -1,3 +1,4 @@
+import {messageOf} from '@/component/dialogs/busy'
 import {PagedStore} from '@/component/lists/paged-store'
 import {codeListRow, dateRangeRow, eitherRow, filterOf, SearchType} from '@/component/lists/search-filter-store'
 import {ProduceApi} from '@/core/api'
@@ -55,6 +56,11 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   }
   workOn(id: number) {
     this.clickId = id
+  }
+
+  /** What others have changed of it stood in its detail already. Nobody has asked for this, so a failure says nothing. */
+  lookAgain() {
+    if (this.clickId) this.refreshRow(this.clickId).catch(error => qxlog(`plan: ${messageOf(error)}`))
   }
 
   protected request(query: object) {

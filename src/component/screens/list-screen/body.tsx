@@ -47,6 +47,8 @@ export type ListTable<S> = {
   headScrolls?: boolean
   /** Told by other screens that the list is out of date. */
   refreshesOn?: EventTypes
+  /** The user comes back from a screen that was opened from here. */
+  onReturn?: (store: S) => void
   row?: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
   /** Said where there are no rows: what to do. */
   empty?: string
@@ -78,7 +80,7 @@ const load = (store: ListStore, work: () => Promise<void>, options?: Parameters<
 
 /** Loads the list when it opens. Only a fresh load shows the busy sign; the end of the rows tells of a further page. */
 export function useList<S extends ListStore>(table: ListTable<S>, given?: {searchToken?: string}): ListAt<S> {
-  const {setUp, refreshesOn} = table
+  const {setUp, refreshesOn, onReturn} = table
   const at = useAt(setUp, given)
   const {store} = at
   const reload = () => load(store, store.fetchData)
@@ -104,6 +106,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
     })
     const stopWaiting = navigation.addListener('focus', () => {
       if (isOutdated) refresh()
+      else onReturn?.(store)
       isOutdated = false
     })
     return () => {
