@@ -40,17 +40,21 @@ const Material = observer(({store, rows}: Props) => {
   const [first] = rows
   if (!first) return null
   const held = store.heldOf(rows)
+  const skus = store.isBack ? [...Map.groupBy(rows, ({skuId}) => String(skuId)).values()] : []
   const isByColor = store.isEnableBatchNo && !store.isBack
   const tables = isByColor ? [...Map.groupBy(rows, ({spec1}) => spec1).values()] : [rows]
   return (
     <Card style={{paddingBottom: 4}}>
       <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
-        {held !== undefined && (
-          <Txt size={12} figures color={colors.secondaryInfoColor}>
-            加工厂现有 {held} {first.stockUnitName}
-          </Txt>
-        )}
+        {held !== undefined && skus.length < 2 && <Held text={`${held} ${first.stockUnitName}`} />}
       </MaterialHeading>
+      {held !== undefined && skus.length > 1 && (
+        <View style={{paddingHorizontal: r(12), paddingTop: 4}}>
+          <Held
+            text={`${skus.map(lines => `${nameOf(lines)} ${store.heldOf(lines)}`).join('，')} ${first.stockUnitName}`}
+          />
+        </View>
+      )}
       {tables.map(lines => (
         <View key={String(lines[0]?.skuId)}>
           {isByColor && <Taken line={lines[0] as unknown as NeedLine} />}
@@ -60,6 +64,15 @@ const Material = observer(({store, rows}: Props) => {
     </Card>
   )
 })
+
+const nameOf = ([line]: LineRow[]) => [line?.spec2, line?.spec1].filter(Boolean).join(' ')
+
+/** What comes back is counted by colour, and so is what there is of it. */
+const Held = ({text}: {text: string}) => (
+  <Txt size={12} figures color={colors.secondaryInfoColor}>
+    加工厂现有 {text}
+  </Txt>
+)
 
 /** Over the batches of a colour. */
 const Taken = ({line: {takenNum, restNum}}: {line: NeedLine}) => (
