@@ -202,11 +202,14 @@ export class MatEditModuleStore {
     else this.copyAccessories()
   }
 
-  /** What a colour lacks, without colour numbers: each chooses its own. */
+  /** What a colour lacks, without colour numbers: each chooses its own. A colour that was added may be the first one. */
   private copyFabrics(onlyIfEmpty: boolean) {
-    const source = this.fabricInfo.get(this.firstChooseSpec1Id ?? '')
+    const {productSpec1s: colors, fabricInfo} = this
+    const from = onlyIfEmpty ? colors.find(({id}) => fabricInfo.get(id)?.size)?.id : this.firstChooseSpec1Id
+    const source = this.fabricInfo.get(from ?? '')
     if (!source) return
-    for (const {id} of this.productSpec1s.slice(1)) {
+    for (const {id} of colors) {
+      if (id === from) continue
       const entries = new Map(this.fabricInfo.get(id))
       if (onlyIfEmpty && entries.size) continue
       for (const [key, {materialInfo, details}] of source) {
