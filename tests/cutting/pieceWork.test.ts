@@ -202,10 +202,12 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   await expect(second.save()).rejects.toThrow('裁剪 价格')
   second.changeLine(0, {price: '-6'})
   await expect(second.save()).rejects.toThrow('裁剪 价格：不能小于0')
+  expect(second.question.message).toBe('')
   second.changeLine(0, {price: '0.6'})
   second.updateItemPropsForKey('salaryRerunStartDate', {value: '', paramValue: ''})
   await expect(second.save()).rejects.toThrow('请选择开始按新工价计价的时间')
   second.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
+  expect(second.question.message).toContain('起的工作按新工价计算')
   await second.save()
   expect(sent()).toMatchObject({salaryRerunStartDate: today(), details: [{price: '0.6'}]})
   // Whoever has opened them before would take that price back without knowing it.

@@ -6,6 +6,7 @@ import {FinApi, ProductApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {DocSvc} from '@/core/doc/docSvc'
 import {store} from '@/core/store'
+import {plainNumber} from '@/core/typedNumber'
 
 const startDate = 'salaryRerunStartDate'
 
@@ -92,13 +93,17 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   protected write(request: SaveRequest) {
     return this.finSvc.updateMatProcessPrice(request)
   }
-  /** What a change does, before it is done. */
+  private get hasSlip() {
+    return this.lines.some(({price}) => price && notNegative(plainNumber(price) ?? price)?.errorMsg)
+  }
+  /** What a change does, before it is done. Of a slip the save itself tells. */
   get question() {
-    const {isModify, startDay} = this
+    const {startDay} = this
     const from = DateUtils.formatDateTimeToCustom(startDay, 'YYYY年M月D日')
     return {
       title: '修改工价提醒',
-      message: isModify && startDay ? `修改工价后将影响计件工资\n${from}起的工作按新工价计算` : '',
+      message:
+        this.isModify && startDay && !this.hasSlip ? `修改工价后将影响计件工资\n${from}起的工作按新工价计算` : '',
       confirmTitle: '确认修改',
     }
   }
