@@ -3,7 +3,7 @@ import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {StepperInput} from '@/component/forms/stepper-input'
 import {InputCell, ProductCell, textOf} from '@/component/quantities/data-table-view/cells'
@@ -22,6 +22,12 @@ export type CellHandlers = {
 /** What draws a "custome" cell; for a first column it is given the group, and the place of its first row. */
 export type RenderCustome = (column: GroupColumn, data: any, index: number) => ReactNode
 
+/** Broken or cut off, a long number would be another one: it gets smaller. */
+function sizeIn({width}: GroupColumn, text: string) {
+  if (!/^[-\d.]+$/.test(text)) return 13
+  return Math.max(8, Math.min(13, Math.floor((width - 2) / (text.length * 0.56))))
+}
+
 type CellProps = {config: GroupColumn; data: TableRow; index: number}
 
 /** Tells the owner, or else changes the row itself. */
@@ -37,15 +43,16 @@ function write({config: {key}, data, index}: CellProps, {onChangeText}: CellHand
 export const GroupByViewInput = observer((props: CellProps & CellHandlers) => {
   const {config, data, index, onBlur} = props
   const {title, key, keyboardType, placeholder = '输入数量', valueTextStyle} = config
+  const text = data[key] === 0 ? '' : textOf(data[key])
   return (
     <InputCell
       label={title}
-      text={data[key] === 0 ? '' : textOf(data[key])}
+      text={text}
       keyboardType={keyboardType}
       placeholder={placeholder}
       onChangeText={text => write(props, props, text)}
       onBlur={() => onBlur?.(index, key)}
-      style={valueTextStyle}
+      style={[{fontSize: withFixFontSize(sizeIn(config, text))}, valueTextStyle]}
     />
   )
 })
@@ -91,10 +98,17 @@ export const GroupCell = observer((props: GroupCellProps) => {
         containerStyle={styles.stepper}
       />
     )
+  const shown = type === 'oper' ? title : textOf(valueAtPath(data, key))
   const text = (
     // Rows are as high as two lines: the middle of a longer name says nothing.
-    <Txt size={13} figures numberOfLines={2} color={colors.secondaryInfoColor} style={[styles.text, valueTextStyle]}>
-      {type === 'oper' ? title : textOf(valueAtPath(data, key))}
+    <Txt
+      size={13}
+      figures
+      numberOfLines={2}
+      color={colors.secondaryInfoColor}
+      style={[styles.text, {fontSize: withFixFontSize(sizeIn(config, shown))}, valueTextStyle]}
+    >
+      {shown}
     </Txt>
   )
   if (type !== 'oper') return text
