@@ -16,6 +16,7 @@ import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
+import {textOf} from '@/core/textOf'
 import type {ProductFull} from '@/material'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {checked, type FabricAtHand, ratioOf, type SizeRate, sizeRates, unitOf} from './fromFabric'
@@ -34,7 +35,8 @@ const ProduceByFabricView = observer(
     const settings = useGlobalData(BizParamsStore).conversionSettings
     const [sizes] = useState(() => ratioOf(style, ratio))
     const [rows] = useState(() => observable(fabrics.map(fabric => ({...fabric}))))
-    useSheetGuard({hasChanged: rows.some(({num}, place) => num !== fabrics[place]?.num)})
+    const isRatioNew = textOf(sizes.entered) !== textOf(ratio)
+    useSheetGuard({hasChanged: isRatioNew || rows.some(({num}, place) => num !== fabrics[place]?.num)})
 
     function save() {
       try {
