@@ -17,7 +17,8 @@ const {colors, radius} = DefaultTheme
 
 type Props = {store: MatEditStore}
 
-export const yuan = (amount: Numeric) => `¥ ${(numberUtil.isNumber(amount) ? Number(amount) : 0).toFixed(2)}`
+export const yuan = (amount: Numeric) =>
+  `¥ ${(numberUtil.isNumber(amount) ? numberUtil.toFixed(amount, 2) : 0).toFixed(2)}`
 
 /** Whoever may not see what a process costs sees which it is. */
 export const processNames = (processes: readonly StyleProcess[]) =>

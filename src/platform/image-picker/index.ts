@@ -28,6 +28,9 @@ export const pickImages = async (most: number) =>
       allowsMultipleSelection: most > 1,
       selectionLimit: most,
       orderedSelection: true,
+    }).catch(error => {
+      // A browser lets any file be picked; the library says so in English.
+      throw /Unsupported file/.test(String(error)) ? new Error('只能选择图片') : error
     }),
   )
 
