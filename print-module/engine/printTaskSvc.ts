@@ -16,7 +16,7 @@ import {sleep} from './util'
 const elsewhereMilliseconds = 90_000
 
 const unknownKind = '不兼容的 contentType'
-const partlyPrinted = '可能已打印了一部分，重新打印会从头开始'
+const partlyPrinted = '可能已打印了一部分，重打会从头开始'
 const printingElsewhere = '已交给另一部手机打印，还没有打完。请先到打印机旁看看，缺少时再重新打印'
 
 /** What the printer is sent, as base64. Fails where no printer could read the content. */

@@ -1,7 +1,11 @@
+import {messageOf} from '@/component/dialogs/busy'
 import {LoginApi} from '@/core/api'
+import {isUnanswered} from '@/core/request/errors'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {countDown} from '@/shell/login/countdown'
+
+const perhapsSaved = '刚才的提交可能已经生效，请先用新密码登录试试'
 
 /** The code that came to the phone, and the new password twice. */
 export type PasswordModifyData = {captcha: string; pwd1: string; pwd2: string}
@@ -51,6 +55,14 @@ export class PasswordModifyStore {
 
   async save() {
     const {pwd1: pwd, captcha} = this.data
-    await this.logInApi.savePwd({pwd, captcha})
+    try {
+      await this.logInApi.savePwd({pwd, captcha})
+    } catch (error) {
+      // A code works once: after a lost answer it is refused because the password is changed already.
+      if (this.isUnsure && !isUnanswered(error)) throw new Error(`${messageOf(error)}\n${perhapsSaved}`, {cause: error})
+      this.isUnsure ||= isUnanswered(error)
+      throw error
+    }
   }
+  private isUnsure = false
 }
