@@ -2,9 +2,11 @@
 import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {runInAction} from 'mobx'
 import {beforeEach, expect, test, vi} from 'vitest'
+import {basedataScreens} from '@/basedata/screens'
+import {chooseMany} from '@/component/choosers/common-choose-view'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {BizParamsStore} from '@/core/bizParamsStore'
-import {MaterialType} from '@/core/enums'
+import {DictCodes, MaterialType} from '@/core/enums'
 import {container, useGlobalData} from '@/core/inject'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {columnsOf} from '@/material/lines/columns'
@@ -213,4 +215,18 @@ test('a style is picked as often as wanted; repairs offer only styles with defec
   await screen.findByText('暂无数据')
   expect(app.sent.at(-1)).toMatchObject({defectNumGt: 0})
   expect(screen.queryByText('新增')).toBeNull()
+})
+
+test('what several are chosen from can be added to, and the new one is ticked beside the others', async () => {
+  app.books.save('dict', {mainBean: {typeId: DictCodes.AccessoriesSpec, codeName: '15mm'}})
+  openScreens({CommonFormEditScreen: basedataScreens.CommonFormEditScreen()})
+  const add = {screen: 'CommonFormEditScreen', params: {typeId: DictCodes.AccessoriesSpec, name: '辅料规格'}} as const
+  const chosen = chooseMany({type: 'accessoriesSpec', title: '选择规格', add})
+  fireEvent.click(await screen.findByRole('checkbox', {name: '15mm'}))
+  await press('新增')
+  fireEvent.change(await screen.findByRole('textbox', {name: '名称'}), {target: {value: '21mm'}})
+  await press('保存')
+  await screen.findByRole('checkbox', {name: '21mm', checked: true}, {timeout: 8000})
+  await press('确定')
+  expect(await chosen).toMatchObject([{name: '15mm'}, {name: '21mm'}])
 })
