@@ -62,7 +62,8 @@ export function materialNeeds(
     const given = addTaken(takenOf.get(key) ?? [])
     const stock = stockOf.get(key) ?? []
     const [inStock, awaited] = [sum(stock.map(place => place.num)), sum(stock.map(place => place.awaited))]
-    const short = need - netTaken(given) - inStock
+    // A factory may have given back for this plan what it had left of another: that lies in stock, and is counted there.
+    const short = need - Math.max(0, netTaken(given)) - inStock
     // What nobody can convert, nobody can buy: the order says so.
     const {rate = 1} = unitsOf(material, records.get(matId) ?? {}, settings)
     const toBuy = toInt(stillToBuy(fromInt(short, 4), rate, fromInt(awaited, 4)), 4)

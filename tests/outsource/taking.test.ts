@@ -155,6 +155,7 @@ test.each([
   [1.1, 0.2, '0.9'],
   [1.001, 0, '1.01'],
   [5, 6, '0'],
+  [5, -2, '5'],
 ])('of %d, of which %d were given, %s are proposed', (stdDosage, actualDosage, num) => {
   const context = {
     materialType: MaterialType.Fabric,

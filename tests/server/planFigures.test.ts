@@ -160,6 +160,12 @@ test('a plan needs what its own usages say, and keeps them until they are renewe
   expect([prepared(1), prepared(2)]).toMatchObject([[{stdDosage: 165.64}], [{stdDosage: 50.5}]])
 })
 
+test('what comes back for a plan that never got it raises none of its needs', () => {
+  const {take, cloth, r, full} = shirts()
+  take('returned', cloth, [r], 5)
+  expect(full(4).fabrics[0]).toMatchObject({stdDosage: 37.2, invLackNum: 37.2, purchaseLackNum: 37.2})
+})
+
 test('what was taken counts until it is returned, and shows what was lost', () => {
   const {ask, books, plan, take, pieces, full, row, cloth, button, r, b, spec, black, F, sewing, ironing} = shirts()
   expect(row()).toMatchObject({fabricTakenFlag: 0, accessoriesTakenFlag: 0})

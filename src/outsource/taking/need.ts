@@ -19,7 +19,8 @@ const {ceilToFixed, minus} = numberUtil
 /** `isPrepared`: with what is still lacking as its quantity. */
 export function lineOfNeed(need: NeedRow, context: LineContext, isPrepared: boolean): NeedLine {
   const {stdDosage = 0, actualDosage = 0, takenNum = 0, lastTakenBatchNo = '', qzCaption = {}} = need
-  const still = (given: Numeric) => String(ceilToFixed(Math.max(0, minus(stdDosage, given)), 2))
+  // Below 0 where a factory gave back for this plan what it had left of another: that is no reason to give it more.
+  const still = (given: Numeric) => String(ceilToFixed(Math.max(0, minus(stdDosage, Math.max(0, Number(given)))), 2))
   return {
     ...lineOfRow(need, context, {num: isPrepared ? still(actualDosage) : ''}),
     stockUnitName: qzCaption.numUnit ?? '',
