@@ -31,17 +31,19 @@ export function apiTable<const Names extends Record<string, string>>(
   operations: Names,
   extras: {[K in keyof Names]?: Extra} = {},
 ) {
-  const methods = Object.fromEntries(
-    Object.entries(operations).map(([name, apiKey]) => {
+  const build = () =>
+    Object.entries(operations).map(([name, apiKey]): [string, ApiMethod] => {
       const {method = 'post', fixed, ...own} = extras[name] ?? {}
       const options = onlyReads(apiKey) ? {onlyReads: true, ...own} : own
       const call: ApiMethod = params =>
         printingOnce({apiKey, ...fixed, ...params}, asked => request[method]('api.do', {...asked}, options))
       return [name, call]
-    }),
-  )
+    })
+  // Made with the first of its objects: the app's first screen needs two tables of eighteen.
+  let methods: Record<string, ApiMethod> | undefined
   return class {
     constructor() {
+      methods ??= Object.fromEntries(build())
       Object.assign(this, methods)
     }
   } as new () => {readonly [K in keyof Names]: MethodOf<Names[K]>}

@@ -3,7 +3,8 @@ import type {MaterialType} from '@/core/enums'
 import type {Id} from '@/core/material/record'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
 import type {Numeric} from '@/core/numberUtil'
-import {noNumber, plainNumber, plainSigns} from '@/core/typedNumber'
+import {noNumber, plainNumber} from '@/core/typedNumber'
+import {plainSigns} from '@/core/typedSigns'
 
 /** One colour number of a fabric as a garment colour uses it. Without `spec1Id` that is still to be chosen. */
 export type FabricUsageDetail = {

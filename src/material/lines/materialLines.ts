@@ -3,7 +3,8 @@ import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {stockNumOf, totalOf} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {noNumber, plainSigns} from '@/core/typedNumber'
+import {noNumber} from '@/core/typedNumber'
+import {plainSigns} from '@/core/typedSigns'
 
 const {isNumber, plus} = numberUtil
 

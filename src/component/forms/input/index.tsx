@@ -8,7 +8,7 @@ import {
   type TextStyle,
 } from 'react-native'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
-import {isNumberKeyboard, plainSigns} from '@/core/typedNumber'
+import {isNumberKeyboard, plainSigns} from '@/core/typedSigns'
 
 export {useTyped} from './useTyped'
 

@@ -5,7 +5,8 @@ import {useTyped} from '@/component/forms/input'
 import {focusNextField} from '@/component/forms/next-field'
 import {RightTextInput} from '@/component/forms/right-text-input'
 import {numberUtil} from '@/core/numberUtil'
-import {isNumberKeyboard, noNumber} from '@/core/typedNumber'
+import {noNumber} from '@/core/typedNumber'
+import {isNumberKeyboard} from '@/core/typedSigns'
 
 type Props = Pick<TextInputProps, 'keyboardType' | 'placeholder' | 'style'> & {
   /** Names the field. */

@@ -1,6 +1,7 @@
 import type {FormKeyboard} from '@/component/forms/form-store'
 import {numberUtil} from '@/core/numberUtil'
-import {isNumberKeyboard, noNumber, plainNumber} from '@/core/typedNumber'
+import {noNumber, plainNumber} from '@/core/typedNumber'
+import {isNumberKeyboard} from '@/core/typedSigns'
 
 export enum InputValidatorType {
   money = 1,

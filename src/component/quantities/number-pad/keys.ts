@@ -1,4 +1,5 @@
-import {plainSigns, quantityProblem, wholeNumber} from '@/core/typedNumber'
+import {quantityProblem, wholeNumber} from '@/core/typedNumber'
+import {plainSigns} from '@/core/typedSigns'
 
 const steps = ['next', 'previous', 'up', 'down'] as const
 const acts = ['back', 'clear', 'fillRow'] as const
