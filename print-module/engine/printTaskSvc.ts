@@ -1,5 +1,4 @@
-import {fromBase64, join, toBase64, toGb18030} from './bytes'
-import {esc} from './commands/esc'
+import {toBase64} from './bytes'
 import {Constants, connectionLost} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
@@ -8,6 +7,7 @@ import {modelOf, whole} from './models'
 import {PrinterParseSvc} from './printerParseSvc'
 import {fullMilliseconds, needReady} from './printerState'
 import type {TamroPrintSvc} from './tamroPrintSvc'
+import {commandsOf, endOf} from './taskCommands'
 import {printEventMd} from './telemetry'
 import {BTType, type PrintTask, TaskState, TcpContentType} from './types'
 import {sleep} from './util'
@@ -15,34 +15,8 @@ import {sleep} from './util'
 /** Whoever prints it in this phone's place needs time for it. */
 const elsewhereMilliseconds = 90_000
 
-const unknownKind = '不兼容的 contentType'
 const partlyPrinted = '可能已打印了一部分，重打会从头开始'
 const printingElsewhere = '已交给另一部手机打印，还没有打完。请先到打印机旁看看，缺少时再重新打印'
-
-/** What the printer is sent, as base64. Fails where no printer could read the content. */
-async function commandsOf({contentType, content}: PrintTask): Promise<string> {
-  switch (contentType) {
-    case TcpContentType.bill:
-      return PrinterParseSvc.getBillCommandByXml(content)
-    case TcpContentType.barcode:
-      return toBase64(toGb18030(content))
-    case TcpContentType.vktBarcode:
-      return toBase64(toGb18030(await PrinterParseSvc.getVktCommandByXml(content)))
-    case TcpContentType.base64Cmd:
-      return toBase64(fromBase64(content))
-    default:
-      throw new Error(unknownKind)
-  }
-}
-
-/**
- * A printer reads on where a job broke off. Half a line ends with the line; the rest of a picture is white, and what
- * is too much of it means nothing.
- */
-const endOf = ({contentType}: PrintTask, commands: string) =>
-  contentType === TcpContentType.bill || contentType === TcpContentType.base64Cmd
-    ? join([new Uint8Array(fromBase64(commands).length), esc.printInit()])
-    : Uint8Array.of(13, 10)
 
 /** What a phone's library says is for developers. */
 const sentenceOf = ({message}: Error, otherwise: string) => (/[\u4e00-\u9fa5]/.test(message) ? message : otherwise)

@@ -194,13 +194,15 @@ export class PrintSvc extends PrintDevices {
       // A host without a list of tasks prints what has failed anew.
       if (!this.config.needQueue) this.clearAllTask()
     }
-    if (isOver) {
-      if (state === TaskState.success) this.postBlePrintData({}, 'success', globalId)
-      else this.postBlePrintData({error: stateMsg}, 'fail', globalId)
-      if (state === TaskState.success) this.waiting.get(taskId)?.resolve()
-      else this.waiting.get(taskId)?.reject(new PrintError(stateMsg || '打印失败', 999))
-      this.waiting.delete(taskId)
+    if (state === TaskState.success) {
+      this.postBlePrintData({}, 'success', globalId)
+      this.waiting.get(taskId)?.resolve()
     }
+    if (state === TaskState.fail) {
+      this.postBlePrintData({error: stateMsg}, 'fail', globalId)
+      this.waiting.get(taskId)?.reject(new PrintError(stateMsg || '打印失败', 999))
+    }
+    if (isOver) this.waiting.delete(taskId)
     printHost().emit('reloadTaskInfoData')
     // A failed task holds no printer: it may never be printed again.
     if (!isOver || this.printerTasks.length) return
