@@ -1,4 +1,19 @@
+import {conversionSettings, unitsOf} from '../kinds/material/units'
+import {type Material, matIdOf} from '../kinds/purchase/goods'
+import type {Books} from '../store/books'
+import {namesOf} from '../store/captions'
+import type {Row} from '../store/db'
 import type {Layout} from './billSheet'
+
+/** The supplier must read whether metres or kilograms are meant. */
+const withUnits = (material: Material) => (_order: Row, lines: Row[], books: Books) => {
+  const settings = conversionSettings(books)
+  const records = books.referred(material, lines, `${material}Id`)
+  const unitOf = (line: Row) =>
+    Number(unitsOf(material, records.get(matIdOf(material, line)) ?? {}, settings).purchaseUnit ?? 0)
+  const names = namesOf(books.db, 'dict', lines.map(unitOf).filter(Boolean))
+  for (const line of lines) line.unitName = names.get(unitOf(line)) ?? ''
+}
 
 const ordered = {
   providerId: '供应商',
@@ -16,7 +31,7 @@ const received = {
   buyerId: '采购人',
   remark: '备注',
 } as const
-const orderLine = {remark: '备注', num: '数量', price: '单价', total: '金额'} as const
+const orderLine = {remark: '备注', unitName: '单位', num: '数量', price: '单价', total: '金额'} as const
 /** What was bought, in its unit and for how much, and what came into stock of it. */
 const receivedLine = {
   originalNumUnitId: '单位',
@@ -31,14 +46,16 @@ const receivedTotals = {originalNum: 'totalNum', total: 'totalSum'} as const
 export const fabricPurOrderLayout: Layout<'fabricPurOrder'> = {
   facts: ordered,
   columns: {fabricId: '面料', colorId: '色号', ...orderLine},
-  texts: 3,
+  texts: 4,
   totals: orderTotals,
+  more: withUnits('fabric'),
 }
 export const accessoriesPurOrderLayout: Layout<'accessoriesPurOrder'> = {
   facts: ordered,
   columns: {accessoriesId: '辅料', spec2Id: '颜色', spec1Id: '规格', ...orderLine},
-  texts: 4,
+  texts: 5,
   totals: orderTotals,
+  more: withUnits('accessories'),
 }
 export const fabricPurBillLayout: Layout<'fabricPurBill'> = {
   facts: received,
