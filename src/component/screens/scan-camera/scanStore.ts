@@ -37,8 +37,8 @@ const oneSecond = 1000
 export class ScanStore {
   /** Stands for a second, with the code that it belongs to. */
   answer?: ScanAnswer & {code: string}
-  /** The reasons that stand in dialogs. */
-  private told: string[] = []
+  /** How many refusals stand in dialogs. */
+  private told = 0
   private running = 0
   private lastSeen = Number.NEGATIVE_INFINITY
   private typed = Promise.resolve()
@@ -54,7 +54,7 @@ export class ScanStore {
   }
 
   get isTelling() {
-    return this.told.length > 0
+    return this.told > 0
   }
 
   /** The camera sees a code many times a second: one read a second counts, and none is kept for later. */
@@ -101,15 +101,13 @@ export class ScanStore {
       this.setRunning(-1)
     }
   }
-  /** Once, however many cards of a pile are refused for it. */
   private async tell(reason: string) {
-    if (this.told.includes(reason)) return
-    this.setTold([...this.told, reason])
+    this.setTold(1)
     await alert(reason)
-    this.setTold(this.told.filter(told => told !== reason))
+    this.setTold(-1)
   }
-  private setTold(told: string[]) {
-    this.told = told
+  private setTold(change: number) {
+    this.told += change
   }
   private setRunning(change: number) {
     this.running += change
