@@ -96,8 +96,19 @@ test('of two phones that deliver the last pieces one gets them, and the other is
   await first.save()
   await expect(second.save()).rejects.toThrow('别人刚刚发了货')
   expect([lineOf(second, s)?.num, lineOf(second, s)?.invNum, lineOf(second, m)]).toEqual([2, 4, undefined])
+  // The pieces themselves may have gone elsewhere.
+  const {books} = app
+  const [spec1Id, spec2Id] = s.split('_').map(Number)
+  const gone = {productId: style.id, spec1Id, spec2Id, num: 3}
+  const other = books.save('salesOrder', {mainBean: {clientId, orderTime: '2020-01-01'}, details: [gone]}).id
+  const salesOrderDetId = books.lines('salesOrder', 'details', other)[0]?.id
+  books.save('salesDeliver', {mainBean: {clientId, invId}, details: [{salesOrderDetId, salesOrderVer: 0, num: 3}]})
+  await expect(second.save()).rejects.toThrow('库存不足，还差1')
+  const left = lineOf(second, s)
+  expect([left?.num, left?.invNum]).toEqual([2, 1])
+  if (left) left.num = '1'
   await second.save()
-  expect(app.books.where('salesDeliver', {}).map(({totalNum}) => totalNum)).toEqual([100_000, 20_000])
+  expect(books.where('salesDeliver', {}).map(({totalNum}) => totalNum)).toEqual([100_000, 30_000, 10_000])
 })
 
 test('pieces of one colour and size that stand in two lines count together', () => {

@@ -4,7 +4,7 @@ import {OrderApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {QXError} from '@/core/request/client'
+import {NetErrorType, QXError} from '@/core/request/client'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {PrintApi} from '@/print/printApi'
@@ -172,14 +172,17 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   protected write({jsonParam}: SaveRequest) {
     return this.orderApi.updateSalesDeliver({jsonParam})
   }
-  /** Where somebody else has delivered meanwhile, what was entered is kept as far as it is still open. */
+  /**
+   * Refused is what others have delivered meanwhile, or taken out of the order: what is open and in stock is read anew,
+   * and what was entered is kept as far as it is still open.
+   */
   async save() {
     try {
       return await super.save()
     } catch (error) {
-      if (!(error instanceof QXError && error.msgId === 'stale')) throw error
+      if (!(error instanceof QXError && error.type === NetErrorType.requestSettingError)) throw error
       await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))
-      throw new Error('别人刚刚发了货，未发数量和库存已更新，请核对后再发货')
+      throw error.msgId === 'stale' ? new Error('别人刚刚发了货，未发数量和库存已更新，请核对后再发货') : error
     }
   }
   printBills(billId: number) {

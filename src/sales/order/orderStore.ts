@@ -72,6 +72,8 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   /** Of a style that is there already the quantities are added up. */
   addStyle(style: OrderedStyle) {
     const same = this.lines.find(({id}) => id === style.id)
+    // What is in stock was for choosing; among ordered quantities it would look like one of them.
+    style.quantities.setHints()
     this.known.set(style.id, same ?? style)
     if (same) same.add(style)
     else this.addLines([style])

@@ -11,6 +11,7 @@ import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {NumberField} from '@/component/forms/number-field'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type Cells, QuantityGrid} from '@/component/quantities/quantity-grid'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {useSheetGuard} from '@/component/screens/leave-guard'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {OrderedStyle} from './orderedStyle'
@@ -29,7 +30,9 @@ const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
   const [hasStock, setHasStock] = useState(false)
   useEffect(() => {
     busy(async () => {
-      quantities.setHints(await readStock())
+      const stock = await readStock()
+      const cells = quantities.colors.flatMap(color => quantities.sizes.map(size => cellKey(color.id, size.id)))
+      quantities.setHints(new Map(cells.map(cell => [cell, stock.get(cell) ?? '0'])))
       setHasStock(true)
     })
   }, [style])
