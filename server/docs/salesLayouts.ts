@@ -5,9 +5,15 @@ import type {Layout} from './billSheet'
 
 const goods = {productId: '款号', spec1Id: '颜色', spec2Id: '尺码', num: '数量'} as const
 
-/** Others don't know styles by their number alone. */
+const placeIn = (ids: string, id: number) => ids.split(',').indexOf(String(id))
+
+/** Others don't know styles by their number alone. Each is in one place, with its colours and sizes in their order. */
 function nameStyles(_bill: Row, lines: Row[], books: Books) {
   addStyles(lines, books)
+  const styles = [...new Set(lines.map(line => line.productId))]
+  const place = ({productId, productSpec1Ids, spec1Id, productSpec2Ids, spec2Id}: Row) =>
+    (styles.indexOf(productId) * 1000 + placeIn(productSpec1Ids, spec1Id)) * 1000 + placeIn(productSpec2Ids, spec2Id)
+  lines.sort((a, b) => place(a) - place(b))
   for (const {qzCaption, productCode, productName} of lines)
     qzCaption.productId = [productCode, productName].filter(Boolean).join(' ')
 }

@@ -119,3 +119,9 @@ test('pieces of one colour and size that stand in two lines count together', () 
   ])
   expect(styles.map(({count, total}) => [count, total])).toEqual([[10, 50]])
 })
+
+test('sizes stand in the order of their style, not in that of the lines', () => {
+  const line = {productId: 1, spec1Id: 2, num: 1, productSpec1Ids: '2', productSpec2Ids: '5,3,4'}
+  const [style] = storedStyles([3, 9, 5].map(spec2Id => ({...line, spec2Id, qzCaption: {spec2Id: `${spec2Id}码`}})))
+  expect(style?.quantities.sizes.map(({name}) => name)).toEqual(['5码', '3码', '9码'])
+})

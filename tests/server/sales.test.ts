@@ -163,7 +163,7 @@ test('a client reads his order and his delivery on a page of his phone, without 
   }
   const ask = (operation: string, fields: Row = {}) => asked(`erp-${operation}`, fields)
   const {shirt, linesOf, order, prepare, deliver} = sellingIn({ask, books})
-  const {id, billNo} = order(linesOf(shirt, [3, 2]), {remark: '<b>欠款多</b>'})
+  const {id, billNo} = order(linesOf(shirt, [3, 2]).reverse(), {remark: '<b>欠款多</b>'})
   const delivery = deliver(prepare(shirt))
 
   const {share} = ask('trade-sales-order-shareOrder', {id})
@@ -171,6 +171,7 @@ test('a client reads his order and his delivery on a page of his phone, without 
   expect(house.outbox.entries[0]).toMatchObject({kind: '分享', to: '云裳', url: share.url})
   const page = await (await fetch(share.url)).text()
   for (const text of [billNo, 'T0 衬衫', '大红', '>400']) expect(page).toContain(text)
+  expect(page.indexOf('>3<')).toBeLessThan(page.indexOf('>2<'))
   expect(page).not.toMatch(/欠款|成品一仓|厂长/)
   expect((await fetch(`${share.url}.pdf`)).headers.get('content-type')).toBe('application/pdf')
   const {share: shared} = asked('ero-trade-sales-deliver-share', {id: delivery.id})

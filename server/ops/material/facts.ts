@@ -52,7 +52,15 @@ export function addMaterials(lines: Row[], material: 'fabric' | 'accessories', b
   }
 }
 
-export type StyleFacts = {productCode: string; productName: string; productUnitName: string; productImgIds: string}
+export type StyleFacts = {
+  productCode: string
+  productName: string
+  productUnitName: string
+  productImgIds: string
+  /** All its colours and sizes, in its own order of them. */
+  productSpec1Ids: string
+  productSpec2Ids: string
+}
 
 /** What lines of garments say of their style, at which `field` points. */
 export function addStyles(lines: Row[], books: Books, field = 'productId') {
@@ -63,12 +71,14 @@ export function addStyles(lines: Row[], books: Books, field = 'productId') {
     [...styles.values()].flatMap(style => style.numUnitId ?? []),
   )
   for (const line of lines) {
-    const {code, name, imgIds, numUnitId} = styles.get(line[field]) ?? {}
+    const {code, name, imgIds, numUnitId, spec1Ids, spec2Ids} = styles.get(line[field]) ?? {}
     Object.assign(line, {
       productCode: code ?? '',
       productName: name ?? '',
       productUnitName: units.get(numUnitId ?? 0) ?? '',
       productImgIds: imgIds ?? '',
+      productSpec1Ids: spec1Ids ?? '',
+      productSpec2Ids: spec2Ids ?? '',
     } satisfies StyleFacts)
     if (imgIds) addPictures(line, 'productImgIds', books.who)
   }

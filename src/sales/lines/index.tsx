@@ -16,6 +16,9 @@ export type GarmentLine = {
   productName?: string
   productUnitName?: string
   productImgIds?: string
+  /** All that the style comes in, in its own order. */
+  productSpec1Ids?: string
+  productSpec2Ids?: string
   spec1Id: number
   spec2Id: number
   num: number
@@ -31,17 +34,16 @@ export const byProduct = <Line extends GarmentLine>(lines: readonly Line[]) => [
   ...Map.groupBy(lines, ({productId}) => productId).values(),
 ]
 
-/** The colours and sizes that occur in a style's lines. */
+/** The colours and sizes that occur in a style's lines, in the style's order: S comes before XL. */
 export function specsOfLines(lines: readonly GarmentLine[]): ColorsAndSizes {
-  const of = (field: 'spec1Id' | 'spec2Id') =>
-    new Map(lines.map(({[field]: id, qzCaption}) => [String(id), qzCaption?.[field] ?? '']))
-  const [colors, sizes] = [of('spec1Id'), of('spec2Id')]
-  return {
-    spec1Ids: [...colors.keys()].join(),
-    spec1Names: [...colors.values()].join(),
-    spec2Ids: [...sizes.keys()].join(),
-    spec2Names: [...sizes.values()].join(),
+  const {productSpec1Ids = '', productSpec2Ids = ''} = lines[0] ?? {}
+  const of = (field: 'spec1Id' | 'spec2Id', all: string) => {
+    const names = new Map(lines.map(({[field]: id, qzCaption}) => [String(id), qzCaption?.[field] ?? '']))
+    const ids = [...new Set([...all.split(','), ...names.keys()])].filter(id => names.has(id))
+    return {ids: ids.join(), names: ids.map(id => names.get(id)).join()}
   }
+  const [colors, sizes] = [of('spec1Id', productSpec1Ids), of('spec2Id', productSpec2Ids)]
+  return {spec1Ids: colors.ids, spec1Names: colors.names, spec2Ids: sizes.ids, spec2Names: sizes.names}
 }
 
 export const picturesOf = ({qzDocCaptions, productImgIds}: Partial<GarmentLine> = {}) =>
