@@ -29,11 +29,15 @@ function shown(columns: Column[], row: Row, field: string): string {
 
 export function billSheet<T extends Table>(books: Books, table: T, id: number, layout: Layout<T>): Sheet {
   const {mainBean, details} = books.get(table, id)
-  const columns = Object.entries(layout.columns) as [string, string][]
   const facts = Object.entries(layout.facts) as [string, string][]
   const {kind, own, lists} = infoOf(table)
   const lines: Row[] = details
   layout.more?.(mainBean, lines, books)
+  const ofLine = (line: Row, field: string) => shown(lists[0]?.columns ?? [], line, field)
+  // A phone has no room for texts that nobody has written.
+  const columns = (Object.entries(layout.columns) as [string, string][]).filter(
+    ([field], place) => !place || place >= layout.texts || lines.some(line => ofLine(line, field)),
+  )
   const ofBill = (field = '') => shown(own, mainBean, field)
   return {
     kind: 'sheet',
@@ -43,10 +47,10 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
     facts: facts.map(([field, title]) => [title, ofBill(field)]),
     tables: [
       {
-        texts: layout.texts,
+        texts: layout.texts - (Object.keys(layout.columns).length - columns.length),
         widths: columns.map((_, i) => (i ? 1 : 2)),
         head: columns.map(([, title]) => title),
-        rows: lines.map(line => columns.map(([field]) => shown(lists[0]?.columns ?? [], line, field))),
+        rows: lines.map(line => columns.map(([field]) => ofLine(line, field))),
         total: columns.map(([field], i) => (i ? ofBill(layout.totals[field]) : '合计')),
       },
     ],

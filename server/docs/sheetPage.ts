@@ -53,7 +53,7 @@ export const sheetPage = ({company, title, no, facts, tables}: Sheet, pdf: strin
     dd { margin: 0; text-align: right; overflow-wrap: anywhere }
     .table { padding: 0 10px; overflow-x: auto }
     table { width: 100%; border-collapse: collapse }
-    th, td { padding: 9px 6px; text-align: left; vertical-align: top; font-variant-numeric: tabular-nums }
+    th, td { padding: 9px 4px; text-align: left; vertical-align: top; font-variant-numeric: tabular-nums }
     th { color: #6b7280; font-weight: 400; white-space: nowrap }
     td { border-top: 1px solid #eef0f3 }
     tfoot td { font-weight: 600 }

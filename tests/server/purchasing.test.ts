@@ -143,13 +143,13 @@ test('what is still to come can’t come to be counted in another unit', () => {
 test('the supplier reads in which unit he is asked', () => {
   const {order, line, books, red, buttons, mm, black, supplier, trims} = purchasing()
   const cloth = billSheet(books, 'fabricPurOrder', order([line(red, 8)]).id, fabricPurOrderLayout)
-  expect(cloth.tables[0]?.rows).toEqual([['布', 'r', '', '千克', '8', '20', '160.00']])
+  expect(cloth.tables[0]?.rows).toEqual([['布', 'r', '千克', '8', '20', '160.00']])
   const packs = books.save('accessoriesPurOrder', {
     mainBean: {providerId: supplier, invId: trims},
     details: [{accessoriesId: buttons, spec1Id: mm, spec2Id: black, num: 3, price: 9}],
   })
   const trim = billSheet(books, 'accessoriesPurOrder', packs.id, accessoriesPurOrderLayout)
-  expect(trim.tables[0]?.rows[0]).toEqual(['纽扣', '黑', '15mm', '', '包', '3', '9', '27.00'])
+  expect(trim.tables[0]?.rows[0]).toEqual(['纽扣', '黑', '15mm', '包', '3', '9', '27.00'])
 })
 
 test('an order that is corrected later stays one of its day', () => {
