@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
-import {useState} from 'react'
+import {Fragment, useState} from 'react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {TypedInput} from '@/component/forms/typed-input'
 import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/forms/validated-input'
 import {tidied} from '@/component/forms/validated-input/checks'
 
@@ -116,6 +117,25 @@ test('Enter leads to the next field, past those that cannot be typed into', () =
   field().focus()
   fireEvent.keyDown(field(), {key: 'Enter'})
   expect(document.activeElement).toBe(screen.getByRole('textbox', {name: '数量'}))
+})
+
+test('in a table Enter leads down the column, and from its end on', () => {
+  const cell = (label: string) => <TypedInput label={label} text="" onChangeText={() => {}} />
+  render(
+    [1, 2].map(row => (
+      <Fragment key={row}>
+        {cell('数量')}
+        {cell('单价')}
+      </Fragment>
+    )),
+  )
+  const fields = screen.getAllByRole('textbox')
+  fields[0]?.focus()
+  const seen = [1, 2].map(() => {
+    fireEvent.keyDown(document.activeElement as Element, {key: 'Enter'})
+    return fields.indexOf(document.activeElement as HTMLElement)
+  })
+  expect(seen).toEqual([2, 3])
 })
 
 test('what is no number is not saved as another one by the press that leaves the field', () => {

@@ -1,12 +1,16 @@
-/** Moves the focus to the next field of the screen; after the last one it stays. */
+/**
+ * Moves the focus to the next field of the screen; after the last one it stays. In a table that is the next one of the
+ * column: forty quantities are typed in a row, and their prices filled in at once.
+ */
 export function focusNextField() {
   const fields = [...document.querySelectorAll<HTMLElement>('input, textarea')]
-  const here = fields.indexOf(document.activeElement as HTMLElement)
+  const here = document.activeElement as HTMLElement
+  const after = fields.slice(fields.indexOf(here) + 1)
+  const name = here.getAttribute('aria-label')
+  const isOfColumn = (field: HTMLElement) => !!name && field.getAttribute('aria-label') === name
   // Whether it can be seen is asked of no more of them than it takes: a long bill has hundreds.
-  fields
-    .slice(here + 1)
-    .find(isTypedInto)
-    ?.focus()
+  const next = after.find(field => isOfColumn(field) && isTypedInto(field)) ?? after.find(isTypedInto)
+  next?.focus()
 }
 
 const isTypedInto = (field: HTMLElement) =>
