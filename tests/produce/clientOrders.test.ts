@@ -121,6 +121,22 @@ test('work is handed on from the only one who has it', async () => {
     [from, 80000],
     [to, 30000],
   ])
+
+  // Of what another phone has handed on to the last piece nothing is proposed any more.
+  const phone = async () => {
+    const store = container.resolve(ProductionPlanTransmitStore)
+    store.setPlan({id} as never)
+    await store.open({})
+    await store.chooseProcess({processId: process?.id, processName: '裁剪'} as never)
+    const holder = store.factorys.find(({processingVuzavadId}) => processingVuzavadId === to)
+    if (holder) await store.chooseSource(holder)
+    choose(store, 'target', from)
+    return store
+  }
+  const [first, second] = [await phone(), await phone()]
+  await first.save()
+  await expect(second.save()).rejects.toThrow('请核对后再保存')
+  expect([first.quantities.total, second.quantities.total]).toEqual([3, 0])
 })
 
 test('what a plan has not got yet is handed to the issue; what is on its way is not bought once more', async () => {

@@ -4,7 +4,6 @@ import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
-import {merged} from '@/core/merged'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -106,12 +105,8 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
     this.takeNews(data)
   }
   private takeNews(open: Open) {
-    const before = this.available
     this.take(open)
-    const [first] = this.outsourceItems
-    const [old, now] = [before, this.available].map(cells => Object.fromEntries(cells))
-    first?.quantities.setHints(this.available)
-    first?.quantities.enter(merged(old, now, first.quantities.entered) ?? {})
+    this.outsourceItems[0]?.quantities.proposeAnew(this.available)
   }
 
   protected rows(bill?: OutBill) {

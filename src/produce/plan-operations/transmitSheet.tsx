@@ -10,7 +10,6 @@ import {editSheet} from '@/component/screens/edit-sheet'
 import {ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {EventTypes, emitter} from '@/core/events'
-import {merged} from '@/core/merged'
 import {store} from '@/core/store'
 import {pickProcessor} from '@/partner/processor'
 import type {PlanRow} from '../plan-item/planRow'
@@ -24,8 +23,6 @@ type Held = {
   planedSkuList: SkuRow[]
   seen: number
 }
-/** All of it is proposed. */
-const proposalOf = ({details}: Held) => byCell(details, ({num}) => Math.max(0, num))
 type Key = 'process' | 'source' | 'target' | 'deliveryDate' | 'price' | 'remark'
 
 /** Work that one factory or worker has not done goes on to another. */
@@ -123,7 +120,8 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     const {simpleProductInfo, details, planedSkuList} = held
     this.source = source
     this.held = held
-    this.quantities.fill(simpleProductInfo, proposalOf(held), {open: planedSkuList, hints: byCell(details)})
+    const proposed = byCell(details)
+    this.quantities.fill(simpleProductInfo, proposed, {open: planedSkuList, hints: proposed})
     const price = String(details?.[0]?.price ?? '')
     this.updateItemPropsForKey('price', {value: price, paramValue: price})
   }
@@ -133,11 +131,9 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
       this.takeNews(...(await Promise.all([this.readHolders(processItem), this.readHeld(source)])))
   }
   private takeNews(holders: Holder[], held: Held) {
-    const [before, now] = [this.held, held].map(held => Object.fromEntries(held ? proposalOf(held) : []))
     this.setHolders(holders)
     this.held = held
-    this.quantities.setHints(byCell(held.details))
-    this.quantities.enter(merged(before, now, this.quantities.entered) ?? {})
+    this.quantities.proposeAnew(byCell(held.details))
   }
   private async askTarget() {
     const {processItem, source} = this

@@ -100,6 +100,14 @@ export class Quantities {
     this.hints = hints
   }
 
+  /** Another quantity is proposed now than that which the hints tell. What the user has typed stays. */
+  proposeAnew(now: Cells) {
+    const before = this.hints ?? new Map<string, string>()
+    this.hints = now
+    for (const key of new Set([...before.keys(), ...now.keys()]))
+      if (this.get(key) === before.get(key)) this.set(key, now.get(key) ?? '')
+  }
+
   /** What a cell shows. */
   get(key: string) {
     return this.wrong.get(key) ?? this.cells.get(key)
