@@ -1,20 +1,14 @@
 import type {MaterialSkuLine, PlanNeed} from '@/core/material/skuLine'
-import {QXError} from '@/core/request/client'
 import {type MaterialLines, nameOfLine} from '@/material'
 
-/** Somebody else was there since the form was opened. */
-export const isStale = (error: unknown) => error instanceof QXError && error.msgId === 'stale'
-
-/** Tells it with what has changed by it; what was typed stays. */
+/** What somebody else has done since the form was opened, and what has changed by it. */
 export const toldNews = (what: string, news: string[]) =>
-  new Error(
-    [
-      what,
-      ...news.slice(0, 5),
-      ...(news.length > 5 ? [`等${news.length}条明细`] : []),
-      '您填写的内容还在，请核对后再保存',
-    ].join('\n'),
-  )
+  [
+    what,
+    ...news.slice(0, 5),
+    ...(news.length > 5 ? [`等${news.length}条明细`] : []),
+    '您填写的内容还在，请核对后再保存',
+  ].join('\n')
 
 /** What of an order's lines is open now in place of what was: a quantity that was typed hides it. */
 export function openNews(before: MaterialSkuLine[], now: MaterialSkuLine[]): string[] {

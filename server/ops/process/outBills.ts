@@ -26,7 +26,7 @@ function withCells({db}: Books, planId: number, lines: Sent[]): Row[] {
 
 export function refuseSeen(header: Sent, last: number) {
   if (header.has('seen') && header.int('seen') !== last)
-    throw new Refusal('刚刚有人外发或接收了这道工序，请重新打开后核对数量', 'moved')
+    throw new Refusal('刚刚有人外发或接收了这道工序，请重新打开后核对数量', 'stale')
 }
 
 /** To hand on what another has is a right of its own. */

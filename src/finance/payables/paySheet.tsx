@@ -5,7 +5,6 @@ import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {FinApi} from '@/core/api'
 import {numberUtil} from '@/core/numberUtil'
-import {QXError} from '@/core/request/client'
 import {store} from '@/core/store'
 import {accountRow} from '../accounts/accountRow'
 import type {FinBillDetailStore} from './payablesStore'
@@ -62,16 +61,11 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
     return this.finApi.savePayBill({jsonParam})
   }
   /** Somebody has paid since the user last saw it: he looks again before more money goes out. */
-  async save() {
-    try {
-      return await super.save()
-    } catch (error) {
-      if (!(error instanceof QXError && error.msgId === 'stale')) throw error
-      const {payables} = this.payment
-      await payables.refresh()
-      const {paidMoney, balMoney} = payables.vuzavadInfo
-      throw new Error(`刚刚有新的付款：已付${yuan(paidMoney)}，未付${yuan(-(balMoney || 0))}，请核对后再付款`)
-    }
+  protected async renew() {
+    const {payables} = this.payment
+    await payables.refresh()
+    const {paidMoney, balMoney} = payables.vuzavadInfo
+    return `刚刚有新的付款：已付${yuan(paidMoney)}，未付${yuan(-(balMoney || 0))}，请核对后再付款`
   }
 }
 

@@ -11,7 +11,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import type {LineRow} from '@/material'
 import {MaterialBillStore} from '@/material/bill/materialBillStore'
-import {isStale, proposeAnew, toldNews} from '../news'
+import {proposeAnew, toldNews} from '../news'
 
 export enum PurchaseType {
   Order = 0,
@@ -205,17 +205,12 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     const names = empty.map(({code, name, spec1}) => `【${code},${name} ${spec1}】`)
     if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
   }
-  /** Somebody else has bought for the plan: what it still lacks is new, what was typed stays. */
-  async save() {
-    try {
-      return await super.save()
-    } catch (error) {
-      if (!isStale(error)) throw error
-      const now = await planNeeds(this.produceApi, this.plan.producePlanId, false)
-      const news = proposeAnew(this.materialLines, this.plan.skus, now.skus)
-      this.setPlan({...this.plan, ...now})
-      throw toldNews('刚刚有人为这张计划采购过', news)
-    }
+  /** Somebody else has bought for the plan: what it still lacks is new. */
+  protected async renew() {
+    const now = await planNeeds(this.produceApi, this.plan.producePlanId, false)
+    const news = proposeAnew(this.materialLines, this.plan.skus, now.skus)
+    this.setPlan({...this.plan, ...now})
+    return toldNews('刚刚有人为这张计划采购过', news)
   }
   protected write({jsonParam}: SaveRequest) {
     return this.fabricApi.fabricPurOrderBatchSave({jsonParam})

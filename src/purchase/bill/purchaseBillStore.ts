@@ -12,7 +12,7 @@ import {store} from '@/core/store'
 import {MaterialBillStore} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
-import {isStale, openNews, proposeAnew, toldNews} from '../news'
+import {openNews, proposeAnew, toldNews} from '../news'
 
 export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: number}
 
@@ -20,6 +20,8 @@ type Key =
   'providerId' | 'partnerBillNo' | 'buyerId' | 'invId' | 'deliveryDate' | 'purTime' | 'remark' | 'attachmentDocId'
 type Header = {[K in Key]?: any} & {id?: Id; ver?: number; flag?: number; qzCaption?: Record<string, string>}
 type Row = MaterialRow & {diffNum?: number}
+/** With its open lines as the user has seen them. */
+type Order = {id: Id; ver?: number; lines: string}
 
 const [direct, forPlan, forOrder] = ['0', '1', '2']
 
@@ -29,7 +31,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   billType = BillType.FabricPurchase
   producePlan?: PlanInfo
   /** The order of which goods are received. */
-  private order?: {id: Id; ver?: number; lines: string}
+  private order?: Order
   protected hasDefaults = true
   /** Since the screen was opened. */
   hasSaved = false
@@ -159,27 +161,25 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return this.document.api.read({id, wrapper: true})
   }
 
-  /** Somebody else has received or changed the order, or bought for the plan: what was typed stays. */
-  async save() {
-    try {
-      return await super.save()
-    } catch (error) {
-      const {order, producePlan} = this
-      if (!isStale(error)) throw error
-      if (producePlan) await this.renewPlan(producePlan)
-      if (!order) throw error
-      const [before, mine, header] = [JSON.parse(order.lines), JSON.parse(JSON.stringify(this.entered)), this.mainItems]
-      await this.openOrder(order.id)
-      const now = JSON.parse(JSON.stringify(this.entered))
-      this.layOverOrder(merged(before, now, mine), header)
-      throw toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
-    }
+  protected async renew() {
+    const {order, producePlan} = this
+    if (order) return this.renewOrder(order)
+    if (producePlan) return this.renewPlan(producePlan)
   }
+  /** Somebody else has received or changed it. */
+  private async renewOrder({id, lines}: Order) {
+    const [before, mine, header] = [JSON.parse(lines), JSON.parse(JSON.stringify(this.entered)), this.mainItems]
+    await this.openOrder(id)
+    const now = JSON.parse(JSON.stringify(this.entered))
+    this.layOverOrder(merged(before, now, mine), header)
+    return toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
+  }
+  /** Somebody else has bought for it. */
   private async renewPlan({id, skus}: PlanInfo) {
     const now = await planNeeds(this.produceApi, id, !this.isFabric)
     const news = proposeAnew(this.materialLines, skus, now.skus)
     this.producePlan = {id, ...now}
-    throw toldNews('刚刚有人为这张计划采购过', news)
+    return toldNews('刚刚有人为这张计划采购过', news)
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
     this.setEntered(lines)

@@ -23,11 +23,8 @@ export type RecordParams = {
   start?: object
 }
 
-/**
- * The server's refusals where somebody else was first: changed it, moved what it counts on, made it void, or finished
- * what it is for.
- */
-const outdated: unknown[] = ['stale', 'moved', 'void', 'closed']
+/** The server's refusals where somebody else was first: changed it or what it rests on, made it void, finished its plan. */
+const outdated: unknown[] = ['stale', 'void', 'closed']
 
 /**
  * One record that is entered or changed. A store names its rows, and how its record is read and saved; a record opened
@@ -82,8 +79,11 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     return undefined
   }
   protected setEntered?(entered: any): void
-  /** Reads again what a new record rests on, such as what is still awaited, and leaves what was typed as it is. */
-  protected renew?(): Promise<void>
+  /**
+   * Reads again what a new record rests on, such as what is still awaited, where somebody else has changed that. What was
+   * typed stays. Answers what the user is told, where that is more than usual.
+   */
+  protected renew?(): Promise<string | undefined> | Promise<void>
 
   setNavigation(navigation: ScreenNavigation) {
     this.navigation = navigation
@@ -144,11 +144,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     } catch (error) {
       const refusal = error instanceof QXError ? error.msgId : undefined
       this.isOutdated ||= outdated.includes(refusal)
-      if (refusal === 'moved' && this.renew) {
-        await this.renew()
-        throw new Error('别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存')
-      }
-      if (refusal !== 'stale' || !this.canCatchUp) throw error
+      if (refusal !== 'stale') throw error
+      if (this.isNew && this.renew)
+        throw new Error((await this.renew()) ?? '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存')
+      if (!this.canCatchUp) throw error
       const news = await this.catchUp()
       if (!news.length) return this.send()
       throw new Error(`别人刚刚修改了这条记录：\n${news.join('\n')}\n您的修改还在，请核对后再保存`)
