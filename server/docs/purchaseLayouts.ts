@@ -12,7 +12,8 @@ const withUnits = (material: Material) => (_order: Row, lines: Row[], books: Boo
   const unitOf = (line: Row) =>
     Number(unitsOf(material, records.get(matIdOf(material, line)) ?? {}, settings).purchaseUnit ?? 0)
   const names = namesOf(books.db, 'dict', lines.map(unitOf).filter(Boolean))
-  for (const line of lines) line.unitName = names.get(unitOf(line)) ?? ''
+  // Lines of before orders named their unit have today's.
+  for (const line of lines) line.unitName = line.qzCaption?.originalNumUnitId ?? names.get(unitOf(line)) ?? ''
 }
 
 const ordered = {

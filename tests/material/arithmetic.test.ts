@@ -13,7 +13,7 @@ import {
 } from '@/core/material/arithmetic'
 import {lineOfRow, linesOfMaterial, stockNumOf, totalOf} from '@/core/material/skuLine'
 import {hexColorIn, isYarnMade, specToSpecItems} from '@/core/material/specs'
-import {accessoryUnits, fabricUnits, stockQuantity} from '@/core/material/units'
+import {accessoryUnits, fabricUnits, stockQuantity, unitsOfBought} from '@/core/material/units'
 
 const settings = {fabric: true, accessories: true, fabricBaseUnit: {value: 1, name: '米'}}
 const [metre, kilogram, piece, box] = [1, 2, 3, 4]
@@ -65,6 +65,24 @@ const cases: [what: string, result: unknown, expected: unknown][] = [
     {purchaseUnit: box, stockUnit: piece, isConverted: true, rate: 12},
   ],
   ['accessories from before', accessoryUnits({numUnitIds: piece}, settings).rate, 1],
+  [
+    'bought by the box, now by the piece',
+    unitsOfBought(accessoryUnits({numUnitIds: piece, purchaseNumUnitId: piece}, settings), {
+      originalNumUnitId: box,
+      originalNum: 10,
+      stockConversionRate: 12,
+    }),
+    {purchaseUnit: box, stockUnit: piece, isConverted: true, rate: 12},
+  ],
+  [
+    'bought by the piece, now by the box',
+    unitsOfBought(accessoryUnits({numUnitIds: piece, purchaseNumUnitId: box, stockConversionRate: 12}, settings), {
+      originalNumUnitId: piece,
+      originalNum: 10,
+      stockConversionRate: 1,
+    }).rate,
+    1,
+  ],
   ['stocked in', stockQuantity('10', converted(1.2), '95'), 11.4],
   ['stocked in, no air gap', ['', '0', undefined].map(gap => stockQuantity(10, converted(1.2), gap)), [12, 12, 12]],
   ['stocked in, no rate', stockQuantity(10, converted('')), undefined],

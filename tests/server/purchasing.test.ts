@@ -79,8 +79,71 @@ test('accessories are counted in the unit that a phone names, whatever the setti
   const order = ask('accessories-pur-order-saveBill', {jsonParam: {mainBean, details: [{...goods, num: 1}]}})
   expect(() => convert('0')).toThrow('还没有收完')
   ask('accessories-pur-order-terminalBill', {id: order.id})
+  // Nine yuan a pack would be nine yuan a button.
+  expect(() => convert('0')).toThrow('核对价格')
+  const [sku] = books.lines('accessories', 'details', buttons)
+  const free = {mainBean: {id: buttons, name: '纽扣'}, details: [{...sku, price: 0}]}
+  books.save('accessories', free, {keepsAll: true})
   convert('0')
   expect(both()).toEqual([2_000_000, 20_000])
+})
+
+test('what was bought keeps its unit, its rate and its stock, whatever is set since', () => {
+  const {ask, books, buttons, mm, black, supplier, trims} = purchasing()
+  const {numUnitIds: piece, purchaseNumUnitId: pack} = books.find('accessories', buttons)
+  const header = {providerId: supplier, invId: trims}
+  const goods = {accessoriesId: buttons, spec1Id: mm, spec2Id: black, price: 9}
+  const convert = (val: string) => {
+    const [{id} = {id: 0}] = books.where('parameter', {code: 'enable_accessories_pur_in_unit_conversion'})
+    books.save('parameter', {mainBean: {id, code: 'enable_accessories_pur_in_unit_conversion', val}})
+  }
+  const ordered = ask('accessories-pur-order-saveBill', {
+    jsonParam: {mainBean: {...header, srcType: '0'}, details: [{...goods, num: 10}]},
+  })
+  const details = [{...goods, num: 1000, originalNum: 10, originalNumUnitId: pack, stockConversionRate: 100}]
+  const bill = ask('accessories-pur-bill-saveBill', {jsonParam: {mainBean: header, details}})
+  ask('accessories-pur-order-terminalBill', {id: ordered.id})
+  const full = (id: number) => ask('accessories-pur-bill-getFull', {id, wrapper: true})
+  const [sku] = books.lines('accessories', 'details', buttons)
+  books.save(
+    'accessories',
+    {mainBean: {id: buttons, purchaseNumUnitId: piece, stockConversionRate: 1}, details: [{...sku, price: 0.09}]},
+    {keepsAll: true},
+  )
+  const edit = (more: object) => {
+    const {
+      mainBean,
+      details: [line],
+    } = full(bill.id)
+    ask('accessories-pur-bill-saveBill', {
+      jsonParam: {
+        mainBean: {...header, id: bill.id, ver: mainBean.ver},
+        details: [{id: line.id, ...goods, originalNum: 10, originalNumUnitId: piece, stockConversionRate: 1, ...more}],
+      },
+    })
+    return full(bill.id).details[0]
+  }
+  expect(edit({price: 8})).toMatchObject({
+    num: 1000,
+    originalNum: 10,
+    originalNumUnitId: pack,
+    stockConversionRate: 100,
+    total: 80,
+  })
+  convert('0')
+  expect(edit({originalNum: 11})).toMatchObject({num: 1100, originalNumUnitId: pack, total: 99})
+  const order = ask('accessories-pur-order-getFull', {id: ordered.id, wrapper: true})
+  expect(order.details[0].qzCaption.originalNumUnitId).toBe('包')
+  // A phone that still shows packs.
+  const stale = {...goods, num: 10, originalNumUnitId: pack}
+  expect(() =>
+    ask('accessories-pur-order-saveBill', {jsonParam: {mainBean: {...header, srcType: '0'}, details: [stale]}}),
+  ).toThrow('现在按个采购')
+  expect(() => ask('accessories-pur-bill-saveBill', {jsonParam: {mainBean: header, details: [stale]}})).toThrow(
+    '现在按个采购',
+  )
+  const prices = ask('accessories-pur-order-getBatchLastPrice', {providerId: supplier, accessoriesIds: buttons})
+  expect(prices.rows[0].details).toEqual([])
 })
 
 test('nobody receives from an old view, a finished order or without a rate', () => {

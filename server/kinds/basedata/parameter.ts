@@ -96,6 +96,11 @@ parameter.rules = {
       throw new Refusal('已有面料库存按其他单位计数，不能更改换算设置')
     const ordered = code === 'enable_accessories_pur_in_unit_conversion' && isSwitched && orderedInOtherUnits(books)
     if (ordered) throw new Refusal(`采购单${ordered.billNo}还没有收完，改后数量会按另一个单位计算。请先入库或终结它`)
+    const priced = code === 'enable_accessories_pur_in_unit_conversion' && val !== '1' && pricedInOtherUnits(books)
+    if (priced)
+      throw new Refusal(
+        `辅料“${priced.name}”的价格按采购单位计算，关闭后会变成另一个单位的价格。请先把它的采购单位改成库存单位，并核对价格`,
+      )
     // Nothing would show them any more.
     const waiting = code === 'produce_plan_replenish_mode' && val === '1' ? plansWaiting(books) : 0
     if (waiting) throw new Refusal(`还有${waiting}张生产计划未生效，请先让它们生效或作废`)
@@ -116,6 +121,11 @@ const hasOtherUnits = (books: Books) =>
   !!books.db.get(sql`select 1 from stock join fabric on fabric.id = matId
     where stock.factoryId = ${books.who.factoryId} and matType = 1 and num <> 0
     and typeId = 1 and numUnit <> ${Number(fabricBaseUnit(books).codeValue)}`)
+
+/** Nine yuan a pack would all at once be nine yuan a button. */
+const pricedInOtherUnits = ({db, who}: Books) =>
+  db.get(sql`select name from accessories where factoryId = ${who.factoryId} and purPrice > 0
+    and purchaseNumUnitId <> numUnitIds order by flag desc, id limit 1`)
 
 /** Ten packs on order would all at once be ten buttons. */
 const orderedInOtherUnits = ({db, who}: Books) =>

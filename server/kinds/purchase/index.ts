@@ -14,7 +14,7 @@ export const fabricPurOrder = bill({
   type: ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER,
   prefix: 'MD',
   fields: orderFields('fabric'),
-  lines: {details: {...goods.fabric, ...orderLine}},
+  lines: {details: {...goods.fabric, ...orderLine('fabric')}},
   keeps: ['attachmentDocId'],
   ignores: ['seen'],
 })
@@ -25,7 +25,7 @@ export const accessoriesPurOrder = bill({
   type: ServerBillType.BILL_TYPE_ACCESSORIES_PUR_ORDER,
   prefix: 'FD',
   fields: orderFields('accessories'),
-  lines: {details: {...goods.accessories, ...orderLine}},
+  lines: {details: {...goods.accessories, ...orderLine('accessories')}},
   keeps: ['attachmentDocId'],
   ignores: ['seen'],
 })

@@ -2,6 +2,7 @@ import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import {receiptState, receivedOf} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
 import {code, day, files, money, price, qty, ref, text} from '../../store/fields'
 import type {Rules} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
@@ -16,6 +17,7 @@ import {
   matIdOf,
   orderTable,
   type RulesOf,
+  unitTypes,
   usualWarehouse,
   warehouseTypes,
 } from './goods'
@@ -39,12 +41,14 @@ export const orderFields = (material: Material) => ({
   receiptFlag: code(states.receiptFlag, {computed: true, order: true}),
 })
 
-export const orderLine = {
+export const orderLine = (material: Material) => ({
   num: qty({amount: '采购数量'}),
+  /** Of the quantity and the price, as they were ordered: the material may be bought in another one some day. */
+  originalNumUnitId: ref('dict', {of: unitTypes[material], title: '单位'}),
   price: price({title: '单价'}),
   remark: text(),
   total: money({computed: true}),
-}
+})
 
 export function orderRules(material: Material) {
   const table = orderTable(material)
@@ -53,6 +57,7 @@ export function orderRules(material: Material) {
     work(order, {details}, books, old) {
       if (!old && order.producePlanId) planFor(books, order.producePlanId, ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
       refuseWithoutRate(books, material, details)
+      keepUnits(books, material, details, books.lines(table, 'details', order.id))
       for (const line of details) line.total = amountOf(line.num, line.price)
       order.totalNum = sum(details.map(line => line.num))
       order.totalSum = sum(details.map(line => line.total))
@@ -70,6 +75,34 @@ export function orderRules(material: Material) {
     },
   }
   return rules as Rules<any, any>
+}
+
+type UnitLine = GoodsLine & {originalNumUnitId: number | null}
+
+/**
+ * What stands on a bill stays in its unit. A new line is in today's: a phone that has not heard of a change still shows
+ * the other one, and ten packs would become ten buttons.
+ */
+function keepUnits(books: Books, material: Material, lines: UnitLine[], before: UnitLine[]) {
+  const settings = conversionSettings(books)
+  const records = books.referred(material, lines, `${material}Id`)
+  const old = new Map(before.map(line => [line.id, line]))
+  for (const line of lines) {
+    const stored = old.get(line.id)
+    const record = records.get(matIdOf(material, line)) ?? {}
+    const unit = Number(unitsOf(material, record, settings).purchaseUnit ?? 0) || null
+    if (stored && isSameSku(material, line, stored)) line.originalNumUnitId = stored.originalNumUnitId
+    else refuseOtherUnit(books, line, record, [unit])
+    line.originalNumUnitId ??= unit
+  }
+}
+
+/** A quantity in a unit in which the material isn't bought any more says nothing. */
+export function refuseOtherUnit(books: Books, {originalNumUnitId: named}: UnitLine, record: Row, units: unknown[]) {
+  const known = units.filter(Boolean).map(Number)
+  if (!named || !known.length || known.includes(named)) return
+  const [unit = 0] = known
+  throw new Refusal(`“${record.name}”现在按${books.find('dict', unit).codeName}采购，请删除这条明细后重新添加`)
 }
 
 const noRate = {fabric: '请先维护该面料单位的换算关系', accessories: '请先维护该辅料单位的换算关系'}

@@ -26,7 +26,7 @@ import {
   usualWarehouse,
   warehouseTypes,
 } from './goods'
-import {finished, refuseWithoutRate} from './order'
+import {finished, refuseOtherUnit, refuseWithoutRate} from './order'
 
 const [direct, forPlan, forOrder, returned] = [0, 1, 2, 4]
 
@@ -127,7 +127,7 @@ function joinOrder(material: Material, orderId: number, lines: Line[], books: Bo
   }
 }
 
-/** What lines add to the stock, and what they cost. What an edit leaves as it was isn't converted anew. */
+/** What lines add to the stock, and what they cost. */
 function reckon(material: Material, lines: Line[], before: Map<number, Line>, books: Books) {
   refuseWithoutRate(
     books,
@@ -140,12 +140,13 @@ function reckon(material: Material, lines: Line[], before: Map<number, Line>, bo
   for (const line of lines) {
     const old = before.get(line.id)
     line.originalNum ||= line.num
-    const record = records.get(matIdOf(material, line)) ?? {}
+    const record: Row = records.get(matIdOf(material, line)) ?? {}
     const units = unitsOf(material, record, {...settings, accessories: isBoughtUnit(line, record, settings)})
-    if (old && isAsBefore(line, old)) {
-      const {num, stockConversionRate, originalNumUnitId} = old
-      Object.assign(line, {num, stockConversionRate, originalNumUnitId})
-    } else convert(line, units, !old)
+    if (old && isSameSku(material, line, old)) keepConverted(line, old, units)
+    else {
+      refuseOtherUnit(books, line, record, [units.purchaseUnit, record.numUnitIds])
+      convert(line, units)
+    }
     line.total = amountOf(line.originalNum, line.price)
     line.stockPrice = line.num ? toInt(toFixed(accDiv(fromInt(line.total, 2), fromInt(line.num, 4)), 3), 4) : 0
   }
@@ -160,17 +161,21 @@ const isBoughtUnit = (
 
 const gapOf = ({airGap}: Line) => airGapOf(fromInt(airGap ?? 0, 6))
 
-const isAsBefore = (line: Line, old: Line) =>
-  line.originalNum === old.originalNum &&
-  gapOf(line) === gapOf(old) &&
-  [null, line.stockConversionRate].includes(old.stockConversionRate)
+const stockOf = (line: Line, units: Pick<Units, 'isConverted' | 'rate'>) =>
+  toInt(stockQuantity(fromInt(line.originalNum, 4), units, gapOf(line)), 4, '入库数量')
 
-/**
- * The line keeps the rate: the material's may be another one day. A new line takes it from the material: a phone that
- * has not heard yet that units are converted sends 1.
- */
-function convert(line: Line, {isConverted, rate}: Units, isNew: boolean) {
-  if (isConverted && (isNew || !line.stockConversionRate)) line.stockConversionRate = toInt(rate, 6, '换算率')
-  const used = {isConverted, rate: fromInt(line.stockConversionRate ?? 0, 6)}
-  line.num = toInt(stockQuantity(fromInt(line.originalNum, 4), used, gapOf(line)), 4, '入库数量')
+/** The material's own rate counts: a phone that has not heard yet that units are converted sends 1. */
+function convert(line: Line, {isConverted, rate, purchaseUnit}: Units) {
+  line.originalNumUnitId ??= Number(purchaseUnit) || null
+  line.stockConversionRate = toInt(isConverted ? rate : 1, 6, '换算率')
+  line.num = stockOf(line, {isConverted, rate})
+}
+
+/** What is there stays in the unit and at the rate that it came in by, whatever the factory has set since. */
+function keepConverted(line: Line, old: Line, {isConverted}: Units) {
+  const {num, originalNumUnitId, stockConversionRate} = old
+  Object.assign(line, {num, originalNumUnitId, stockConversionRate})
+  if (line.originalNum === old.originalNum && gapOf(line) === gapOf(old)) return
+  const rate = stockConversionRate ? fromInt(stockConversionRate, 6) : 1
+  line.num = stockOf(line, {rate, isConverted: isConverted || rate !== 1 || gapOf(line) !== 100})
 }

@@ -1,8 +1,13 @@
+import {conversionSettings} from '../../kinds/material/units'
 import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
 import type {SignedIn} from '../../operation'
 import type {Books} from '../../store/books'
 import {anyOf, name, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
+
+/** In which accessories are bought now. */
+const settingsUnit = (books: Books) =>
+  conversionSettings(books).accessories ? sql`ifnull(purchaseNumUnitId, numUnitIds)` : sql`numUnitIds`
 
 type Asked = {providerId: number; ids: number[]}
 
@@ -14,12 +19,16 @@ function lastPrices(books: Books, material: Material, table: string, {providerId
     material === 'fabric'
       ? [sql`fabric_details`, sql`sku.colorId is line.colorId`]
       : [sql`accessories_details`, sql`sku.spec1Id is line.spec1Id and sku.spec2Id is line.spec2Id`]
+  // A price per pack says nothing about a button.
+  const now = material === 'fabric' ? sql`numUnit` : settingsUnit(books)
   // With max() SQLite takes the other columns from the row in which the largest value stands.
   const found =
     db.all(sql`select sku.billId matId, sku.id skuId, line.price, max(bill.billTime || printf('%016d', line.id))
     from ${name(`${table}_details`)} line join ${name(table)} bill on bill.id = line.billId
       join ${skus} sku on sku.billId = line.${matId} and ${specs}
+      join ${name(material)} material on material.id = line.${matId}
     where line.${matId} ${anyOf(ids)} and line.price > 0 and bill.flag > 0
+      and ifnull(originalNumUnitId, ${now}) is ${now}
       and +bill.factoryId = ${who.factoryId} and +bill.providerId = ${providerId}
     group by sku.id`)
   const last = Map.groupBy(found, row => row.matId)

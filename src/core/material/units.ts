@@ -54,6 +54,30 @@ export function accessoryUnits(accessory: UnitFields, settings: ConversionSettin
   return unitsOf(settings.accessories, purchaseUnit, numUnitIds, stockConversionRate)
 }
 
+/** What a purchase's line says of itself. */
+export type BoughtFields = {originalNumUnitId?: Id; originalNum?: Numeric; stockConversionRate?: Numeric}
+
+/**
+ * A line keeps the unit that it was bought in, and once it was received its rate too, whatever the factory or the
+ * material's record have it by now.
+ */
+export function unitsOfBought(
+  units: Units,
+  {originalNumUnitId, originalNum, stockConversionRate}: BoughtFields,
+): Units {
+  if (!originalNumUnitId) return units
+  const known = figure(stockConversionRate)
+  const isReceived = originalNum !== undefined
+  const own = isReceived || !isSame(originalNumUnitId, units.stockUnit) ? known : 1
+  const rate = own || (isReceived ? 1 : undefined)
+  return {
+    purchaseUnit: originalNumUnitId,
+    stockUnit: units.stockUnit,
+    isConverted: units.isConverted || rate !== 1,
+    ...(rate !== undefined && {rate}),
+  }
+}
+
 /** What a bought quantity adds to the stock; nothing can be said without a rate. */
 export function stockQuantity(
   num: Numeric,

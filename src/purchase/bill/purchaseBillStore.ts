@@ -212,14 +212,15 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {id, matId, spec1Id, spec2Id, num, price, rem: remark, units} = line
     const goods = this.isFabric ? {fabricId: matId, colorId: spec1Id} : {accessoriesId: matId, spec1Id, spec2Id}
     const own = this.order ? {relBillDetId: id} : {id}
-    if (this.isOrder) return {...own, ...goods, num, price, remark}
+    const originalNumUnitId = units.purchaseUnit
+    if (this.isOrder) return {...own, ...goods, num, originalNumUnitId, price, remark}
     const airGap = this.isFabric && units.isConverted ? line.airGap || '100' : line.airGap
     return {
       ...own,
       ...goods,
       num: stockNumOf(line) || num,
       originalNum: num,
-      originalNumUnitId: units.purchaseUnit,
+      originalNumUnitId,
       stockConversionRate: units.rate,
       price,
       remark,
