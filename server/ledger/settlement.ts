@@ -36,7 +36,8 @@ export const paidAhead = (db: Db, factoryId: number, traderId: number): number =
 
 /**
  * Each trader with what his valid bills came to, what was paid and given up, and what of it was paid ahead, for no bill
- * yet. The bills are summed up once, from the index alone; with a `traderId` only his.
+ * yet. Who has no bill is there too: he may get a deposit, or be owed something from before. The bills are summed up once,
+ * from the index alone; with a `traderId` only his.
  */
 export const traderAccounts = (factoryId: number, traderId = 0): Sql => sql`
   (with bills as materialized (select owner, sum(paid + favor + rest) traded, sum(paid) paid, sum(favor) favor
@@ -45,7 +46,7 @@ export const traderAccounts = (factoryId: number, traderId = 0): Sql => sql`
     ifnull(cents, 0) ahead
   from trader left join bills on bills.owner = trader.id
     left join balance on balance.factoryId = ${factoryId} and balance.owner = trader.id and account = 'paid' and forBill = 0
-  where trader.factoryId = ${factoryId} and (bills.owner > 0 or cents <> 0))`
+  where trader.factoryId = ${factoryId} and (trader.flag = 1 or bills.owner > 0 or cents <> 0))`
 
 /** For older databases the rows are made from what was booked. */
 export const invoiceTables = `

@@ -44,7 +44,7 @@ function finance() {
 }
 
 test('a lump sum settles returns, then the oldest bills, and uses up what was paid ahead', () => {
-  const {ask, supplier, owe, pay, rests, accountOf, balance, card, lines, db} = finance()
+  const {ask, supplier, workshop, owe, pay, rests, accountOf, balance, card, lines, db} = finance()
   const late = owe(supplier, 300, today(-1))
   const early = owe(supplier, 100, today(-9))
   const back = owe(supplier, -50, today(-5))
@@ -73,6 +73,11 @@ test('a lump sum settles returns, then the oldest bills, and uses up what was pa
 
   for (const id of [used, ahead]) ask('fin-provider-pay-bill-deleteBill', {id})
   expect([rests(late, next), balance(card)]).toEqual([[225, 75], 860])
+
+  // Who has no bill yet can be found too: he gets a deposit.
+  expect(ask('fin-trader-acct-list', {traderType: 3}).rows).toMatchObject([{traderId: workshop, balMoney: 0}])
+  pay({traderId: workshop, totalMoney: 30})
+  expect(accountOf(workshop).balMoney).toBe(30)
   checkSums(db)
 })
 

@@ -81,7 +81,7 @@ export const payableOperations = {
         from: traderAccounts(books.who.factoryId, sent.id('traderId')),
         filters: {traderType: sql`traderType`, traderId: sql`id`},
         search: [sql`name`],
-        order: sql`traded - paid - favor desc, id`,
+        order: sql`(traded <> 0 or paid <> 0) desc, traded - paid - favor desc, id`,
         sum: ['tradeMoney', 'paidMoney', 'favorMoney', 'balMoney'],
       }),
   },
