@@ -3,6 +3,7 @@ import CircleX from 'lucide-react-native/icons/circle-x'
 import {observer} from 'mobx-react-lite'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {IconButton} from '@/component/basics/icon-button'
+import {Swatch} from '@/component/basics/swatch'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -12,7 +13,7 @@ import type {ColorCardDetailStore} from './colorCardDetailStore'
 import {openColorNumber} from './colorCardEditScreen'
 import {type ColorNumber, hexColorOf} from './entries'
 
-const {colors, radius, border} = DefaultTheme
+const {colors, radius} = DefaultTheme
 const gap = 10
 
 type Props = {store: ColorCardDetailStore; colorCardId: string}
@@ -56,7 +57,7 @@ function ColorTile({color, onPress, onToggle}: TileProps) {
     <View style={styles.cell}>
       <View style={styles.tile}>
         <Pressable role="button" onPress={onPress} style={({pressed}) => [styles.name, pressed && {opacity: 0.6}]}>
-          <View style={[styles.swatch, {backgroundColor: hexColorOf(color)}]} />
+          <Swatch color={hexColorOf(color)} size={24} style={{borderRadius: 4}} />
           <Txt size={13} numberOfLines={2} style={{flex: 1}}>
             {codeName}
           </Txt>
@@ -83,5 +84,4 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryGroupBackgroundColor,
   },
   name: {flex: 1, height: 44, flexDirection: 'row', alignItems: 'center', gap: 8, paddingLeft: 10},
-  swatch: {width: 24, height: 24, borderRadius: 4, borderWidth: border.borderWidth, borderColor: colors.grayColor},
 })

@@ -2,6 +2,7 @@ import Trash2 from 'lucide-react-native/icons/trash-2'
 import {observer} from 'mobx-react-lite'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
+import {Swatch} from '@/component/basics/swatch'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
@@ -80,7 +81,7 @@ const Chip = ({num, name, swatch}: Omit<UsageChip, 'key'>) => (
     <Txt size={12} figures color={colors.secondaryInfoColor}>
       {num}
     </Txt>
-    {!!swatch && <View style={[styles.swatch, {backgroundColor: swatch}]} />}
+    {!!swatch && <Swatch color={swatch} size={8} />}
     <Txt size={12} figures color={name ? colors.secondaryInfoColor : colors.redColor} style={{flexShrink: 1}}>
       {name ?? '色号'}
     </Txt>
@@ -109,12 +110,5 @@ const styles = StyleSheet.create({
     paddingVertical: 2,
     borderRadius: radius.radiusXs,
     backgroundColor: colors.primaryGroupBackgroundColor,
-  },
-  swatch: {
-    width: 8,
-    height: 8,
-    borderRadius: 4,
-    borderWidth: DefaultTheme.border.borderWidth,
-    borderColor: DefaultTheme.colors.grayColor,
   },
 })

@@ -5,6 +5,7 @@ import {StyleSheet, View} from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {Swatch} from '@/component/basics/swatch'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
@@ -85,7 +86,7 @@ const Fabric = observer(({fabric, unit}: {fabric: FabricAtHand; unit: string}) =
       <View style={{flex: 1, gap: 2}}>
         <Txt numberOfLines={1}>{[code, name].filter(Boolean).join(' | ')}</Txt>
         <View style={{flexDirection: 'row', alignItems: 'center', gap: 4}}>
-          {!!color && <View style={[styles.swatch, {backgroundColor: color}]} />}
+          {!!color && <Swatch color={color} size={12} style={{borderRadius: 3}} />}
           <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
             {[colorName, provider].filter(Boolean).join(' · ')}
           </Txt>
@@ -116,12 +117,5 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingHorizontal: r(12),
     paddingVertical: 8,
-  },
-  swatch: {
-    width: 12,
-    height: 12,
-    borderRadius: 3,
-    borderWidth: DefaultTheme.border.borderWidth,
-    borderColor: DefaultTheme.colors.grayColor,
   },
 })

@@ -1,4 +1,5 @@
 import {StyleSheet, View} from 'react-native'
+import {Swatch} from '@/component/basics/swatch'
 import {Chip} from '@/component/basics/tag'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -41,7 +42,7 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
           <View style={styles.specs}>
             {isFabric ? (
               <>
-                <View style={[styles.dot, {backgroundColor: qzCaption.colorNumHex}]} />
+                <Swatch color={qzCaption.colorNumHex} size={12} />
                 {!!qzCaption.colorId && <Chip text={qzCaption.colorId} />}
               </>
             ) : (
@@ -64,11 +65,4 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
 const styles = StyleSheet.create({
   picture: {width: 72, height: 72, borderRadius: 4},
   specs: {flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: 6},
-  dot: {
-    width: 12,
-    height: 12,
-    borderRadius: 6,
-    borderWidth: DefaultTheme.border.borderWidth,
-    borderColor: DefaultTheme.colors.grayColor,
-  },
 })

@@ -3,6 +3,7 @@ import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
+import {Swatch} from '@/component/basics/swatch'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {StepperInput} from '@/component/forms/stepper-input'
@@ -63,7 +64,7 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
   const backgroundColor = hexColorKey ? valueAtPath(data, hexColorKey) : data.color || data.hexColor
   return (
     <View style={styles.fabricColor}>
-      <View style={[styles.swatch, {backgroundColor}]} />
+      <Swatch color={backgroundColor} size={8} />
       <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
         {textOf(valueAtPath(data, key))}
       </Txt>
@@ -121,13 +122,6 @@ export const GroupCell = observer((props: GroupCellProps) => {
 
 const styles = StyleSheet.create({
   fabricColor: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4},
-  swatch: {
-    width: 8,
-    height: 8,
-    borderRadius: 4,
-    borderWidth: DefaultTheme.border.borderWidth,
-    borderColor: DefaultTheme.colors.grayColor,
-  },
   stepper: {height: 30, alignSelf: 'center'},
   text: {textAlign: 'center'},
 })
