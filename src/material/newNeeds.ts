@@ -2,7 +2,7 @@ import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 
 /**
- * Asks whether to buy by what the style takes now. Whoever wants that never goes on with the old needs only because an
+ * Asks whether to buy or hand out by what the style takes now. Whoever wants that never goes on with the old needs only because an
  * answer was lost.
  */
 export async function offerNewNeeds(material: '面料' | '辅料', take: () => Promise<unknown>) {

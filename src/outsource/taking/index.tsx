@@ -1,6 +1,5 @@
 import {when} from 'mobx'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {AlertModal} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {leaveLayer, topLayer} from '@/component/dialogs/overlay/layers'
 import type {Id} from '@/component/screens/edit-screen'
@@ -9,26 +8,18 @@ import {editSheet, tabSheet} from '@/component/screens/edit-sheet'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {EventTypes, emitter} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
+import {offerNewNeeds} from '@/material'
 import {PrintApi} from '@/print/printApi'
 import {printConfigId} from '../printing'
 import {Materials} from './materials'
 import {TakeMaterialStore, type TakingParams} from './takeMaterialStore'
 
-/** Asked while the plan's own lines load; what is new comes after them. */
+/** What is new takes the place of the plan's own lines, once these are there. */
 async function checkNeeds(store: TakeMaterialStore) {
   const changed = await busy(store.checkFabricChanged, {quiet: true})
   if (!changed?.value) return
-  const kind = store.isAccessories ? '辅料' : '面料'
-  let wantsNew = false
-  await AlertModal.alert({
-    title: `${kind}修改提醒`,
-    message: `${kind}用量信息已修改\n 确认是否按新用量信息进行操作`,
-    maskClosable: true,
-    buttons: [{text: '使用旧用量'}, {text: '使用新用量', onPress: () => (wantsNew = true)}],
-  })
-  if (!wantsNew) return
   await when(() => store.isReady)
-  await busy(store.updateFabricChangedData)
+  await offerNewNeeds(store.isAccessories ? '辅料' : '面料', store.updateFabricChangedData)
 }
 
 async function print(billId: Id, isAccessories: boolean) {

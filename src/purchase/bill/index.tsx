@@ -12,9 +12,16 @@ import type {At} from '@/component/screens/screen'
 import {EventTypes, emitter, orUnsure} from '@/core/events'
 import {numberUtil} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
-import {AirGapField, type ColumnName, chooseGoods, type LineRow, MaterialCards, pickMaterialLines} from '@/material'
+import {
+  AirGapField,
+  type ColumnName,
+  chooseGoods,
+  type LineRow,
+  MaterialCards,
+  offerNewNeeds,
+  pickMaterialLines,
+} from '@/material'
 import {shareBill} from '@/shell/share/shareBill'
-import {offerNewNeeds} from '../newNeeds'
 import {PurchaseBillStore} from './purchaseBillStore'
 
 type BillAt = At<PurchaseBillStore>
