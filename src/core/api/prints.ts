@@ -1,4 +1,6 @@
+import {useGlobalData} from '@/core/inject'
 import {isUnanswered} from '@/core/request/errors'
+import {UserStore} from '@/core/session/userStore'
 
 /** Somebody who prints the same later wants it once more. */
 const soon = 10 * 60_000
@@ -14,7 +16,7 @@ const isPrint = (asked: object = {}) =>
 export async function printingOnce<T>(asked: {jsonParam?: object}, send: (asked: object) => Promise<T>): Promise<T> {
   if ('hashKey' in asked || (!isPrint(asked) && !isPrint(asked.jsonParam))) return send(asked)
   const print = JSON.stringify(asked)
-  const hashKey = lost.get(print) ?? `print_${Date.now()}_${Math.random()}`
+  const hashKey = lost.get(print) ?? useGlobalData(UserStore).getHashKey()
   try {
     const answer = await send({...asked, hashKey})
     lost.delete(print)

@@ -12,7 +12,6 @@ import {SkuQuantityGridView, SkuQuantityStore} from '@/component/quantities/sku-
 import {ProductApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import type {Id} from '@/core/material/record'
-import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
 
@@ -24,7 +23,6 @@ type Given = {productInfo: ColorsAndSizes; skusMap: PrintBarcodeSKUMap}
 @store
 export class StyleBarcodePrintStore extends SkuQuantityStore {
   skusMap: PrintBarcodeSKUMap = new Map()
-  private saveKey = new SaveKey()
 
   constructor(
     private productApi: ProductApi,
@@ -46,12 +44,7 @@ export class StyleBarcodePrintStore extends SkuQuantityStore {
       return skuId ? [{skuId, printNum}] : []
     })
     if (!details.length) throw new Error('请输入需要打印的数量')
-    // Pressed again after a lost answer, hundreds of labels aren't printed twice.
-    await this.saveKey.send({
-      content: () => ({printConfigId, details}),
-      post: (jsonParam, hashKey) => this.productApi.printBarCode({jsonParam, hashKey}),
-      change() {},
-    })
+    await this.productApi.printBarCode({jsonParam: {printConfigId, details}})
   }
 }
 
