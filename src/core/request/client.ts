@@ -98,17 +98,16 @@ export class RequestClient {
     const inAddress = {...options.urlParams, ...(urlParams as Params | undefined)}
     const begun = Date.now()
     let last: Attempt = {}
-    let left = options.repeatTimes ?? config.repeatTimes
-    let lost = 0
-    while (true) {
+    const repeatTimes = options.repeatTimes ?? config.repeatTimes
+    for (let repeated = 0; ; repeated++) {
       const {server} = this
       last = await this.attempt(method, path, sent, {...options, urlParams: inAddress})
       if (!last.error || last.error.type === NetErrorType.cancelled) break
       // Of several requests that fail together only the first moves on. A full address is somebody else's server.
       if (noAnswer.includes(last.error.type) && server === this.server && !isFullAddress(path)) this.server++
-      // Not after a timeout: the user has waited long enough.
-      if (options.onlyReads && last.error.type === NetErrorType.network && ++lost <= 2) continue
-      if (--left < 0) break
+      // After a timeout the user has waited long enough.
+      const isFree = options.onlyReads && last.error.type === NetErrorType.network
+      if (repeated >= repeatTimes + (isFree ? 2 : 0)) break
     }
     const {answer, status, error} = last
     config.logInterceptor({
