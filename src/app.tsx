@@ -41,8 +41,7 @@ const LaunchSwitch = observer(() => {
   const userStore = useGlobalData(UserStore)
   const {launchState} = userStore
   useSession(userStore, launchState)
-  usePrintingInForeground()
-  useFreshParameters()
+  useForeground()
   if (launchState === AppLaunchState.AppLaunchStateLogIn) return <AppMain />
   const Face = launchState && faces[launchState]
   // It opens no other screen. To make a navigator for it alone would take a slow phone a tenth of a second.
@@ -64,27 +63,22 @@ function useSession(userStore: UserStore, launchState?: AppLaunchState) {
   }, [userStore, launchState])
 }
 
-function usePrintingInForeground() {
+/**
+ * In the background printers are left to others. Phones are seldom restarted: what was switched on or off meanwhile holds
+ * when the app is seen again.
+ */
+function useForeground() {
   useEffect(() => {
     const listener = AppState.addEventListener('change', state => {
       const isActive = state === 'active'
       qxlog(isActive ? 'App has come to the foreground!' : 'App has come to the enterBack!')
       const printSvc = useGlobalData(AppPrintSvc)
-      if (isActive) printSvc.connectInForeground()
-      else printSvc.disConnectInBackground()
-    })
-    return () => listener.remove()
-  }, [])
-}
-
-/** Phones are seldom restarted: what was switched on or off meanwhile holds when the app is seen again. */
-function useFreshParameters() {
-  useEffect(() => {
-    const listener = AppState.addEventListener('change', state => {
-      if (state !== 'active' || !useGlobalData(UserStore).user.sessionId) return
-      useGlobalData(BizParamsStore)
-        .fetchBizParam()
-        .catch(error => qxlog(`fetchBizParam ${error.message}`))
+      if (!isActive) return printSvc.disConnectInBackground()
+      printSvc.connectInForeground()
+      if (useGlobalData(UserStore).user.sessionId)
+        useGlobalData(BizParamsStore)
+          .fetchBizParam()
+          .catch(error => qxlog(`fetchBizParam ${error.message}`))
     })
     return () => listener.remove()
   }, [])
