@@ -16,7 +16,7 @@ import {editSheet} from '@/component/screens/edit-sheet'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {DateUtils} from '@/core/date'
-import {EventTypes, emitter} from '@/core/events'
+import {EventTypes, emitter, orUnsure} from '@/core/events'
 import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -73,18 +73,8 @@ const ProduceRecordView = withLocalStore<Props>(
     const now: RecordRow = store.record ?? record
     const isVoid = isVoided(now)
 
-    async function work() {
-      try {
-        await store.invalid()
-      } catch (error) {
-        // It may be void all the same: the answer was lost, or somebody else was first.
-        store.refresh()
-        emitter.emit(EventTypes.UnansweredSaveEvent)
-        throw error
-      }
-    }
     async function invalidate() {
-      if (!(await ifSure('确认作废吗', work))) return
+      if (!(await ifSure('确认作废吗', () => orUnsure(store.invalid)))) return store.refresh()
       tellOthers()
       close()
     }
