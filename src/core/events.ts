@@ -36,6 +36,14 @@ export const emitter = {
   },
 }
 
+/** One answer to several events. Answers how to stop listening, as an effect does. */
+export function onEvents(events: (EventTypes | undefined)[], handler: Handler) {
+  const heard = events.flatMap(event => event ?? []).map(event => emitter.addListener(event, handler))
+  return () => {
+    for (const listener of heard) listener.remove()
+  }
+}
+
 /** What makes a record void, ends or disables it may have done so all the same: the answer was lost, or somebody was first. */
 export async function orUnsure<T>(work: () => Promise<T>): Promise<T> {
   try {

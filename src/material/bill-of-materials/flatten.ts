@@ -29,20 +29,17 @@ export const factsOf = (material: ChosenMaterial, unitKey: string, docSvc: Pictu
 export type Loss = {overall: string; isForAll: boolean}
 const lossOf = ({overall, isForAll}: Loss, own?: Numeric) => (isForAll ? overall : (own ?? overall))
 
-/** One list for each colour, numbered from 1; empty for a colour that uses nothing. `unset` stands for no usage at all. */
+/** One list for each colour, numbered from 1; empty for a colour that uses nothing. */
 function linesOf<Line>(
   usages: UsageMap,
   colors: SpecItem[],
-  linesFor: (entry: MaterialUsageEntry, detail: UsageDetail, color: SpecItem) => Line[],
-  unset: UsageDetail[] = [],
+  linesFor: (entry: MaterialUsageEntry, color: SpecItem) => Line[],
 ) {
   const lists = new Map(
     [...usages].flatMap(([id, entries]) => {
       const color = colors.find(color => color.id === id)
       if (!color) return []
-      const lines = [...entries.values()].flatMap(entry =>
-        (entry.details.length ? entry.details : unset).flatMap(detail => linesFor(entry, detail, color)),
-      )
+      const lines = [...entries.values()].flatMap(entry => linesFor(entry, color))
       const place = {productSpec1Id: id, productColorName: color.name}
       return [[id, lines.map((line, i) => ({...line, ...place, showOrder: i + 1}))]]
     }),
@@ -51,30 +48,25 @@ function linesOf<Line>(
 }
 
 export const fabricLines = (usages: UsageMap, colors: SpecItem[], loss: Loss, docSvc: Pictures): FabricUsageLine[][] =>
-  linesOf(
-    usages,
-    colors,
-    ({materialInfo}, detail, color) => {
-      const {spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName, attrition: ownLoss} = detail
+  linesOf(usages, colors, ({materialInfo, details}, color) => {
+    // A fabric that nobody has set would be gone without a word.
+    const set: UsageDetail[] = details.length ? details : [{}]
+    return set.map(({spec1Id, spec1, colorHex, num, dosageArea, dosageAreaName, attrition: ownLoss}) => {
       const material = [materialInfo.code, materialInfo.name].filter(Boolean).join(',')
       if (!spec1Id) throw new Error(`请维护【${color.name}】【${material}】的色号信息`)
-      return [
-        {
-          ...factsOf(materialInfo, 'numUnit', docSvc),
-          fabricId: materialKey(materialInfo),
-          colorId: spec1Id,
-          colorCode: spec1,
-          colorHex,
-          dosage: usageText(num),
-          attrition: lossOf(loss, ownLoss),
-          dosageArea,
-          dosageAreaName,
-        },
-      ]
-    },
-    // A fabric that nobody has set would be gone without a word.
-    [{}],
-  )
+      return {
+        ...factsOf(materialInfo, 'numUnit', docSvc),
+        fabricId: materialKey(materialInfo),
+        colorId: spec1Id,
+        colorCode: spec1,
+        colorHex,
+        dosage: usageText(num),
+        attrition: lossOf(loss, ownLoss),
+        dosageArea,
+        dosageAreaName,
+      }
+    })
+  })
 
 export const accessoriesLines = (
   usages: UsageMap,
@@ -82,24 +74,26 @@ export const accessoriesLines = (
   loss: Loss,
   docSvc: Pictures,
 ): AccessoriesUsageLine[][] =>
-  linesOf(usages, colors, ({materialInfo}, {spec1Id, spec1, spec2Id, spec2, num, nums, attrition: ownLoss}) => {
-    const line = {
-      ...factsOf(materialInfo, 'numUnitIds', docSvc),
-      accessoriesId: materialKey(materialInfo),
-      spec1Id,
-      spec1,
-      spec2Id,
-      spec2,
-      attrition: lossOf(loss, ownLoss),
-    }
-    if (!nums) return [{...line, dosage: usageText(num)}]
-    return nums.map(({id, name, num}) => ({
-      ...line,
-      productSpec2Id: id,
-      productSpec2Name: name,
-      dosage: usageText(num),
-    }))
-  })
+  linesOf(usages, colors, ({materialInfo, details}) =>
+    details.flatMap(({spec1Id, spec1, spec2Id, spec2, num, nums, attrition: ownLoss}) => {
+      const line = {
+        ...factsOf(materialInfo, 'numUnitIds', docSvc),
+        accessoriesId: materialKey(materialInfo),
+        spec1Id,
+        spec1,
+        spec2Id,
+        spec2,
+        attrition: lossOf(loss, ownLoss),
+      }
+      if (!nums) return [{...line, dosage: usageText(num)}]
+      return nums.map(({id, name, num}) => ({
+        ...line,
+        productSpec2Id: id,
+        productSpec2Name: name,
+        dosage: usageText(num),
+      }))
+    }),
+  )
 
 /** Every colour needs fabric, and the yarns of one come to 100 %. */
 export function checkFabrics(

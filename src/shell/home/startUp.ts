@@ -5,7 +5,7 @@ import {Platform} from 'react-native'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {leaveAfterClosing} from '@/component/dialogs/overlay/layers'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
-import {EventTypes, emitter} from '@/core/events'
+import {EventTypes, onEvents} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {onBack} from '@/platform/back'
 import {hideSplash} from '@/platform/splash'
@@ -31,13 +31,11 @@ export function useStartUp(store: HomeStore) {
     refreshAll(store)
     const stopBack =
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
-    const events = [EventTypes.RefreshProducePlanListEvent, EventTypes.UnansweredSaveEvent].map(event =>
-      emitter.addListener(event, () => {
-        qxlog('==========emitterFetchProducePlan')
-        // Whoever has saved something works on: no busy sign stands before the next question.
-        refreshFigures(store)
-      }),
-    )
+    const stopListening = onEvents([EventTypes.RefreshProducePlanListEvent, EventTypes.UnansweredSaveEvent], () => {
+      qxlog('==========emitterFetchProducePlan')
+      // Whoever has saved something works on: no busy sign stands before the next question.
+      refreshFigures(store)
+    })
     // The first plans are asked for before the parameter is known.
     const stopWatching = reaction(
       () => store.planFlags,
@@ -48,7 +46,7 @@ export function useStartUp(store: HomeStore) {
     printSvc.setBlePrintConfig()
     printSvc.getConfigAndSyncPrinterMac()
     return () => {
-      for (const event of events) event.remove()
+      stopListening()
       stopWatching()
       stopBack?.()
     }

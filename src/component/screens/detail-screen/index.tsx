@@ -12,7 +12,7 @@ import {NavigationHeader} from '@/component/screens/navigation-header'
 import {told, useAt} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
 import {useLoading} from '@/component/screens/screen/useLoading'
-import {EventTypes, emitter} from '@/core/events'
+import {EventTypes, onEvents} from '@/core/events'
 import {valueAtPath} from '@/core/fieldPath'
 import {withLocalStore} from '@/core/inject'
 import {Cards, Head} from './cards'
@@ -34,17 +34,14 @@ export function detailScreen<S extends DetailStore>(Store: new (...args: any[]) 
     const id = valueAtPath(params, idAt)
     const {reload, failure} = useLoading(() => store.open(id))
     const at = {...plain, reload}
-    const {refreshesOn = EventTypes.UnansweredSaveEvent} = table
-    useEffect(() => {
-      // Quietly: the user is busy with the screen that has told it.
-      const again = () => void busy(() => store.open(id), {quiet: true})
-      const heard = [...new Set([refreshesOn, EventTypes.UnansweredSaveEvent])].map(event =>
-        emitter.addListener(event, again),
-      )
-      return () => {
-        for (const listener of heard) listener.remove()
-      }
-    }, [refreshesOn])
+    useEffect(
+      () =>
+        onEvents([table.refreshesOn, EventTypes.UnansweredSaveEvent], () => {
+          // Quietly: the user is busy with the screen that has told it.
+          void busy(() => store.open(id), {quiet: true})
+        }),
+      [],
+    )
     const foot = store.record && table.foot?.(at)
     return (
       <Page>
