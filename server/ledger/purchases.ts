@@ -28,6 +28,10 @@ export const awaited = ({who}: Books, material: Material, matIds: number[]): Sql
   where ${name(`${material}Id`)} ${anyOf(matIds)} and orders.flag > 0 and receiptFlag in (0, 1)
     and +orders.factoryId = ${who.factoryId} and line.num > ifnull(progress.num, 0))`
 
+/** Why a unit stays as it is. */
+export const unitIsOrdered = (billNo: string) =>
+  `采购单${billNo}还没有收完，改后数量会按另一个单位计算。请先入库或终结它`
+
 /** For one plan: ordered, and received with or without an order. In the purchase unit. */
 export const boughtFor = (db: Db, material: Material, planId: number) => {
   const total = (table: string) => sql`(select ifnull(sum(totalNum), 0) from ${name(`${material}${table}`)}

@@ -1,4 +1,5 @@
 import {DictCodes} from '@/core/enums'
+import {unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {text} from '../../store/fields'
@@ -87,23 +88,31 @@ parameter.rules = {
     const choices = inputType === toggle ? ['0', '1'] : opts?.(books).map(option => option.optVal)
     if (choices && !choices.includes(val ?? '')) throw new Refusal(`${name}没有这个选项`)
     if (once && old && old.val !== val) throw new Refusal(`${name}确定后不能修改`)
-    const isCounted = code === 'fabric_base_num_unit' && val !== old?.val && hasFabric(books)
-    if (isCounted) throw new Refusal('已有面料库存，不能更改库存单位')
-    const isSwitched = (val === '1') !== (old?.val === '1')
-    if (code === 'enable_fabric_batch_stock' && val !== '1' && hasBatches(books))
-      throw new Refusal('还有分批次的面料库存，不能关闭')
-    if (code === 'enable_fabric_pur_in_unit_conversion' && isSwitched && hasOtherUnits(books))
-      throw new Refusal('已有面料库存按其他单位计数，不能更改换算设置')
-    const ordered = code === 'enable_accessories_pur_in_unit_conversion' && isSwitched && orderedInOtherUnits(books)
-    if (ordered) throw new Refusal(`采购单${ordered.billNo}还没有收完，改后数量会按另一个单位计算。请先入库或终结它`)
-    const priced = code === 'enable_accessories_pur_in_unit_conversion' && val !== '1' && pricedInOtherUnits(books)
-    if (priced)
-      throw new Refusal(
-        `辅料“${priced.name}”的价格按采购单位计算，关闭后会变成另一个单位的价格。请先把它的采购单位改成库存单位，并核对价格`,
-      )
+    const isOn = val === '1'
+    const isChanged = inputType === toggle ? isOn !== (old?.val === '1') : val !== old?.val
+    const obstacle = isChanged && obstacles[code]?.(books, isOn)
+    if (obstacle) throw new Refusal(obstacle)
+  },
+}
+
+/** What speaks against changing a parameter now. */
+const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => string | false | undefined>> = {
+  produce_plan_replenish_mode(books, isOn) {
     // Nothing would show them any more.
-    const waiting = code === 'produce_plan_replenish_mode' && val === '1' ? plansWaiting(books) : 0
-    if (waiting) throw new Refusal(`还有${waiting}张生产计划未生效，请先让它们生效或作废`)
+    const waiting = isOn && plansWaiting(books)
+    return !!waiting && `还有${waiting}张生产计划未生效，请先让它们生效或作废`
+  },
+  fabric_base_num_unit: books => hasFabric(books) && '已有面料库存，不能更改库存单位',
+  enable_fabric_batch_stock: (books, isOn) => !isOn && hasBatches(books) && '还有分批次的面料库存，不能关闭',
+  enable_fabric_pur_in_unit_conversion: books => hasOtherUnits(books) && '已有面料库存按其他单位计数，不能更改换算设置',
+  enable_accessories_pur_in_unit_conversion(books, isOn) {
+    const ordered = orderedInOtherUnits(books)
+    if (ordered) return unitIsOrdered(ordered.billNo)
+    const priced = !isOn && pricedInOtherUnits(books)
+    return (
+      priced &&
+      `辅料“${priced.name}”的价格按采购单位计算，关闭后会变成另一个单位的价格。请先把它的采购单位改成库存单位，并核对价格`
+    )
   },
 }
 

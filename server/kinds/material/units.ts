@@ -1,5 +1,5 @@
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
-import {awaited} from '../../ledger/purchases'
+import {awaited, unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
@@ -33,5 +33,5 @@ export function refuseRelabelling(books: Books, material: 'fabric' | 'accessorie
   const ordered = isOther('purchaseUnit') && books.db.get(sql`select id from ${awaited(books, material, [now.id])}`)
   if (!ordered) return
   const {billNo} = books.find(`${material}PurOrder`, ordered.id)
-  throw new Refusal(`采购单${billNo}还没有收完，改后数量会按另一个单位计算。请先入库或终结它`)
+  throw new Refusal(unitIsOrdered(billNo))
 }
