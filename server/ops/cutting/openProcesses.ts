@@ -1,10 +1,14 @@
 import {processCells} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {idsIn} from '../../store/fields'
 import type {RecordOf} from '../../store/kind'
+import {hasAny} from '../../store/list'
 
 type Ahead = {id: number; name: string; sent: number; received: number}
+
+const isDoneHere = ({db, who}: Books, processId: number) =>
+  !!db.get(sql`select 1 from staff
+    where factoryId = ${who.factoryId} and staffType = 2 and flag = 1 and ${hasAny('processIds', [processId])} limit 1`)
 
 /**
  * The processes for which a waiting bundle can be handed out, the nearest first. Outsourced work names colours and sizes
@@ -19,11 +23,9 @@ export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {id: nu
       left join ${processCells(sql`= ${producePlanId}`)} cell
         on cell.processId = process.id and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}
     where billId = ${producePlanId} group by line.id order by line.id`)
-  const workers = books.where('staff', {staffType: 2, flag: 1})
-  const doneHere = new Set(workers.flatMap(worker => idsIn(worker.processIds)))
   const open = []
   for (const {id, name, sent, received} of ahead.slice(ahead.findIndex(({id}) => id === currentProcessId))) {
-    const isHere = !sent || doneHere.has(id)
+    const isHere = !sent || isDoneHere(books, id)
     if (isHere) open.push({id, name})
     if (isHere && !received) break
   }
