@@ -176,7 +176,19 @@ function refuseShortage(db: Db, change: Row, nameOf: Name) {
   if (left >= 0) return
   const goods = namesOf([change.matId, change.spec1, change.spec2], nameOf)
   const batch = change.batchNo && ` 批次${change.batchNo}`
-  throw new Refusal(`“${nameOf(change.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}`, 'no_stock')
+  const elsewhere = change.batchNo ? '' : otherBatches(db, change)
+  throw new Refusal(
+    `“${nameOf(change.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}${elsewhere}`,
+    'no_stock',
+  )
+}
+
+/** Whoever hasn't heard yet that fabric is kept by batch sees enough of it, and asks for what has none. */
+function otherBatches(db: Db, {factoryId, matId, spec1, spec2, holder, quality}: Row) {
+  const names = db.get(sql`select group_concat(batchNo, '、') names from stock where factoryId = ${factoryId}
+    and matId = ${matId} and spec1 = ${spec1} and spec2 = ${spec2} and holder = ${holder} and quality = ${quality}
+    and batchNo <> '' and num > 0`)?.names
+  return names ? `。批次${names}里还有，请重新选择批次` : ''
 }
 
 /** What was paid and given up has the bill's sign and stays within it, whether a payment or the bill was changed. */

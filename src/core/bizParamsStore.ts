@@ -29,15 +29,20 @@ export type MaterialTitle = string | ((main: string) => string)
 
 const baseNumUnitKey = 'fabricBaseNumUnit'
 
+/** Somebody may set them on another phone: older ones are asked for anew. */
+const freshFor = 60_000
+
 /** Switches of the whole app. A parameter's value is a text: "1" is on, the number 1 is not. */
 @singletonStore
 export class BizParamsStore {
   systemParamMap = new Map<string, any>()
+  private readAt = Date.now()
 
   constructor(private userApi: UserApi) {}
 
   async fetchBizParam() {
     await this.fetchBizParamByCode(Object.values(BizParam).join(','))
+    this.readAt = Date.now()
   }
   async fetchSysParam() {
     await this.fetchSysParamByCode(Object.values(SysParam).join(','))
@@ -69,6 +74,18 @@ export class BizParamsStore {
     if (!useGlobalData(UserStore).user.sessionId) return
     if (!this.systemParamMap.size) await this.fetchBizParam()
     if (!this.systemParamMap.has(baseNumUnitKey)) await this.fetchFabricBaseNumUnit()
+    // Nobody waits for what will hardly have changed.
+    if (Date.now() - this.readAt > freshFor) this.refresh()
+  }
+
+  /** What was set on another phone meanwhile holds here too; without a network the old values do. */
+  async refresh() {
+    if (!useGlobalData(UserStore).user.sessionId) return
+    try {
+      await Promise.all([this.fetchBizParam(), this.fetchFabricBaseNumUnit()])
+    } catch (error) {
+      qxlog(`refresh of parameters: ${error instanceof Error ? error.message : error}`)
+    }
   }
 
   private keep(values: [string, unknown][]) {

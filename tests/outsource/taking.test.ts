@@ -106,14 +106,19 @@ test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it
 })
 
 test('fabric that is kept by batches goes out by batch, and one colour comes back in several', async () => {
-  app.books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
-  await useGlobalData(BizParamsStore).fetchBizParam()
-  for (const batchNo of ['A7', 'B2']) buy(full, 30, batchNo)
   const take = async () => {
     const store = await sheet()
     await choose(store, 'providerId', factory)
     return store
   }
+  const early = await take()
+  app.books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  for (const batchNo of ['A7', 'B2']) buy(full, 30, batchNo)
+  // A phone that hasn't heard of it asks for what has no batch, and hears of it then.
+  const [line] = early.materialLines.rows
+  if (line) early.materialLines.set(line, 'num', '8')
+  await expect(early.save()).rejects.toThrow('批次A7、B2里还有')
+  expect(columnOf(early, 'batchNo')).toEqual(['A7', 'B2'])
   const store = await take()
   expect([columnOf(store, 'batchNo'), columnOf(store, 'num')]).toEqual([
     ['A7', 'B2'],

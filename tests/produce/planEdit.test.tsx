@@ -147,6 +147,8 @@ test('where a style has one plan, further orders are added to it', async () => {
   await late.chooseStyle()
   late.quantities.set(cell, '8')
   const newest = newPlan(1)
+  // Nor has its phone heard that styles have one plan only.
+  useGlobalData(BizParamsStore).updateParam(BizParam.replenishMode, '0')
   await expect(late.save()).rejects.toThrow('补到那张计划单')
   await late.save()
   expect(ordered().at(-1)).toEqual({planId: newest, num: 8, flag: 1})

@@ -11,6 +11,7 @@ import {MaterialCards} from '@/material'
 import {entryOrDetail} from '../goods/entryOrDetail'
 import {withBatch} from '../goods/goodsBillStore'
 import {GoodsDetailStore, goodsCards} from '../goods/goodsDetail'
+import {stockUnit} from '../goods/stockUnit'
 import {InvAdjustDetailStore} from './invAdjustDetailStore'
 
 export {InvAdjustChooseMatScreen} from './chooseMaterials'
@@ -24,6 +25,7 @@ const Lines = observer(({store}: {store: InvAdjustDetailStore}) => (
     materialType={store.materialType}
     columns={() => withBatch(store.materialType, ['invNum', 'num'])}
     looks={looks}
+    side={stockUnit}
     canReturn
     hasBatches={store.isEnableBatchNo}
     hasStockedBatches

@@ -1,4 +1,3 @@
-import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
 import {DetailStore} from '@/component/screens/detail-screen'
 import {DocSvc} from '@/core/doc/docSvc'
@@ -8,6 +7,7 @@ import {type GoodsRow, lineOfGoods} from '@/core/material/goodsLine'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {type ColumnLooks, type ColumnName, MaterialGroup, MaterialLines} from '@/material'
 import {withBatch} from './goodsBillStore'
+import {stockUnit} from './stockUnit'
 
 /** A bill about goods in a warehouse, to read. Subclasses carry `@store`. */
 export abstract class GoodsDetailStore<Row extends object = GoodsRow> extends DetailStore<any, Row> {
@@ -45,7 +45,7 @@ export function goodsCards(store: GoodsDetailStore<any>, {title, columns = ['num
         materialType={materialType}
         columns={() => withBatch(materialType, columns)}
         looks={looks}
-        side={([line]) => !!line?.stockUnitName && <Txt size={12}>单位：{line.stockUnitName}</Txt>}
+        side={stockUnit}
       />
     ),
   }))

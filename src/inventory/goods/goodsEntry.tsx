@@ -3,6 +3,7 @@ import type {ComponentProps} from 'react'
 import {DashedButton} from '@/component/basics/dashed-button'
 import {Group} from '@/component/basics/group'
 import {MaterialCards} from '@/material'
+import {stockUnit} from './stockUnit'
 
 type Props = Omit<ComponentProps<typeof MaterialCards>, 'canRemove'> & {
   title: string
@@ -20,7 +21,7 @@ export const GoodsEntry = observer(({title, addTitle, onAdd, ...cards}: Props) =
       <Group title={groups.length ? `${title}　共${groups.length}款 总数${totalNum}` : title}>
         {!isRead && <DashedButton hasPlus title={addTitle} onPress={onAdd} />}
       </Group>
-      <MaterialCards {...cards} canRemove={!isRead} />
+      <MaterialCards {...cards} side={stockUnit} canRemove={!isRead} />
     </>
   )
 })

@@ -8,6 +8,7 @@ import {EventTypes, emitter} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {MaterialCards, read} from '@/material'
 import {withBatch} from '../goods/goodsBillStore'
+import {stockUnit} from '../goods/stockUnit'
 import {InvOutDetailStore} from './invOutDetailStore'
 
 export {invInoutTypeName} from './kinds'
@@ -22,6 +23,7 @@ const Lines = observer(({store}: {store: InvOutDetailStore}) => (
     materialType={store.materialType}
     columns={() => withBatch(store.materialType, ['dosage', 'invNum', 'num'])}
     looks={looks}
+    side={stockUnit}
     hasBatches={store.isEnableBatchNo}
   />
 ))

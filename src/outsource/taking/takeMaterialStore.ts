@@ -176,7 +176,10 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   protected async refreshStock() {
     const [rule, invId, providerId] = (['accessoriesTakenStrategy', 'invId', 'providerId'] as const).map(this.chosenIn)
     const {lines, stock} = await this.fetchNeeds(Number(rule ?? 0), invId)
-    if (!this.isBack) this.materialLines.setStock(stock, this.isEnableBatchNo)
+    // Fabric is kept by batch since the sheet was opened.
+    const isOther = !this.isBack && this.isEnableBatchNo && this.materialLines.rows.some(({batchNo}) => !batchNo)
+    if (isOther) this.showNeeds({lines, stock})
+    else if (!this.isBack) this.materialLines.setStock(stock, this.isEnableBatchNo)
     this.showTaken(lines)
     await this.fetchFabricInvNumData(providerId)
   }

@@ -264,7 +264,10 @@ export class ProductionPlanEditStore extends FabricPlanStore {
 
   /** Where a style has one plan only, somebody else may have made it since the style was chosen. */
   private async joinNewPlan() {
-    if (!this.productionByProduct || this.plan || !this.product || !this.isNew || this.isUnsure) return
+    if (this.plan || !this.product || !this.isNew || this.isUnsure) return
+    // A second plan of the style would stay: the factory may have decided on one since the form was opened.
+    await this.bizParamsStore.refresh()
+    if (!this.productionByProduct) return
     const planId = await this.lastPlanOf(this.product.id)
     if (!planId) return
     this.addTo(await this.readPlan(planId))
