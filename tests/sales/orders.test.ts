@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {container} from '@/core/inject'
 import {DeliverDetailStore, DeliverType} from '@/sales/delivery/deliverStore'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
@@ -29,7 +29,7 @@ function shop() {
 }
 
 const choose = (form: {updateItemPropsForKey: (key: any, props: object) => void}, key: string, id: unknown) =>
-  form.updateItemPropsForKey(key, {value: String(id), paramValue: id})
+  form.updateItemPropsForKey(key, {value: String(id ?? ''), paramValue: id})
 
 test('an order is entered by style, changed, and settled for what the server made of it', async () => {
   const {style, clientId, s, m} = shop()
@@ -65,6 +65,37 @@ test('an order is entered by style, changed, and settled for what the server mad
   type('favorMoney', '10')
   type('payMoney', '95')
   await expect(desk.save()).rejects.toThrow('实付金额或者待付金额不能为负')
+})
+
+test('whoever changes an order after a lost answer is told that it has left, or that it has not', async () => {
+  const {style, clientId, invId, s} = shop()
+  const {fetch} = globalThis
+  const cases = [
+    [invId, invId],
+    [invId, undefined],
+    [undefined, invId],
+  ]
+  for (const [before, after] of cases) {
+    const store = container.resolve(AddOrderStore)
+    await store.open({})
+    const picked = pickedStyle(style, [])
+    picked.quantities.set(s, '2')
+    store.addStyle(picked)
+    choose(store, 'clientId', clientId)
+    choose(store, 'productInv', before)
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      await fetch(...request)
+      throw new TypeError('lost')
+    })
+    await expect(store.save()).rejects.toThrow('网络')
+    vi.stubGlobal('fetch', fetch)
+    picked.quantities.set(s, '1')
+    choose(store, 'productInv', after)
+    await expect(store.save()).rejects.toThrow('已经保存成功，之后的修改没有保存')
+  }
+  const {books} = app
+  expect(books.where('salesOrder', {}).map(({totalNum}) => totalNum)).toEqual([20_000, 20_000, 20_000])
+  expect(books.where('salesDeliver', {})).toHaveLength(2)
 })
 
 test('of two phones that deliver the last pieces one gets them, and the other is told what is left', async () => {

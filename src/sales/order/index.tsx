@@ -23,7 +23,11 @@ const chooseStyles = ({store, navigation}: At<AddOrderStore>) =>
     selectSKU: () => store.selectedProductCount,
     async selectedHandler(row: Picked) {
       const pictures = useGlobalData(DocSvc).getImageUrlsByArr(row.qzDocCaptions?.imgIds, row.imgIds)
-      const style = await askQuantities(pickedStyle(row, pictures), () => store.readStock(row.id))
+      const picked = pickedStyle(row, pictures)
+      // More of what is ordered already is sold at the price that was agreed.
+      const ordered = store.lines.find(({id}) => id === row.id)
+      if (ordered) picked.setPrice(ordered.price)
+      const style = await askQuantities(picked, () => store.readStock(row.id))
       if (style) store.addStyle(style)
     },
   })

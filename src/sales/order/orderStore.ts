@@ -52,6 +52,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
     ]
   }
   protected show(data?: {mainBean?: object; details?: any[]}) {
+    this.isFinal = false
     super.show({mainBean: data?.mainBean, details: storedStyles(data?.details ?? [])})
   }
   protected read(id: Id) {
@@ -111,5 +112,10 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   }
   protected write({jsonParam}: SaveRequest) {
     return this.orderApi.updateSalesOrder({jsonParam})
+  }
+  save() {
+    // Goods that leave at once end what can be changed: neither before nor after a lost answer does an edit send them.
+    this.isFinal ||= this.isNew && !!this.itemPropsForKey('productInv', 'paramValue')
+    return super.save()
   }
 }
