@@ -63,7 +63,8 @@ function built(
 /** Nothing can be typed into it. */
 export const read = {type: undefined, batchEdit: undefined}
 
-const specColumns: Record<MaterialType, GroupColumn[]> = {
+/** Of which colour and measure a line is. */
+export const specColumns: Record<MaterialType, GroupColumn[]> = {
   [MaterialType.Fabric]: [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}],
   [MaterialType.Accessories]: [
     {title: '颜色', key: 'spec2', width: 46},
@@ -75,15 +76,20 @@ const specColumns: Record<MaterialType, GroupColumn[]> = {
   ],
 }
 
+/** What each of so many columns behind these is given of a card's width. */
+export function widthBeside(first: GroupColumn[], count: number) {
+  const room = 351 - first.reduce((sum, column) => sum + column.width, 0)
+  // Seven digits in one line.
+  return Math.max(51, Math.floor(room / count))
+}
+
 /** The lines' own columns, by what they show, after those that say of which colour and measure a line is. */
 export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   // With few columns behind it, a measure such as 20×60mm stands in one line.
   const more = names.length > 2 ? 0 : 20
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + more}))
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 32, type: 'custome'}] : []
-  const room = 351 - [...specs, ...removing].reduce((sum, column) => sum + column.width, 0)
-  // Seven digits in one line.
-  const width = Math.max(51, Math.floor(room / names.length))
+  const width = widthBeside([...specs, ...removing], names.length)
   const columns = names.map(name => ({
     key: name,
     width,

@@ -7,7 +7,7 @@ import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {type DetailAt, detailScreen} from '@/component/screens/detail-screen'
 import {numberUtil} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
-import {type LineRow, MaterialHeading} from '@/material'
+import {type LineRow, MaterialHeading, specColumns, widthBeside} from '@/material'
 import {FabricPurchaseDetailStore} from './purchaseDetailStore'
 import {PurinListView} from './purinListView'
 
@@ -17,16 +17,10 @@ const {colors} = DefaultTheme
 
 /** What was bought with its unit, and what came into stock beside it. */
 function columnsOf(store: FabricPurchaseDetailStore, {units, ...line}: LineRow): GroupColumn[] {
-  const {isFabric, isOrder, isEnableBatchNo} = store
+  const {materialType, isOrder, isEnableBatchNo} = store
   const converts = !isOrder && units.isConverted
   const bought = line.purchaseUnitName && `/${line.purchaseUnitName}`
-  const specs: GroupColumn[] = isFabric
-    ? [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}]
-    : [
-        {title: '颜色', key: 'spec2', width: 46},
-        {title: '规格', key: 'spec1', width: 66},
-      ]
-  if (isEnableBatchNo) specs.push({title: '批号', key: 'batchNo', width: 60})
+  const specs = [...specColumns[materialType], ...(isEnableBatchNo ? [{title: '批号', key: 'batchNo', width: 60}] : [])]
   const figures = [
     {title: `采购${bought}`, key: 'num'},
     ...(converts ? [{title: `入库/${line.stockUnitName}`, key: 'stocked'}] : []),
@@ -34,8 +28,8 @@ function columnsOf(store: FabricPurchaseDetailStore, {units, ...line}: LineRow):
     {title: '小计', key: 'total'},
     ...(isOrder ? [{title: `已入库${bought}`, key: 'receiptNum'}] : []),
   ]
-  const room = 351 - specs.reduce((sum, {width}) => sum + width, 0)
-  return [...specs, ...figures.map(column => ({...column, width: Math.floor(room / figures.length)}))]
+  const width = widthBeside(specs, figures.length)
+  return [...specs, ...figures.map(column => ({...column, width}))]
 }
 
 const MaterialGroup = observer(({rows, store}: {rows: LineRow[]; store: FabricPurchaseDetailStore}) => {
