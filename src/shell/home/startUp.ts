@@ -33,8 +33,10 @@ export function useStartUp(store: HomeStore) {
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
     const stopListening = onEvents([EventTypes.RefreshProducePlanListEvent, EventTypes.UnansweredSaveEvent], () => {
       qxlog('==========emitterFetchProducePlan')
-      // Whoever has saved something works on: no busy sign stands before the next question.
-      refreshFigures(store)
+      // Whoever has saved something works on: no busy sign stands before the next question. Below another screen only
+      // the plans are made ready; all is read when home is seen again.
+      if (navigation.isFocused()) refreshFigures(store)
+      else reloadPlans(store)
     })
     // The first plans are asked for before the parameter is known.
     const stopWatching = reaction(
