@@ -3,15 +3,14 @@ import type {Sheet} from '../../docs/document'
 import {publish} from '../../docs/document'
 import {shareCard} from '../../docs/shareCard'
 import {outBillSheet, receiveBillSheet} from '../../docs/workSheets'
-import type {Operations, Right, SignedIn} from '../../operation'
+import {anyFunction, type Operations, type SignedIn} from '../../operation'
 import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {Refusal} from '../../store/refusal'
 import {print, programOf} from '../shell/printing'
 
-const {process, fin, order} = permissionMap.workbench
-const {processOutSource, processOutSourcePurin} = process
+const {process, order} = permissionMap.workbench
 
 /** The factory reads its order on a page that asks for no login, and signs for it there. */
 function share(sent: Sent, books: Books) {
@@ -25,12 +24,12 @@ function share(sent: Sent, books: Books) {
   return {userName: '', path, webPageUrl, miniProgramType: 0, extProps: {coverHtml: shareCard(sheet, books.who)}}
 }
 
+/** For whoever sees the bill: without its price where he doesn't see that. */
 const printing = (
   table: 'processOutBill' | 'processReceiveBill',
-  right: Right[],
   sheetOf: (books: Books, id: number) => Sheet,
 ): SignedIn => ({
-  right,
+  right: anyFunction,
   run(sent, books) {
     const program = programOf(sent, books)
     const {id, flag} = books.find(table, sent.id('billId'))
@@ -40,15 +39,11 @@ const printing = (
   },
 })
 
-const printOut = printing('processOutBill', [processOutSource], outBillSheet)
+const printOut = printing('processOutBill', outBillSheet)
 
 export const sharingOperations = {
-  'qz-fact-erp-process-out-bill-shareBillParams': {right: [processOutSource, order.productorder], run: share},
+  'qz-fact-erp-process-out-bill-shareBillParams': {right: [process.processOutSource, order.productorder], run: share},
   'qz-fact-erp-trade-printProcessOutBill': printOut,
   'qz-fact-erp-process-out-bill-printPDF': printOut,
-  'qz-fact-erp-trade-printProcessReceiveBill': printing(
-    'processReceiveBill',
-    [processOutSourcePurin, fin.finBill],
-    receiveBillSheet,
-  ),
+  'qz-fact-erp-trade-printProcessReceiveBill': printing('processReceiveBill', receiveBillSheet),
 } satisfies Operations

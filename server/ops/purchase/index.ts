@@ -9,18 +9,16 @@ import {detailList} from './detailList'
 import {billList, fullBill, fullOrder, orderList} from './facts'
 import {lastPricesOf, lastPricesOfSeveral} from './lastPrices'
 import {finishOrder, refuseBought, shareOrder} from './orders'
+import {planBuyer, readers} from './readers'
 
-const {fabrics, accessorieser, fin} = permissionMap.workbench
-const {fabricPuchase, accessoriesPurchase, take} = permissionMap.homePage.produce
+const {fabrics, accessorieser} = permissionMap.workbench
+const {fabricPuchase, take} = permissionMap.homePage.produce
 
 /** Fabric and accessories are bought alike, each by its own people. */
-function purchasing<M extends Material>(
-  material: M,
-  {purchaseOrder, purchaseSaleOrder, purchaseByOrder}: typeof fabrics,
-  forPlan: Right,
-) {
-  const orders = {right: [purchaseOrder, purchaseByOrder, forPlan]}
-  const bills = {right: [purchaseSaleOrder, purchaseOrder, purchaseByOrder, fin.finBill]}
+function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSaleOrder}: typeof fabrics) {
+  const forPlan = planBuyer[material]
+  const orders = {right: readers[material].orders}
+  const bills = {right: readers[material].bills}
   const buyers = {right: [...orders.right, purchaseSaleOrder]}
   const saving = save(orderTable(material), {
     add: [purchaseOrder.add, forPlan],
@@ -60,8 +58,8 @@ function buyingAtOnce(sent: Sent, {who}: Books): Right[] {
   return further && buyers.some(who.may) ? [further] : buyers
 }
 
-const fabric = purchasing('fabric', fabrics, fabricPuchase)
-const accessories = purchasing('accessories', accessorieser, accessoriesPurchase)
+const fabric = purchasing('fabric', fabrics)
+const accessories = purchasing('accessories', accessorieser)
 
 const fabricOperations = {
   'qz-fact-erp-fabric-pur-order-list': fabric.orderList,

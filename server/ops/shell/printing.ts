@@ -18,17 +18,9 @@ import {sql} from '../../store/db'
 import type {Table} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {get, list} from '../common'
+import {readers} from '../purchase/readers'
 
-const {produce} = permissionMap.homePage
-const {basic, fabrics, accessorieser, fin, order, deliver} = permissionMap.workbench
-
-const issuing = [order.pickingout, produce.take, produce.back]
-const purchasing = ({purchaseSaleOrder, purchaseOrder, purchaseByOrder}: typeof fabrics | typeof accessorieser) => [
-  purchaseSaleOrder,
-  purchaseOrder,
-  purchaseByOrder,
-  fin.finBill,
-]
+const {basic, fin, order, deliver} = permissionMap.workbench
 
 /** The user's own configuration: an id from outside may be anybody's. */
 export const ownConfig = (books: Books, id: number) =>
@@ -50,7 +42,8 @@ export function print({house}: Books, program: string, title: string, url: strin
 const titleOf = (document: Document) =>
   document.kind === 'sheet' ? `${document.title} ${document.no}` : document.title
 
-const printBill = <T extends Table>(table: T, right: Right[], layout: Layout<T>): SignedIn => ({
+/** Whoever may read a bill may print it: prices that he doesn't see aren't printed for him either. */
+const printBill = <T extends Table>(table: T, right: Right | Right[], layout: Layout<T>): SignedIn => ({
   right,
   run(sent, books) {
     const program = programOf(sent, books)
@@ -99,20 +92,20 @@ export const printingOperations = {
     },
   },
 
-  'qz-fact-erp-trade-printFabricPurOrder': printBill('fabricPurOrder', purchasing(fabrics), fabricPurOrderLayout),
-  'qz-fact-erp-trade-printFabricPurInBill': printBill('fabricPurBill', purchasing(fabrics), fabricPurBillLayout),
+  'qz-fact-erp-trade-printFabricPurOrder': printBill('fabricPurOrder', readers.fabric.orders, fabricPurOrderLayout),
+  'qz-fact-erp-trade-printFabricPurInBill': printBill('fabricPurBill', readers.fabric.bills, fabricPurBillLayout),
   'qz-fact-erp-trade-printAccessoriesPurOrder': printBill(
     'accessoriesPurOrder',
-    purchasing(accessorieser),
+    readers.accessories.orders,
     accessoriesPurOrderLayout,
   ),
   'qz-fact-erp-trade-printAccessoriesPurInBill': printBill(
     'accessoriesPurBill',
-    purchasing(accessorieser),
+    readers.accessories.bills,
     accessoriesPurBillLayout,
   ),
-  'qz-fact-erp-trade-printFabricTakenBill': printBill('materialIssue', issuing, fabricIssueLayout),
-  'qz-fact-erp-trade-printAccessoriesTakenBill': printBill('materialIssue', issuing, accessoriesIssueLayout),
+  'qz-fact-erp-trade-printFabricTakenBill': printBill('materialIssue', anyFunction, fabricIssueLayout),
+  'qz-fact-erp-trade-printAccessoriesTakenBill': printBill('materialIssue', anyFunction, accessoriesIssueLayout),
   'qz-fact-erp-trade-printMatProductPurBill': printBill(
     'garmentPurBill',
     [order.productPurIn, order.wattingForPurin, fin.finBill],

@@ -91,7 +91,8 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   get canSave() {
     if (this.isOrderPurIn) return this.isValid && this.may(this.kind.order?.rights.purin)
-    return this.isNew || (this.isValid && this.may(this.document.rights.update))
+    const {update, edit} = this.document.rights
+    return this.isNew || (this.isValid && [update, edit].some(right => this.may(right)))
   }
   /** What is received is the order: it is made void and printed from here, too. */
   private get shown() {
