@@ -7,10 +7,12 @@ import {Refusal} from '../../store/refusal'
 type Change = 'add' | 'update' | 'disabled'
 type Rights = Record<Change, Right[]>
 
-const {basic, inv} = permissionMap.workbench
+const {basic, inv, order} = permissionMap.workbench
 const styles = [basic.matCode.add, basic.matCode.update]
 /** Of whoever enters fabrics and accessories. */
 export const materials = [basic.fabric.add, basic.fabric.update, basic.accessories.add, basic.accessories.update]
+/** Whoever plans a style sets its processes and materials on the way. */
+export const planners = [order.productorder.add, order.shoporder.transformPlan]
 const movers = [inv.invInOut.in.add, inv.invInOut.out.add]
 
 /** Kept on a screen of its own. Who fills in a form with such a field may add what its list lacks. */
@@ -38,10 +40,10 @@ const rights = new Map<string, Rights>([
   [DictCodes.Ingredient, kept(basic.fabricSpec)],
   [DictCodes.PinType, kept(basic.pinType)],
   [colorCardType, kept(basic.colorCard, materials)],
-  [colorNumberType, shared([basic.colorCard, basic.fabric, basic.matCode, ...materials, ...styles])],
+  [colorNumberType, shared([basic.colorCard, basic.fabric, basic.matCode, ...materials, ...styles, ...planners])],
   [DictCodes.Season, shared(styles)],
   [DictCodes.OtherCosts, shared(styles)],
-  [DictCodes.FabricDosageArea, shared(styles)],
+  [DictCodes.FabricDosageArea, shared([...styles, ...planners])],
   [DictCodes.InvInOutReason, shared(movers)],
 ])
 

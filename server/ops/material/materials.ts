@@ -10,12 +10,13 @@ import {idsIn} from '../../store/fields'
 import type {Draft} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {planners} from '../basedata/dictRights'
 import {entryNamed} from '../basedata/entries'
 import {disable, enable, list} from '../common'
 
 type Material = 'fabric' | 'accessories'
 
-const {basic, order} = permissionMap.workbench
+const {basic} = permissionMap.workbench
 const rights = {fabric: basic.fabric, accessories: basic.accessories}
 const noRate = {fabric: '请填写面料单位的换算关系', accessories: '请填写辅料单位换算'}
 
@@ -70,13 +71,7 @@ const save = (material: Material): SignedIn => ({
 
 /** A measure or colour typed where it is needed: from now on the accessory comes in it. */
 const append = (typeId: DictCodes, field: 'spec1Ids' | 'spec2Ids'): SignedIn => ({
-  right: [
-    basic.accessories.add,
-    basic.accessories.update,
-    basic.matCode.add,
-    basic.matCode.update,
-    order.productorder.add,
-  ],
+  right: [basic.accessories.add, basic.accessories.update, basic.matCode.add, basic.matCode.update, ...planners],
   run(sent: Sent, books: Books) {
     const accessory = books.find('accessories', sent.id('accessoriesId'))
     // All colours of accessories stand under this one parent.

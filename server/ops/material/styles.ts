@@ -12,13 +12,20 @@ import {type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {planners} from '../basedata/dictRights'
 import {disable, enable} from '../common'
 import {addMaterials} from './facts'
 
-const {basic, order} = permissionMap.workbench
-const {matCode} = basic
-/** The plan editor sets the processes and materials of the style that it plans. */
-const planners = [order.productorder.add, order.shoporder.transformPlan]
+const {matCode} = permissionMap.workbench.basic
+/** What the plan editor sets of the style that it plans, beside its materials. */
+const planned = [
+  'processesFlowId',
+  'productionType',
+  'overallAttrition',
+  'accessoriesOverallAttrition',
+  'accessoriesSplitSpecs',
+]
+const plannedLists = ['fabrics', 'accessories', 'spec2FabricWeightMapping']
 
 /** A page of styles; a category is searched with all that is in it. */
 export function listStyles(sent: Sent, books: Books, where: Sql[] = []) {
@@ -92,6 +99,17 @@ function processesOf(flowId: number, old: Row[], books: Books) {
   return steps.map(({processId}) => ({processFlowId: flowId, processId, price: prices.get(processId)}))
 }
 
+const picked = (row: Row, names: string[]): Row =>
+  Object.fromEntries(names.flatMap(name => (name in row ? [[name, row[name]]] : [])))
+
+/** What somebody who only plans may change of a style; all else stays as it is. */
+function asPlanner(sent: Sent, books: Books) {
+  const {id, ver, ...product} = sent.part('product').fields
+  const {mainBean} = books.get('style', sent.part('product').id('id'), new Sent({}))
+  const header = {...mainBean, ...picked(product, planned), id, ver}
+  return new Sent({...picked(sent.fields, plannedLists), product: header})
+}
+
 /** The style editor sends all lists, the plan editor only those that it has changed: the others stay. */
 function save(sent: Sent, books: Books) {
   const product = sent.part('product')
@@ -136,7 +154,10 @@ export const styleOperations = {
   'qz-fact-erp-mat-product-getFull': {right: anyFunction, run: getFull},
   'qz-fact-erp-mat-product-saveFull': {
     right: sent => (sent.part('product').id('id') ? [matCode.update, ...planners] : matCode.add),
-    run: save,
+    run(sent, books) {
+      const isWhole = !sent.part('product').id('id') || books.who.may(matCode.update)
+      return save(isWhole ? sent : asPlanner(sent, books), books)
+    },
   },
   'qz-fact-erp-mat-product-enable': enable('style', matCode.disabled),
   'qz-fact-erp-mat-product-disable': disable('style', matCode.disabled),

@@ -12,7 +12,7 @@ const {colors} = DefaultTheme
 
 /** What the style lacks: to be maintained now, or done without. */
 export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlanEditStore}) => {
-  const {saveState, processFlow, ignoreMaterial, productionMode, canMaintain, bizParamsStore} = store
+  const {saveState, processFlow, ignoreMaterial, productionMode, bizParamsStore} = store
   const main = bizParamsStore.mainMaterialName
   // Nothing can be made from the fabric at hand of a style that has none.
   const canIgnore = productionMode === '1'
@@ -24,7 +24,7 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
           title="工序流"
           text={processFlow ? `已选：${processFlow.name}` : '工序流未维护，无法外发'}
           settled={processFlow && '已维护'}
-          onEdit={canMaintain ? store.editProcessFlow : undefined}
+          onEdit={store.editProcessFlow}
         />
       )}
       {!!(saveState & ProductionPlanSaveState.NoMaterials) && (
@@ -32,7 +32,7 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
           title={main}
           text={`${main}未维护，无法采购及领料`}
           settled={isIgnored ? '已忽略' : undefined}
-          onEdit={canMaintain && !isIgnored ? store.editMaterials : undefined}
+          onEdit={!isIgnored ? store.editMaterials : undefined}
           onIgnore={canIgnore ? store.ignoreMaterials : undefined}
         />
       )}

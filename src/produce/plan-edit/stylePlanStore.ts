@@ -7,8 +7,6 @@ import {BizParam, type BizParamsStore} from '@/core/bizParamsStore'
 import type {DocSvc} from '@/core/doc/docSvc'
 import {isYarnMade, specsOf} from '@/core/material/specs'
 import {materialsOf} from '@/core/material/usageLines'
-import {permissionMap} from '@/core/permissionMap'
-import type {PermissionSvc} from '@/core/permissionSvc'
 import {QXError} from '@/core/request/client'
 import {type MatEditModuleStore, type ProductFull, setMaterials} from '@/material'
 import type {PlanKey, PlanStart} from './planRows'
@@ -36,7 +34,6 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
 
   protected abstract readonly productApi: ProductApi
   protected abstract readonly docSvc: DocSvc
-  protected abstract readonly permissionSvc: PermissionSvc
   protected abstract readonly matEditModuleStore: MatEditModuleStore
   abstract readonly bizParamsStore: BizParamsStore
 
@@ -60,9 +57,6 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
     return (
       (Number(this.product?.processesFlowId) ? Done : NoProcessFlow) | (this.style.fabrics.length ? Done : NoMaterials)
     )
-  }
-  get canMaintain() {
-    return this.permissionSvc.hasPermission(permissionMap.workbench.basic.matCode.update.id)
   }
 
   protected async readStyle(id: Id): Promise<ProductFull> {
