@@ -6,7 +6,7 @@ export enum EventTypes {
   ProduceRecordModifyEvent = 'ProduceRecordModifyEvent',
   RefreshHomeDataEvent = 'RefreshHomeDataEvent',
   /** What was to be saved or made void may be so or not, or others have changed it: lists may show what is no longer true. */
-  UnansweredSaveEvent = 'UnansweredSaveEvent',
+  PerhapsOutdatedEvent = 'PerhapsOutdatedEvent',
 }
 
 type Handler = () => void
@@ -49,7 +49,7 @@ export async function orUnsure<T>(work: () => Promise<T>): Promise<T> {
   try {
     return await work()
   } catch (error) {
-    emitter.emit(EventTypes.UnansweredSaveEvent)
+    emitter.emit(EventTypes.PerhapsOutdatedEvent)
     throw error
   }
 }

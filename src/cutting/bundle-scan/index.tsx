@@ -113,7 +113,7 @@ const PackScan = observer(() => {
   useLeaveGuard({hasChanged: hasRows, isHeld: store.isSaving, question: '有数据没有保存，是否返回?'})
   useEffect(
     () => () => {
-      if (store.isUnsure) emitter.emit(EventTypes.UnansweredSaveEvent)
+      if (store.isUnsure) emitter.emit(EventTypes.PerhapsOutdatedEvent)
     },
     [store],
   )

@@ -46,7 +46,7 @@ function ProduceProgressFinishView({plan, process, factory}: Props) {
     })
     setData(data)
     // Somebody else has sent out or received more: the screen behind loads anew.
-    if (String(sumsOf(data.details)) !== `${outNum},${finishNum}`) emitter.emit(EventTypes.UnansweredSaveEvent)
+    if (String(sumsOf(data.details)) !== `${outNum},${finishNum}`) emitter.emit(EventTypes.PerhapsOutdatedEvent)
   })
   if (!data) return failure || null
   const {simpleProductInfo, details} = data

@@ -46,7 +46,7 @@ function NumberRows({plan, ...number}: Shown) {
     const found = await rowsBehind(container.resolve(ProduceApi), plan, number)
     setFound(found)
     // Somebody else has changed the plan: the screens that show its numbers load anew.
-    if (sumOf(found) !== Number(number.row?.[number.field])) emitter.emit(EventTypes.UnansweredSaveEvent)
+    if (sumOf(found) !== Number(number.row?.[number.field])) emitter.emit(EventTypes.PerhapsOutdatedEvent)
   })
   if (!found) return failure || null
   const {rows, style} = found

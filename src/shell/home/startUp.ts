@@ -31,7 +31,7 @@ export function useStartUp(store: HomeStore) {
     refreshAll(store)
     const stopBack =
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
-    const stopListening = onEvents([EventTypes.RefreshProducePlanListEvent, EventTypes.UnansweredSaveEvent], () => {
+    const stopListening = onEvents([EventTypes.RefreshProducePlanListEvent, EventTypes.PerhapsOutdatedEvent], () => {
       qxlog('==========emitterFetchProducePlan')
       // Whoever has saved something works on: no busy sign stands before the next question. Below another screen only
       // the plans are made ready; all is read when home is seen again.

@@ -36,7 +36,7 @@ export function detailScreen<S extends DetailStore>(Store: new (...args: any[]) 
     const at = {...plain, reload}
     useEffect(
       () =>
-        onEvents([table.refreshesOn, EventTypes.UnansweredSaveEvent], () => {
+        onEvents([table.refreshesOn, EventTypes.PerhapsOutdatedEvent], () => {
           // Quietly: the user is busy with the screen that has told it.
           void busy(() => store.open(id), {quiet: true})
         }),

@@ -38,7 +38,7 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
   const {store} = at
   useEffect(
     () => () => {
-      if (store.isUnsure) emitter.emit(EventTypes.UnansweredSaveEvent)
+      if (store.isUnsure) emitter.emit(EventTypes.PerhapsOutdatedEvent)
     },
     [store],
   )

@@ -100,7 +100,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
   useEffect(() => {
     // A list below the one in front waits until it is seen again.
     let isOutdated = false
-    const heard = emitter.addListener(EventTypes.UnansweredSaveEvent, () => {
+    const heard = emitter.addListener(EventTypes.PerhapsOutdatedEvent, () => {
       if (navigation.isFocused()) refresh()
       else isOutdated = true
     })
