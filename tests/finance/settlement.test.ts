@@ -58,6 +58,34 @@ test('discounts lower what is paid, and leave nothing behind when they are taken
   expect(restsOf(desk)).toEqual([0, 0])
 })
 
+test('of bills that somebody else has settled meanwhile only what is left is settled', async () => {
+  const {desk, acctId} = await owed(100, 50, 30)
+  const open = async () => {
+    const store = container.resolve(FinBillBlanceStore)
+    await store.open({start: {details: desk.source}} as object)
+    store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+    const pay = (of: number, input_money: string) =>
+      store.changeLine(
+        store.lines.findIndex(({restMoney}) => restMoney === of),
+        {input_money},
+      )
+    return {store, pay}
+  }
+  const [first, second] = [await open(), await open()]
+  first.pay(100, '60')
+  first.pay(30, '0')
+  await first.store.save()
+  second.pay(30, '10')
+  await expect(second.store.save()).rejects.toThrow('别人刚刚动过这些单据')
+  expect(second.store.lines.map(({restMoney, input_money}) => [restMoney, String(input_money)]).sort()).toEqual([
+    [30, '10'],
+    [40, '40'],
+  ])
+  await second.store.save()
+  await desk.fetchData()
+  expect(restsOf(desk)).toEqual([0, 0, 20])
+})
+
 test('a debt that somebody else has just paid is not paid once more', async () => {
   const {desk, traderId, acctId} = await owed(100)
   const other = container.resolve(FinBillDetailStore)

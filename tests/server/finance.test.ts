@@ -163,7 +163,7 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
         ...more,
       },
     })
-  expect(() => forOrder({payMoney: 50, settlementMoney: '70'})).toThrow('刷新')
+  expect(() => forOrder({payMoney: 50, settlementMoney: '70'})).toThrow('金额刚刚被修改')
   for (const payMoney of [0, '0', '']) expect(() => forOrder({payMoney, favorMoney: 5})).toThrow('请先付款')
   const partlyPaid = {orderId: second, settlementMoney: 80, payMoney: 30}
   expect(() => forOrder(partlyPaid)).toThrow('已有收款')

@@ -66,7 +66,7 @@ function receiveForOrder(sent: Sent, books: Books) {
   const invoice = invoiceOf(books.db, id)
   if (!invoice) throw new Refusal('订单不存在')
   if (sent.has('settlementMoney') && toInt(sent.text('settlementMoney'), 2, '应收金额') !== invoice.traded)
-    throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+    throw new Refusal('订单金额刚刚被修改，请到应收单核对后结算', 'stale')
   // The screen knows of no earlier receipt: the same money may have been entered at the desk meanwhile.
   if (invoice.rest !== invoice.traded) throw new Refusal('订单刚刚已有收款，请到应收单核对后结算', 'stale')
   if (toInt(sent.text('payMoney') || 0, 2, '实付金额') <= 0) throw new Refusal('请先付款')

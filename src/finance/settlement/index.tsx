@@ -60,6 +60,9 @@ export class FinBillBlanceStore extends SettlementStore {
     const {card: bankCard, bank: bankName} = this.payee
     return {...super.header(time), traderType: this.lines[0]?.traderType, bankCard, bankName}
   }
+  protected readBills(query: object) {
+    return this.finApi.fetchPayableList(query)
+  }
   protected write({jsonParam}: SaveRequest) {
     return this.finApi.savePayBill({jsonParam})
   }
@@ -74,6 +77,9 @@ export class ReceiveBillBalanceStore extends SettlementStore {
   protected header(time: string) {
     const payMode = this.itemPropsForKey('acctId', 'chosen')?.typeId
     return {...super.header(time), traderType: TraderType.client, payMode}
+  }
+  protected readBills(query: object) {
+    return this.recApi.fetchRecBillList(query)
   }
   protected write({jsonParam}: SaveRequest) {
     return this.recApi.saveRecBill({jsonParam})

@@ -1,6 +1,7 @@
 import {inputRow, readRow} from '@/component/forms/form-store'
 import {type BillLine, BillStore} from '@/component/screens/bill-screen'
 import {numberUtil} from '@/core/numberUtil'
+import {type ApiResult, NetErrorType, QXError} from '@/core/request/client'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 import {accountRow} from '../accounts/accountRow'
@@ -33,6 +34,9 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   /** Discounts are being entered, and can still be taken back. */
   discounts = false
   private discountsBefore = new Map<unknown, Settled['favorMoney']>()
+
+  /** The trader's bills as they are now. */
+  protected abstract readBills(query: object): Promise<ApiResult>
 
   protected lineOf(bill: Settled): Settled {
     return {...bill, input_money: bill.restMoney || 0, favorMoney: '0'}
@@ -86,5 +90,31 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   protected header(_time: string): object {
     const {acctId, remark} = this.params
     return {traderId: this.lines[0]?.traderId, acctId, remark}
+  }
+
+  /** Where others have settled, changed or voided one of the bills, it begins anew; what was entered for the rest stays. */
+  async save() {
+    try {
+      return await super.save()
+    } catch (error) {
+      const isRefused = error instanceof QXError && error.type === NetErrorType.requestSettingError
+      if (!isRefused || !(await this.renewBills())) throw error
+      throw new Error('别人刚刚动过这些单据，待结金额已更新，请核对后再结算')
+    }
+  }
+  private async renewBills() {
+    const {lines} = this
+    const {data} = await this.readBills({traderId: lines[0]?.traderId, flag: 1, pageSize: 0, wrapper: true})
+    const bills = new Map<unknown, Settled>((data?.rows ?? []).map((bill: Settled) => [bill.id, bill]))
+    const isSame = ({id, ver}: Settled) => bills.get(id)?.ver === ver
+    if (lines.every(isSame)) return false
+    this.setLines(
+      lines.flatMap(line => {
+        const bill = bills.get(line.id)
+        if (isSame(line)) return line
+        return Number(bill?.restMoney) ? this.lineOf(bill as Settled) : []
+      }),
+    )
+    return true
   }
 }

@@ -42,6 +42,8 @@ export class DeliverStore extends PagedStore<Waiting> {
   rangeType = DateFilterViewRangeType.Week
   start = DateUtils.transferDaySinceToday(6)
   end = DateUtils.currentDate()
+  /** How often the range was changed elsewhere than in its chips: they then begin anew with it. */
+  timesWidened = 0
   private hasRead = false
 
   constructor(
@@ -71,6 +73,7 @@ export class DeliverStore extends PagedStore<Waiting> {
     Object.assign(this, {start, end, rangeType})
   }
   showMonth() {
+    this.timesWidened++
     this.setDays(DateUtils.transferDaySinceToday(month), DateUtils.currentDate(), DateFilterViewRangeType.Month)
   }
   get isByStyle() {
@@ -138,7 +141,7 @@ export const DeliverScreen = listScreen(DeliverStore, {
   head: ({store, reload}) => (
     <>
       <DateFilterView
-        key={store.rangeType}
+        key={store.timesWidened}
         initialData={{rangeType: store.rangeType, range: {start: store.start, end: store.end}}}
         onSelectDate={(start, end, rangeType) => {
           store.setDays(start, end, rangeType)
