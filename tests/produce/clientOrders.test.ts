@@ -98,10 +98,14 @@ test('work is handed on from the only one who has it', async () => {
   const work = {producePlanId: id, processId: process?.id, processorTypeId: 3}
   books.save('processOutBill', {mainBean: {...work, processVuzavadId: from, price: 2}, details: [{...cell, num: 8}]})
 
-  const store = container.resolve(ProductionPlanTransmitStore)
-  store.setPlan({id} as never)
-  await store.open({})
-  await store.chooseProcess({processId: process?.id, processName: '裁剪'} as never)
+  const phone = async () => {
+    const store = container.resolve(ProductionPlanTransmitStore)
+    store.setPlan({id} as never)
+    await store.open({})
+    await store.chooseProcess({processId: process?.id, processName: '裁剪'} as never)
+    return store
+  }
+  const store = await phone()
   expect(store.quantities.total).toBe(8)
   store.quantities.set(`${colors[0]}_${sizes[0]}`, '3')
   choose(store, 'target', from)
@@ -123,17 +127,12 @@ test('work is handed on from the only one who has it', async () => {
   ])
 
   // Of what another phone has handed on to the last piece nothing is proposed any more.
-  const phone = async () => {
-    const store = container.resolve(ProductionPlanTransmitStore)
-    store.setPlan({id} as never)
-    await store.open({})
-    await store.chooseProcess({processId: process?.id, processName: '裁剪'} as never)
-    const holder = store.factorys.find(({processingVuzavadId}) => processingVuzavadId === to)
-    if (holder) await store.chooseSource(holder)
-    choose(store, 'target', from)
-    return store
-  }
   const [first, second] = [await phone(), await phone()]
+  for (const other of [first, second]) {
+    const holder = other.factorys.find(({processingVuzavadId}) => processingVuzavadId === to)
+    if (holder) await other.chooseSource(holder)
+    choose(other, 'target', from)
+  }
   await first.save()
   await expect(second.save()).rejects.toThrow('请核对后再保存')
   expect([first.quantities.total, second.quantities.total]).toEqual([3, 0])
