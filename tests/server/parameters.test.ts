@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest'
+import {DictCodes} from '@/core/enums'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
 import {sql} from '../../server/store/db'
@@ -44,6 +45,17 @@ test('the settings screen lists what may be changed, with its present value', ()
     expect(value(code)).toBe(next)
   }
   expect(factory.ask('config-param-getFabricBaseNumUnit', {wrapper: true}).codeName).toBe('码')
+})
+
+test('cloth that is converted stays in its unit, also where that is no longer the first one', () => {
+  const factory = testFactory()
+  const {books, ask} = factory
+  const {set} = parametersOf(factory)
+  const unit = () => ask('config-param-getFabricBaseNumUnit', {wrapper: true}).codeName
+  set('enable_fabric_pur_in_unit_conversion', '1')
+  const [metre] = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '米'})
+  books.setFlag('dict', metre?.id ?? 0, 0)
+  expect(unit()).toBe('米')
 })
 
 test('company and notices', () => {

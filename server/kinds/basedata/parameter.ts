@@ -71,9 +71,11 @@ export function parameterValue(books: Books, code: ParameterCode): string {
   return set ? (set.val ?? '') : parameters[code].val
 }
 
+const baseUnit = 'fabric_base_num_unit'
+
 /** Cloth is counted in this, whatever it was bought in. */
 export function fabricBaseUnit(books: Books) {
-  const chosen = parameterValue(books, 'fabric_base_num_unit')
+  const chosen = parameterValue(books, baseUnit)
   const units = books
     .where('dict', {typeId: DictCodes.FabricUnit})
     .sort((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
@@ -89,9 +91,17 @@ parameter.rules = {
     if (choices && !choices.includes(val ?? '')) throw new Refusal(`${name}没有这个选项`)
     if (once && old && old.val !== val) throw new Refusal(`${name}确定后不能修改`)
     const isOn = val === '1'
-    const isChanged = inputType === toggle ? isOn !== (old?.val === '1') : val !== old?.val
+    const before = code === baseUnit ? fabricBaseUnit(books).codeValue : old?.val
+    const isChanged = inputType === toggle ? isOn !== (before === '1') : val !== before
     const obstacle = isChanged && obstacles[code]?.(books, isOn)
     if (obstacle) throw new Refusal(obstacle)
+  },
+  // Else another order of the units, or a disabled one, would count all cloth in something else.
+  after({code, val}, _lines, books) {
+    if (code !== 'enable_fabric_pur_in_unit_conversion' || val !== '1') return
+    const [set] = books.where('parameter', {code: baseUnit})
+    if (!set?.val)
+      books.save('parameter', {mainBean: {id: set?.id, code: baseUnit, val: fabricBaseUnit(books).codeValue}})
   },
 }
 
