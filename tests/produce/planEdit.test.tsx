@@ -171,6 +171,8 @@ test('a plan by material sends what the server works out, never beside other fab
   await expect(store.fetchProduceNumByFabricList(of('1'), rates, {})).rejects.toThrow('面料不足，无法生产')
   await expect(store.save()).rejects.toThrow('请先设置面料数量')
   await store.fetchProduceNumByFabricList(of('8'), rates, {})
+  // Turned off on another phone meanwhile.
+  useGlobalData(BizParamsStore).updateParam(BizParam.produceByFabric, '0')
   await store.save()
   expect(sentTo('plan-saveFull').at(-1).jsonParam).toMatchObject({
     producePlan: {inputType: '2'},

@@ -10,9 +10,9 @@ export function purchasing() {
     const known = books.where('dict', {typeId, codeName})[0]
     return known?.id ?? books.save('dict', {mainBean: {typeId, codeName, ...more}}).id
   }
+  books.save('parameter', {mainBean: {code: 'fabric_base_num_unit', val: String(entry(DictCodes.FabricUnit, '米'))}})
   for (const code of ['enable_fabric_pur_in_unit_conversion', 'enable_accessories_pur_in_unit_conversion'] as const)
     books.save('parameter', {mainBean: {code, val: '1'}})
-  books.save('parameter', {mainBean: {code: 'fabric_base_num_unit', val: String(entry(DictCodes.FabricUnit, '米'))}})
   const [red, blue] = ['r', 'b'].map(name => entry('13002', name))
   const supplier = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
   const cloth = books.save('fabric', {

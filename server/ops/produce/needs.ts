@@ -103,12 +103,15 @@ function addBatches(rows: Row[], planId: number, {db}: Books) {
   for (const row of rows) row.lastTakenBatchNo = last.get(`${row.fabricId}_${row.colorId ?? 0}`) ?? ''
 }
 
+/** Where most of it is; else where it was. */
 function warehouseFor({db, who}: Books, material: Material, needs: Need[]) {
   const matIds = anyOf(needs.map(need => need.matId))
   return db.get(sql`select inventory.id, name from inventory
-    left join stock on holder = inventory.id and quality = 1 and num > 0 and matId ${matIds}
+    left join stock on holder = inventory.id and quality = 1 and matId ${matIds}
     where inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${warehouseTypes[material]}
-    group by inventory.id order by count(distinct matId || '_' || spec1 || '_' || spec2) desc, inventory.id limit 1`)
+    group by inventory.id
+    order by count(distinct iif(num > 0, matId || '_' || spec1 || '_' || spec2, null)) desc, count(matId) desc,
+      inventory.id limit 1`)
 }
 
 /** Of all fabrics of a plan together. */

@@ -71,7 +71,9 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   get productionMode(): ProductionMode {
     if (this.order) return '1'
     if (this.plan) return String(this.plan.inputType) === '2' ? '2' : '1'
-    return this.bizParamsStore.enableProduceByFabric ? (this.chosenMode ?? this.storedMode ?? '2') : '1'
+    // What was worked out is saved so, though the factory has turned it off meanwhile.
+    if (!this.bizParamsStore.enableProduceByFabric && !this.makeable.length) return '1'
+    return this.chosenMode ?? this.storedMode ?? '2'
   }
   /** Quantities are entered only for a style that has what its plan needs. */
   get isProductCanProduce() {
@@ -270,7 +272,10 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     if (!this.productionByProduct) return
     const planId = await this.lastPlanOf(this.product.id)
     if (!planId) return
-    this.addTo(await this.readPlan(planId))
+    // What was typed stays, also where that plan was made in the other way.
+    const inputType = Number(this.productionMode)
+    const plan = await this.readPlan(planId)
+    this.addTo(plan && {...plan, inputType})
     throw new Error('刚刚有人给这个款号下了计划单。再点一次保存，就补到那张计划单上')
   }
   private addTo(plan: PlanStart['plan']) {
