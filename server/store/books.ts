@@ -90,7 +90,8 @@ export class Books {
     return {
       rows: this.answer(table, rows, sent),
       total,
-      ...(sum && {sum: this.sums(info, sum, conditions)}),
+      // What is void counts only where it is asked for.
+      ...(sum && {sum: this.sums(info, sum, sent.has('flag') ? conditions : sql`${conditions} and flag > 0`)}),
     }
   }
 

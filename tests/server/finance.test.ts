@@ -120,8 +120,10 @@ test('a payment has the sign of its bill and stays within it', () => {
     qzCaption: {traderId: '锦绣纺织', acctId: '基本户'},
   })
   expect(shown(pay({bankCard: '99'}, {details: [line(bill, 1)]})).bankCard).toBe('99')
+  // A void one stays in the list, and counts no more.
+  ask('fin-provider-pay-bill-deleteBill', {id: pay({totalMoney: 9})})
   const list = ask('fin-provider-pay-bill-list', {traderType: 2, traderId: supplier, pageNo: 1, pageSize: 1})
-  expect(list).toMatchObject({total: 4, sum: {totalMoney: -8, favorMoney: 0}})
+  expect(list).toMatchObject({total: 5, sum: {totalMoney: -8, favorMoney: 0}})
 })
 
 test('a client’s receivables go from open to settled; a void one keeps its amount', () => {
