@@ -22,7 +22,7 @@ export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row
     const found = find(books, column, table, ids)
     const title = titleOf(column)
     if (found.length !== ids.size || (isBillRef(column) && found.some(({flag}) => flag < 0)))
-      throw new Refusal(`${title}不存在${isBillRef(column) ? '或已作废' : ''}`)
+      throw new Refusal(`${title}不存在${isBillRef(column) ? '或已作废' : ''}`, 'gone')
     const before = idsOf(column, old)
     for (const record of found) if (!before.has(record.id)) refuseUnfit(books, column, record, header)
   }

@@ -86,6 +86,17 @@ test('of bills that somebody else has settled meanwhile only what is left is set
   expect(restsOf(desk)).toEqual([0, 0, 20])
 })
 
+test('a bill that somebody else has made void leaves the settlement', async () => {
+  const {desk, acctId} = await owed(100, 50)
+  const store = container.resolve(FinBillBlanceStore)
+  await store.open({start: {details: desk.source}} as object)
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  app.books.setFlag('balanceAdjust', Number(desk.source.find(({restMoney}) => restMoney === 100)?.id), -1)
+  await expect(store.save()).rejects.toThrow('作废')
+  expect(store.lines.map(({restMoney}) => restMoney)).toEqual([50])
+  await store.save()
+})
+
 test('a debt that somebody else has just paid is not paid once more', async () => {
   const {desk, traderId, acctId} = await owed(100)
   const other = container.resolve(FinBillDetailStore)

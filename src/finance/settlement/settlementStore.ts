@@ -1,7 +1,7 @@
 import {inputRow, readRow} from '@/component/forms/form-store'
 import {type BillLine, BillStore} from '@/component/screens/bill-screen'
 import {numberUtil} from '@/core/numberUtil'
-import {type ApiResult, NetErrorType, QXError} from '@/core/request/client'
+import type {ApiResult} from '@/core/request/client'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 import {accountRow} from '../accounts/accountRow'
@@ -92,22 +92,12 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     return {traderId: this.lines[0]?.traderId, acctId, remark}
   }
 
-  /** Where others have settled, changed or voided one of the bills, it begins anew; what was entered for the rest stays. */
-  async save() {
-    try {
-      return await super.save()
-    } catch (error) {
-      const isRefused = error instanceof QXError && error.type === NetErrorType.requestSettingError
-      if (!isRefused || !(await this.renewBills())) throw error
-      throw new Error('别人刚刚动过这些单据，待结金额已更新，请核对后再结算')
-    }
-  }
-  private async renewBills() {
+  /** A bill that others have settled, changed or voided begins anew; what was entered for the rest stays. */
+  protected async renew() {
     const {lines} = this
     const {data} = await this.readBills({traderId: lines[0]?.traderId, flag: 1, pageSize: 0, wrapper: true})
     const bills = new Map<unknown, Settled>((data?.rows ?? []).map((bill: Settled) => [bill.id, bill]))
     const isSame = ({id, ver}: Settled) => bills.get(id)?.ver === ver
-    if (lines.every(isSame)) return false
     this.setLines(
       lines.flatMap(line => {
         const bill = bills.get(line.id)
@@ -115,6 +105,6 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
         return Number(bill?.restMoney) ? this.lineOf(bill as Settled) : []
       }),
     )
-    return true
+    return '别人刚刚动过这些单据，待结金额已更新，请核对后再结算'
   }
 }

@@ -4,7 +4,6 @@ import {OrderApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {NetErrorType, QXError} from '@/core/request/client'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {PrintApi} from '@/print/printApi'
@@ -172,18 +171,10 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   protected write({jsonParam}: SaveRequest) {
     return this.orderApi.updateSalesDeliver({jsonParam})
   }
-  /**
-   * Refused is what others have delivered meanwhile, or taken out of the order: what is open and in stock is read anew,
-   * and what was entered is kept as far as it is still open.
-   */
-  async save() {
-    try {
-      return await super.save()
-    } catch (error) {
-      if (!(error instanceof QXError && error.type === NetErrorType.requestSettingError)) throw error
-      await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))
-      throw error.msgId === 'stale' ? new Error('别人刚刚发了货，未发数量和库存已更新，请核对后再发货') : error
-    }
+  /** What is open and in stock; what was entered is kept as far as it is still open. */
+  protected async renew() {
+    await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))
+    return '别人刚刚发了货，未发数量和库存已更新，请核对后再发货'
   }
   printBills(billId: number) {
     return this.printApi.printSalesDeliverBill({printConfigId: this.printStore.PCConfig?.id, billId})

@@ -24,7 +24,10 @@ export type RecordParams = {
 }
 
 /** The server's refusals where somebody else was first: changed it or what it rests on, made it void, finished its plan. */
-const outdated: unknown[] = ['stale', 'void', 'closed']
+const outdated: unknown[] = ['stale', 'void', 'closed', 'gone']
+
+/** Those where others have changed, taken or removed what a new record rests on. */
+const moved: unknown[] = ['stale', 'gone', 'no_stock', 'too_much']
 
 /**
  * One record that is entered or changed. A store names its rows, and how its record is read and saved; a record opened
@@ -80,8 +83,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   }
   protected setEntered?(entered: any): void
   /**
-   * Reads again what a new record rests on, such as what is still awaited, where somebody else has changed that. What was
-   * typed stays. Answers what the user is told, where that is more than usual.
+   * Reads again what a new record rests on, such as what is still awaited, where others have been quicker. What was typed
+   * stays. Answers what the user is told of a change, where that is more than usual.
    */
   protected renew?(): Promise<string | undefined> | Promise<void>
 
@@ -144,10 +147,12 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     } catch (error) {
       const refusal = error instanceof QXError ? error.msgId : undefined
       this.isOutdated ||= outdated.includes(refusal)
-      if (refusal !== 'stale') throw error
-      if (this.isNew && this.renew)
-        throw new Error((await this.renew()) ?? '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存')
-      if (!this.canCatchUp) throw error
+      if (this.isNew && this.renew && moved.includes(refusal)) {
+        const news = (await this.renew()) ?? '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存'
+        // What is short or gone the server names itself.
+        throw refusal === 'stale' ? new Error(news) : error
+      }
+      if (refusal !== 'stale' || !this.canCatchUp) throw error
       const news = await this.catchUp()
       if (!news.length) return this.send()
       throw new Error(`别人刚刚修改了这条记录：\n${news.join('\n')}\n您的修改还在，请核对后再保存`)
