@@ -56,6 +56,11 @@ test('an order is entered by style, changed, and settled for what the server mad
   const {books} = app
   expect(books.lines('salesOrder', 'details', data.id)).toHaveLength(1)
   expect(books.where('salesOrder', {})).toHaveLength(1)
+  // From then on the form, which knows where it came from, is for new orders.
+  for (const _settled of [1, 2]) {
+    await again.open({id: data.id})
+    expect([again.id, again.lines]).toEqual([undefined, []])
+  }
 
   const desk = container.resolve(BalanceStore)
   desk.setOrder({orderType: 8100, orderId: data.id, settlementMoney: 100, traderId: clientId, traderType: 4})

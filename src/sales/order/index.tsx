@@ -35,8 +35,6 @@ const chooseStyles = ({store, navigation}: At<AddOrderStore>) =>
 /** What a client orders; whoever has paid at once is settled with next. */
 export const AddOrderScreen = billScreen(AddOrderStore, {
   title: '新增订单',
-  // After a settlement the form is there for a new order, also where an old one was changed.
-  record: ({store, params}) => (store.record ? {} : {id: params.id}),
   lines: {
     title: '款式信息',
     add: {title: '选择款式', open: chooseStyles},

@@ -1,7 +1,7 @@
 import {chooseRow, dateRow, inputRow} from '@/component/forms/form-store'
 import {type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
-import type {Id, SaveRequest} from '@/component/screens/edit-screen'
+import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi, ProductApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
@@ -50,6 +50,10 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
         },
       ),
     ]
+  }
+  /** After a settlement the form is there for a new order, also where an old one was changed. */
+  open(order?: RecordParams) {
+    return super.open(this.isReady ? {} : order)
   }
   protected show(data?: {mainBean?: object; details?: any[]}) {
     this.isFinal = false
