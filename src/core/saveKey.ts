@@ -1,10 +1,7 @@
 import {DateUtils} from '@/core/date'
 import {useGlobalData} from '@/core/inject'
-import {NetErrorType, QXError} from '@/core/request/errors'
+import {isRefused, refusalOf} from '@/core/request/errors'
 import {UserStore} from '@/core/session/userStore'
-
-const isAnswered = (error: unknown): error is QXError =>
-  error instanceof QXError && error.type === NetErrorType.requestSettingError
 
 /** What was entered since could not be saved: the record can't be changed any more. */
 export class SavedBefore extends Error {
@@ -72,9 +69,9 @@ export class SaveKey {
       this.lost = undefined
       return answer
     } catch (error) {
-      if (!isAnswered(error)) throw error
+      if (!isRefused(error)) throw error
       this.lost = before
-      if (before && error.msgId === 'saved_before') throw new SavedBefore(await this.attempt(before))
+      if (before && refusalOf(error) === 'saved_before') throw new SavedBefore(await this.attempt(before))
       throw error
     }
   }
@@ -84,7 +81,7 @@ export class SaveKey {
     try {
       return {answer: await this.attempt(lost)}
     } catch (error) {
-      if (isAnswered(error)) return undefined
+      if (isRefused(error)) return undefined
       throw error
     }
   }

@@ -47,4 +47,11 @@ const unanswered = [NetErrorType.network, NetErrorType.timeout, NetErrorType.htt
 export const isUnanswered = (error: unknown): error is QXError =>
   error instanceof QXError && unanswered.includes(error.type)
 
+/** The server has answered, and done nothing. */
+export const isRefused = (error: unknown): error is QXError =>
+  error instanceof QXError && error.type === NetErrorType.requestSettingError
+
+/** The server's name for why it has refused something, where it has one. */
+export const refusalOf = (error: unknown) => (isRefused(error) ? error.msgId : undefined)
+
 export const isCancel = (error: unknown) => error instanceof QXError && error.type === NetErrorType.cancelled

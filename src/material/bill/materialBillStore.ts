@@ -4,7 +4,7 @@ import {DocSvc} from '@/core/doc/docSvc'
 import type {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {type LineContext, lineOfRow, type MaterialRow, type MaterialSkuLine} from '@/core/material/skuLine'
-import {QXError} from '@/core/request/client'
+import {refusalOf} from '@/core/request/errors'
 import {MaterialLines} from '../lines/materialLines'
 
 /**
@@ -65,7 +65,7 @@ export abstract class MaterialBillStore<Key extends string = string, Header exte
     try {
       return await super.save()
     } catch (error) {
-      const refusal = error instanceof QXError ? error.msgId : undefined
+      const refusal = refusalOf(error)
       if (refusal === 'no_stock' || refusal === 'units') await useGlobalData(BizParamsStore).refresh()
       if (refusal === 'no_stock') await this.refreshStock?.().catch(() => {})
       throw error

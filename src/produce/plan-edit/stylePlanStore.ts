@@ -7,7 +7,7 @@ import {BizParam, type BizParamsStore} from '@/core/bizParamsStore'
 import type {DocSvc} from '@/core/doc/docSvc'
 import {isYarnMade, specsOf} from '@/core/material/specs'
 import {materialsOf} from '@/core/material/usageLines'
-import {QXError} from '@/core/request/client'
+import {refusalOf} from '@/core/request/errors'
 import {type MatEditModuleStore, type ProductFull, setMaterials} from '@/material'
 import type {PlanKey, PlanStart} from './planRows'
 import {type EnteredMaterials, styleWith} from './styleSave'
@@ -125,7 +125,7 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
       try {
         await this.productApi.updateProduct({jsonParam})
       } catch (error) {
-        if (error instanceof QXError && error.msgId === 'stale') this.takeStyle(await this.readStyle(style.product.id))
+        if (refusalOf(error) === 'stale') this.takeStyle(await this.readStyle(style.product.id))
         throw error
       }
       const saved = await this.readStyle(style.product.id)

@@ -2,7 +2,8 @@ import type {ScreenNavigation} from '@/component/screens/screen'
 import {useGlobalData} from '@/core/inject'
 import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {type ApiResult, QXError} from '@/core/request/client'
+import type {ApiResult} from '@/core/request/client'
+import {refusalOf} from '@/core/request/errors'
 import {SaveKey} from '@/core/saveKey'
 import {textOf} from '@/core/textOf'
 import {type FormItem, type FormItemFields, GoodsFormItemType} from './formItem'
@@ -145,7 +146,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     try {
       return await this.send()
     } catch (error) {
-      const refusal = error instanceof QXError ? error.msgId : undefined
+      const refusal = refusalOf(error)
       this.isOutdated ||= outdated.includes(refusal)
       if (this.isNew && this.renew && moved.includes(refusal)) {
         const news = (await this.renew()) ?? '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存'
