@@ -83,14 +83,14 @@ export class MaterialLines {
     for (const row of rows) this.set(row, field, typed)
   }
 
-  /** What is there of each line, as after another warehouse was chosen; of its batch, where those are kept. */
+  /** What is there of each line, and on its way, as after another warehouse was chosen; of its batch, where those are kept. */
   setStock(stock: SkuStock[], byBatch: boolean) {
     const found = new Map(stock.map(sku => [String(sku.skuId), sku]))
     for (const row of this.rows) {
-      const {invNum, batchInvNum = []} = found.get(String(row.skuId)) ?? {}
+      const {invNum, purchaseNum = '0', batchInvNum = []} = found.get(String(row.skuId)) ?? {}
       // What is kept without one has the batch "0".
       const own = byBatch ? batchInvNum.find(({batchNo}) => batchNo === (row.batchNo || '0'))?.invNum : invNum
-      row.invNum = own ?? '0'
+      Object.assign(row, {invNum: own ?? '0', purchaseNum})
     }
   }
 

@@ -165,12 +165,8 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   }
   /** Other batches are other lines; otherwise what was typed stays. */
   private showStock(stock: SkuStock[]) {
-    const lines = this.linesWith(stock)
-    if (this.isEnableBatchNo) return this.materialLines.fill(lines)
-    for (const [place, row] of this.materialLines.rows.entries()) {
-      const {invNum, purchaseNum} = lines[place] ?? row
-      Object.assign(row, {invNum, purchaseNum})
-    }
+    if (this.isEnableBatchNo) this.materialLines.fill(this.linesWith(stock))
+    else this.materialLines.setStock(stock, false)
   }
   /** Also what others have meanwhile taken for the same plan. */
   protected async refreshStock() {
