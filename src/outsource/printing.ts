@@ -7,8 +7,8 @@ import {PrintStore} from '@/print/printStore'
 /** Bills are printed through the PC print program; without one nothing offers it. */
 export const printConfigId = () => useGlobalData(PrintStore).PCConfig?.id
 
-/** Asks in which form a bill of work sent out is wanted, and prints it. */
-export async function printOutBill(id: Id, question: string) {
+/** Asks in which form a bill of work sent out is wanted. Answers what prints it; nothing where it isn't wanted. */
+export async function askOutBillPrint(id: Id, question: string) {
   let print: (() => Promise<unknown>) | undefined
   const bill = {printConfigId: printConfigId(), billId: id, id}
   const api = new PrintApi()
@@ -21,7 +21,7 @@ export async function printOutBill(id: Id, question: string) {
       {text: '取消'},
     ],
   })
-  await print?.()
+  return print
 }
 
 export const printReceiveBill = (id: Id) =>

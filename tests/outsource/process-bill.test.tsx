@@ -271,6 +271,7 @@ test('a bill whose printing fails is saved once all the same, and the sheet clos
   await press('确认外发（90）')
   await answer('确定')
   await answer('打印')
+  await answer('重试')
   await answer('不用了')
   expect(await saved).toBe(true)
   expect(app.books.where('processOutBill', {})).toHaveLength(2)

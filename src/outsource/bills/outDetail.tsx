@@ -12,7 +12,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
-import {printConfigId, printOutBill} from '../printing'
+import {askOutBillPrint, printConfigId} from '../printing'
 import {openProcessBill} from '../process-bill'
 import {billFoot} from './foot'
 import {ReceivedList} from './receivedList'
@@ -114,7 +114,7 @@ export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
     return billFoot({
       onPrint:
         id && record && printConfigId() && !isVoided(record)
-          ? () => busy(() => printOutBill(id, '确认打印吗？'), {quiet: true})
+          ? () => busy(async () => (await askOutBillPrint(id, '确认打印吗？'))?.(), {quiet: true})
           : undefined,
       onEdit: Number(record?.editable) === 1 && mayEdit ? () => edit(at) : undefined,
     })

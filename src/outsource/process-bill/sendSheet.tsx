@@ -9,12 +9,13 @@ import {alertConfirm} from '@/component/dialogs/alert'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {Filled, QuantityGrid} from '@/component/quantities/quantity-grid'
 import type {Id} from '@/component/screens/edit-screen'
+import {untilDone} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import type {At} from '@/component/screens/screen'
 import {EventTypes, emitter} from '@/core/events'
 import {pickProcessor} from '@/partner/processor'
 import {shareOutBill} from '@/shell/share/outBill'
-import {printConfigId, printOutBill} from '../printing'
+import {askOutBillPrint, printConfigId} from '../printing'
 import {type OutSourceItem, ProcessOutSourceStore} from './sendStore'
 import type {WorkParams, WorkSaved} from './work'
 
@@ -83,7 +84,8 @@ async function handOut(answer: any, isShared: boolean) {
   const id = savedId(answer)
   if (!id) return
   if (isShared) await shareOutBill(id)
-  if (printConfigId()) await printOutBill(id, '是否打印工序外发单？')
+  const print = printConfigId() && (await askOutBillPrint(id, '是否打印工序外发单？'))
+  if (print) await untilDone(print)
 }
 
 export const sendOut = editSheet<ProcessOutSourceStore, WorkSaved, WorkParams>(ProcessOutSourceStore, {

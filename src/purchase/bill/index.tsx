@@ -6,7 +6,7 @@ import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {askSaveResult} from '@/component/dialogs/save-result'
-import {editScreen, ifWanted} from '@/component/screens/edit-screen'
+import {editScreen, ifWanted, untilDone} from '@/component/screens/edit-screen'
 import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
 import type {At} from '@/component/screens/screen'
 import {EventTypes, emitter, orUnsure} from '@/core/events'
@@ -117,8 +117,8 @@ async function handOut(store: PurchaseBillStore, id: number) {
   if (!id || !store.canPrint) return
   if (!store.isOrder) return ifWanted('保存成功，是否打印？', () => store.printBills(id))
   const chosen = await askSaveResult()
-  if (chosen === 'print' || chosen === 'printAndShare') await store.printBills(id)
-  if (chosen === 'share' || chosen === 'printAndShare') await shareBill(store.document.api.share, id)
+  if (chosen === 'print' || chosen === 'printAndShare') await untilDone(() => store.printBills(id))
+  if (chosen === 'share' || chosen === 'printAndShare') await untilDone(() => shareBill(store.document.api.share, id))
 }
 
 async function checkNeeds(store: PurchaseBillStore) {

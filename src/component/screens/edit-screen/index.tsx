@@ -11,7 +11,7 @@ import {useQuickAdd} from './useQuickAdd'
 
 export {EditStore, type Id, type RecordParams, type SaveRequest} from '@/component/forms/form-store'
 export type {FormTable} from './form'
-export {ifWanted, type SaveTable, useSave} from './useSave'
+export {ifWanted, type SaveTable, untilDone, useSave} from './useSave'
 
 export type EditTable<S> = FormTable<S> & {
   title: Told<string, S>

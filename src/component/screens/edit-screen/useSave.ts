@@ -92,8 +92,8 @@ export async function ifWanted(question: string, work: () => Promise<unknown>) {
   if (await alertConfirm(question)) await untilDone(work)
 }
 
-/** Or until the user gives up what fails. */
-async function untilDone(work: () => Promise<unknown>): Promise<void> {
+/** One of several things in `after`: what fails is offered again by itself, until the user gives it up. */
+export async function untilDone(work: () => Promise<unknown>): Promise<void> {
   try {
     await work()
   } catch (error) {
