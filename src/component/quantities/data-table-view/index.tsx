@@ -88,7 +88,10 @@ export const DataTableView = observer((props: Props) => {
   const isPaged = !!(props.onHeaderRefresh || props.onFooterRefresh)
   return (
     <View style={[styles.box, isPaged && {flex: 1}, props.containerStyle]}>
-      <View style={{flex: 1}} onLayout={({nativeEvent}) => setWidthInSight(nativeEvent.layout.width)}>
+      <View
+        style={{flex: 1}}
+        onLayout={isPaged ? ({nativeEvent}) => setWidthInSight(nativeEvent.layout.width) : undefined}
+      >
         {isPaged ? (
           <SidewaysList {...wide}>
             {scroller => (
