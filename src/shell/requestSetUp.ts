@@ -1,5 +1,6 @@
 import {Platform} from 'react-native'
 import {alertUtil} from '@/component/dialogs/alert'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
@@ -58,6 +59,8 @@ async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiRe
     useGlobalData(PermissionSvc)
       .loadPermissionIds()
       .catch(error => qxlog(`permissions: ${error}`))
+  // Something was switched on or off on another phone.
+  if (msgId === 'settings') await useGlobalData(BizParamsStore).refresh()
   if (code < 0) throw new QXError({message: msg, errorCode: code, msgId, type: NetErrorType.requestSettingError})
   return answer
 }

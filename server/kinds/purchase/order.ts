@@ -102,7 +102,10 @@ export function refuseOtherUnit(books: Books, {originalNumUnitId: named}: UnitLi
   const known = units.filter(Boolean).map(Number)
   if (!named || !known.length || known.includes(named)) return
   const [unit = 0] = known
-  throw new Refusal(`“${record.name}”现在按${books.find('dict', unit).codeName}采购，请删除这条明细后重新添加`, 'units')
+  throw new Refusal(
+    `“${record.name}”现在按${books.find('dict', unit).codeName}采购，请删除这条明细后重新添加`,
+    'settings',
+  )
 }
 
 const noRate = {fabric: '请先维护该面料单位的换算关系', accessories: '请先维护该辅料单位的换算关系'}
@@ -114,6 +117,6 @@ export function refuseWithoutRate(books: Books, material: Material, lines: Goods
   const records = books.referred(material, lines, `${material}Id`)
   for (const line of lines) {
     const record = records.get(matIdOf(material, line)) ?? {}
-    if (unitsOf(material, record, settings).rate === undefined) throw new Refusal(noRate[material], 'units')
+    if (unitsOf(material, record, settings).rate === undefined) throw new Refusal(noRate[material], 'settings')
   }
 }

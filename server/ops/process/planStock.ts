@@ -48,7 +48,7 @@ const lacking = ({who}: Books, styleIds: number[]) => sql`
 /** Garments of several styles at once: they fill what the plans lack. What is too much stays out and is answered. */
 function batchSave(sent: Sent, books: Books) {
   if (parameterValue(books, 'process_plan_can_inv_by_unlimited') !== '1')
-    throw new Refusal('请先开启“未完成工序可直接入库”', 'unlimited')
+    throw new Refusal('请先开启“未完成工序可直接入库”', 'settings')
   const lines = sent.list('details').flatMap(line => {
     const num = toInt(line.text('num') || 0, 0, '入库数量') * 10_000
     if (num < 0) throw new Refusal('入库数量不能小于0')

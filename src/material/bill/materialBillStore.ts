@@ -58,16 +58,17 @@ export abstract class MaterialBillStore<Key extends string = string, Header exte
   /** Reads anew what is there of each line; what was typed stays. */
   protected refreshStock?(): Promise<void>
   /**
-   * Where somebody else was quicker, the lines show what he has left. It may also be that fabric is kept by batch, or
-   * something is bought in another unit, and this phone hasn't heard of it yet.
+   * Where somebody else was quicker, the lines show what he has left. It may also be that fabric is kept by batch, and this
+   * phone hasn't heard of it yet.
    */
   async save() {
     try {
       return await super.save()
     } catch (error) {
-      const refusal = refusalOf(error)
-      if (refusal === 'no_stock' || refusal === 'units') await useGlobalData(BizParamsStore).refresh()
-      if (refusal === 'no_stock') await this.refreshStock?.().catch(() => {})
+      if (refusalOf(error) === 'no_stock') {
+        await useGlobalData(BizParamsStore).refresh()
+        await this.refreshStock?.().catch(() => {})
+      }
       throw error
     }
   }

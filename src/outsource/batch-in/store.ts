@@ -3,7 +3,6 @@ import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {ProductApi, UserApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
-import {QXError} from '@/core/request/client'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -88,14 +87,8 @@ export class ProduceBatchPurInStore extends BillStore<Key, StyleLine> {
     const shop = toHFN && toShop({id: hfnInvId, name: this.itemPropsForKey('hfnInvId', 'value')})
     return {mainBean, details, ...shop}
   }
-  protected async write(request: SaveRequest) {
-    try {
-      return await this.productApi.produceBatchPurIn(request)
-    } catch (error) {
-      // Turned off on another phone since the screen was opened: it asks again.
-      if (error instanceof QXError && error.msgId === 'unlimited') await this.bizParamStore.refresh()
-      throw error
-    }
+  protected write(request: SaveRequest) {
+    return this.productApi.produceBatchPurIn(request)
   }
 
   /** Without it goods can't come in before their plans have gone through all processes. */
