@@ -38,7 +38,7 @@ export const salesOrder = bill({
 
 salesOrder.rules = {
   work(order, {details}, books, old) {
-    if (old && !isEditable(old, books)) throw new Refusal('订单已发货或已收款，不能修改')
+    if (old && !isEditable(old, books)) throw new Refusal('订单已发货或已收款，不能修改', 'closed')
     for (const line of details) line.total = amountOf(line.num, line.price)
     order.totalNum = sum(details.map(line => line.num))
     order.settlementMoney = sum(details.map(line => line.total))
