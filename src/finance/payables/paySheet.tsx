@@ -1,5 +1,6 @@
 import {Figures} from '@/component/basics/figures'
 import {Group} from '@/component/basics/group'
+import {r} from '@/component/basics/theme'
 import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
@@ -78,7 +79,7 @@ export const pay = editSheet<PayStore, {id: number}, Payment>(PayStore, {
     isSettlement && (
       <Group>
         <Figures
-          style={{padding: 12}}
+          style={{padding: r(12)}}
           figures={[
             {title: '总金额', value: yuan(payables.sum?.settlementMoney)},
             {title: '已付', value: yuan(payables.sum?.paidMoney)},

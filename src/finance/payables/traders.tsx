@@ -93,5 +93,5 @@ const styles = StyleSheet.create({
     paddingTop: 4,
     backgroundColor: DefaultTheme.colors.primaryBackgroundColor,
   },
-  trader: {padding: 12, gap: 10},
+  trader: {padding: r(12), gap: 10},
 })

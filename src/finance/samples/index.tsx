@@ -5,7 +5,7 @@ import {Card} from '@/component/basics/card'
 import {Page} from '@/component/basics/page'
 import {Tag} from '@/component/basics/tag'
 import {TextButton} from '@/component/basics/text-button'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {BillListItemView} from '@/component/lists/bill-list-item-view'
 import {SearchBar} from '@/component/lists/search-bar'
@@ -59,7 +59,7 @@ export const WriteOffListScreen = () => (
     <SearchBar filterHidden placeholder="输入厂商名称搜索" />
     <ScrollView>
       {twice.map(place => (
-        <Card key={place} style={{padding: 12, gap: 6}}>
+        <Card key={place} style={{padding: r(12), gap: 6}}>
           <View style={{flexDirection: 'row', alignItems: 'center', gap: 8}}>
             <Txt size={15} bold>
               {supplier}

@@ -2,7 +2,7 @@ import {View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Press} from '@/component/basics/press'
 import {TextButton} from '@/component/basics/text-button'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {DateFilterView, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
@@ -167,7 +167,7 @@ export const DeliverScreen = listScreen(DeliverStore, {
       <Press
         label={row.matProductCode ?? row.clientName}
         onPress={() => deliver(at, row)}
-        style={{padding: 12, gap: 4}}
+        style={{padding: r(12), gap: 4}}
       >
         {at.store.isByStyle ? (
           <ProductLine

@@ -3,7 +3,7 @@ import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
@@ -83,5 +83,5 @@ export const askQuantities = (style: OrderedStyle, readStock: Props['readStock']
 
 const styles = StyleSheet.create({
   panel: {...sheetFrame, height: Screen.height * 0.8},
-  body: {padding: 12, gap: 12},
+  body: {padding: r(12), gap: 12},
 })
