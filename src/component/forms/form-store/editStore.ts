@@ -150,8 +150,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
       this.isOutdated ||= outdated.includes(refusal)
       if (this.isNew && this.renew && moved.includes(refusal)) {
         const news = (await this.renew()) ?? '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存'
-        // What is short or gone the server names itself.
-        throw refusal === 'stale' ? new Error(news) : error
+        // What is short or gone the server has named.
+        throw new Error(refusal === 'stale' ? news : `${(error as Error).message}\n${news}`, {cause: error})
       }
       if (refusal !== 'stale' || !this.canCatchUp) throw error
       const news = await this.catchUp()
