@@ -7,9 +7,15 @@ import {NavigationHeader} from '@/component/screens/navigation-header'
 import {StatisticApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {useLocalStore, withLocalStore} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {type Processor, pickProcessor} from '@/partner/processor'
 import {filterReport, GroupedReport, GroupedReportStore, pickStyle} from '@/statistics'
+
+const {provider, inv} = permissionMap.workbench
+/** Who may enter a factory that is new; the figures are also read by others. */
+const adders = [provider.processingFactor.add, inv.repair.out.add, inv.repair.in.add]
 
 const header: GroupColumn[] = [
   {title: '加工厂/工人', key: 'qzCaption.repairerId', width: 80},
@@ -32,6 +38,7 @@ export class DefectiveRepairStatisticStore extends GroupedReportStore {
   constructor(
     private statisticApi: StatisticApi,
     private docSvc: DocSvc,
+    private permissionSvc: PermissionSvc,
   ) {
     super()
   }
@@ -39,7 +46,8 @@ export class DefectiveRepairStatisticStore extends GroupedReportStore {
     return header
   }
   async pickRepairer() {
-    const chosen = await pickProcessor()
+    const isRead = !adders.some(({id}) => this.permissionSvc.hasPermission(id))
+    const chosen = await pickProcessor({isRead})
     if (!chosen) return
     this.setType(chosen.processorTypeId)
     return {value: chosen.name, paramValue: String(chosen.id)}

@@ -6,5 +6,6 @@ export {type Processor, ProcessorType} from './processorChooseStore'
 export {ProcessorChooseView} from './processorChooseView'
 
 /** Asks who does a process. Undefined when the sheet is closed without a choice. */
-export const pickProcessor = (props: Pick<ProcessorChooseProps, 'processId' | 'processItem' | 'excludeId'> = {}) =>
-  openLayer<Processor>(close => <ProcessorChooseView {...props} selectHandler={close} />, {maskClosable: false})
+export const pickProcessor = (
+  props: Pick<ProcessorChooseProps, 'processId' | 'processItem' | 'excludeId' | 'isRead'> = {},
+) => openLayer<Processor>(close => <ProcessorChooseView {...props} selectHandler={close} />, {maskClosable: false})

@@ -34,11 +34,13 @@ export type ProcessorChooseProps = {
   initialValue?: number | string
   /** Leaves out the tabs: only factories are offered then. */
   hideHeader?: boolean
+  /** Leaves out 新增加工厂, for who may only look. */
+  isRead?: boolean
 }
 
 /** Who does a process: a processing factory, or a worker of one's own. A sheet from below. */
 const ProcessorChoose = observer((props: ProcessorChooseProps) => {
-  const {processId, processItem, selectHandler, canChoose, excludeId, initialValue, hideHeader} = props
+  const {processId, processItem, selectHandler, canChoose, excludeId, initialValue, hideHeader, isRead} = props
   const store = useLocalStore<ProcessorChooseStore>()
   useState(() => store.setUp({processId, marked: canChoose && initialValue ? String(initialValue) : undefined}))
   const reload = () => void busy(() => store.fetchData())
@@ -97,7 +99,7 @@ const ProcessorChoose = observer((props: ProcessorChooseProps) => {
           />
         )}
       />
-      {store.isFactories && (
+      {store.isFactories && !isRead && (
         <Footer>
           <PrimaryButton title="新增加工厂" onPress={add} containerStyle={{flex: 1}} />
         </Footer>
