@@ -2,6 +2,7 @@ import {expect, test} from 'vitest'
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
 import {Codes} from '../../server/codes'
+import {published} from '../../server/docs/document'
 import {operations} from '../../server/ops'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
@@ -185,4 +186,74 @@ test('whoever may settle a trader’s bills may not pay him at will, nor the oth
       ask('qz-fact-erp-fin-provider-pay-bill-saveFull', {jsonParam}).msgId === 'no_right'
     expect([isRefused({mainBean}), isRefused({mainBean, ...days})]).toEqual(refused)
   }
+})
+
+test('who works for a plan, or receives what was ordered, does it for nothing else', () => {
+  const factory = testFactory(':memory:', seed)
+  const {homePage, workbench} = permissionMap
+  const {take, back, fabricPuchase, accessoriesPurchase} = homePage.produce
+  const {fabrics, accessorieser, order} = workbench
+  const plan = {producePlanId: 1}
+  const received = {relBillId: 1}
+  const cases: [operation: string, header: Row, mine: {id: string}, always: {id: string}][] = [
+    ['fabric-pur-order-saveBill', plan, fabricPuchase, fabrics.purchaseOrder.add],
+    ['accessories-pur-order-saveBill', plan, accessoriesPurchase, accessorieser.purchaseOrder.add],
+    ['fabric-pur-order-batchSave', plan, fabricPuchase, fabrics.purchaseOrder.add],
+    ['fabric-pur-bill-saveBill', received, fabrics.purchaseOrder.purin, fabrics.purchaseSaleOrder.add],
+    ['accessories-pur-bill-saveBill', received, accessorieser.purchaseOrder.purin, accessorieser.purchaseSaleOrder.add],
+    ['fabric-taken-bill-saveFull', plan, take, order.pickingout.add],
+    ['accessories-taken-bill-refund-saveFull', plan, back, order.pickingout.add],
+  ]
+  const phone = signedIn(factory, take.id)
+  const [role] = factory.books.where('role', {name: '新人'})
+  const allowed = (operation: string, mainBean: Row, right: {id: string}) => {
+    factory.books.change('role', role?.id ?? 0, {funcCodes: right.id})
+    return phone(`qz-fact-erp-${operation}`, {jsonParam: {mainBean, trades: [{mainBean}]}}).msgId !== 'no_right'
+  }
+  for (const [operation, header, mine, always] of cases)
+    expect(
+      [allowed(operation, header, mine), allowed(operation, {}, mine), allowed(operation, {}, always)],
+      operation,
+    ).toEqual([true, false, true])
+})
+
+test('whoever sees a bill may print it, and reads no price that he may not see', () => {
+  const factory = testFactory(':memory:', seed)
+  const {books, house} = factory
+  const phone = signedIn(factory, permissionMap.homePage.produce.purin.id)
+  const config = phone('qz-print-printer-save', {jsonParam: {connectTypeId: 4, params: {proxyId: '8'}}}).data.id
+  const print = (operation: string, billId?: number) =>
+    phone(`qz-fact-erp-trade-print${operation}`, {printConfigId: config, billId})
+
+  const [sent] = books.where('processOutBill', {flag: 1}).filter(bill => bill.price)
+  expect(print('ProcessOutBill', sent?.id).msg).toBe('')
+  const [, token = ''] = /document\/([\w-]+)/.exec(house.outbox.entries[0]?.url ?? '') ?? []
+  expect(JSON.stringify(published(factory.db, token))).toMatch(/"单价",""/)
+  expect(print('FabricTakenBill', books.where('materialIssue', {matType: 1, flag: 1})[0]?.id).msg).toBe('')
+  expect(print('FabricPurOrder', books.where('fabricPurOrder', {})[0]?.id).msgId).toBe('no_right')
+})
+
+test('who only plans sets a style’s processes and materials, and nothing else of it', () => {
+  const factory = testFactory(':memory:', seed)
+  const {ask, books} = factory
+  const {order, basic} = permissionMap.workbench
+  const phone = signedIn(factory, order.productorder.add.id)
+  const {id = 0} = books.where('style', {flag: 1})[0] ?? {}
+  const read = () => ask('mat-product-getFull', {id}).product
+  const {name, salePrice, processesFlowId} = read()
+  const flow = ask('produce-process-flow-findList').rows.find((row: Row) => row.id !== processesFlowId).id
+  const change = () => {
+    const {qzCaption: _, qzDocCaptions: __, ...product} = read()
+    const changed = {...product, name: '改名', salePrice: 1, processesFlowId: flow}
+    return phone('qz-fact-erp-mat-product-saveFull', {jsonParam: {product: changed, otherCosts: []}}).msg
+  }
+  const costs = books.lines('style', 'otherCosts', id).length
+  expect(change()).toBe('')
+  expect(read()).toMatchObject({name, salePrice, processesFlowId: flow})
+  expect(books.lines('style', 'otherCosts', id)).toHaveLength(costs)
+
+  const [role] = books.where('role', {name: '新人'})
+  books.change('role', role?.id ?? 0, {funcCodes: basic.matCode.update.id})
+  expect(change()).toBe('')
+  expect(read()).toMatchObject({name: '改名', salePrice: 1})
 })

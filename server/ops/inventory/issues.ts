@@ -61,8 +61,11 @@ const fullIssue = <M extends Material>(material: M) =>
 
 /** What goes out and what comes back are saved by an operation each, since not everybody may do both. */
 function saveIssue(material: Material, returns: boolean): SignedIn {
-  const rights = [returns ? back : take, ...keepers]
-  const saving = save('materialIssue', {add: rights, update: bill => [isReturn(bill) ? back : take, ...keepers]})
+  const ofPlan = returns ? back : take
+  const saving = save('materialIssue', {
+    add: header => (header.id('producePlanId') ? [ofPlan, ...keepers] : keepers),
+    update: bill => [isReturn(bill) ? back : take, ...keepers],
+  })
   return {
     ...saving,
     run(sent, books) {

@@ -21,7 +21,7 @@ function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSal
   const bills = {right: readers[material].bills}
   const buyers = {right: [...orders.right, purchaseSaleOrder]}
   const saving = save(orderTable(material), {
-    add: [purchaseOrder.add, forPlan],
+    add: header => (header.id('producePlanId') ? [purchaseOrder.add, forPlan] : purchaseOrder.add),
     update: [purchaseOrder.update, purchaseOrder.add],
   })
   return {
@@ -43,7 +43,8 @@ function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSal
     detailList: detailList(material, bills),
     fullBill: fullBill(material, bills),
     saveBill: save(billTable(material), {
-      add: [purchaseSaleOrder.add, purchaseOrder.purin],
+      // Whoever receives what was ordered makes no debts of his own.
+      add: header => (header.id('relBillId') ? [purchaseSaleOrder.add, purchaseOrder.purin] : purchaseSaleOrder.add),
       update: material === 'fabric' ? purchaseSaleOrder.update : [purchaseSaleOrder.update, purchaseSaleOrder.add],
     }),
     voidBill: invalidate(billTable(material), purchaseSaleOrder.invaild),
@@ -53,7 +54,8 @@ function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSal
 
 /** Who orders for a plan; what comes into stock or goes to a factory at once is further work of its own. */
 function buyingAtOnce(sent: Sent, {who}: Books): Right[] {
-  const buyers = [fabrics.purchaseOrder.add, fabricPuchase]
+  const isForPlan = sent.list('trades').every(trade => trade.part('mainBean').id('producePlanId'))
+  const buyers = [fabrics.purchaseOrder.add, ...(isForPlan ? [fabricPuchase] : [])]
   const further = sent.is('autoTakenOut') ? take : sent.is('autoWarehousing') && fabrics.purchaseOrder.purin
   return further && buyers.some(who.may) ? [further] : buyers
 }
