@@ -1,6 +1,8 @@
 import {GroupChoiceStore} from '@/basedata/groupChoiceStore'
 import {DictApi} from '@/core/api'
 import {DictCodes} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import type {SizeGroup} from './sizeGroupStores'
 
@@ -12,8 +14,14 @@ export const parts = (text?: string) => (text ? text.split(',') : [])
 /** The size groups, one of them chosen with some of its sizes. */
 @store
 export class ChooseSizeStore extends GroupChoiceStore<Size> {
-  constructor(private dictApi: DictApi) {
+  constructor(
+    private dictApi: DictApi,
+    private permissionSvc: PermissionSvc,
+  ) {
     super()
+  }
+  get canAdd() {
+    return this.permissionSvc.hasPermission(permissionMap.workbench.basic.sizeGroup.add.id)
   }
   protected async fetchGroups(query: object) {
     const {data} = await this.dictApi.fetchDictGroupList({...query, typeId: DictCodes.Size})
@@ -21,6 +29,12 @@ export class ChooseSizeStore extends GroupChoiceStore<Size> {
       const names = parts(childNames)
       return {id: String(id), name: groupName, members: parts(childCodeValues).map((id, i) => ({id, name: names[i]}))}
     })
+  }
+  /** A group that was just made is meant as a whole. */
+  async chooseAdded(id: number | string) {
+    await this.load({})
+    const group = this.source.find(group => group.id === String(id))
+    if (group) this.selectGroup(group)
   }
   /** As a style keeps it. */
   get selectedItem() {

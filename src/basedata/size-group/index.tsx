@@ -1,3 +1,4 @@
+import {openColorSizeSheet} from '@/basedata/color-size/colorSizeAddSheet'
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterView} from '@/component/screens/master-list'
 import {DictCodes} from '@/core/enums'
@@ -18,8 +19,16 @@ export const SizeGroupListView = masterView(SizeGroupListStore, {
 export const SizeGroupDetailScreen = editScreen(SizeGroupDetailStore, {
   title: '尺码组详情',
   saved: '保存成功!',
-  closes: false,
+  result: ({data}) => ({id: data.val}),
+  // A style's form that lacked a group goes on with the new one.
+  closes: ({params}) => !!params.quickAddHandler,
   below: ({store}) => (
-    <DictSelectView typeId={DictCodes.Size} title="尺码" selectedItems={store.lines} onChange={store.setLines} />
+    <DictSelectView
+      typeId={DictCodes.Size}
+      title="尺码"
+      selectedItems={store.lines}
+      onChange={store.setLines}
+      onAdd={store.canAddSizes ? completionHandler => openColorSizeSheet({isSize: true, completionHandler}) : undefined}
+    />
   ),
 })

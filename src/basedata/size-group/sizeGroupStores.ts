@@ -5,9 +5,10 @@ import {MasterStore} from '@/component/screens/master-list'
 import {type Answered, DictApi} from '@/core/api'
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 
-const {sizeGroup: rights} = permissionMap.workbench.basic
+const {sizeGroup: rights, sizeManger} = permissionMap.workbench.basic
 const typeId = DictCodes.Size
 
 /** `childNames` and `childCodeValues` tell of the same sizes in the same order, with commas between them. */
@@ -41,8 +42,14 @@ export class SizeGroupDetailStore extends BillStore<'groupName', DictEntry> {
   protected noLines = '请选择尺码'
   protected hasKeyInHeader = false
 
-  constructor(private dictApi: DictApi) {
+  constructor(
+    private dictApi: DictApi,
+    private permissionSvc: PermissionSvc,
+  ) {
     super()
+  }
+  get canAddSizes() {
+    return this.permissionSvc.hasPermission(sizeManger.add.id)
   }
   protected rows(group?: {groupName?: string}) {
     return [inputRow('groupName', '尺码组名称', group?.groupName, {isRequired: true, missing: '请输入尺码组名称'})]
