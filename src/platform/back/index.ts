@@ -18,12 +18,15 @@ let isOwnStep = false
 
 const {go} = globalThis.History?.prototype ?? {}
 
+let ownStepTimer: ReturnType<typeof setTimeout>
+
 function goByItself(this: History, delta?: number) {
   isOwnStep = true
-  // A step that leads nowhere is not told.
-  setTimeout(() => {
+  // A step that leads nowhere is not told; on a busy phone one that leads somewhere is told seconds later.
+  clearTimeout(ownStepTimer)
+  ownStepTimer = setTimeout(() => {
     isOwnStep = false
-  }, 1000)
+  }, 5000)
   go.call(this, delta)
 }
 
