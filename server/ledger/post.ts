@@ -65,6 +65,8 @@ export type ProgressMove = Goods &
     holder?: number | null
     /** The most that all qualities together may come to. It stops only what makes them more. */
     upTo?: number
+    /** What to do where more is meant. */
+    forMore?: string
   }
 
 export type Posting = {
@@ -238,7 +240,8 @@ function refuseTooMuch(db: Db, moves: ProgressMove[], changes: Row[], nameOf: Na
   for (const move of moves) {
     if (move.upTo === undefined || (grown.get(place(move)) ?? 0) <= 0) continue
     const over = doneSoFar(db, move) - move.upTo
-    if (over > 0)
-      throw new Refusal(`${doneOf(move, nameOf)} 的${steps[move.step]}数量多了${fromInt(over, 4)}`, 'too_much')
+    if (over <= 0) continue
+    const refused = `${doneOf(move, nameOf)} 的${steps[move.step]}数量多了${fromInt(over, 4)}`
+    throw new Refusal(move.forMore ? `${refused}，${move.forMore}` : refused, 'too_much')
   }
 }

@@ -67,10 +67,11 @@ planStockIn.rules = {
     const moves = details.map(({productId, spec1Id, spec2Id, invId, qualityFlag, num}) => {
       const upTo = ordered.get(`${spec1Id}_${spec2Id}`)
       if (!upTo) throw new Refusal('生产计划里没有这个颜色和尺码')
+      const limit = isUnlimited ? {} : {upTo, forMore: '要超数入库，请先在“功能设置”中开启“未完成工序可直接入库”'}
       const goods = {spec1: spec1Id, spec2: spec2Id, quality: qualityFlag as 1 | 2 | 3, num}
       return {
         stock: {...goods, matType: 3 as const, matId: productId ?? 0, holder: invId},
-        progress: {...goods, forBill: producePlanId, step: 'stockedIn' as const, upTo: isUnlimited ? undefined : upTo},
+        progress: {...goods, forBill: producePlanId, step: 'stockedIn' as const, ...limit},
       }
     })
     return {stock: moves.map(move => move.stock), progress: moves.map(move => move.progress)}

@@ -29,7 +29,7 @@ export const signInOperations = {
   'qz-fact-erp-sendCaptcha': {
     open(sent, house) {
       const mobile = sent.mobile('mobile')
-      if (!staffWith(house, mobile)) throw new Refusal('该手机号未开通登录，请联系管理员')
+      if (!staffWith(house, mobile)) throw new Refusal('该手机号未开通登录，请联系管理员在“授权管理”中开通')
       house.outbox.add({kind: '验证码', title: '登录验证码', to: mobile, text: house.codes.make(mobile)})
     },
   },
@@ -38,7 +38,7 @@ export const signInOperations = {
       const mobile = sent.mobile('mobile')
       house.codes.use(mobile, sent.text('captcha'), ip)
       const user = staffWith(house, mobile)
-      if (!user) throw new Refusal('该手机号未开通登录，请联系管理员')
+      if (!user) throw new Refusal('该手机号未开通登录，请联系管理员在“授权管理”中开通')
       return signIn(house, user)
     },
   },
