@@ -1,9 +1,10 @@
-import {useIsFocused, useNavigation} from '@react-navigation/native'
+import {useNavigation} from '@react-navigation/native'
 import {reaction} from 'mobx'
-import {useEffect, useRef} from 'react'
+import {useEffect} from 'react'
 import {Platform} from 'react-native'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {leaveAfterClosing} from '@/component/dialogs/overlay/layers'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {EventTypes, onEvents} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
@@ -56,14 +57,7 @@ export function useStartUp(store: HomeStore) {
 }
 
 /** Plans, stock, what is late and what clients wait for have changed while another screen was in front. */
-export function useFreshFigures(store: HomeStore) {
-  const isFocused = useIsFocused()
-  const isNew = useRef(true)
-  useEffect(() => {
-    if (isFocused && !isNew.current) refreshFigures(store)
-    isNew.current = false
-  }, [store, isFocused])
-}
+export const useFreshFigures = (store: HomeStore) => useSeenAgain(() => refreshFigures(store))
 
 function refreshFigures(store: HomeStore) {
   const {fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu} = store

@@ -99,7 +99,7 @@ const AttritionDetailView = withLocalStore(
     return (
       <>
         <View style={styles.plan}>
-          <BillNoView billNo={producePlanNo} hideTitle hideCopy />
+          <BillNoView billNo={producePlanNo} hideTitle hideCopy containerViewStyle={{alignSelf: 'center'}} />
           <Txt size={12} figures color={DefaultTheme.colors.secondaryInfoColor}>
             {planTime && DateUtils.stringFromDate(planTime)}
           </Txt>

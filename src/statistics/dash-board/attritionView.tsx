@@ -4,6 +4,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {localizeKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
@@ -31,6 +32,7 @@ export const DashAttritionView = withLocalStore(
     useEffect(() => {
       load()
     }, [store])
+    useSeenAgain(load)
     const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const {axisTitles: labels, data} = store.chartDatas
     const step = Math.max(0, width - nameWidth - gap - roomForRate) / Math.max(1, labels.length - 1)

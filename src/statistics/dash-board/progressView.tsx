@@ -3,6 +3,7 @@ import {useEffect, useMemo} from 'react'
 import {View} from 'react-native'
 import {r} from '@/component/basics/theme'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {localizeKey} from '@/core/i18n'
 import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
@@ -76,6 +77,7 @@ export const DashProgressView = withLocalStore(
     const store = useLocalStore<DashProgressStore>()
     const userStore = useGlobalData(UserStore)
     const {source, scrollKey} = store
+    useSeenAgain(store.reload)
     const cards = useMemo(() => source.map(key => ({key, ...cardOf(key, store)})), [source])
     useEffect(() => {
       if (scrollKey === 'contianer') return
