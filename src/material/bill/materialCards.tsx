@@ -33,7 +33,7 @@ type Props = {
 export const MaterialCards = observer(({lines, ...props}: Props) => (
   <LongList>
     {lines.groups.map(rows => (
-      <View key={String(rows[0]?.matId)} style={{paddingBottom: 8}}>
+      <View key={`${rows[0]?.matId}_${rows[0]?.units.purchaseUnit}`} style={{paddingBottom: 8}}>
         <Card>
           <MaterialGroup {...props} lines={lines} rows={rows} />
         </Card>

@@ -30,7 +30,9 @@ const rowOf = (line: MaterialSkuLine): LineRow =>
     {deep: false},
   )
 
-const idsOf = (rows: LineRow[]) => [...new Set(rows.map(({matId}) => String(matId)))]
+/** A material has one card, and a second one where it was bought in another unit before. */
+const cardOf = ({matId, units}: LineRow) => `${matId}_${units.purchaseUnit ?? ''}`
+const cardsOf = (rows: LineRow[]) => [...new Set(rows.map(cardOf))]
 
 export const nameOfLine = ({name, spec1, spec2}: MaterialSkuLine) => [name, spec2, spec1].filter(Boolean).join(' ')
 
@@ -42,14 +44,14 @@ export const nameOfLine = ({name, spec1, spec2}: MaterialSkuLine) => [name, spec
 export class MaterialLines {
   rows: LineRow[] = []
   /** In the order in which they came: a card stays in its place when its first line goes. */
-  private materials: string[] = []
+  private cards: string[] = []
   /** How often the user has changed something: what a form's `entered` tells. */
   edits = 0
 
   /** Begins anew, as with what was loaded. */
   fill(lines: MaterialSkuLine[]) {
     this.rows = lines.map(rowOf)
-    this.materials = idsOf(this.rows)
+    this.cards = cardsOf(this.rows)
   }
   /** What the user had typed, over what was loaded anew: it is still to be saved. */
   bringBack(lines: MaterialSkuLine[]) {
@@ -59,9 +61,9 @@ export class MaterialLines {
   /** What a sheet has answered. */
   add(lines: MaterialSkuLine[]) {
     this.edits++
-    const there = new Set(idsOf(this.rows))
+    const there = new Set(cardsOf(this.rows))
     this.rows = [...this.rows, ...lines.map(rowOf)]
-    this.materials = [...this.materials.filter(id => there.has(id)), ...idsOf(this.rows).filter(id => !there.has(id))]
+    this.cards = [...this.cards.filter(id => there.has(id)), ...cardsOf(this.rows).filter(id => !there.has(id))]
   }
   replace(row: LineRow, line: MaterialSkuLine) {
     this.edits++
@@ -109,8 +111,8 @@ export class MaterialLines {
 
   /** By material, in the order in which each came. */
   get groups(): LineRow[][] {
-    const lines = Map.groupBy(this.rows, ({matId}) => String(matId))
-    return this.materials.flatMap(id => {
+    const lines = Map.groupBy(this.rows, cardOf)
+    return this.cards.flatMap(id => {
       const own = lines.get(id)
       return own ? [own] : []
     })

@@ -1,12 +1,11 @@
 import {observer} from 'mobx-react-lite'
-import {Pressable, StyleSheet, Switch, View} from 'react-native'
+import {Pressable, StyleSheet, View} from 'react-native'
 import {ChoiceChip} from '@/component/basics/choice-chip'
 import {DefaultTheme} from '@/component/basics/theme'
+import {Toggle} from '@/component/basics/toggle'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import type {FormItem} from '@/component/forms/form-store'
 import {RowLine} from './rowLine'
-
-const {colors} = DefaultTheme
 
 type Option = {id: any; title: string}
 
@@ -57,15 +56,11 @@ const SwitchRow = observer(({item, onChange, showSeperateLine}: SwitchProps) => 
             onPress={() => onChange(!item.paramValue)}
             style={StyleSheet.absoluteFill}
           />
-          <Switch
+          <Toggle
             aria-label={item.title}
             value={!!item.paramValue}
             disabled={item.disabled}
             onValueChange={() => onChange(!item.paramValue)}
-            trackColor={{true: DefaultTheme.chosen.fill, false: colors.grayColor}}
-            thumbColor={colors.primaryBackgroundColor}
-            // react-native-web has a colour of its own for the thumb of a switch that is on.
-            {...{activeThumbColor: colors.primaryBackgroundColor}}
           />
         </View>
       }
