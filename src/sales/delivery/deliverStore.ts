@@ -1,3 +1,4 @@
+import {messageOf} from '@/component/dialogs/busy'
 import {chooseRow, readRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi} from '@/core/api'
@@ -32,6 +33,8 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   delivery = {} as Delivery
   spuList: DeliveredStyle[] = []
   index = 0
+  /** Why what is open can't be shown. */
+  failure = ''
   private chooseWarehouse = () => {}
 
   constructor(
@@ -119,6 +122,18 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   }
 
   async fetchData() {
+    this.setFailure('')
+    try {
+      await this.load()
+    } catch (error) {
+      this.setFailure(messageOf(error))
+      throw error
+    }
+  }
+  private setFailure(failure: string) {
+    this.failure = failure
+  }
+  private async load() {
     const {chosen} = this
     if (!chosen) return
     if (!this.spuList.length) {

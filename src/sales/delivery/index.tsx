@@ -10,6 +10,7 @@ import {chooseOne} from '@/component/choosers/common-choose-view'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {BillNoView} from '@/component/lists/bill-no-view'
+import {EmptyView} from '@/component/lists/empty-view'
 import {GroupByView, GroupByViewInput} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {editScreen, ifWanted} from '@/component/screens/edit-screen'
@@ -79,25 +80,40 @@ const Order = observer(({style, order}: {style: DeliveredStyle; order: OpenOrder
 })
 
 const Orders = observer(({store}: StoreProps) => {
-  const {style} = store
-  if (!style) return null
+  const {style, failure} = store
   return (
     <>
-      <Styles store={store} />
-      {!!style.orders?.length && (
-        <View style={styles.heading}>
-          <Txt size={15} bold>
-            发货明细
-          </Txt>
-          <TextButton title="清空" onPress={style.clear} />
-        </View>
+      {style && <Styles store={store} />}
+      {failure && !style?.orders ? (
+        <EmptyView
+          emptyViewType="ERROR"
+          desc={failure}
+          containReload
+          onReloadHandler={() => busy(store.fetchData)}
+          style={{paddingTop: 40}}
+        />
+      ) : (
+        style && <OpenOrders style={style} />
       )}
-      {style.orders?.map(order => (
-        <Order key={order.salesOrderId} style={style} order={order} />
-      ))}
     </>
   )
 })
+
+const OpenOrders = observer(({style}: {style: DeliveredStyle}) => (
+  <>
+    {!!style.orders?.length && (
+      <View style={styles.heading}>
+        <Txt size={15} bold>
+          发货明细
+        </Txt>
+        <TextButton title="清空" onPress={style.clear} />
+      </View>
+    )}
+    {style.orders?.map(order => (
+      <Order key={order.salesOrderId} style={style} order={order} />
+    ))}
+  </>
+))
 
 /** What was entered holds for one warehouse only. */
 async function chooseWarehouse(store: DeliverDetailStore) {
