@@ -261,6 +261,7 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
   expect(row(next).flag).toBe(1)
   const last = () => ask('produce-plan-getLastValidProducePlanByProductId', {matProductId: productId})
   expect(last()).toEqual({lastProducePlanId: next})
+  expect(() => newPlan({seen: 0})).toThrow('刚刚有人给这个款号下了计划单')
   for (const plan of [next, id]) ask('produce-plan-finish', {id: plan})
   expect(last()).toEqual({})
 })

@@ -1,5 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {states} from '../../fixed/states'
+import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../operation'
@@ -59,11 +60,25 @@ function withdraw(sent: Sent, books: Books) {
   books.setFlag('producePlan', plan.id, -1)
 }
 
+/** The plan to which further orders for a style are added. */
+const openPlanOf = ({db, who}: Books, styleId: number): number =>
+  db.get(sql`select ifnull(max(id), 0) id from producePlan
+    where factoryId = ${who.factoryId} and productId = ${styleId} and flag in (0, 1)`)?.id
+
+/** Where a style has one plan only, somebody else may have made it since the form was opened. */
+function refuseSecond(plan: Sent, books: Books) {
+  const isOnePlan = parameterValue(books, 'produce_plan_replenish_mode') === '1'
+  if (isOnePlan && plan.has('seen') && plan.int('seen') !== openPlanOf(books, plan.id('productId')))
+    throw new Refusal('刚刚有人给这个款号下了计划单，请到那张计划单上补单', 'stale')
+}
+
 /** A new plan, and its first production record. */
 function saveFull(sent: Sent, books: Books) {
   const {inputFabrics, sizeRates} = sent.fields
-  if (sent.part('producePlan').has('id')) withdraw(sent.part('producePlan'), books)
-  const header = {...sent.part('producePlan').fields, id: undefined, ver: undefined, inputFabrics, sizeRates}
+  const plan = sent.part('producePlan')
+  if (plan.has('id')) withdraw(plan, books)
+  refuseSecond(plan, books)
+  const header = {...plan.fields, id: undefined, ver: undefined, seen: undefined, inputFabrics, sizeRates}
   const saved = books.save('producePlan', {mainBean: header})
   const {clientId, remark} = header as Row
   saveRecord(sent, books, {planId: saved.id, clientId, remark}, sent.list('products'))
@@ -132,10 +147,9 @@ export const planOperations = {
   /** The plan that a further order for the style is added to. */
   'qz-fact-erp-produce-plan-getLastValidProducePlanByProductId': {
     right: [productorder.add, shoporder.transformPlan],
-    run(sent, {db, who}) {
-      const plan = db.get(sql`select id from producePlan where factoryId = ${who.factoryId}
-        and productId = ${sent.id('matProductId')} and flag in (0, 1) order by id desc`)
-      return plan ? {lastProducePlanId: plan.id} : {}
+    run(sent, books) {
+      const lastProducePlanId = openPlanOf(books, sent.id('matProductId'))
+      return lastProducePlanId ? {lastProducePlanId} : {}
     },
   },
 } satisfies Operations

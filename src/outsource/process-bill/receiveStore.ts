@@ -1,7 +1,7 @@
 import {inputRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Qualities, type SkuRow} from '@/component/quantities/quantity-grid'
 import {cellKey} from '@/component/quantities/size-table-input/templates'
-import {EditStore, type Id} from '@/component/screens/edit-screen'
+import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {store} from '@/core/store'
 import {type Received, type Work, withKey} from './work'
@@ -111,6 +111,7 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
     if (!holder) return
     const [factorys, awaited] = await Promise.all([this.readHolders(), this.prepare(work, holder)])
     this.takeNews(factorys, awaited)
+    return newQuantities
   }
   private takeNews(factorys: Holder[], awaited: Awaited) {
     this.factorys = factorys

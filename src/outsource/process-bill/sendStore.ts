@@ -1,7 +1,7 @@
 import {dateRow, type FormItem, inputRow} from '@/component/forms/form-store'
 import {byCell, type Cells, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
 import {cellKey} from '@/component/quantities/size-table-input/templates'
-import {EditStore, type Id} from '@/component/screens/edit-screen'
+import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {numberUtil} from '@/core/numberUtil'
@@ -103,6 +103,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
   protected async renew() {
     const {data} = await this.processApi.purInBillByProduce(this.work)
     this.takeNews(data)
+    return newQuantities
   }
   private takeNews(open: Open) {
     this.take(open)

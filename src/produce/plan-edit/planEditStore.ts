@@ -238,6 +238,8 @@ export class ProductionPlanEditStore extends FabricPlanStore {
         processesFlowId: this.processFlow?.id ?? (product.processesFlowId || undefined),
         produceMethod: '1',
         inputType: productionMode,
+        // No plan to which it could be added.
+        seen: 0,
       },
       products: lines,
       ...demands,
@@ -265,25 +267,23 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   }
 
   /** Where a style has one plan only, somebody else may have made it since the style was chosen. */
-  private async joinNewPlan() {
-    if (this.plan || !this.product || !this.isNew || this.isUnsure) return
-    // A second plan of the style would stay: the factory may have decided on one since the form was opened.
+  protected async renew() {
+    if (this.plan || !this.product) return
+    // The factory may have decided on one since the form was opened.
     await this.bizParamsStore.refresh()
-    if (!this.productionByProduct) return
-    const planId = await this.lastPlanOf(this.product.id)
+    const planId = this.productionByProduct && (await this.lastPlanOf(this.product.id))
     if (!planId) return
     // What was typed stays, also where that plan was made in the other way.
     const inputType = Number(this.productionMode)
     const plan = await this.readPlan(planId)
     this.addTo(plan && {...plan, inputType})
-    throw new Error('刚刚有人给这个款号下了计划单。再点一次保存，就补到那张计划单上')
+    return '刚刚有人给这个款号下了计划单。再点一次保存，就补到那张计划单上'
   }
   private addTo(plan: PlanStart['plan']) {
     this.plan = plan
   }
 
   async save() {
-    await this.joinNewPlan()
     const answer = await super.save()
     if (!this.plan) appStorage.save({key: modeKey, data: this.productionMode}).catch(error => qxlog(messageOf(error)))
     return answer

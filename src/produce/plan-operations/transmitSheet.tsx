@@ -5,7 +5,7 @@ import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {chooseRow, dateRow, inputRow, panelRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
-import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
@@ -127,8 +127,9 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   }
   protected async renew() {
     const {processItem, source} = this
-    if (processItem && source)
-      this.takeNews(...(await Promise.all([this.readHolders(processItem), this.readHeld(source)])))
+    if (!processItem || !source) return
+    this.takeNews(...(await Promise.all([this.readHolders(processItem), this.readHeld(source)])))
+    return newQuantities
   }
   private takeNews(holders: Holder[], held: Held) {
     this.setHolders(holders)

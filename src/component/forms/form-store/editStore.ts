@@ -27,6 +27,9 @@ export type RecordParams = {
 /** The server's refusals where somebody else was first: changed it or what it rests on, made it void, finished its plan. */
 const outdated: unknown[] = ['stale', 'void', 'closed', 'gone']
 
+/** What `renew` answers where quantities stand in the form as they are now. */
+export const newQuantities = '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存'
+
 /** Those where others have changed, taken or removed what a new record rests on. */
 const moved: unknown[] = ['stale', 'gone', 'no_stock', 'too_much']
 
@@ -85,9 +88,9 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   protected setEntered?(entered: any): void
   /**
    * Reads again what a new record rests on, such as what is still awaited, where others have been quicker. What was typed
-   * stays. Answers what the user is told of a change, where that is more than usual.
+   * stays. Answers what the user is told; nothing where all is as it was.
    */
-  protected renew?(): Promise<string | undefined> | Promise<void>
+  protected renew?(): Promise<string | undefined>
 
   setNavigation(navigation: ScreenNavigation) {
     this.navigation = navigation
@@ -149,7 +152,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
       const refusal = refusalOf(error)
       this.isOutdated ||= outdated.includes(refusal)
       if (this.isNew && this.renew && moved.includes(refusal)) {
-        const news = (await this.renew()) ?? '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存'
+        const news = await this.renew()
+        if (!news) throw error
         // What is short or gone the server has named.
         throw new Error(refusal === 'stale' ? news : `${(error as Error).message}\n${news}`, {cause: error})
       }

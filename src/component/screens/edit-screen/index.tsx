@@ -9,7 +9,7 @@ import {withLocalStore} from '@/core/inject'
 import {FormBody, FormFoot, type FormTable, unsavedIn, useForm} from './form'
 import {useQuickAdd} from './useQuickAdd'
 
-export {EditStore, type Id, type RecordParams, type SaveRequest} from '@/component/forms/form-store'
+export {EditStore, type Id, newQuantities, type RecordParams, type SaveRequest} from '@/component/forms/form-store'
 export type {FormTable} from './form'
 export {ifWanted, type SaveTable, untilDone, useSave} from './useSave'
 
