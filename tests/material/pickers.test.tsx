@@ -123,7 +123,8 @@ test('batches: one line for each that is there, or as many as are typed', async 
 })
 
 test('a material keeps its place among the cards when its first line is taken away', async () => {
-  const line = (matId: string, spec1: string) => ({matId, spec1, num: '1'}) as MaterialSkuLine
+  const line = (matId: string, spec1: string, purchaseUnit = 1) =>
+    ({matId, spec1, num: '1', units: {purchaseUnit}}) as MaterialSkuLine
   const bill = new MaterialLines()
   const cards = () => bill.groups.map(rows => rows.map(({matId, spec1}) => matId + spec1).join(' '))
   bill.fill([line('A', '1'), line('B', '1'), line('A', '2'), line('B', '2')])
@@ -132,6 +133,9 @@ test('a material keeps its place among the cards when its first line is taken aw
   bill.remove(bill.rows[1] as never)
   bill.add([line('A', '3'), line('C', '1')])
   expect(cards()).toEqual(['B1 B2', 'A3', 'C1'])
+  // Its card names one unit: what is bought in another by now can't stand below that.
+  bill.add([line('B', '3', 2)])
+  expect(cards()).toEqual(['B1 B2', 'A3', 'C1', 'B3'])
 })
 
 test('a picker stays open and shows what its caller has taken by then', async () => {

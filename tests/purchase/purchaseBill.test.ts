@@ -66,7 +66,7 @@ test('what somebody else has just bought for a plan is no longer proposed; what 
       [1, '8.31'],
       [2, '50'],
       [3, '7'],
-    ].map(([skuId, num]) => ({skuId, num, name: '布', spec1: `${skuId}#`}) as MaterialSkuLine),
+    ].map(([skuId, num]) => ({skuId, num, name: '布', spec1: `${skuId}#`, units: {}}) as MaterialSkuLine),
   )
   const before = [need(1, 8.31), need(2, 30), need(3, 7)]
   const news = proposeAnew(lines, before, [need(1, 0), need(2, 10), need(3, 7)])
