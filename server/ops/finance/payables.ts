@@ -6,7 +6,7 @@ import type {Operations} from '../../operation'
 import {sql} from '../../store/db'
 import {cents, codeOf, idOf, report} from '../../store/report'
 
-const {finBill, recPayBill, recBill, checkBill} = permissionMap.workbench.fin
+const {finBill, recBill} = permissionMap.workbench.fin
 
 const sums = {settlementMoney: cents`traded`, paidMoney: cents`paid`, favorMoney: cents`favor`, restMoney: cents`rest`}
 const summed = Object.keys(sums) as (keyof typeof sums)[]
@@ -15,7 +15,7 @@ const payFlag = sql`iif(rest = 0, 2, paid <> 0 or favor <> 0)`
 
 export const payableOperations = {
   'qz-fact-erp-fin-provider-payable-invoice': {
-    right: [finBill, recPayBill],
+    right: finBill,
     run: (sent, books) =>
       report(books, sent, {
         columns: {
@@ -65,7 +65,7 @@ export const payableOperations = {
       }),
   },
   'qz-fact-erp-fin-trader-acct-list': {
-    right: [finBill, recBill, checkBill],
+    right: finBill,
     run: (sent, books) =>
       report(books, sent, {
         columns: {
