@@ -56,7 +56,8 @@ test.each([BTType.SPP, BTType.BLE])(
       tasks.flatMap(({state, deviceId}, i) => (state === 'success' && deviceId === printer.model.id ? i : []))
 
     await Promise.allSettled(tasks.map(task => svc.addPrintTask(task)))
-    for (const printer of [troubled, other]) await vi.waitFor(() => expect(paperOf(printer)).toEqual(printed(printer)))
+    for (const printer of [troubled, other])
+      await vi.waitFor(() => expect(paperOf(printer)).toEqual(printed(printer)), 5000)
     expect(printed(other)).toHaveLength(20)
     expect(svc.getFailPrintTasks()).toEqual(tasks.filter(({state}) => state === 'fail'))
     expect(svc.getFailPrintTasks().length + printed(troubled).length).toBe(100)

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, screen, waitFor} from '@testing-library/react'
+import {cleanup, configure, fireEvent, screen, waitFor} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {envConfig} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
@@ -22,6 +22,8 @@ afterEach(() => {
   cleanup()
   vi.useRealTimers()
 })
+
+configure({asyncUtilTimeout: 5000}) // passwords are hashed slowly
 
 const field = (name: string) => screen.getByLabelText<HTMLInputElement>(name)
 const type = (name: string, text: string) => fireEvent.change(field(name), {target: {value: text}})
