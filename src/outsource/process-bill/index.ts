@@ -1,5 +1,8 @@
 import {alertConfirm} from '@/component/dialogs/alert'
 import {tabSheet} from '@/component/screens/edit-sheet'
+import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {stockIn} from '../stock-in'
 import {receive} from './receiveSheet'
 import {sendOut} from './sendSheet'
@@ -14,11 +17,20 @@ const sheets = {
   receive,
 }
 
+const {processOutSource, processOutSourcePurin} = permissionMap.workbench.process
+
+/** Only what the user may do: to send out and to take back are granted apart. */
+function allowedSheet() {
+  const {hasPermission} = useGlobalData(PermissionSvc)
+  if (!hasPermission(processOutSourcePurin.add.id)) return 'outsource'
+  return hasPermission(processOutSource.add.id) ? 'both' : 'receive'
+}
+
 /**
  * Sends one process of a plan out, or takes back what was done, and leads on to what comes next. Answers whether
  * something was saved.
  */
-export async function openProcessBill({type = 'both', ...params}: WorkParams & {type?: keyof typeof sheets}) {
+export async function openProcessBill({type = allowedSheet(), ...params}: WorkParams & {type?: keyof typeof sheets}) {
   const saved = await sheets[type](params)
   if (saved) void leadOn(params, saved)
   return !!saved

@@ -98,9 +98,10 @@ const Sums = observer(({store: {qualities}}: {store: ProcessReceiveStore}) => {
 
 /** What is done is stocked in after the last process; else what is good goes on to the next one. */
 function nextStep({qualities}: ProcessReceiveStore, {isLastItem, nextProcessId}: WorkParams): WorkSaved['next'] {
-  const {purin} = permissionMap.homePage.produce
-  if (isLastItem) return useGlobalData(PermissionSvc).hasPermission(purin.id) ? 'stockIn' : undefined
-  return qualities.qualified.total > 0 && nextProcessId ? 'send' : undefined
+  const may = ({id}: {id: string}) => useGlobalData(PermissionSvc).hasPermission(id)
+  if (isLastItem) return may(permissionMap.homePage.produce.purin) ? 'stockIn' : undefined
+  const canSend = qualities.qualified.total > 0 && nextProcessId
+  return canSend && may(permissionMap.workbench.process.processOutSource.add) ? 'send' : undefined
 }
 
 export const receive = editSheet<ProcessReceiveStore, WorkSaved, WorkParams>(ProcessReceiveStore, {

@@ -34,8 +34,12 @@ export class ProductionPlanItemStore {
   get canUnuseable() {
     return this.permissionSvc.hasPermission(order.productorder.unuseable.id)
   }
-  get hasProcessOutSourcePermission() {
-    return this.permissionSvc.hasPermission(process.processOutSource.add.id)
+  /** Whether he may send out work of this plan, or take back what is still outside. */
+  canOpenProcess({flag}: PlanRow) {
+    const {processOutSource, processOutSourcePurin} = process
+    const rights =
+      flag === ProducePlanFlag.finished ? [processOutSourcePurin] : [processOutSource, processOutSourcePurin]
+    return rights.some(({add}) => this.permissionSvc.hasPermission(add.id))
   }
   get hasPrintConfig() {
     return !!this.printStore.PCConfig

@@ -42,7 +42,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
             <Pressable
               role="button"
               aria-label={process.processName}
-              disabled={!store.hasProcessOutSourcePermission}
+              disabled={!store.canOpenProcess(item)}
               onPress={() => open(place)}
               style={styles.process}
             >
