@@ -1,6 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
-import type {ProcessDetail} from '@/basedata/process'
+import {mayEnterProcesses, type ProcessDetail} from '@/basedata/process/processDetailStore'
 import {ProcessSheet} from '@/basedata/processSheet'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {openLayer} from '@/component/dialogs/overlay/layers'
@@ -81,7 +81,7 @@ export const pickProcesses = (selectedIds: number[]) =>
       <OrderedProcessSheet
         selectedIds={selectedIds}
         onCompletion={close}
-        onAddHandler={() => close('add')}
+        onAddHandler={mayEnterProcesses() ? () => close('add') : undefined}
         onClose={close}
       />
     ),

@@ -13,7 +13,7 @@ import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
 import {ChooseProcessStore, type ProcessType} from './chooseProcessStore'
-import type {ProcessDetail} from './processDetailStore'
+import {mayEnterProcesses, type ProcessDetail} from './processDetailStore'
 import {ProcessLists} from './processLists'
 
 const tabs: {key: ProcessType; item: {title: string}}[] = [
@@ -89,7 +89,7 @@ const Processes = observer(({at: {store, navigation}}: {at: At<ChooseProcessStor
     <ProcessLists
       store={processes}
       onCopied={copied}
-      onAdd={() => navigation.push('ProcessDetailScreen', {completionHandler: reload})}
+      onAdd={mayEnterProcesses() ? () => navigation.push('ProcessDetailScreen', {completionHandler: reload}) : add}
     >
       <TileSection
         head={

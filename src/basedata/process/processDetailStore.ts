@@ -1,15 +1,22 @@
 import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi} from '@/core/api'
+import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 
 /** One of the factory's own processes. */
 export type ProcessDetail = Answered<'process'>
 
+const rights = permissionMap.workbench.process.processManage
+
+/** Without it the form of a process, also of a new one, is only read. */
+export const mayEnterProcesses = () => useGlobalData(PermissionSvc).hasPermission(rights.update.id)
+
 @store
 export class ProcessDetailStore extends EditStore<keyof ProcessDetail, ProcessDetail> {
-  protected rights = permissionMap.workbench.process.processManage
+  protected rights = rights
 
   constructor(private produceApi: ProcessApi) {
     super()
