@@ -300,7 +300,7 @@ export const groups: Record<string, KindName[]> = {
     'planRecord',
     ...Array(2).fill('processOutBill'),
     ...Array(3).fill('processReceiveBill'),
-    ...Array(2).fill('handedOn'),
+    ...Array(4).fill('handedOn'),
     ...Array(2).fill('factoryPayment'),
   ],
   'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill'],
