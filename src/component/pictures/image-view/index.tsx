@@ -12,13 +12,14 @@ export function ImageView({source, defaultSource, style, ...rest}: Props) {
   const uri = typeof source === 'object' && 'uri' in source ? source.uri : undefined
   const [loaded, setLoaded] = useState<string>()
   const frame = style as StyleProp<ViewStyle>
-  if (!source || uri === '')
-    return defaultSource ? <Image {...rest} source={defaultSource} style={style} /> : <View style={frame} />
-  if (!uri || !defaultSource) return <Image {...rest} source={source} style={style} />
+  const isMissing = !source || uri === ''
+  if (isMissing && !defaultSource) return <View style={frame} />
+  if (!isMissing && (!uri || !defaultSource)) return <Image {...rest} source={source} style={style} />
   return (
     <View style={[{overflow: 'hidden'}, frame]}>
-      {loaded !== uri && <Image source={defaultSource} style={fill} />}
-      <Image {...rest} source={source} style={fill} onLoad={() => setLoaded(uri)} />
+      {/* A picture of the app has a size of its own, which a style without one would leave it. */}
+      {(isMissing || loaded !== uri) && <Image source={defaultSource} style={fill} />}
+      {!isMissing && <Image {...rest} source={source} style={fill} onLoad={() => setLoaded(uri)} />}
     </View>
   )
 }
