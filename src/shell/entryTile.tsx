@@ -24,7 +24,7 @@ export const EntryTile = ({title, icon: Icon, color, tint, badge, onPress, style
       <Icon size={r(22)} strokeWidth={1.75} color={color} />
       {badge}
     </View>
-    <Txt size={12} numberOfLines={1} style={{marginTop: 6}}>
+    <Txt size={12} numberOfLines={2} style={{marginTop: 6, textAlign: 'center'}}>
       {title}
     </Txt>
   </Press>

@@ -56,6 +56,14 @@ test('cloth that is converted stays in its unit, also where that is no longer th
   const [metre] = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '米'})
   books.setFlag('dict', metre?.id ?? 0, 0)
   expect(unit()).toBe('米')
+
+  // Four metres to the kilogram aren't four yards.
+  const [kilogram, yard] = ['千克', '码'].map(
+    codeName => books.where('dict', {typeId: DictCodes.FabricUnit, codeName})[0]?.id,
+  )
+  const {id} = books.save('fabric', {mainBean: {name: '汗布', typeId: 1, numUnit: kilogram, stockConversionRate: 4}})
+  set('fabric_base_num_unit', String(yard))
+  expect(books.find('fabric', id).stockConversionRate).toBeNull()
 })
 
 test('company and notices', () => {

@@ -95,6 +95,7 @@ parameter.rules = {
     const isChanged = inputType === toggle ? isOn !== (before === '1') : val !== before
     const obstacle = isChanged && obstacles[code]?.(books, isOn)
     if (obstacle) throw new Refusal(obstacle)
+    if (isChanged && code === baseUnit) forgetRates(books)
   },
   // Else another order of the units, or a disabled one, would count all cloth in something else.
   after({code, val}, _lines, books) {
@@ -103,6 +104,13 @@ parameter.rules = {
     if (!set?.val)
       books.save('parameter', {mainBean: {id: set?.id, code: baseUnit, val: fabricBaseUnit(books).codeValue}})
   },
+}
+
+/** Four metres to the kilogram aren't four yards: whoever buys the fabric next is asked for them. */
+function forgetRates(books: Books) {
+  const rated = books.db.all(sql`select id from fabric
+    where factoryId = ${books.who.factoryId} and stockConversionRate is not null`)
+  for (const {id} of rated) books.change('fabric', id, {stockConversionRate: null})
 }
 
 /** What speaks against changing a parameter now. */

@@ -20,8 +20,10 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
           style={({pressed}) => [styles.tile, pressed && {backgroundColor: colors.cardBackgroundColor}]}
         >
           <View style={{flexDirection: 'row', alignItems: 'center', gap: 4}}>
-            <Icon size={14} strokeWidth={1.75} color={color} />
-            <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+            <View style={{flexShrink: 0}}>
+              <Icon size={14} strokeWidth={1.75} color={color} />
+            </View>
+            <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
               {title}
             </Txt>
           </View>
