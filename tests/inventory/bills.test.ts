@@ -135,6 +135,14 @@ test('batches are counted, moved and taken out each by itself', async () => {
     materialLines.set(row, 'num', num)
   }
   await store.save()
+  // A phone that hasn't heard of it would make all of it what has no batch.
+  const params = useGlobalData(BizParamsStore)
+  params.updateParam('enable_fabric_batch_stock', '0')
+  const early = await countOf(Fabric, fabricId, second)
+  expect(early.materialLines.rows.map(({invNum}) => invNum)).toEqual([8])
+  for (const row of early.materialLines.rows) early.materialLines.set(row, 'num', '9')
+  await expect(early.save()).rejects.toThrow('按批次')
+  expect(early.materialLines.rows.map(({batchNo}) => batchNo)).toEqual(['A', 'B'])
   const again = await countOf(Fabric, fabricId, second)
   expect(again.materialLines.rows.map(({batchNo, invNum}) => [batchNo, invNum])).toEqual([
     ['A', 5],

@@ -121,7 +121,13 @@ const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => 
     return !!waiting && `还有${waiting}张生产计划未生效，请先让它们生效或作废`
   },
   fabric_base_num_unit: books => hasFabric(books) && '已有面料库存，不能更改库存单位',
-  enable_fabric_batch_stock: (books, isOn) => !isOn && hasBatches(books) && '还有分批次的面料库存，不能关闭',
+  enable_fabric_batch_stock(books, isOn) {
+    const left = !isOn && batchLeft(books)
+    return (
+      left &&
+      `还有分批次的面料库存，不能关闭，如“${left.name}”的批次${left.batchNo}。用完它们，或在库存调整中把数量改记到批次0`
+    )
+  },
   enable_fabric_pur_in_unit_conversion: books => hasOtherUnits(books) && '已有面料库存按其他单位计数，不能更改换算设置',
   enable_accessories_pur_in_unit_conversion(books, isOn) {
     const ordered = orderedInOtherUnits(books)
@@ -140,8 +146,9 @@ const plansWaiting = ({db, who}: Books): number =>
 const hasFabric = ({db, who}: Books) =>
   !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and matType = 1 and num <> 0`)
 
-const hasBatches = ({db, who}: Books) =>
-  !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and batchNo <> '' and num <> 0`)
+const batchLeft = ({db, who}: Books) =>
+  db.get(sql`select ifnull(name, '') name, batchNo from stock left join fabric on fabric.id = matId
+    where stock.factoryId = ${who.factoryId} and batchNo <> '' and num <> 0 order by fabric.id limit 1`)
 
 /** Cloth in stock that would all at once be counted in another unit. */
 const hasOtherUnits = (books: Books) =>

@@ -3,7 +3,7 @@ import {colorNumberType} from '../../fixed/dictTypes'
 import {type MatType, warehouses} from '../../fixed/goods'
 import type {StockMove} from '../../ledger/post'
 import type {Books} from '../../store/books'
-import type {Row} from '../../store/db'
+import {type Row, sql} from '../../store/db'
 import {code, ref, text} from '../../store/fields'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -50,9 +50,31 @@ export const skuOf = (
 
 type Batched = {id: number; batchNo: string | null}
 
+const hasBatches = (books: Books) => parameterValue(books, 'enable_fabric_batch_stock') === '1'
+
+type Counted = {matId: number; spec1Id: number | null; batchNo: string | null}
+
+/**
+ * A phone that hasn't heard yet whether fabric is kept by batch counts one of them, which would be taken for all there
+ * is, or all of them, which would be taken for what has none.
+ */
+export function refuseOtherCount(books: Books, holder: number, lines: Counted[]) {
+  const areKept = hasBatches(books)
+  for (const {matId, spec1Id, batchNo} of lines) {
+    if (!areKept && batchNo && batchNo !== '0')
+      throw new Refusal('面料库存已不分批次，请重新填写调整后的数量', 'no_stock')
+    const isOne = areKept && batchNo === null
+    const other =
+      isOne &&
+      books.db.get(sql`select batchNo from stock where factoryId = ${books.who.factoryId} and matId = ${matId}
+        and spec1 = ${spec1Id ?? 0} and holder = ${holder} and batchNo <> '' and num <> 0`)
+    if (other) throw new Refusal('面料库存分批次，请按批次填写调整后的数量，没有批次的填0', 'no_stock')
+  }
+}
+
 /** A line gets a batch only while fabric is kept by them, and goes on having it. "0" is what screens show for none. */
 export function keepBatches(books: Books, lines: Batched[], before: Batched[], isFabric: boolean) {
-  const areKept = isFabric && parameterValue(books, 'enable_fabric_batch_stock') === '1'
+  const areKept = isFabric && hasBatches(books)
   const old = new Map(before.map(line => [line.id, line.batchNo]))
   for (const line of lines) {
     if (!areKept) line.batchNo = old.get(line.id) ?? null

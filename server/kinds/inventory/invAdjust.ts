@@ -4,7 +4,7 @@ import {day, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
 import {Refusal} from '../../store/refusal'
-import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
+import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, refuseOtherCount, skuOf} from './goods'
 
 /** Somebody has counted: the stock becomes what he found. */
 export const invAdjust = bill({
@@ -36,6 +36,7 @@ invAdjust.rules = {
       bill,
       details.map(line => line.expectInvNum),
     )
+    if (bill.matType === fabric) refuseOtherCount(books, bill.invId, details)
     keepBatches(books, details, [], bill.matType === fabric)
     const counted = new Set<string>()
     for (const line of details) {

@@ -51,6 +51,10 @@ export class InvAdjustDetailStore extends GoodsBillStore<'invId'> {
     const {data} = await this.kind.api.stock({matIds, wrapper: true, pageSize: 0, invId})
     if (invId === this.chosenId('invId')) this.takeStock(data?.rows ?? [])
   }
+  /** A count is refused only where batches are kept, or no longer: it begins anew with what is there. */
+  protected async refreshStock() {
+    await this.fetchInvData()
+  }
   private takeStock(rows: SkuStock[]) {
     const stock = new Map(rows.map(row => [String(row.skuId), row]))
     this.materialLines.fill(
