@@ -9,6 +9,8 @@ import type {ScreenNavigation} from '@/component/screens/screen'
 import {ClientApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {merged} from '@/core/merged'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
@@ -125,6 +127,24 @@ test('a form that is given up after its answer was lost leaves a list that shows
   await press('返回')
   await answerDialog('返回')
   await screen.findByText('云裳服饰')
+})
+
+test('who may add but not change hears that his record had been saved, and loses no word of it', async () => {
+  const rights = container.resolve(PermissionSvc)
+  const {add, update} = permissionMap.workbench.provider.client
+  rights.permissionIds = rights.permissionIds.filter(id => id !== update.id)
+  expect(rights.hasPermission(add.id)).toBe(true)
+  navigation.push('AddClientScreen')
+  await screen.findByLabelText('客户名称')
+  type('客户名称', '云裳服饰')
+  await withBadNetwork('answers', async () => {
+    await press('保存')
+    await answerDialog('确定')
+  })
+  type('客户名称', '云裳')
+  await press('保存')
+  expect((await dialog()).textContent).toContain('之后的修改没有保存')
+  expect(clients()).toEqual([['云裳服饰', null, null]])
 })
 
 test('two people’s changes to one list of lines', () => {

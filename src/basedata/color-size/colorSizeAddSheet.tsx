@@ -35,6 +35,9 @@ export class ColorSizeAddStore extends EditStore<'codeName' | 'bizCode', ColorSi
     this.isSize = isSize
     this.open({info: item})
   }
+  get canUpdate() {
+    return this.permissionSvc.hasPermission(kindOf(this.isSize).rights.update.id)
+  }
   get canDisable() {
     return this.permissionSvc.hasPermission(kindOf(this.isSize).rights.disabled.id)
   }

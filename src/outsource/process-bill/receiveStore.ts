@@ -3,6 +3,7 @@ import {byCell, type ColorsAndSizes, Qualities, type SkuRow} from '@/component/q
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
+import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {type Received, type Work, withKey} from './work'
 
@@ -38,6 +39,7 @@ const numsOf = ({details}: Awaited) => byCell(details, ({num}) => Math.max(0, nu
 export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
   protected readonly hasDefaults = true
   protected readonly headerName = 'mainBean'
+  protected rights = {update: permissionMap.workbench.process.processOutSourcePurin.edit}
   qualities = new Qualities()
   work: Work = {}
   factorys: Holder[] = []

@@ -91,8 +91,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   get canSave() {
     if (this.isOrderPurIn) return this.isValid && this.may(this.kind.order?.rights.purin)
+    return this.isNew || (this.isValid && this.canUpdate)
+  }
+  get canUpdate() {
     const {update, edit} = this.document.rights
-    return this.isNew || (this.isValid && [update, edit].some(right => this.may(right)))
+    return [update, edit].some(right => this.may(right))
   }
   /** What is received is the order: it is made void and printed from here, too. */
   private get shown() {

@@ -4,6 +4,7 @@ import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi, ProductApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
+import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {type EnteredStyle, type OrderedStyle, storedStyles} from './orderedStyle'
@@ -14,6 +15,7 @@ type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'produc
 @store
 export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   protected readonly noLines = '请选择款式'
+  protected rights = permissionMap.workbench.order.saleOrder
   /** Every style that was here, for those that come back after somebody else has saved. */
   private known = new Map<number, OrderedStyle>()
 

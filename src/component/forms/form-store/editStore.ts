@@ -167,7 +167,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     const answer = await this.saveKey.send({
       content: time => (this.isNew ? this.content(time) : this.withHeader(this.content(time), this.seen)),
       post: (content, hashKey) => this.write(this.request(content, hashKey)),
-      change: this.isFinal ? undefined : this.becomes,
+      // Who may only add can't correct what was saved, and is told that it was.
+      change: this.isFinal || !this.canUpdate ? undefined : this.becomes,
     })
     this.isOutdated = false
     this.keepAsSaved()
