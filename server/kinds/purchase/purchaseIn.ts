@@ -168,6 +168,7 @@ const stockOf = (line: Line, units: Pick<Units, 'isConverted' | 'rate'>) =>
 function convert(line: Line, {isConverted, rate, purchaseUnit}: Units) {
   line.originalNumUnitId ??= Number(purchaseUnit) || null
   line.stockConversionRate = toInt(isConverted ? rate : 1, 6, '换算率')
+  if (!isConverted) line.airGap = null
   line.num = stockOf(line, {isConverted, rate})
 }
 
