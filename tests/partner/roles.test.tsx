@@ -116,6 +116,26 @@ test('who is given an entry of the workbench is given the group in which he find
 
 const managerId = async () => String((await roles()).find(({code}) => code === 'gm')?.id)
 
+test('who is no general manager ticks only what he may do himself', async () => {
+  const {colorManger} = permissionMap.workbench.basic
+  const roleId = await newRole('文员')
+  const store = await storeOf(roleId)
+  const rights = useGlobalData(PermissionSvc)
+  rights.permissionIds = rights.permissionIds.filter(id => id !== colorManger.update.id)
+  const {user} = useGlobalData(UserStore)
+  user.roleCodes = ''
+  store.selectedOneItem(
+    store.permissions.find(({code}) => code === permissionMap.workbench.id),
+    0,
+  )
+  const colors = find(store.permissions, colorManger.id) as PermissionItem
+  store.handleChildren(colors, 2)
+  const codes = store.getAllSelectedTargetids()
+  expect(codes).toEqual(expect.arrayContaining([colorManger.id, colorManger.add.id]))
+  expect(codes).not.toContain(colorManger.update.id)
+  expect(store.canTick(find(store.permissions, colorManger.update.id) as PermissionItem)).toBe(false)
+})
+
 test('a role keeps its rights when its tree could not be loaded, and from whoever may only look', async () => {
   const gm = await managerId()
   const rights = (await codesOf(gm)).length

@@ -90,7 +90,7 @@ const Entry = observer(({item, level, store}: EntryProps) => {
   }
   return (
     <View style={styles.entry}>
-      <CheckBox label={value} isChecked={checked} isDisabled={!store.canSave} onPress={tick} />
+      <CheckBox label={value} isChecked={checked} isDisabled={!store.canTick(item)} onPress={tick} />
       <Pressable role="button" onPress={() => store.selectedOneItem(item, level)} style={styles.name}>
         <Txt size={13} color={color} style={{flex: 1}}>
           {value}

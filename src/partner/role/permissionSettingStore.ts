@@ -46,6 +46,10 @@ export class PermissionSettingStore {
   get canSave() {
     return this.permissions.length > 0 && this.permissionSvc.hasPermission(permissionMap.mine.roleManger.update.id)
   }
+  /** Nobody grants or takes what he may not do himself; the general manager may everything. */
+  canTick({code}: PermissionItem) {
+    return this.canSave && (this.userStore.isGM || this.permissionSvc.hasPermission(code))
+  }
   /** It gives the general manager every function again, which only he may do. */
   get canReset() {
     return this.canSave && this.userStore.isGM
@@ -99,7 +103,7 @@ export class PermissionSettingStore {
     for (let above = level - 1; above >= 0; above--) {
       const parent = this.levels[above]?.find(({code}) => code === parentId)
       if (!parent) return
-      parent.checked ||= !!parent.childItems?.some(({checked}) => checked)
+      parent.checked ||= this.canTick(parent) && !!parent.childItems?.some(({checked}) => checked)
       parentId = parent.parentId
     }
     const added = new Set(this.getAllSelectedTargetids().filter(code => !before.has(code)))
@@ -109,12 +113,12 @@ export class PermissionSettingStore {
   /** With those above it, but without what lies below. */
   private grantAlone(code: string, items: PermissionItem[] = []): boolean {
     const found = items.find(item => item.code === code || this.grantAlone(code, item.childItems))
-    if (found) found.checked = true
+    if (found && this.canTick(found)) found.checked = true
     return !!found
   }
   private selectedAllSub(items: PermissionItem[] = [], checked: boolean) {
     for (const item of items) {
-      item.checked = checked
+      if (this.canTick(item)) item.checked = checked
       this.selectedAllSub(item.childItems, checked)
     }
   }
@@ -129,7 +133,8 @@ export class PermissionSettingStore {
     const funcCodes = this.getAllSelectedTargetids()
     await this.userApi.savePositionPermissions({jsonParam: {roleId: this.id, funcCodes}})
     this.keepAsSaved(funcCodes)
-    if (this.id === String(this.userStore.user.roleIds)) await this.permissionSvc.loadPermissionIds()
+    const own = String(this.userStore.user.roleIds ?? '').split(',')
+    if (own.includes(this.id)) await this.permissionSvc.loadPermissionIds()
   }
   private keepAsSaved(codes: string[]) {
     this.saved = codes.join()
