@@ -167,7 +167,12 @@ export class BizParamsStore {
   get miniProgramUserName(): string | undefined {
     return this.paramValue(SysParam.miniProgramUserName)
   }
-  /** The unit of all fabric quantities. */
+  /** What there is of a fabric is counted in this; its record names the unit that it is bought in. */
+  fabricStockUnit({typeId, qzCaption}: {typeId?: unknown; qzCaption?: {numUnit?: string}}): string {
+    const isConverted = this.isEnableFabricPurInUnitConversion && String(typeId ?? 1) === '1'
+    return (isConverted && this.fabricBaseNumUnit.name) || (qzCaption?.numUnit ?? '')
+  }
+  /** The unit of all cloth while it is converted. */
   get fabricBaseNumUnit(): {value: string; name: string} {
     const unit = this.paramValue(baseNumUnitKey)
     return {value: unit?.codeValue ?? '', name: unit?.codeName ?? ''}

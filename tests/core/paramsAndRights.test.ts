@@ -53,6 +53,16 @@ describe('business parameters', () => {
     expect(params.fabricBaseNumUnit).toEqual({value: '3', name: ''})
   })
 
+  test('cloth is kept in the base unit only while it is converted', async () => {
+    const params = useGlobalData(BizParamsStore)
+    data = {codeValue: '1', codeName: '米'}
+    await params.fetchFabricBaseNumUnit()
+    const units = () => [1, 2].map(typeId => params.fabricStockUnit({typeId, qzCaption: {numUnit: '千克'}}))
+    expect(units()).toEqual(['千克', '千克'])
+    params.updateParam(BizParam.fabricUnitConversion, 1)
+    expect(units()).toEqual(['米', '千克'])
+  })
+
   test('change the screens at once, survive a failed load and go with the session', async () => {
     const params = useGlobalData(BizParamsStore)
     const drawn: boolean[] = []

@@ -58,7 +58,13 @@ const kindStock = (materialType: MaterialType, own: Partial<DetailTable<KindStoc
     setUp: ({store, params}) => store.setUp(materialType, params.productInfo),
     heading: '',
     about: ({store}) => store.about,
-    figures: ({store}) => [{title: '库存', value: store.totalInv}],
+    figures: ({store}) => [
+      {
+        title: '库存',
+        value: store.totalInv,
+        unit: materialType === Fabric ? useGlobalData(BizParamsStore).fabricStockUnit(store.record) : undefined,
+      },
+    ],
     facts: () => [
       {type: 'normal', title: materialType === Fabric ? '色号' : '规格', key: 'specs'},
       {type: 'normal', title: '类别', key: 'className'},

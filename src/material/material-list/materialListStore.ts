@@ -124,9 +124,9 @@ export class FabricInvStore extends BatchStore<MaterialRow> {
   picturesOf(row: MaterialRow) {
     return this.docSvc.getImageUrlsBy(row)
   }
-  /** Cloth is counted in one unit; yarn and accessories each in their own. */
-  stockText({typeId, invNum}: MaterialRow) {
-    const unit = !this.isAccessories && String(typeId) === '1' ? this.bizParamsStore.fabricBaseNumUnit.name : ''
-    return `库存${invNum ?? 0}${unit}`
+  /** Only cloth is kept in another unit than people expect. */
+  stockText(row: MaterialRow) {
+    const isCloth = !this.isAccessories && String(row.typeId) === '1'
+    return `库存${row.invNum ?? 0}${isCloth ? this.bizParamsStore.fabricStockUnit(row) : ''}`
   }
 }
