@@ -311,17 +311,22 @@ test('the scarcest fabric says how many can be made; colours that share one get 
     ['B', 2],
     ['B', 2],
   ])
-  expect(
-    made({[r]: 6, [b]: 6}, [
-      {sizeId: String(M), rate: '2'},
-      {sizeId: L, rate: 1},
-    ]),
-  ).toEqual([
-    ['R', 2],
-    ['R', 1],
-    ['B', 2],
-    ['B', 1],
+  // In percent it is the same ratio.
+  for (const [m, l] of [
+    ['2', 1],
+    [60, 30],
   ])
+    expect(
+      made({[r]: 6, [b]: 6}, [
+        {sizeId: String(M), rate: m},
+        {sizeId: L, rate: l},
+      ]),
+    ).toEqual([
+      ['R', 2],
+      ['R', 1],
+      ['B', 2],
+      ['B', 1],
+    ])
   expect([made({[b]: 100}), made({[r]: 1})]).toEqual([[], []])
 })
 

@@ -42,12 +42,18 @@ export function setsFrom(atHand: Map<string, number>, colours: Colour[]): Map<nu
   return sets
 }
 
-/** So many of each size to one of another; as many of all where nothing is said. */
+const commonPart = (a: number, b: number): number => (b ? commonPart(b, a % b) : a)
+
+/**
+ * So many of each size to one of another; as many of all where nothing is said. 60 to 40 is 3 to 2: otherwise nothing
+ * could be made of fabric for 90.
+ */
 function ratesOf(sent: Sent, sizes: number[]) {
   const typed = new Map(sent.list('sizeRate').map(size => [size.id('sizeId'), size.int('rate')]))
+  if ([...typed.values()].some(rate => rate < 0)) throw new Refusal('生产比例不能小于0')
+  const common = [...typed.values()].reduce(commonPart, 0) || 1
   return sizes.flatMap(size => {
-    const rate = typed.size ? (typed.get(size) ?? 0) : 1
-    if (rate < 0) throw new Refusal('生产比例不能小于0')
+    const rate = typed.size ? (typed.get(size) ?? 0) / common : 1
     return rate ? {size, rate} : []
   })
 }
