@@ -168,6 +168,9 @@ test('materials keep their SKUs, and what is in stock keeps its colours and its 
   )
   const inMetres = {...mainBean, numUnit: data.unit('13003', '米')}
   expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: inMetres})).toThrow('已有库存，不能更改单位')
+  // A yarn's use is reckoned in kilograms.
+  const yarn = {...inMetres, id: undefined, name: '羊绒纱', typeId: 2}
+  expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: yarn})).toThrow('单位请选择“千克”')
   save('mat-fabric-saveFull', {...cloth, mainBean, details: cloth.details.slice(0, 1)})
 
   // Found by code, name or supplier, with what there is.

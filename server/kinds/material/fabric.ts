@@ -5,7 +5,7 @@ import {record} from '../../store/kind'
 import {parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
 import {refuseRemoval} from './skus'
-import {refuseRelabelling} from './units'
+import {refuseOddYarnUnit, refuseRelabelling} from './units'
 
 const [cloth, yarn] = [1, 2]
 
@@ -53,6 +53,7 @@ fabric.rules = {
   work(fabric, lines, books, old) {
     // Only a factory of both kinds asks which one it is.
     fabric.typeId ??= parameterValue(books, 'type_of_production_item') === '2' ? yarn : cloth
+    if (fabric.typeId === yarn) refuseOddYarnUnit(books, fabric, old)
     const [supplier] = lines.purchaseProperties
     fabric.providerId = supplier?.providerId ?? null
     fabric.colorCardId = supplier?.colorCardId ?? null

@@ -22,6 +22,13 @@ export function unitsOf(material: 'fabric' | 'accessories', record: Row, setting
   return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
 }
 
+/** What a garment takes of yarn is reckoned from its grams: in another unit every need would be wrong. */
+export function refuseOddYarnUnit(books: Books, {numUnit, typeId}: Row, old?: Row) {
+  if (!numUnit || (old?.numUnit === numUnit && old?.typeId === typeId)) return
+  const {codeName} = books.find('dict', numUnit)
+  if (!/^(千克|公斤|kg)$/i.test(codeName)) throw new Refusal('毛纱的用量按千克计算，单位请选择“千克”')
+}
+
 /** What is in stock, or ordered and still to come, can't come to be counted in something else. */
 export function refuseRelabelling(books: Books, material: 'fabric' | 'accessories', now: Row, old: Row) {
   const settings = conversionSettings(books)
