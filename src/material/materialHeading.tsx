@@ -1,5 +1,6 @@
 import type {ReactElement} from 'react'
 import {View} from 'react-native'
+import {r} from '@/component/basics/theme'
 import {type Product, ProductLine} from '@/component/pictures/product-line'
 
 type Props = Product & {
@@ -9,7 +10,7 @@ type Props = Product & {
 
 /** Which material it is about. */
 export const MaterialHeading = ({children, ...material}: Props) => (
-  <View style={{paddingHorizontal: 12, paddingVertical: 8}}>
+  <View style={{paddingHorizontal: r(12), paddingVertical: 8}}>
     <ProductLine product={material} side={children} />
   </View>
 )

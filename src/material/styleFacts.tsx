@@ -45,10 +45,14 @@ export const StyleFacts = ({code, name, tagged, facts, onSync}: Props) => (
     <View style={styles.dashes} />
     <View style={styles.pairs}>
       {facts.map(({title, value, color = colors.primaryInfoColor}) => (
-        <Txt key={title} size={13} color={colors.secondaryInfoColor} style={styles.fact}>
-          {title}
-          <Txt size={13} figures color={color}>{`  ${value ?? ''}`}</Txt>
-        </Txt>
+        <View key={title} style={styles.fact}>
+          <Txt size={13} color={colors.secondaryInfoColor}>
+            {title}
+          </Txt>
+          <Txt size={13} figures color={color} style={{flex: 1}}>
+            {value}
+          </Txt>
+        </View>
       ))}
     </View>
   </View>
@@ -70,5 +74,5 @@ const styles = StyleSheet.create({
   },
   dashes: {borderTopWidth: 1, borderStyle: 'dashed', borderColor: colors.dashLineColor},
   pairs: {flexDirection: 'row', flexWrap: 'wrap', rowGap: 10},
-  fact: {width: '50%', paddingRight: 8},
+  fact: {width: '50%', flexDirection: 'row', gap: 8, paddingRight: 8},
 })

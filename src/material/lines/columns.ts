@@ -85,8 +85,8 @@ export function widthBeside(first: GroupColumn[], count: number) {
 
 /** The lines' own columns, by what they show, after those that say of which colour and measure a line is. */
 export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
-  // With few columns behind it, a measure such as 20×60mm stands in one line.
-  const more = names.length > 2 ? 0 : 20
+  // With few columns behind it, a measure such as 20×60mm stands in one line, clear of the next cell.
+  const more = names.length > 3 ? 0 : names.length > 2 ? 8 : 20
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + more}))
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 32, type: 'custome'}] : []
   const width = widthBeside([...specs, ...removing], names.length)

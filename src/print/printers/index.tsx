@@ -1,4 +1,5 @@
 import {Card} from '@/component/basics/card'
+import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {DropDownList} from '@/component/choosers/drop-down-list'
 import {busy} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
@@ -23,6 +24,7 @@ export const PrinterListScreen = listScreen(PrinterListStore, {
     at.store.addConfigs.length > 0 && (
       <DropDownList
         content="新增配置"
+        contentStyle={{fontSize: withFixFontSize(15), color: DefaultTheme.colors.primaryThemeColor}}
         items={at.store.addConfigs}
         onItemClickAtIndex={(_, {connectTypeId}) => open(at, {connectTypeId})}
       />

@@ -1,7 +1,9 @@
 import {StyleSheet, View} from 'react-native'
+import {withFixFontSizeManual} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 
-const badgeWidth = 34
+/** Room for four digits and the sign, also in a tablet's larger letters. */
+const badgeWidth = withFixFontSizeManual(34, 44)
 
 /** Where the fill ends, and where the badge stands that never leaves the track. */
 export const barLayout = (progress: number, width: number) => ({

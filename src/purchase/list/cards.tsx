@@ -14,10 +14,12 @@ const {colors} = DefaultTheme
 
 /** The style that something was bought for. */
 export const StylePicture = ({bill}: {bill: any}) => (
-  <CodedPicture
-    code={bill.productCode}
-    imageUrls={useGlobalData(DocSvc).getImageUrlsByArr(bill.qzDocCaptions?.productImgIds)}
-  />
+  <View style={{marginTop: 8}}>
+    <CodedPicture
+      code={bill.productCode}
+      imageUrls={useGlobalData(DocSvc).getImageUrlsByArr(bill.qzDocCaptions?.productImgIds)}
+    />
+  </View>
 )
 
 /** One material of one purchase-in. */

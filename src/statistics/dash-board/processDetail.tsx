@@ -87,7 +87,7 @@ const ProcessProgressDetailView = withLocalStore(
             {itemInfo?.qzCaption?.[name]}
           </Txt>
         </DetailHead>
-        <View style={{flex: 1, padding: 12}}>
+        <View style={{flex: 1}}>
           <DataTableView
             item={{header: store.header, addtionValue: store.source}}
             rowStyle={{height: 44}}

@@ -28,7 +28,7 @@ export const renderInvFlowTab = <Key extends string | number>({items, onSelect, 
             onPress={() => onSelect(key, index)}
             style={styles.tab}
           >
-            <Txt bold={isSelected} color={isSelected ? undefined : colors.tertiaryInfoColor}>
+            <Txt bold={isSelected} color={isSelected ? undefined : colors.secondaryInfoColor}>
               {title}
             </Txt>
             <View style={[styles.mark, isSelected && {backgroundColor: colors.redColor}]} />
