@@ -49,7 +49,7 @@ export const StyleFacts = ({code, name, tagged, facts, onSync}: Props) => (
           <Txt size={13} color={colors.secondaryInfoColor}>
             {title}
           </Txt>
-          <Txt size={13} figures color={color} style={{flex: 1}}>
+          <Txt size={13} figures color={color} style={{flexShrink: 1}}>
             {value}
           </Txt>
         </View>
@@ -74,5 +74,6 @@ const styles = StyleSheet.create({
   },
   dashes: {borderTopWidth: 1, borderStyle: 'dashed', borderColor: colors.dashLineColor},
   pairs: {flexDirection: 'row', flexWrap: 'wrap', rowGap: 10},
-  fact: {width: '50%', flexDirection: 'row', gap: 8, paddingRight: 8},
+  // Two beside each other; a long one has a line of its own.
+  fact: {minWidth: '50%', maxWidth: '100%', flexDirection: 'row', gap: 8, paddingRight: 8},
 })

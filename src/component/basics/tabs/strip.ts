@@ -20,6 +20,7 @@ export function useStrip(active: Active, count: number, {underlineStyle, itemWid
   const sizes = useRef<{visible?: number; full?: number; tabs: LayoutRectangle[]}>({tabs: []}).current
   const left = useRef(new Animated.Value(0)).current
   const width = useRef(new Animated.Value(0)).current
+  const isPlaced = useRef(false)
 
   function follow({index}: Active) {
     const {visible, full, tabs} = sizes
@@ -34,20 +35,25 @@ export function useStrip(active: Active, count: number, {underlineStyle, itemWid
     }
     const fixedWidth = StyleSheet.flatten(underlineStyle)?.width
     const lineWidth = itemWidths?.[index] ?? (typeof fixedWidth === 'number' ? fixedWidth : 44)
-    if (itemWidths?.[index]) width.setValue(lineWidth)
+    const start = tab.x + tab.width / 2 - lineWidth / 2
+    if (itemWidths?.[index] || !isPlaced.current) width.setValue(lineWidth)
+    // It slides from tab to tab, not in from the edge of a screen that has just opened.
+    if (!isPlaced.current) left.setValue(start)
+    isPlaced.current = true
     const slide = (value: Animated.Value, toValue: number) =>
       Animated.timing(value, {toValue, duration: 250, useNativeDriver: false})
-    Animated.parallel([slide(left, tab.x + tab.width / 2 - lineWidth / 2), slide(width, lineWidth)]).start()
+    Animated.parallel([slide(left, start), slide(width, lineWidth)]).start()
   }
 
-  const latest = useRef(follow)
-  latest.current = follow
-  useEffect(() => latest.current(active), [active])
+  // A browser measures a moment later, when another tab may be active already.
+  const latest = useRef(() => follow(active))
+  latest.current = () => follow(active)
+  useEffect(() => latest.current(), [active])
 
   function measured({tab, ...widths}: Measured) {
     Object.assign(sizes, widths)
     if (tab) sizes.tabs[tab[0]] = tab[1]
-    follow(active)
+    latest.current()
   }
   return {scroller, measured, underline: {left, width}}
 }
