@@ -8,6 +8,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {getCodePushKey} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
 import {withCodeUpdate} from '@/platform/code-update'
 import {AppPrintSvc} from '@/print/appPrintSvc'
@@ -64,8 +65,8 @@ function useSession(userStore: UserStore, launchState?: AppLaunchState) {
 }
 
 /**
- * In the background printers are left to others. Phones are seldom restarted: what was switched on or off meanwhile holds
- * when the app is seen again.
+ * In the background printers are left to others. Phones are seldom restarted: what was switched on or off meanwhile, and
+ * what the user may do, holds when the app is seen again.
  */
 function useForeground() {
   useEffect(() => {
@@ -76,6 +77,7 @@ function useForeground() {
       if (!isActive) return printSvc.disConnectInBackground()
       printSvc.connectInForeground()
       useGlobalData(BizParamsStore).refresh()
+      useGlobalData(PermissionSvc).refresh()
     })
     return () => listener.remove()
   }, [])

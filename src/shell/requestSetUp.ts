@@ -55,10 +55,7 @@ async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiRe
     throw new QXError({message: '', type: NetErrorType.requestSettingError})
   }
   // A right was taken away meanwhile: what needs it goes from the screens.
-  if (msgId === 'no_right')
-    useGlobalData(PermissionSvc)
-      .loadPermissionIds()
-      .catch(error => qxlog(`permissions: ${error}`))
+  if (msgId === 'no_right') useGlobalData(PermissionSvc).refresh()
   // Something was switched on or off on another phone.
   if (msgId === 'settings') await useGlobalData(BizParamsStore).refresh()
   if (code < 0) throw new QXError({message: msg, errorCode: code, msgId, type: NetErrorType.requestSettingError})
