@@ -95,4 +95,5 @@ export const CutSheetPackScreen = listScreen(CutSheetPackStore, {
   placeholder: '输入款号、款号名称或工人名称搜索',
   columns: () => columns,
   onRow: openActions,
+  opensRows: ({store}) => store.canPrint || store.canTransfer || store.canTracking,
 })
