@@ -1,10 +1,14 @@
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 
 /** So that all of them stand on a phone without being pushed aside. */
-const widths: Record<number, number> = {2: 80, 3: 50, 4: 42}
+const widths: Record<number, number> = {2: 80, 3: 49, 4: 42}
 
 export const figures = (...columns: [title: string, key: string][]): DataTableColumn[] =>
-  columns.map(([title, key]) => ({title, key, width: widths[columns.length] ?? 50}))
+  columns.map(([title, key]) => {
+    const width = widths[columns.length] ?? 50
+    // A title of four signs stands in one line.
+    return {title, key, width: columns.length === 3 && title.length > 3 ? width + 4 : width}
+  })
 
 export const place = (title: string): DataTableColumn => ({title, key: 'index', width: 32})
 export const ranking: DataTableColumn = {title: '排名', key: 'index', width: 32, type: 'ranking'}
