@@ -65,7 +65,7 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
   return (
     <View style={styles.fabricColor}>
       <Swatch color={backgroundColor} size={8} />
-      <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
+      <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor} style={styles.colorName}>
         {textOf(valueAtPath(data, key))}
       </Txt>
     </View>
@@ -122,6 +122,8 @@ export const GroupCell = observer((props: GroupCellProps) => {
 
 const styles = StyleSheet.create({
   fabricColor: {flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 4},
+  // Numbers of two or three signs: their swatches stand below each other all the same.
+  colorName: {flexShrink: 1, minWidth: withFixFontSize(13) * 4.1},
   stepper: {height: 30, alignSelf: 'center'},
   text: {textAlign: 'center'},
 })

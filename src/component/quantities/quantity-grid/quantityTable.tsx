@@ -17,7 +17,9 @@ type Props = {
 /** Quantities by colour and size that are only read, as wide as their place. */
 export const QuantityTable = observer(({style, cells, done}: Props) => {
   const specs = specsOf(style)
-  const {width, header, onLayout} = useColumns(specs)
+  // "12000/11800": a figure is never cut.
+  const lengths = [...cells].map(([key, num]) => num.length + (done ? 1 + (done.get(key) ?? '0').length : 0))
+  const {width, header, onLayout} = useColumns(specs, Math.max(0, ...lengths))
   return (
     <View onLayout={onLayout}>
       <SkuGridView
