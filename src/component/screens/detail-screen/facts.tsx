@@ -71,9 +71,10 @@ function Fact({type, entries}: {type: BillRowConfig['type']; entries: ShownEntry
         </Txt>
       )}
       <Txt figures bold={isBold} style={{flexShrink: 1}}>
-        {entries.map(({value, valueStyle}, place) => (
+        {entries.map(({title, value, valueStyle}, place) => (
           <Txt key={place} figures bold={isBold} style={valueStyle}>
-            {place > 0 && '　'}
+            {/* What has a name of its own is told apart as its name is. */}
+            {place > 0 && (title ? ' / ' : '　')}
             {value}
           </Txt>
         ))}
