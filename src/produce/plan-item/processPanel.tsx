@@ -50,8 +50,8 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
               <Txt size={12} numberOfLines={1} style={{marginTop: 4}}>
                 {process.processName}
               </Txt>
-              <Txt size={10} figures color={colors.secondaryInfoColor}>
-                {percent === undefined ? '未外发' : `${process.actualNum || 0}/${process.outNum}`}
+              <Txt size={10} figures color={colors.secondaryInfoColor} style={{textAlign: 'center'}}>
+                {percent === undefined ? '未外发' : countsOf(process)}
               </Txt>
             </Pressable>
           </View>
@@ -65,6 +65,12 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
 function percentOf({outNum, actualNum}: ProcessProgress) {
   const out = Number(outNum)
   return out > 0 ? Math.min(100, numberUtil.toFixed(numberUtil.accMul(actualNum, 100) / out, 0)) : undefined
+}
+
+/** Long ones would run into the next process: they stand in two lines. */
+function countsOf({actualNum, outNum}: ProcessProgress) {
+  const counts = `${actualNum || 0}/${outNum}`
+  return counts.length > 10 ? counts.replace('/', '/\n') : counts
 }
 
 const processWidth = r(57)

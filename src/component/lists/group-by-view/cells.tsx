@@ -7,7 +7,7 @@ import {Swatch} from '@/component/basics/swatch'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {StepperInput} from '@/component/forms/stepper-input'
-import {InputCell, ProductCell, textOf} from '@/component/quantities/data-table-view/cells'
+import {InputCell, ProductCell, sizeIn, textOf} from '@/component/quantities/data-table-view/cells'
 import type {TableRow} from '@/component/quantities/data-table-view/column'
 import {valueAtPath} from '@/core/fieldPath'
 import type {GroupColumn} from './groupByViewStore'
@@ -22,12 +22,6 @@ export type CellHandlers = {
 
 /** What draws a "custome" cell; for a first column it is given the group, and the place of its first row. */
 export type RenderCustome = (column: GroupColumn, data: any, index: number) => ReactNode
-
-/** Broken or cut off, a long number would be another one: it gets smaller. */
-function sizeIn({width}: GroupColumn, text: string) {
-  if (!/^[-\d.]+$/.test(text)) return 13
-  return Math.max(8, Math.min(13, Math.floor((width - 2) / (text.length * 0.56))))
-}
 
 type CellProps = {config: GroupColumn; data: TableRow; index: number}
 
@@ -53,7 +47,7 @@ export const GroupByViewInput = observer((props: CellProps & CellHandlers) => {
       placeholder={placeholder}
       onChangeText={text => write(props, props, text)}
       onBlur={() => onBlur?.(index, key)}
-      style={[{fontSize: withFixFontSize(sizeIn(config, text))}, valueTextStyle]}
+      style={[{fontSize: withFixFontSize(sizeIn(config, text, 13))}, valueTextStyle]}
     />
   )
 })
@@ -107,7 +101,7 @@ export const GroupCell = observer((props: GroupCellProps) => {
       figures
       numberOfLines={2}
       color={colors.secondaryInfoColor}
-      style={[styles.text, {fontSize: withFixFontSize(sizeIn(config, shown))}, valueTextStyle]}
+      style={[styles.text, {fontSize: withFixFontSize(sizeIn(config, shown, 13))}, valueTextStyle]}
     >
       {shown}
     </Txt>

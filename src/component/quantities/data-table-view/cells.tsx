@@ -14,6 +14,12 @@ const {colors, radius} = DefaultTheme
 /** What a cell shows of a value: nothing where there is none. */
 export const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 
+/** Broken or cut off, a long number would be another one: it gets smaller. */
+export function sizeIn({width}: TableColumn, text: string, usual: number) {
+  if (!/^[-\d.]+$/.test(text)) return usual
+  return Math.max(8, Math.min(usual, Math.floor((width - 2) / (text.length * 0.56))))
+}
+
 type HeadingProps = {
   column: TableColumn
   style?: StyleProp<ViewStyle>

@@ -4,12 +4,12 @@ import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DividerLineH, thinLine} from '@/component/basics/divider-line'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {valueAtPath} from '@/core/fieldPath'
 import {Still} from '@/platform/sideways'
-import {ColumnHeading, InputCell, ProductCell, textOf} from './cells'
+import {ColumnHeading, InputCell, ProductCell, sizeIn, textOf} from './cells'
 import {type DataTableColumn, gapOf, type TableRow} from './column'
 import {Medal} from './medal'
 import {RowStrip} from './rowStrip'
@@ -182,13 +182,15 @@ const Cell = observer(({column, row, place, handlers}: CellProps) => {
         style={[styles.input, textStyle, valueTextStyle]}
       />
     )
+  const text = textOf(value)
+  const fontSize = withFixFontSize(sizeIn(column, text, 14))
   return (
     <Txt
       figures
       numberOfLines={1}
-      style={[(batchEdit || type === 'ranking') && {textAlign: 'center'}, textStyle, valueTextStyle]}
+      style={[{fontSize}, (batchEdit || type === 'ranking') && {textAlign: 'center'}, textStyle, valueTextStyle]}
     >
-      {textOf(value)}
+      {text}
     </Txt>
   )
 })

@@ -1,7 +1,7 @@
 import {observer} from 'mobx-react-lite'
 import {type ComponentProps, useMemo} from 'react'
 import {r} from '@/component/basics/theme'
-import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
+import {DataTableView} from '@/component/quantities/data-table-view'
 import type {ListAt, ListStore, ListTable, RowOf} from './body'
 
 type Props<S> = Partial<ComponentProps<typeof DataTableView>> & {table: ListTable<S>; at: ListAt<S>}
@@ -11,12 +11,13 @@ export const TableRows = observer(
   <S extends ListStore>({table: {columns, onRow, opensRows}, at, ...paging}: Props<S>) => {
     const rows: RowOf<S>[] = at.store.source
     const opens = opensRows?.(at)
-    const header = columns?.(at)
-    const shown = useMemo(() => belowHeading(header), [header])
+    const [first, ...others] = columns?.(at) ?? []
+    // It begins where the screen's headings do.
+    const start = useMemo(() => first && {marginLeft: r(12), ...first}, [first])
     return (
       <DataTableView
         {...paging}
-        item={{header: shown, addtionValue: rows}}
+        item={{header: start ? [start, ...others] : [], addtionValue: rows}}
         rowStyle={rowStyle}
         containerStyle={{padding: 0}}
         containerWidthMinus={-26}
@@ -26,9 +27,5 @@ export const TableRows = observer(
     )
   },
 )
-
-/** The first column begins where the screen's headings do. */
-const belowHeading = ([first, ...others]: readonly DataTableColumn[] = []) =>
-  first ? [{marginLeft: r(12), ...first}, ...others] : []
 
 const rowStyle = {height: 50}
