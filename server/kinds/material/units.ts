@@ -26,7 +26,7 @@ export function unitsOf(material: 'fabric' | 'accessories', record: Row, setting
 export function refuseOddYarnUnit(books: Books, {numUnit, typeId}: Row, old?: Row) {
   if (!numUnit || (old?.numUnit === numUnit && old?.typeId === typeId)) return
   const {codeName} = books.find('dict', numUnit)
-  if (!/^(千克|公斤|kg)$/i.test(codeName)) throw new Refusal('毛纱的用量按千克计算，单位请选择“千克”')
+  if (!/千克|公斤|kg/i.test(codeName)) throw new Refusal('毛纱的用量按千克计算，单位请选择“千克”')
 }
 
 /** What is in stock, or ordered and still to come, can't come to be counted in something else. */
