@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import {act, cleanup, fireEvent, render, screen} from '@testing-library/react'
-import {Fragment, useState} from 'react'
+import {useState} from 'react'
+import {View} from 'react-native'
 import {afterEach, expect, test, vi} from 'vitest'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {entersDown} from '@/component/forms/next-field'
 import {TypedInput} from '@/component/forms/typed-input'
 import {InputValidatorType, int, moneyAmount, ValidatedInput, zeroToOne} from '@/component/forms/validated-input'
 import {tidied} from '@/component/forms/validated-input/checks'
@@ -119,14 +121,14 @@ test('Enter leads to the next field, past those that cannot be typed into', () =
   expect(document.activeElement).toBe(screen.getByRole('textbox', {name: '数量'}))
 })
 
-test('in a table Enter leads down the column, and from its end on', () => {
+test('in a table of materials Enter leads down the column, and from its end on', () => {
   const cell = (label: string) => <TypedInput label={label} text="" onChangeText={() => {}} />
   render(
-    [1, 2].map(row => (
-      <Fragment key={row}>
-        {cell('数量')}
+    ['米', '千克'].map(unit => (
+      <View key={unit} {...entersDown}>
+        {cell(`数量/${unit}`)}
         {cell('单价')}
-      </Fragment>
+      </View>
     )),
   )
   const fields = screen.getAllByRole('textbox')

@@ -1,12 +1,13 @@
 import Trash2 from 'lucide-react-native/icons/trash-2'
 import {observer} from 'mobx-react-lite'
 import {useMemo} from 'react'
-import type {StyleProp, ViewStyle} from 'react-native'
+import {type StyleProp, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
+import {entersDown} from '@/component/forms/next-field'
 import {GroupByView, GroupByViewInput, type GroupColumn} from '@/component/lists/group-by-view'
 import type {MaterialType} from '@/core/enums'
 import {type ColumnLooks, columnsOf} from './columns'
@@ -58,31 +59,33 @@ export const MaterialLineTable = observer((props: Props) => {
     if (row) work(row)
   }
   return (
-    <GroupByView
-      config={config}
-      rowHeight={44}
-      groupRowMinHeight={44}
-      manageKeyBoard={false}
-      containerStyle={containerStyle}
-      onChangeText={(text, place, key) => withRow(row => lines.set(row, key as TypedField, text))(place)}
-      onBatchValueChange={(text, key) => lines.setAll(rows, key as TypedField, text)}
-      onSelectRow={onSelect && withRow(onSelect)}
-      onAddBatch={hasBatches ? withRow(lines.addBatch) : undefined}
-      onDelete={hasBatches ? withRow(isBill ? lines.remove : removeBatch) : undefined}
-      renderCustome={(column, row, place = 0) =>
-        column.key === 'batchNo' ? (
-          <StockedBatch
-            column={column}
-            row={row}
-            onChangeText={text => withRow(row => lines.set(row, 'batchNo', text))(place)}
-          />
-        ) : (
-          <Press label="删除" reach={8} onPress={() => onRemove && withRow(onRemove)(place)}>
-            <Trash2 size={18} strokeWidth={1.6} color={DefaultTheme.colors.redColor} />
-          </Press>
-        )
-      }
-    />
+    <View {...entersDown}>
+      <GroupByView
+        config={config}
+        rowHeight={44}
+        groupRowMinHeight={44}
+        manageKeyBoard={false}
+        containerStyle={containerStyle}
+        onChangeText={(text, place, key) => withRow(row => lines.set(row, key as TypedField, text))(place)}
+        onBatchValueChange={(text, key) => lines.setAll(rows, key as TypedField, text)}
+        onSelectRow={onSelect && withRow(onSelect)}
+        onAddBatch={hasBatches ? withRow(lines.addBatch) : undefined}
+        onDelete={hasBatches ? withRow(isBill ? lines.remove : removeBatch) : undefined}
+        renderCustome={(column, row, place = 0) =>
+          column.key === 'batchNo' ? (
+            <StockedBatch
+              column={column}
+              row={row}
+              onChangeText={text => withRow(row => lines.set(row, 'batchNo', text))(place)}
+            />
+          ) : (
+            <Press label="删除" reach={8} onPress={() => onRemove && withRow(onRemove)(place)}>
+              <Trash2 size={18} strokeWidth={1.6} color={DefaultTheme.colors.redColor} />
+            </Press>
+          )
+        }
+      />
+    </View>
   )
   function removeBatch(row: LineRow) {
     try {
