@@ -1,6 +1,9 @@
 import {transformAsync} from '@babel/core'
 import {defineConfig, type Plugin} from 'vitest/config'
 
+// Phones stand where the factory is. With another day than the server's, lists of today would miss what was just entered.
+process.env.TZ = 'Asia/Shanghai'
+
 const phonePackages = [/react-native|react-navigation|reanimated|expo/]
 const mainFields = ['browser', 'module', 'main']
 const animationHook = /\buse(AnimatedStyle|AnimatedProps|AnimatedReaction|AnimatedScrollHandler|DerivedValue|Handler)\(/
