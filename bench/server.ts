@@ -93,9 +93,6 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['account flow', 'fin-account-flow-list', {...page, ...month('billTime')}],
   ['home: stock', 'inv-invRealTimeSum', {}],
   ['home: what is due', 'overdue-getOverdueList', {pageSize: 1, wrapper: true}],
-  ['dashboard: processes', 'process-out-bill-processOutReceiveDiffByProcess', {...few, ...month('billTime')}],
-  ['dashboard: factories', 'process-out-bill-processOutReceiveDiffByVuzavad', {...few, ...month('billTime')}],
-  ['dashboard: styles', 'produce-plan-summaryByProduct', {...few, flag: 1, ...month('planTime')}],
   ['plans', 'produce-plan-findBill', plans],
   ['plans not yet bought for', 'produce-plan-findBill', {...plans, fabricPurFlag: '0', accessoriesTakenFlag: '0'}],
   ['plans of a client', 'produce-plan-findBill', {...plans, searchToken: '客户7'}],
@@ -129,9 +126,19 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
     aYear,
   ],
   ['a year of account flow', 'fin-account-flow-list', {...page, ...year('billTime')}, aYear],
-  ['a year of processes', 'process-out-bill-processOutReceiveDiffByProcess', {...few, ...year('billTime')}, aYear],
-  ['a year of factories', 'process-out-bill-processOutReceiveDiffByVuzavad', {...few, ...year('billTime')}, aYear],
-  ['a year of styles', 'produce-plan-summaryByProduct', {...few, flag: 1, ...year('planTime')}, aYear],
+  [
+    'dashboard: a year of processes',
+    'process-out-bill-processOutReceiveDiffByProcess',
+    {...few, ...year('billTime')},
+    aYear,
+  ],
+  [
+    'dashboard: a year of factories',
+    'process-out-bill-processOutReceiveDiffByVuzavad',
+    {...few, ...year('billTime')},
+    aYear,
+  ],
+  ['dashboard: a year of styles', 'produce-plan-summaryByProduct', {...few, flag: 1, ...year('planTime')}, aYear],
   ['a year’s statement', 'fin-report-trader-statement-pdf-get', {traderId: trader, ...year('billTime')}, aYear],
 ]
 

@@ -63,8 +63,8 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
     ...Object.entries(ranges).flatMap(([key, column]) => rangeOf(sent, key, column)),
     ...(token && found.length ? [sql`(${join(found, ' or ')})`] : []),
   ]
-  const select = (chosen: typeof columns) => sql`select
-    ${chosen.length ? listed(chosen.map(column => sql`${column.sql} ${name(column.name)}`)) : sql`1`}
+  const select = (chosen: typeof columns, beside: Sql[] = []) => sql`select
+    ${listed([sql`1`, ...chosen.map(column => sql`${column.sql} ${name(column.name)}`), ...beside])}
     from ${report.from} where ${join([sql`true`, ...conditions], ' and ')} ${group ? sql`group by ${group}` : sql``}`
 
   const {size, offset} = pageOf(sent)
@@ -72,13 +72,25 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
     columns.filter(column => orderBy.includes(column.name as C)),
     sent.text('orderBy'),
   )
-  const rows = db.all(sql`${select(columns)} order by ${listed([...sorted, order])} limit ${size} offset ${offset}`)
+  const summed = columns.filter(column => sum.includes(column.name as C))
+  // Groups are worked out once, and each row says what they come to. Single rows are quicker to find than to count.
+  const over = (total: Sql, key: string) => sql`${total} over () ${name(`over_${key}`)}`
+  const beside = group
+    ? [over(sql`count(*)`, 'all'), ...summed.map(column => over(sql`sum(${column.sql})`, column.name))]
+    : []
+  const query = sql`${select(columns, beside)} order by ${listed([...sorted, order])} limit ${size} offset ${offset}`
+  const rows = db.all(query)
+  const [first] = rows
   addCaptions(db, columns, rows, who)
 
-  const summed = columns.filter(column => sum.includes(column.name as C))
-  const sums = summed.map(column => sql`, ifnull(sum(${name(column.name)}), 0) ${name(column.name)}`)
+  function counted(): Row {
+    if (first && group)
+      return {found: first.over_all, ...Object.fromEntries(summed.map(({name}) => [name, first[`over_${name}`]]))}
+    const sums = summed.map(column => sql`, ifnull(sum(${name(column.name)}), 0) ${name(column.name)}`)
+    return db.get(sql`select count(*) found ${join(sums, '')} from (${select(summed)})`) as Row
+  }
   // A column may be called "total" too.
-  const {found: total, ...totals} = db.get(sql`select count(*) found ${join(sums, '')} from (${select(summed)})`) as Row
+  const {found: total, ...totals} = counted()
   return {
     rows: rows.map(row => toWire(columns, row)),
     total: total as number,

@@ -33,7 +33,7 @@ const flow = (goods: Goods): SignedIn => ({
       },
       from: sql`${moves} join bill on bill.id = billId`,
       group: sql`billId, billType`,
-      order: sql`time desc, billId desc`,
+      order: sql`time desc, billId desc, billType desc`,
     })
   },
 })
