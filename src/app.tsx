@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {type ComponentType, useEffect, useLayoutEffect} from 'react'
+import {type ComponentType, useEffect, useLayoutEffect, useState} from 'react'
 import {AppState} from 'react-native'
 import {AppFrame} from '@/appFrame'
 import {EStyleSheet, layoutMetrics} from '@/component/basics/theme'
@@ -9,8 +9,9 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {getCodePushKey} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {AppLaunchState, UserStore} from '@/core/session/userStore'
+import {AppLaunchState, kLoginDataKey, UserStore} from '@/core/session/userStore'
 import {withCodeUpdate} from '@/platform/code-update'
+import {surelyEmpty} from '@/platform/surely-empty'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {LaunchScreen} from '@/shell/launch'
 import {AppMain, IndustryView, LoginView} from '@/shell/navigators'
@@ -40,7 +41,9 @@ const faces: Partial<Record<AppLaunchState, ComponentType>> = {
 /** Shows the face of the app that the session asks for. After a sign-out the session store is a new one. */
 const LaunchSwitch = observer(() => {
   const userStore = useGlobalData(UserStore)
-  const {launchState} = userStore
+  // Where no login was kept there is nothing to check.
+  const [atStart] = useState(() => (surelyEmpty(kLoginDataKey) ? AppLaunchState.AppLaunchStateLogOut : undefined))
+  const {launchState = atStart} = userStore
   useSession(userStore, launchState)
   useForeground()
   if (launchState === AppLaunchState.AppLaunchStateLogIn) return <AppMain />

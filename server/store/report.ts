@@ -74,7 +74,7 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
   )
   const summed = columns.filter(column => sum.includes(column.name as C))
   // Groups are worked out once, and each row says what they come to. Single rows are quicker to find than to count.
-  const over = (total: Sql, key: string) => sql`${total} over () ${name(`over_${key}`)}`
+  const over = (total: Sql, key: string) => sql`ifnull(${total} over (), 0) ${name(`over_${key}`)}`
   const beside = group
     ? [over(sql`count(*)`, 'all'), ...summed.map(column => over(sql`sum(${column.sql})`, column.name))]
     : []
