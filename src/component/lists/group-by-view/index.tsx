@@ -52,8 +52,7 @@ const Table = observer((props: Props & {store: Store}) => {
   const pageWidth = Math.min(useWindowDimensions().width, widestPage)
   const scale = props.widthByScreen ? 1 : pageWidth / 375
   const [hasMore, setHasMore] = useState(false)
-  // A few points more than there is room for are only the last column's margin.
-  const width = uiConfig.reduce((sum, column) => sum + column.width, 0) * scale - 8
+  const width = uiConfig.reduce((sum, column) => sum + column.width, 0) * scale
   const {onLayout, scrolled} = useMore({width, onMore: setHasMore})
   const look = {columns: uiConfig, scale, pageWidth, handlers, can, renderCustome, groupRowMinHeight, rowHeight}
   const table = (
