@@ -58,10 +58,7 @@ export const sheetPage = ({company, title, no, facts, tables}: Sheet, pdf: strin
     td { border-top: 1px solid #eef0f3 }
     tfoot td { font-weight: 600 }
     .number { text-align: right; white-space: nowrap }
-    @media (max-width: 480px) {
-      table { font-size: 13px }
-      th, td { padding: 9px 4px }
-    }
+    @media (max-width: 480px) { table { font-size: 13px } }
     a { display: block; margin-top: 20px; color: #c9353a; text-align: center }
   </style>
 </head>
