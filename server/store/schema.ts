@@ -1,13 +1,19 @@
 import {ledgerTables} from '../ledger/tables'
 import {type Db, name, sql} from './db'
+import {carryPlansOver, carryPurchasesOver} from './olderFactories'
 import {allTables, type Column, isBillRef} from './tables'
 import {views} from './views'
 
-/** Changes that a description cannot express (renames, conversions). Add at the end; never change a done one. */
-const steps: string[] = [
+/**
+ * Changes that a description cannot express (renames, conversions). Add at the end; never change a done one. SQL runs
+ * before the tables are as they are described now, a function after that.
+ */
+const steps: (string | ((db: Db) => void))[] = [
   `alter table style add column label text not null default '';
   update style set label = ifnull(code, name);`,
   "alter table done add column content text not null default ''",
+  carryPlansOver,
+  carryPurchasesOver,
 ]
 
 /** Brings an empty or an older database to the present descriptions. */
@@ -16,7 +22,8 @@ export function migrate(db: Db) {
     const isNew = !db.get(sql`select 1 from sqlite_master`)
     const done = db.get(sql`pragma user_version`)?.user_version as number
     if (done > steps.length) throw new Error('这个数据文件来自更新的版本')
-    if (!isNew) for (const step of steps.slice(done)) db.exec(step)
+    const due = isNew ? [] : steps.slice(done)
+    for (const step of due) if (typeof step === 'string') db.exec(step)
     db.exec(systemTables)
     db.exec(ledgerTables)
     db.exec(`pragma user_version = ${steps.length}`)
@@ -39,6 +46,7 @@ export function migrate(db: Db) {
       }
     }
     for (const [view, query] of Object.entries(views)) make(db, 'VIEW', view, `as ${query}`)
+    for (const step of due) if (typeof step === 'function') step(db)
   })
 }
 
@@ -48,17 +56,24 @@ const indexRefs = (db: Db, table: string, columns: Column[]) => {
 }
 
 function addTable(db: Db, table: string, columns: Column[], owner: string) {
-  const present = new Set(db.all(sql`select name from pragma_table_info(${table})`).map(column => column.name))
+  const present = new Map(
+    db.all(sql`select name, "notnull" must from pragma_table_info(${table})`).map(({name, must}) => [name, must === 1]),
+  )
   const missing = columns.filter(({name}) => name !== 'id' && !present.has(name)).map(definition)
+  for (const column of columns)
+    if (present.get(column.name) && !isFilled(column))
+      db.exec(`alter table "${table}" alter column "${column.name}" drop not null`)
   if (!present.size)
     db.exec(`create table "${table}"(${['id integer primary key', owner, ...missing].join(', ')}) strict`)
   else for (const column of missing) db.exec(`alter table "${table}" add column ${column}`)
 }
 
+const isFilled = ({need, amount, computed, type}: Column) =>
+  !!(need || amount || (computed && type !== 'ref' && type !== 'json'))
+
 function definition(column: Column) {
   const isText = !['number', 'code', 'ref'].includes(column.type)
-  const must = column.need || column.amount || (column.computed && column.type !== 'ref' && column.type !== 'json')
-  const filled = must ? ` not null default ${isText ? "''" : 0}` : ''
+  const filled = isFilled(column) ? ` not null default ${isText ? "''" : 0}` : ''
   return `${name(column.name).text} ${isText ? 'text' : 'integer'}${filled}`
 }
 

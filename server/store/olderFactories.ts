@@ -1,0 +1,52 @@
+import {type Db, sql} from './db'
+
+/**
+ * A plan once held its quantities itself, and what had come in of it stood on the stock-ins alone. Now its first
+ * production record holds them, and both are booked as progress.
+ */
+export function carryPlansOver(db: Db) {
+  if (!db.get(sql`select 1 from sqlite_master where name = 'producePlan_products'`)) return
+  db.exec(`
+    update planRecord set recordSeq = recordSeq + 1 where planId in (select billId from producePlan_products);
+    insert into planRecord(id, factoryId, flag, ver, createdDate, createdBy, updatedDate, planId, clientId, recordSeq, totalNum)
+      select last_id.id + row_number() over (order by plan.id), factoryId, iif(flag < 0, -1, 1), 1, billTime, createdBy,
+        updatedDate, plan.id, clientId, 1, plannedNum
+      from producePlan plan, last_id where plan.id in (select billId from producePlan_products);
+    update last_id set id = max(id, (select ifnull(max(id), 0) from planRecord));
+    insert into planRecord_details(id, billId, spec1Id, spec2Id, num)
+      select line.id, record.id, spec1Id, spec2Id, num
+      from producePlan_products line join planRecord record on planId = line.billId and recordSeq = 1;
+    insert into progress_move(billId, billType, time, factoryId, forBill, step, part, spec1, spec2, holder, quality, num, at)
+      select record.id, 3000, createdDate, factoryId, planId, 'ordered', 0, spec1Id, spec2Id, 0, 0, num, updatedDate
+      from producePlan_products line join planRecord record on planId = line.billId and recordSeq = 1 where flag > 0;
+
+    insert into progress_move(billId, billType, time, factoryId, forBill, step, part, spec1, spec2, holder, quality, num, at)
+      select bill.id, 3300, billTime, factoryId, line.producePlanId, 'stockedIn', 0, spec1Id, spec2Id, 0, qualityFlag, num,
+        updatedDate
+      from planStockIn_details line join planStockIn bill on bill.id = line.billId
+      where flag > 0 and not exists (select 1 from progress_move where progress_move.billId = bill.id);
+    update planStockIn set purTime = ifnull(purTime, billTime), producePlanId = ifnull(producePlanId,
+      (select producePlanId from planStockIn_details line where line.billId = planStockIn.id));
+
+    update orderDemand set recordId = ifnull((select id from planRecord where planRecord.planId = orderDemand.planId
+      and recordSeq = 1), 0) where planId > 0 and recordId = 0;
+    drop table producePlan_products`)
+}
+
+/**
+ * Fabrics were once bought in any colour number, and in one unit alone; now each comes in some, and what was bought is
+ * among them. A payment now says how and whom it has paid.
+ */
+export function carryPurchasesOver(db: Db) {
+  db.exec(`
+    insert into fabric_details(id, billId, colorId)
+      select last_id.id + row_number() over (order by matId, spec1), matId, spec1
+      from (select distinct matId, spec1 from stock_move where matType = 1 and spec1 > 0) bought, last_id
+      where not exists (select 1 from fabric_details where billId = matId and colorId = spec1);
+    update last_id set id = max(id, (select ifnull(max(id), 0) from fabric_details));
+    update fabric set colorIds = (select ifnull(group_concat(colorId), '') from fabric_details where billId = fabric.id);
+    update fabricPurBill_details set originalNum = num where originalNum is null;
+    update fabricPurBill_details set stockPrice = 0 where stockPrice is null;
+    update providerPayBill set payMode = ifnull((select typeId from finAccount where id = acctId), 0),
+      traderType = (select traderType from trader where id = traderId) where traderType is null`)
+}

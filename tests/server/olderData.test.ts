@@ -1,0 +1,46 @@
+import {mkdtempSync, readFileSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {expect, test} from 'vitest'
+import {Db, type Row, sql} from '../../server/store/db'
+import {checkSums, testFactory} from './factory'
+
+test('a data folder of the first version goes on: its plans, stock, fabrics and payments', () => {
+  const folder = mkdtempSync(`${tmpdir()}/older-`)
+  const file = `${folder}/data.db`
+  const older = new Db(file)
+  older.exec(readFileSync(new URL('older/firstPlans.sql', import.meta.url), 'utf8'))
+  older.close()
+
+  const factory = testFactory(file)
+  const {ask, books, db} = factory
+  expect(db.all(sql`pragma foreign_key_check`)).toEqual([])
+  checkSums(db)
+  const plans = () => ask('produce-plan-findBill', {flags: '0,1,3,-1'}).rows as Row[]
+  const [running] = plans().filter(plan => plan.flag === 1)
+  expect(running).toMatchObject({plannedNum: 15, deliveryNum: 4, deliveryDiffNum: 11})
+  expect(books.where('orderDemand', {flag: 1})[0]?.recordId).toBe(books.where('planRecord', {flag: 1})[0]?.id)
+
+  // The rest comes in, and the stock-in from before can be made void.
+  const [first] = books.where('planStockIn', {flag: 1})
+  const [line] = books.lines('planStockIn', 'details', first?.id ?? 0)
+  const {spec1Id, spec2Id, invId} = line ?? {}
+  const stockIn = (num: number) =>
+    ask('trade-inv-produce-plan-saveFull', {
+      jsonParam: {mainBean: {producePlanId: running?.id}, details: [{spec1Id, spec2Id, invId, qualityFlag: 1, num}]},
+    })
+  expect(() => stockIn(7)).toThrow('多了1')
+  stockIn(6)
+  ask('trade-inv-produce-plan-deleteBill', {id: first?.id, ver: first?.ver})
+  expect(plans().find(plan => plan.id === running?.id)).toMatchObject({deliveryNum: 6, deliveryDiffNum: 9})
+
+  // A fabric needs no number any more, and is still in stock in the colour in which it was bought.
+  const [fabric] = books.where('fabric', {})
+  const full = ask('mat-fabric-getFull', {id: fabric?.id})
+  expect(full).toMatchObject({details: [{}]})
+  books.save('fabric', {mainBean: {id: fabric?.id, name: '棉布'}, details: full.details})
+  expect(ask('mat-fabric-list').rows).toMatchObject([{name: '棉布'}])
+  checkSums(db)
+
+  db.close()
+  rmSync(folder, {recursive: true})
+})
