@@ -122,9 +122,13 @@ export class Books {
     register(this.db, info, {...old, ...changed})
   }
 
-  /** Raises the `ver` of a bill of any kind: whoever still sees its older state must load it again. */
+  /**
+   * Raises the `ver` of a bill of any kind: whoever still sees its older state must load it again. Nobody has edited it:
+   * its time stays.
+   */
   touch(billId: number) {
-    this.change(this.bill(billId).kind, billId, {})
+    const {kind, ver} = this.bill(billId)
+    for (const table of [kind, 'bill']) update(this.db, table, {id: billId, ver: ver + 1})
   }
 
   /** 1 enables, 0 disables; -1 makes a bill void for good: what it has booked is taken back. */
