@@ -97,7 +97,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   keepInvoices(db, bill, money, moneyChanges)
   for (const change of moneyChanges) {
     if (change.forBill) refuseOverpaid(db, change, nameOf)
-    else if (change.account === 'paid' && change.cents < 0) refuseUnpaid(db, change, nameOf)
+    else if (change.account === 'paid' && change.cents < 0) refuseUnpaid(db, bill.id, change, nameOf)
   }
 
   const progress = posting.progress ?? []
@@ -204,9 +204,15 @@ function refuseOverpaid(db: Db, {owner, forBill}: Row, nameOf: Name) {
     )
 }
 
-function refuseUnpaid(db: Db, change: Row, nameOf: Name) {
+function refuseUnpaid(db: Db, billId: number, change: Row, nameOf: Name) {
   const ahead = sumOf(db, ledgers.money, change)
-  if (ahead < 0) throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${fromInt(-ahead, 2)}`, 'no_advance')
+  if (ahead >= 0) return
+  // Whoever takes back a deposit that was used needs to know by what.
+  const user = db.get(sql`select billId from money_move
+    where owner = ${change.owner} and account = 'paid' and forBill = 0 and billId <> ${billId}
+    group by billId having sum(cents) < 0 order by billId desc limit 1`)?.billId
+  const first = user ? `：已用于付款单${nameOf(user)}，请先作废它` : ''
+  throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${fromInt(-ahead, 2)}${first}`, 'no_advance')
 }
 
 /** "SC2701010001 黑色 M": what was done, and of which bill. */
