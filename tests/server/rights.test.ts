@@ -182,9 +182,12 @@ test('whoever may settle a trader’s bills may not pay him at will, nor the oth
     [balance, true, false],
   ] as const) {
     const ask = signedIn(testFactory(), right.id)
-    const isRefused = (jsonParam: Row) =>
-      ask('qz-fact-erp-fin-provider-pay-bill-saveFull', {jsonParam}).msgId === 'no_right'
-    expect([isRefused({mainBean}), isRefused({mainBean, ...days})]).toEqual(refused)
+    const pay = (more: Row) => ask('qz-fact-erp-fin-provider-pay-bill-saveFull', {jsonParam: {mainBean, ...more}})
+    const blank = {startBillTime: ' ', endBillTime: ' '}
+    expect([{}, blank, days].map(more => pay(more).msgId === 'no_right')).toEqual([refused[0], ...refused])
+    // Half a range is neither: no limit would hold.
+    for (const half of [{startBillTime: '2027-01-01'}, {endBillTime: '2027-01-31'}, {...days, startBillTime: ' '}])
+      expect(pay(half).msg).toContain('开始日期和结束日期')
   }
 })
 

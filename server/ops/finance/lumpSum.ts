@@ -6,42 +6,80 @@ import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 
-type Lump = {traderId: number; total: number; favor: number; from: string; to: string}
+/** The bill days whose payables are settled. */
+export type Days = {from: string; to: string}
+type Lump = {traderId: number; total: number; favor: number; days?: Days}
 type Open = {id: number; ver: number; rest: number}
+
+const yuan = (cents: number) => fromInt(cents, 2)
+
+/** Without days the sum goes to the trader as he is; half a range is none, and nothing to guess at. */
+export function daysOf(sent: Sent): Days | undefined {
+  const [from, to] = [sent.text('startBillTime'), sent.text('endBillTime')]
+  if (!from && !to) return undefined
+  if (!from || !to) throw new Refusal('请选择要结算的单据的开始日期和结束日期')
+  return {from, to}
+}
 
 /**
  * Spreads a sum over a trader's open bills: his returns are settled first, then the oldest bill. What he was paid ahead
- * is used up before the new money. Without a range anything above the bills is paid ahead.
+ * is used up before the new money, of which anything above the bills is paid ahead. A sum below 0 is money that he gives
+ * back: with days for his returns, otherwise from what he was paid ahead.
  */
-export function spread({db, who}: Books, {traderId, total, favor, from, to}: Lump): Row[] {
+export function spread({db, who}: Books, {traderId, total, favor, days}: Lump): Row[] {
+  const ahead = paidAhead(db, who.factoryId, traderId)
+  if (!days && total <= 0) {
+    refuseDeposit(-total, favor, ahead)
+    return []
+  }
   const own = sql`factoryId = ${who.factoryId} and owner = ${traderId} and rest <> 0`
-  const range = rangeOf(new Sent({billTimeGte: from, billTimeLte: to}), 'billTime', sql`billTime`)
+  const range = days ? rangeOf(new Sent({billTimeGte: days.from, billTimeLte: days.to}), 'billTime', sql`billTime`) : []
   const open = db.all<Open>(sql`select id, ver, rest from ${invoices}
     where ${join([own, ...range], ' and ')} order by billTime, id`)
-  const owed = sum(open.map(bill => bill.rest))
   const bills = open.filter(bill => bill.rest > 0)
+  const returns = open.filter(bill => bill.rest < 0)
   const billed = sum(bills.map(bill => bill.rest))
+  const returned = -sum(returns.map(bill => bill.rest))
 
-  if (from && (total < Math.min(owed, 0) || total + favor > Math.max(owed, 0)))
-    throw new Refusal(`结算金额超过了这些单据的未付金额${fromInt(owed, 2)}`)
-  if (!from && total <= 0) throw new Refusal('付款金额应大于0')
-  if (favor > billed) throw new Refusal(`优惠金额超过了未付金额${fromInt(billed, 2)}`)
+  if (days) refuseTooMuch(total, favor, billed - returned, ahead)
+  if (favor > billed) throw new Refusal(`优惠金额超过了未付金额${yuan(billed)}`)
 
-  const returned = billed - owed
-  let left = Math.min(billed - favor, total + returned + paidAhead(db, who.factoryId, traderId))
-  let given = favor
-  const parts = bills.map(bill => {
-    const pay = Math.min(bill.rest, left)
-    const off = Math.min(bill.rest - pay, given)
+  // Only so much of his returns is settled as pays his bills or comes back as money: the rest is still owed back.
+  const due = billed - favor
+  const offset = Math.min(returned, due + Math.max(-total, 0))
+  const paid = Math.min(due, offset + total + ahead)
+  return [...parts(returns, -offset, 0), ...parts(bills, paid, favor)].map(({bill, pay, off}) => ({
+    relBillId: bill.id,
+    relBillVer: bill.ver,
+    payMoney: yuan(pay),
+    favorMoney: yuan(off),
+  }))
+}
+
+/** The oldest first. All have the sign of what is paid. */
+function parts(bills: Open[], paid: number, favor: number) {
+  let [left, given] = [paid, favor]
+  return bills.map(bill => {
+    const pay = bill.rest < 0 ? Math.max(bill.rest, left) : Math.min(bill.rest, left)
+    const off = Math.min(Math.max(bill.rest - pay, 0), given)
     left -= pay
     given -= off
     return {bill, pay, off}
   })
-  const returns = open.filter(bill => bill.rest < 0).map(bill => ({bill, pay: bill.rest, off: 0}))
-  return [...returns, ...parts].map(({bill, pay, off}) => ({
-    relBillId: bill.id,
-    relBillVer: bill.ver,
-    payMoney: fromInt(pay, 2),
-    favorMoney: fromInt(off, 2),
-  }))
+}
+
+function refuseDeposit(back: number, favor: number, ahead: number) {
+  if (!back) throw new Refusal('付款金额应大于0')
+  if (favor) throw new Refusal('退回的预付款不能有优惠')
+  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${yuan(ahead)}`)
+}
+
+/** `owed` is below 0 where the returns of these days come to more than the bills. */
+function refuseTooMuch(total: number, favor: number, owed: number, ahead: number) {
+  if (owed <= 0 && total < owed) throw new Refusal(`退款金额超过了这些单据的应退金额${yuan(-owed)}`)
+  if (owed > 0 && total < 0) throw new Refusal(`这些单据还有${yuan(owed)}未付，没有应退金额`)
+  const most = Math.max(owed - ahead, 0)
+  if (total + favor <= most) return
+  const why = owed > 0 && ahead ? `（已扣除预付${yuan(ahead)}）` : ''
+  throw new Refusal(`结算金额超过了这些单据的未付金额${yuan(most)}${why}`)
 }

@@ -76,6 +76,8 @@ export const payableOperations = {
           tradeMoney: cents`traded`,
           paidMoney: cents`paid`,
           favorMoney: cents`favor`,
+          /** Of what was paid: for no bill yet. */
+          aheadMoney: cents`ahead`,
           balMoney: cents`paid + favor - traded`,
         },
         from: traderAccounts(books.who.factoryId, sent.id('traderId')),

@@ -7,7 +7,7 @@ import {type Row, sql} from '../../store/db'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {type FullOf, getFull, invalidate, list} from '../common'
-import {spread} from './lumpSum'
+import {daysOf, spread} from './lumpSum'
 
 const {fin, order} = permissionMap.workbench
 const {finBill, recPayBill, recBill, balanceAccount} = fin
@@ -48,8 +48,7 @@ function pay(sent: Sent, books: Books) {
     traderId,
     total: toInt(totalMoney, 2, '付款金额'),
     favor: toInt(favorMoney, 2, '优惠金额'),
-    from: sent.text('startBillTime'),
-    to: sent.text('endBillTime'),
+    days: daysOf(sent),
   })
   const mainBean = {...header.fields, totalMoney, favorMoney, ...payeeBank(books, traderId)}
   return books.save('providerPayBill', {mainBean, details})
@@ -79,7 +78,7 @@ function receiveForOrder(sent: Sent, books: Books) {
 
 /** 直接付款 and 结算 are granted apart. */
 function payingRight(sent: Sent) {
-  if (sent.has('startBillTime') || sent.has('endBillTime')) return finBill.balance
+  if (daysOf(sent)) return finBill.balance
   return sent.list('details').length ? [finBill.pay, finBill.balance] : finBill.pay
 }
 
