@@ -49,6 +49,8 @@ export class ReceiveBillStore extends PagedStore<ReceivableBill> {
   /** Orders are being ticked, to be settled together. */
   isBatchOper = false
   selectIds: string[] = []
+  /** Whose bills are ticked, also those that a search has put out of sight. */
+  private tickedTrader?: number
   readonly filterStore = filterOf(() => [dateRangeRow('orderTime'), chooseRow('traderId', '客户', 'client')])
 
   constructor(
@@ -84,16 +86,22 @@ export class ReceiveBillStore extends PagedStore<ReceivableBill> {
   }
   checkItem({id, traderId}: ReceivableBill) {
     const [first] = this.checkedItems
-    if (this.selectIds.includes(String(id))) this.selectIds = this.selectIds.filter(other => other !== String(id))
-    else if (first && first.traderId !== traderId)
+    if (this.selectIds.includes(String(id))) {
+      this.selectIds = this.selectIds.filter(other => other !== String(id))
+      return
+    }
+    if (first && first.traderId !== traderId)
       throw new Error(`请选择相同客户的应收单，当前已选择【${first.qzCaption?.traderId ?? ''}】`)
-    else this.selectIds = [...this.selectIds, String(id)]
+    // Those of another client would be settled along once the list shows them again.
+    this.selectIds = [...(this.tickedTrader === traderId ? this.selectIds : []), String(id)]
+    this.tickedTrader = traderId
   }
   checkAll() {
     if (this.isCheckedAll) return this.setBatchOper(true)
     if (new Set(this.source.map(({traderId}) => traderId)).size > 1)
       throw new Error('列表中有不同客户的应收单，不能全选')
     this.selectIds = this.source.map(({id}) => String(id))
+    this.tickedTrader = this.source[0]?.traderId
   }
 }
 
@@ -109,6 +117,7 @@ function tick(work: () => void) {
 }
 
 function settle({store, navigation, refresh}: At) {
+  if (!store.checkedItems.length) return alert('请选择需要结算的单据!')
   navigation.push('ReceiveBillBalanceScreen', {
     bills: store.checkedItems.map(bill => ({...bill})),
     completionHandler: refresh,
