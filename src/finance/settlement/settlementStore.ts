@@ -61,14 +61,21 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     for (const line of this.lines) line.favorMoney = this.discountsBefore.get(line.id) ?? '0'
     this.discounts = false
   }
-  /** What is left of each bill is what is paid now. */
+  /** One that is too high is taken back at once, while its bill is in sight. */
+  checkDiscount(place: number) {
+    const line = this.lines[place]
+    if (!line || !this.mayDiscount(line) || amountOf(line.favorMoney) < Number(line.restMoney)) return
+    Object.assign(line, {favorMoney: '', input_money: line.restMoney})
+    throw new Error(`${line.billNo ?? line.orderNo}：优惠金额不能大于等于待收金额`)
+  }
+  /** What its discount leaves of a bill is what is paid now. Where that is as before, so is what was typed. */
   confirmDiscounts() {
+    for (const place of this.lines.keys()) this.checkDiscount(place)
     for (const line of this.lines) {
-      if (!this.mayDiscount(line) || amountOf(line.favorMoney) < Number(line.restMoney)) continue
-      Object.assign(line, {favorMoney: '', input_money: line.restMoney})
-      throw new Error('优惠金额不能大于等于待收金额')
+      const discount = amountOf(line.favorMoney)
+      if (discount !== amountOf(this.discountsBefore.get(line.id)))
+        line.input_money = minus(line.restMoney || 0, discount)
     }
-    for (const line of this.lines) line.input_money = minus(line.restMoney || 0, amountOf(line.favorMoney))
     this.discounts = false
   }
   get canSave() {
@@ -83,6 +90,11 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     return minus(minus(open, this.payMoney), this.total('favorMoney'))
   }
 
+  /** That nothing is left to settle comes before what else is missing. */
+  protected content(time: string) {
+    if (!this.lines.length) throw new Error(this.noLines)
+    return super.content(time)
+  }
   /** All are read before anything is sent: a wrong one must not count as nothing paid. */
   protected lineToSend({id, ver, input_money, favorMoney}: Settled) {
     return {relBillId: id, relBillVer: ver, payMoney: amountOf(input_money), favorMoney: amountOf(favorMoney)}
