@@ -44,8 +44,11 @@ test('discounts lower what is paid, and leave nothing behind when they are taken
   change({favorMoney: '120.5'})
   expect(() => store.confirmDiscounts()).toThrow('优惠金额不能大于等于待收金额')
   change({favorMoney: '20'})
+  // What was typed for a bill whose discount stays is not put back.
+  store.changeLine(1 - place, {input_money: '5'})
   store.confirmDiscounts()
-  expect([store.lines[place]?.input_money, store.payMoney]).toEqual([100.5, 150.5])
+  expect([store.lines[place]?.input_money, store.payMoney]).toEqual([100.5, 105.5])
+  store.changeLine(1 - place, {input_money: '50'})
 
   store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
   change({input_money: '12o'})
@@ -97,6 +100,34 @@ test('a bill that somebody else has made void leaves the settlement', async () =
   await store.save()
 })
 
+test('结算 shows and takes what it settles, whatever the list was narrowed to', async () => {
+  const {desk, traderId, acctId} = await owed(2000, 1000)
+  const pay = async (totalMoney: string, isSettlement: boolean) => {
+    const store = container.resolve(PayStore)
+    store.setPayment({payables: desk, isSettlement})
+    await store.open({})
+    store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+    store.updateItemPropsForKey('totalMoney', {value: totalMoney})
+    await store.save()
+  }
+  await pay('4000', false)
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 3000}})
+  desk.setSearchText('no such bill')
+  await desk.fetchData()
+  expect(desk.source).toEqual([])
+  await desk.readCovered()
+  expect(desk.covered.sum).toMatchObject({settlementMoney: 6000, restMoney: 3000})
+  expect([desk.vuzavadInfo.aheadMoney, desk.restCovered, desk.vuzavadInfo.balMoney]).toEqual([1000, 2000, -2000])
+
+  await expect(pay('3000', true)).rejects.toThrow('未付金额2000')
+  await pay('2000', true)
+  // The search of the other tab hides no payment.
+  desk.setTab('payMoney')
+  await desk.fetchData()
+  expect(desk.source.map(({totalMoney}) => totalMoney)).toEqual([2000, 4000])
+  expect(desk.vuzavadInfo.balMoney).toBe(0)
+})
+
 test('a debt that somebody else has just paid is not paid once more', async () => {
   const {desk, traderId, acctId} = await owed(100)
   const other = container.resolve(FinBillDetailStore)
@@ -137,7 +168,15 @@ test('orders of one client only are settled together', () => {
   store.source = [a2, b1]
   expect(() => store.checkItem(b1)).toThrow('当前已选择【客户1】')
   expect(store.checkedItems.map(({id}) => id)).toEqual([2])
+  // Found between two searches: the first client's stay behind.
+  store.source = [b1]
+  store.checkItem(b1)
+  store.source = [a1, a2, b1]
+  expect(store.checkedItems).toEqual([b1])
+  store.checkItem(b1)
   store.source = [a1, a2]
+  store.checkAll()
+  expect(store.checkedItems).toHaveLength(2)
   store.checkAll()
   expect(store.checkedItems).toHaveLength(0)
 })

@@ -1,6 +1,9 @@
+import {observer} from 'mobx-react-lite'
+import {View} from 'react-native'
 import {Figures} from '@/component/basics/figures'
 import {Group} from '@/component/basics/group'
-import {r} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
@@ -32,15 +35,18 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
     this.payment = payment
   }
   protected rows() {
-    const numeric = {keyboardType: 'numeric'} as const
+    const {isSettlement, payables} = this.payment
+    const {aheadMoney = 0} = payables.vuzavadInfo
+    const mayComeBack = isSettlement ? payables.restCovered < 0 : aheadMoney > 0
     return [
       accountRow(),
       inputRow('totalMoney', '本次付款', '', {
-        ...numeric,
+        // Money that comes back is typed below 0.
+        keyboardType: mayComeBack ? 'numbers-and-punctuation' : 'numeric',
         isRequired: true,
         missing: '请选择账户，并输入付款金额!',
       }),
-      inputRow('favorMoney', '优惠', '', numeric),
+      inputRow('favorMoney', '优惠', '', {keyboardType: 'numeric'}),
       inputRow('remark', '备注'),
     ]
   }
@@ -63,29 +69,43 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   }
   /** Somebody has paid since the user last saw it: he looks again before more money goes out. */
   protected async renew() {
-    const {payables} = this.payment
+    const {payables, isSettlement} = this.payment
     await payables.refresh()
+    if (isSettlement) await payables.readCovered()
     const {paidMoney, balMoney} = payables.vuzavadInfo
     return `刚刚有新的付款：已付${yuan(paidMoney)}，未付${yuan(-(balMoney || 0))}，请核对后再付款`
   }
 }
+
+/** What is settled, whatever the list behind was narrowed to. */
+const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
+  const {covered, vuzavadInfo, restCovered, start, end} = payables
+  const {settlementMoney, paidMoney, favorMoney, restMoney = 0} = covered.sum ?? {}
+  const {aheadMoney} = vuzavadInfo
+  return (
+    <Group>
+      <View style={{padding: r(12), gap: 10}}>
+        <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor}>
+          {start} 至 {end} 的全部单据
+        </Txt>
+        <Figures
+          figures={[
+            {title: '总金额', value: yuan(settlementMoney)},
+            {title: '已付', value: yuan(paidMoney)},
+            ...(favorMoney ? [{title: '优惠', value: yuan(favorMoney)}] : []),
+            ...(aheadMoney && restMoney > 0 ? [{title: '预付', value: yuan(aheadMoney)}] : []),
+            {title: '未付', value: yuan(restCovered), isRed: true},
+          ]}
+        />
+      </View>
+    </Group>
+  )
+})
 
 export const pay = editSheet<PayStore, {id: number}, Payment>(PayStore, {
   title: '结算金额',
   setUp: ({store, params}) => store.setPayment(params),
   save: ({params}) => (params.isSettlement ? '确认结算' : '确认付款'),
   saved: '操作成功!',
-  below: ({params: {payables, isSettlement}}) =>
-    isSettlement && (
-      <Group>
-        <Figures
-          style={{padding: r(12)}}
-          figures={[
-            {title: '总金额', value: yuan(payables.sum?.settlementMoney)},
-            {title: '已付', value: yuan(payables.sum?.paidMoney)},
-            {title: '未付', value: yuan(payables.sum?.restMoney), isRed: true},
-          ]}
-        />
-      </Group>
-    ),
+  below: ({params: {payables, isSettlement}}) => isSettlement && <Covered payables={payables} />,
 })

@@ -3,6 +3,7 @@ import {FinApi} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {DateUtils} from '@/core/date'
 import {ServerBillType} from '@/core/enums'
+import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -25,6 +26,10 @@ const domains: Record<number, string> = {
 }
 
 type BillKind = {id: number; name: string}
+type Covered = {
+  total?: number
+  sum?: {settlementMoney?: number; paidMoney?: number; favorMoney?: number; restMoney?: number}
+}
 
 /** What one supplier or processing factory is owed, bill by bill, and what he was paid. */
 @store
@@ -35,6 +40,8 @@ export class FinBillDetailStore extends BillListStore {
   end: string | undefined = DateUtils.currentDate()
   billType: BillKind[] = []
   selectedBillType?: BillKind
+  /** What 结算 settles: all bills of these days, whatever the list is narrowed to. */
+  covered: Covered = {}
 
   constructor(
     private finApi: FinApi,
@@ -97,11 +104,15 @@ export class FinBillDetailStore extends BillListStore {
     return isOwn && super.mayInvalidate(bill)
   }
 
-  protected params() {
+  private get payables() {
     const {from, to} = this.range
-    const common = {...this.trader, billTimeGte: from, billTimeLte: to}
-    // A filter that can't be seen must not hide a payment.
-    return this.isPayables ? {...common, flag: 1, billType: this.selectedBillType?.id} : common
+    return {...this.trader, billTimeGte: from, billTimeLte: to, flag: 1}
+  }
+  protected params() {
+    if (this.isPayables) return {...this.payables, billType: this.selectedBillType?.id}
+    // What narrows the other tab must not hide a payment.
+    const {flag: _valid, ...payments} = this.payables
+    return {...payments, searchToken: undefined}
   }
   /** The trader's totals come with each fresh load: beside new rows old ones would invite to pay again. */
   protected async request(query: {pageNo?: number}) {
@@ -114,11 +125,26 @@ export class FinBillDetailStore extends BillListStore {
     return this.isPayables ? this.finApi.deleteBalanceAdjust({id: billId}) : this.finApi.disablePayBill({id})
   }
 
+  /** The totals first: whoever pays in between is then noticed. */
+  async readCovered() {
+    await this.fetchTotalSumData()
+    const {data} = await this.finApi.fetchPayableList({...this.payables, wrapper: true, pageNo: 1, pageSize: 1})
+    this.setCovered(data)
+  }
+  private setCovered(covered: Covered = {}) {
+    this.covered = covered
+  }
+  /** What is still to pay for them, after what was paid ahead; below 0 it is owed back. */
+  get restCovered() {
+    const {restMoney = 0} = this.covered.sum ?? {}
+    return restMoney > 0 ? Math.max(numberUtil.minus(restMoney, this.vuzavadInfo.aheadMoney), 0) : restMoney
+  }
+
   private async fetchTotalSumData() {
     const {data} = await this.finApi.finTraderAcctList({wrapper: true, ...this.trader})
     if (data?.rows) this.setTotals(data.rows[0])
   }
-  private setTotals({tradeMoney, paidMoney, balMoney}: Partial<TraderAcct> = {}) {
-    this.vuzavadInfo = {...this.vuzavadInfo, tradeMoney, paidMoney, balMoney}
+  private setTotals({tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney}: Partial<TraderAcct> = {}) {
+    this.vuzavadInfo = {...this.vuzavadInfo, tradeMoney, paidMoney, favorMoney, aheadMoney, balMoney}
   }
 }

@@ -22,16 +22,26 @@ export type TraderAcct = {
   traderSubType?: number
   tradeMoney?: number
   paidMoney?: number
+  favorMoney?: number
+  /** What of that was paid for no bill yet. */
+  aheadMoney?: number
   balMoney?: number
 }
 
 export const yuan = (amount?: number | string | null) => `¥${moneyFormat(amount || 0)}`
 
-export const figuresOf = ({tradeMoney, paidMoney, balMoney}: Partial<TraderAcct>) => [
-  {title: '总金额', value: yuan(tradeMoney)},
-  {title: '已付金额', value: yuan(paidMoney)},
-  {title: '未付金额', value: yuan(-(balMoney || 0)), isRed: true},
+type Owed = {total?: number; paid?: number; favor?: number; rest?: number}
+
+/** What was given up is told where there is any: without it the others wouldn't add up. */
+export const owedFigures = ({total, paid, favor, rest}: Owed) => [
+  {title: '总金额', value: yuan(total)},
+  {title: '已付金额', value: yuan(paid)},
+  ...(favor ? [{title: '优惠', value: yuan(favor)}] : []),
+  {title: '未付金额', value: yuan(rest), isRed: true},
 ]
+
+export const figuresOf = ({tradeMoney, paidMoney, favorMoney, balMoney}: Partial<TraderAcct>) =>
+  owedFigures({total: tradeMoney, paid: paidMoney, favor: favorMoney, rest: -(balMoney || 0)})
 
 @store
 export class FinBillStore extends PagedStore<TraderAcct> {
