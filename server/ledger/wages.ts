@@ -18,18 +18,17 @@ export function reprice(db: Db, styleId: number, from: string) {
   // The prices have a processId of their own: without its table's name a line would be held against that.
   const price = priceOn(sql`wageLine.productId`, sql`wageLine.processId`, sql`wageLine.at`)
   db.run(sql`update wageLine set price = ${price} where ${done}`)
-  // Both have four decimals, money has two: half a cent counts as one.
-  db.run(sql`update wageLine set total = (num * price + 500000) / 1000000 where ${done}`)
 }
 
 /**
  * Each piece of paid work in a time: bundles that workers handed in, and what they brought back of outsourced work, at
- * its own price.
+ * its own price. `total` is exact, to the ten-thousandth: a wage is rounded once, when all of it has been added up.
  */
 export const wages = (factoryId: number, from: string, to: string) => sql`
-  (select workerId, at, productId, processId, price, num, total from wageLine
-    where factoryId = ${factoryId} and at between ${from} and ${to}
-  union all select processVuzavadId, bill.billTime, productId, processId, price, totalQualifiedNum, totalSum
-    from processReceiveBill bill join producePlan plan on plan.id = producePlanId
-    where bill.factoryId = ${factoryId} and bill.billTime between ${from} and ${to} and bill.flag > 0
-      and processorTypeId = 1)`
+  (select *, num * price / 10000 total from
+    (select workerId, at, productId, processId, price, num from wageLine
+      where factoryId = ${factoryId} and at between ${from} and ${to}
+    union all select processVuzavadId, bill.billTime, productId, processId, price, totalQualifiedNum
+      from processReceiveBill bill join producePlan plan on plan.id = producePlanId
+      where bill.factoryId = ${factoryId} and bill.billTime between ${from} and ${to} and bill.flag > 0
+        and processorTypeId = 1))`

@@ -6,18 +6,22 @@ import {contains, join, name, type Row, Sql, sql} from './db'
 import type {Field} from './fields'
 import type {Table} from './kind'
 import {among, orderOf, pageOf, rangeOf, referredBy} from './list'
+import {times} from './num'
+import type {Column} from './tables'
 import type {View} from './views'
 import {toWire} from './wire'
 
-export type Shown = Field & {sql: Sql}
+export type Shown = Field & {sql: Sql; drop?: number}
 
 /** sql`…` with what it holds: so no amount can be answered in cents. */
 const shown =
-  (field: Partial<Field>) =>
+  (field: Partial<Omit<Shown, 'sql'>>) =>
   (...query: Parameters<typeof sql>): Shown => ({type: 'number', digits: 0, ...field, sql: sql(...query)})
 
 /** Stored in cents, answered in yuan. */
 export const cents = shown({digits: 2})
+/** Money in ten-thousandths, as wages are: it is rounded when it has been added up, answered in yuan. */
+export const exact = shown({digits: 2, drop: 2})
 /** Stored in ten-thousandths: quantities, prices. */
 export const qty = shown({digits: 4})
 /** An id with its name in `qzCaption`: idOf('trader')`owner`. */
@@ -92,10 +96,15 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
   // A column may be called "total" too.
   const {found: total, ...totals} = counted()
   return {
-    rows: rows.map(row => toWire(columns, row)),
+    rows: rows.map(row => answered(columns, row)),
     total: total as number,
-    ...(sum.length && {sum: toWire(summed, totals)}),
+    ...(sum.length && {sum: answered(summed, totals)}),
   }
+}
+
+function answered(columns: (Column & {drop?: number})[], row: Row) {
+  for (const {name, drop} of columns) if (drop) row[name] = times(row[name] ?? 0, 1, drop)
+  return toWire(columns, row)
 }
 
 const listed = (parts: Sql[]) => join(parts, ', ')

@@ -14,6 +14,9 @@ const steps: (string | ((db: Db) => void))[] = [
   "alter table done add column content text not null default ''",
   carryPlansOver,
   carryPurchasesOver,
+  `alter table wageLine drop column total;
+  update bundle set defectNum = ifnull(
+    (select defectNum from bundleLog where bundleId = bundle.id and did = 3 order by id desc limit 1), 0);`,
 ]
 
 /** Brings an empty or an older database to the present descriptions. */

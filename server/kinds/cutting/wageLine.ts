@@ -1,7 +1,6 @@
 import {priceOf} from '../../ledger/wages'
-import {money, price, qty, ref, time} from '../../store/fields'
+import {price, qty, ref, time} from '../../store/fields'
 import {record} from '../../store/kind'
-import {amountOf} from '../../store/num'
 
 /** What a worker has earned with one bundle that he handed in, at the price of that day. */
 export const wageLine = record({
@@ -14,13 +13,11 @@ export const wageLine = record({
     /** Good pieces: only these are paid. */
     num: qty({need: '件数'}),
     price: price({computed: true}),
-    total: money({computed: true}),
   },
 })
 
 wageLine.rules = {
   work(line, _lines, {db}) {
     line.price = priceOf(db, line)
-    line.total = amountOf(line.num, line.price)
   },
 }

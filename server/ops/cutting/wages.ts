@@ -5,7 +5,7 @@ import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
-import {cents, idOf, qty, report} from '../../store/report'
+import {cents, exact, idOf, qty, report} from '../../store/report'
 
 const {workerSalary} = permissionMap.workbench.fin
 
@@ -17,14 +17,19 @@ function ofMonth(sent: Sent, {who}: Books) {
   return wages(who.factoryId, `${start}-01`, `${start}-31 23:59:59`)
 }
 
-const nums = {num: qty`sum(num)`, total: cents`sum(total)`}
+const nums = {num: qty`sum(num)`, total: exact`sum(total)`}
 
 export const wageOperations = {
   'qz-fact-erp-fin-staffSalary-staffSalary': {
     right: workerSalary,
     run: (sent, books) =>
       report(books, sent, {
-        columns: {staffId: idOf('staff')`workerId`, totalNum: qty`sum(num)`, salary: cents`sum(total)`},
+        columns: {
+          staffId: idOf('staff')`workerId`,
+          totalNum: qty`sum(num)`,
+          // Each is paid whole cents, and the month comes to what all are paid.
+          salary: cents`(sum(total) + 50) / 100`,
+        },
         from: ofMonth(sent, books),
         group: sql`workerId`,
         order: sql`sum(total) desc, workerId`,
