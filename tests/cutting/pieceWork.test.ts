@@ -175,6 +175,19 @@ test('what is flawed is not paid, and no slip of the finger makes it more', asyn
   await withoutAnswers(back.save)
   await back.save()
   expect(app.books.where('wageLine', {}).map(({num}) => num / 10_000)).toEqual([10, 7])
+
+  // The next one finds the three flawed pieces, and mends one.
+  back.begin()
+  expect(await back.read(`FP${a?.id}`)).toMatchObject({text: '已经交包', isGood: false})
+  out.begin()
+  await out.read(`FP${a?.id}`)
+  expect([out.source[0], out.totalNum]).toMatchObject([{num: 7, defectNum: 3}, 10])
+  out.setWorker(worker)
+  await out.save()
+  await back.read(`FP${a?.id}`)
+  back.setDefect(id, '2')
+  await back.save()
+  expect(app.books.find('bundle', id)).toMatchObject({qualityNum: 80_000, defectNum: 20_000})
 })
 
 test('prices of a style: the first hold from the beginning, later ones from the day that is chosen', async () => {

@@ -46,6 +46,10 @@ function begin(factory: TestFactory) {
   return {...world, planId, styleId, first, second, workers, cut, bundlesOf, handOut, takeBack, setPrices, wages}
 }
 
+/** What each handed-in bundle came to. */
+const earned = (db: TestFactory['db']) =>
+  db.all(sql`select num * price / 100000000.0 total from wageLine order by id`).map(line => line.total)
+
 test('a bundle is with one worker at one process at a time', () => {
   const factory = testFactory()
   const {ask} = factory
@@ -73,13 +77,14 @@ test('a bundle is with one worker at one process at a time', () => {
   expect(() => takeBack(a?.id, 6, -1)).toThrow('包1-1有5件')
   ask('produce-plan-changeWorker', {packageId: a?.id, workerId: workers[1]})
   takeBack(a?.id, 4, 1)
-  expect(() => takeBack(a?.id, 4, 1)).toThrow('包1-1还没有分给工人')
+  expect(() => takeBack(a?.id, 4, 1)).toThrow('包1-1已经交包')
   expect(() => ask('produce-cropping-record-deleteRecord', {id: record})).toThrow('已经分给工人，不能作废')
   expect(() => ask('produce-cropping-record-changeDetailNum', {id: b?.id, num: '4'})).toThrow('不能再改')
 
   ask('produce-plan-finish', {id: planId})
   handOut([a?.id], second, workers[1])
-  takeBack(a?.id, 5)
+  expect(() => takeBack(a?.id, 5)).toThrow('其中次品1件')
+  takeBack(a?.id, 4)
   expect(() => handOut([a?.id], second)).toThrow('已完成全部工序')
   const {packageLogs, simpleProductInfo, packageInfo} = ask('produce-cropping-record-log', {
     packageId: a?.id,
@@ -235,20 +240,20 @@ test('a wage is the sum of what was handed in, at the price that held that day',
     takeBack(id, 7 - defects, defects || undefined)
     db.run(sql`update wageLine set at = ${`${today(-daysAgo)} 10:00:00`} where id = (select max(id) from wageLine)`)
   }
-  const totals = () => db.all(sql`select total from wageLine order by id`).map(line => line.total)
+  const totals = () => earned(db)
   work(ids[0], 3)
   work(ids[1], 1, 2)
   expect(totals()).toEqual([0, 0])
   // The first prices pay for all that was done so far.
   setPrices([0.125, 0.3])
-  expect(totals()).toEqual([88, 63])
+  expect(totals()).toEqual([0.875, 0.625])
   expect(() => setPrices([0.2])).toThrow('请选择开始按新工价计价的时间')
   setPrices([0.2], today(-1))
-  expect(totals()).toEqual([88, 100])
+  expect(totals()).toEqual([0.875, 1])
   // A price of tomorrow changes nothing today.
   setPrices([5], today(1))
   work(ids[2], 0)
-  expect(totals()).toEqual([88, 100, 140])
+  expect(totals()).toEqual([0.875, 1, 1.4])
   expect(ask('fin-mat-process-price-findProcessPrice', {wrapper: true, searchToken: 'A1'}).rows).toMatchObject([
     {matProductId: styleId, matProductCode: 'A1', details: [{processId: first, processName: '裁剪', price: 5}]},
   ])
@@ -275,6 +280,64 @@ test('a wage is the sum of what was handed in, at the price that held that day',
   expect(wages('staffSalary', {month: (Number(today().slice(5, 7)) % 12) + 1}).sum).toEqual({totalNum: 0, salary: 0})
 })
 
+test('wages are added up exactly and rounded once', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {planId, first, workers, cells, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
+  setPrices([0.118])
+  const bundles = [...bundlesOf(cut(0, 20, 28)), ...bundlesOf(cut(0, 17))]
+  handOut(bundles.map(bundle => bundle.id))
+  for (const {id, num} of bundles) takeBack(id, num)
+  const own = {staffId: workers[0], pageSize: 0}
+  expect(wages()).toMatchObject({rows: [{totalNum: 577, salary: 68.09}], sum: {salary: 68.09}})
+  expect(wages('staffSalaryDetailByProduct', own)).toMatchObject({rows: [{total: 68.09}], sum: {total: 68.09}})
+
+  // What he brings back of outsourced work too.
+  const mainBean = {producePlanId: planId, processId: first, processVuzavadId: workers[0], price: 0.002}
+  const details = [{...cells[0], num: 1, qualityFlag: 1}]
+  ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 2}]}})
+  for (const _ of [1, 2]) ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details}})
+  expect(wages('staffSalaryDetailByDay', own)).toMatchObject({rows: [{num: 579, total: 68.09}], sum: {total: 68.09}})
+  expect(wages().rows).toMatchObject([{totalNum: 579, salary: 68.09}])
+})
+
+test('only the work that was seen is handed in, and what was defective is paid to nobody', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {planId, first, second, workers, cut, bundlesOf, handOut, takeBack} = begin(factory)
+  const [bundle] = bundlesOf(cut(0, 10))
+  const packageId = bundle?.id
+  const scan = () => ask('produce-cropping-record-detail-parseShortLink', {shortLink: `FP${packageId}`})
+  const seenBack = (workerId: unknown, processId: number, more: Row) =>
+    ask('produce-plan-returnPackage', {jsonParam: [{packageId, workerId, processId, ...more}]})
+  handOut([packageId])
+  expect(() => seenBack(workers[1], first, {qualityNum: 10})).toThrow('包1-1已经转给王大勇')
+  takeBack(packageId, 8, 2)
+  handOut([packageId], second, workers[1])
+  // The other phone had scanned it before.
+  expect(() => seenBack(workers[0], first, {qualityNum: 10})).toThrow('包1-1已经交包，现在由赵春燕做车缝')
+  const over = {packageId, workerId: workers[0]}
+  expect(() => ask('produce-plan-changeWorker', {...over, fromWorkerId: workers[1], processId: first})).toThrow(
+    '已经交包',
+  )
+  expect(scan()).toMatchObject({num: 8, defectNum: 2})
+  expect(ask('produce-plan-findPackage', {}).rows).toMatchObject([{num: 8, defectNum: 2}])
+  // One was mended.
+  seenBack(workers[1], second, {qualityNum: 9, defectNum: 1})
+  expect(books.where('wageLine', {}).map(({num}) => num / 10_000)).toEqual([8, 9])
+
+  const [waits] = bundlesOf(cut(0, 5))
+  const states = (produceFlags: string) =>
+    ask('produce-plan-findPackage', {produceFlags, wrapper: true}).rows.map((row: Row) => row.qzCaption.produceFlag)
+  expect([states('0'), states('2')]).toEqual([['待加工'], ['已完成']])
+  ask('produce-plan-finish', {id: planId})
+  expect([states('0'), states('2')]).toEqual([[], ['已完成', '已完成']])
+  const {billNo} = books.find('producePlan', planId)
+  expect(ask('produce-plan-findPackage', {searchToken: billNo}).total).toBe(2)
+  handOut([waits?.id])
+  expect(states('1')).toEqual(['加工中'])
+})
+
 test('a process that a style has lost keeps its price for the plans that still have it', () => {
   const factory = testFactory()
   const {books, db} = factory
@@ -288,10 +351,10 @@ test('a process that a style has lost keeps its price for the plans that still h
     handOut([bundle?.id], processId)
     takeBack(bundle?.id, 10)
   }
-  expect(db.all(sql`select total from wageLine order by id`).map(line => line.total)).toEqual([600, 2000])
+  expect(earned(db)).toEqual([6, 20])
   // What is in sight is taken away as before.
   setPrices([], today())
-  expect(db.all(sql`select total from wageLine order by id`).map(line => line.total)).toEqual([0, 2000])
+  expect(earned(db)).toEqual([0, 20])
 })
 
 test('a ticket that was printed here can be scanned here', async () => {

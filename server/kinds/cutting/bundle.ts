@@ -8,7 +8,7 @@ import {planFor} from '../produce/planState'
 /** What stands on its ticket as a QR code. */
 export const codeOf = (id: number) => `FP${id}`
 
-export const bundleState = {waiting: 0, handedOut: 1, done: 2}
+export const bundleState = {waiting: 0, handedOut: 1, done: 2} as const
 
 /** Cut pieces of one colour and size that go from hand to hand together, with a ticket on them. */
 export const bundle = record({
@@ -18,7 +18,8 @@ export const bundle = record({
   caption: 'packageNo',
   fields: {
     recordId: ref('cuttingRecord', {need: '裁剪记录', once: true, partOf: true}),
-    producePlanId: ref('producePlan', {computed: true, partOf: true}),
+    /** Two plans of one style both have a bundle 1-1. */
+    producePlanId: ref('producePlan', {computed: true, partOf: true, search: true}),
     productId: ref('style', {computed: true, search: true}),
     /** "3-12": the twelfth of its plan's third record. */
     packageNo: text({need: '包号', once: true, search: true}),
@@ -34,7 +35,7 @@ export const bundle = record({
     workerId: ref('staff', {computed: true, search: true}),
     takenTime: time({computed: true}),
     handInTime: time({computed: true}),
-    /** When it was last handed in. */
+    /** When it was last handed in. What was defective stays with it until somebody has mended it. */
     qualityNum: qty({computed: true}),
     defectNum: qty({computed: true}),
   },

@@ -2,14 +2,17 @@ import {permissionMap} from '@/core/permissionMap'
 import {bundleTickets} from '../../docs/bundleTickets'
 import {publish} from '../../docs/document'
 import {labelCommands} from '../../docs/labelCommands'
+import {states} from '../../fixed/states'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {bundleState} from '../../kinds/cutting/bundle'
 import {bundleLog} from '../../kinds/cutting/bundleLog'
+import {planState} from '../../kinds/produce/planState'
 import {noRows, type Operations, type SignedIn} from '../../operation'
 import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
-import {sql} from '../../store/db'
+import {type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
+import {among} from '../../store/list'
 import {Refusal} from '../../store/refusal'
 import {list} from '../common'
 import {planStyles} from '../material/styleInfo'
@@ -25,8 +28,37 @@ function scanned(sent: Sent, books: Books) {
   if (!bundle) return null
   const processes = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : []
   const currentProcessId = processes[0]?.id ?? bundle.currentProcessId
-  return {...books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true}))[0], processes}
+  const [answer = {}] = books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true}))
+  countGood([answer])
+  return {...answer, processes}
 }
+
+/** Defective pieces stay with their bundle: `num` says what of it is still good. */
+function countGood(bundles: Row[]) {
+  for (const bundle of bundles) bundle.num -= bundle.defectNum
+}
+
+const {waiting, done} = bundleState
+
+/** Nobody waits for the bundles of a finished plan, whatever has become of them. */
+const state = sql`iif(produceFlag = ${waiting}
+  and producePlanId in (select id from producePlan where flag = ${planState.finished}), ${done}, produceFlag)`
+
+const bundles = list('bundle', {
+  right: pack,
+  others: noRows,
+  also: ['state', 'states'],
+  where: sent => among(sent, 'state', state),
+  more(rows, books) {
+    countGood(rows)
+    const plans = books.referred('producePlan', rows, 'producePlanId')
+    for (const row of rows) {
+      if (row.produceFlag !== waiting || plans.get(row.producePlanId)?.flag !== planState.finished) continue
+      row.produceFlag = done
+      if (row.qzCaption) row.qzCaption.produceFlag = states.produceFlag[done]
+    }
+  },
+})
 
 /** Through whose hands it went, the latest first. */
 function track(sent: Sent, books: Books) {
@@ -68,7 +100,11 @@ const printTickets = (bundlesOf: (id: number, books: Books) => RecordOf<'bundle'
 })
 
 export const bundleOperations = {
-  'qz-fact-erp-produce-plan-findPackage': list('bundle', {right: pack, others: noRows}),
+  'qz-fact-erp-produce-plan-findPackage': {
+    ...bundles,
+    run: ({fields: {produceFlag, produceFlags, ...fields}}, books) =>
+      bundles.run(new Sent({...fields, state: produceFlag, states: produceFlags}), books),
+  } as typeof bundles,
   'qz-fact-erp-produce-cropping-record-detail-parseShortLink': {
     right: [packScan, packReturn, packTracking],
     run: scanned,

@@ -15,16 +15,46 @@ const {packScan, packReturn, pack, cutSheet} = permissionMap.workbench.selfProdu
 
 type Bundle = RecordOf<'bundle'>
 
-/** A bundle that is waiting, or that somebody has. Whoever holds its ticket is told why it isn't. */
-function findIn(books: Books, id: number, state: number): Bundle {
+function find(books: Books, id: number): Bundle {
   const bundle = books.find('bundle', id)
-  const {flag, packageNo, produceFlag, workerId, producePlanId} = bundle
-  if (flag < 0) throw new Refusal(`包${packageNo}已作废，请取下菲票`)
-  planFor(books, producePlanId ?? 0, 'bundle')
-  if (produceFlag === state) return bundle
+  if (bundle.flag < 0) throw new Refusal(`包${bundle.packageNo}已作废，请取下菲票`)
+  planFor(books, bundle.producePlanId ?? 0, 'bundle')
+  return bundle
+}
+
+const holderOf = (books: Books, {workerId}: Bundle) => books.find('staff', workerId ?? 0).name
+
+/** A bundle that nobody has. Whoever holds its ticket is told why it isn't free. */
+function findWaiting(books: Books, id: number): Bundle {
+  const bundle = find(books, id)
+  const {packageNo, produceFlag} = bundle
   if (produceFlag === bundleState.done) throw new Refusal(`包${packageNo}已完成全部工序`)
-  if (produceFlag === bundleState.waiting) throw new Refusal(`包${packageNo}还没有分给工人，请先扫码分包`)
-  throw new Refusal(`包${packageNo}已由${books.find('staff', workerId ?? 0).name}领走，请先交包，或者转包`)
+  if (produceFlag === bundleState.handedOut)
+    throw new Refusal(`包${packageNo}已由${holderOf(books, bundle)}领走，请先交包，或者转包`)
+  return bundle
+}
+
+/**
+ * A bundle that somebody has, for the process and from the hands (`workerId`) in which it was seen: another phone may
+ * have taken it back since, and what is done next is another's work.
+ */
+function findHandedOut(books: Books, sent: Sent, seenWorker: string): Bundle {
+  const bundle = find(books, sent.id('packageId'))
+  const {packageNo, produceFlag, currentProcessId, workerId} = bundle
+  if (produceFlag !== bundleState.handedOut)
+    throw new Refusal(
+      books.where('bundleLog', {bundleId: bundle.id}).length
+        ? `包${packageNo}已经交包，请删除后重试`
+        : `包${packageNo}还没有分给工人，请先扫码分包`,
+    )
+  const isSeen = (field: string, id: number | null) => !sent.has(field) || sent.id(field) === id
+  const holder = holderOf(books, bundle)
+  if (!isSeen('processId', currentProcessId)) {
+    const process = books.find('process', currentProcessId ?? 0).name
+    throw new Refusal(`包${packageNo}已经交包，现在由${holder}做${process}，请删除后重新扫码`)
+  }
+  if (!isSeen(seenWorker, workerId)) throw new Refusal(`包${packageNo}已经转给${holder}，请核对后重新操作`)
+  return bundle
 }
 
 function change(books: Books, {id, currentProcessId: processId}: Bundle, did: number, changes: Partial<Bundle>) {
@@ -40,21 +70,20 @@ function handOut(sent: Sent, books: Books) {
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
   if (!workerId) throw new Refusal('请选择需要分配给的工人!')
   for (const id of ids) {
-    const bundle = findIn(books, id, bundleState.waiting)
+    const bundle = findWaiting(books, id)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
     const open = openProcesses(books, bundle)
     if (!open.length) throw new Refusal(`包${bundle.packageNo}剩下的工序都已外发`)
     if (!open.some(process => process.id === processId))
       throw new Refusal(`包${bundle.packageNo}现在的工序是${open.map(({name}) => name).join('或')}，请重新扫码`)
-    // What it says of the hands before is in its track.
-    const begun = {takenTime: now(), handInTime: '', qualityNum: 0, defectNum: 0}
     const at = {currentProcessId: processId}
-    change(books, {...bundle, ...at}, handling.out, {...at, produceFlag: bundleState.handedOut, workerId, ...begun})
+    const begun = {produceFlag: bundleState.handedOut, workerId, takenTime: now(), handInTime: ''}
+    change(books, {...bundle, ...at}, handling.out, {...at, ...begun})
   }
 }
 
 function handOver(sent: Sent, books: Books) {
-  const [bundle, workerId] = [findIn(books, sent.id('packageId'), bundleState.handedOut), sent.id('workerId')]
+  const [bundle, workerId] = [findHandedOut(books, sent, 'fromWorkerId'), sent.id('workerId')]
   if (!workerId) throw new Refusal('请选择工人')
   if (bundle.workerId === workerId) throw new Refusal(`包${bundle.packageNo}已经在这位工人手里`)
   change(books, bundle, handling.over, {workerId, takenTime: now()})
@@ -67,17 +96,19 @@ function nextOf(books: Books, {producePlanId, currentProcessId}: Bundle): Partia
   return next ? {produceFlag: bundleState.waiting, currentProcessId: next} : {produceFlag: bundleState.done}
 }
 
-/** The worker is paid for the good pieces. */
+/** The worker is paid for the good pieces. What was defective before stays so, unless somebody has counted anew. */
 function takeBack(sent: Sent, books: Books) {
   const lines = sent.list('jsonParam')
   if (!lines.length) throw new Refusal('请先扫描需要交包的菲票!')
   if (new Set(lines.map(line => line.id('packageId'))).size < lines.length)
     throw new Refusal('有菲票重复，请删除后重试')
   for (const line of lines) {
-    const bundle = findIn(books, line.id('packageId'), bundleState.handedOut)
-    const [qualityNum = 0, defectNum = 0] = [line.int('qualityNum'), line.int('defectNum')].map(num => num * 10_000)
+    const bundle = findHandedOut(books, line, 'workerId')
+    const qualityNum = line.int('qualityNum') * 10_000
+    const defectNum = line.has('defectNum') ? line.int('defectNum') * 10_000 : bundle.defectNum
+    const flaws = bundle.defectNum ? `，其中次品${fromInt(bundle.defectNum, 4)}件` : ''
     if (qualityNum < 0 || defectNum < 0 || sum([qualityNum, defectNum]) !== bundle.num)
-      throw new Refusal(`包${bundle.packageNo}有${fromInt(bundle.num, 4)}件，请核对合格品和次品的数量`)
+      throw new Refusal(`包${bundle.packageNo}有${fromInt(bundle.num, 4)}件${flaws}，请核对合格品和次品的数量`)
     const {workerId, productId, currentProcessId: processId} = bundle
     const at = now()
     change(books, bundle, handling.back, {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)})

@@ -17,6 +17,10 @@ export type ScannedBundle = {
   id: number
   packageNo: string
   productId?: number | null
+  /** Who had it for what when it was scanned: only his work is handed in. */
+  seen: {workerId?: number | null; processId?: number | null}
+  /** Two plans of one style both have a bundle 1-1. */
+  plan?: string
   /** Those for which it can be handed out: several where one of them was done partly outside. */
   processes: Process[]
   code?: string
@@ -27,12 +31,18 @@ export type ScannedBundle = {
   /** The good ones. */
   num: number
   defectNum?: number
+  /** So many were defective when it was scanned: they stay so unless another number is entered. */
+  defectsBefore: number
 }
 
 const rowOf = (originInfo: string, bundle: Bundle): ScannedBundle => {
-  const {id, packageNo, productId, processes = [], num: totalNum, qzCaption} = bundle
-  const names = {code: qzCaption?.productId, spec1: qzCaption?.spec1Id, spec2: qzCaption?.spec2Id}
-  return {originInfo, id, packageNo, productId, processes, totalNum, num: totalNum, ...names}
+  const {id, packageNo, productId, processes = [], num, defectNum: defectsBefore = 0, qzCaption} = bundle
+  const {productId: code, spec1Id: spec1, spec2Id: spec2, producePlanId: plan} = qzCaption ?? {}
+  return {
+    ...{originInfo, id, packageNo, productId, processes, code, spec1, spec2, plan},
+    ...{num, defectsBefore, defectNum: defectsBefore || undefined, totalNum: numberUtil.plus(num, defectsBefore)},
+    seen: {workerId: bundle.workerId, processId: bundle.currentProcessId},
+  }
 }
 
 const common = (some: Process[], others: Process[]) => some.filter(({id}) => others.some(other => other.id === id))
@@ -145,7 +155,10 @@ export class CutSheetPackScanStore {
     const {source, worker, isReturn} = this
     if (!source.length) throw new Error(`请先扫描需要${this.mode}包的菲票!`)
     if (isReturn)
-      return source.map(({id, num, defectNum}) => ({packageId: id, qualityNum: num, ...(defectNum && {defectNum})}))
+      return source.map(({id, num, defectNum = 0, defectsBefore, seen}) => ({
+        ...{packageId: id, ...seen, qualityNum: num},
+        ...(defectNum !== defectsBefore && {defectNum}),
+      }))
     if (!worker) throw new Error('请选择需要分配给的工人!')
     return {packageIds: source.map(({id}) => id), workerId: worker.id, processId: worker.process?.id}
   }
@@ -172,7 +185,7 @@ export class CutSheetPackScanStore {
   }
 }
 
-function refusalToReturn({produceFlag}: Bundle) {
-  if (produceFlag === waiting) return refused('还没有分给工人')
+function refusalToReturn({produceFlag, handInTime}: Bundle) {
+  if (produceFlag === waiting) return refused(handInTime ? '已经交包' : '还没有分给工人')
   return produceFlag === done ? refused('已完成全部工序') : undefined
 }

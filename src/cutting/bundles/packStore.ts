@@ -71,10 +71,15 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
     const saveKey = new SaveKey()
     return async () => {
       await saveKey.send({
-        content: () => ({packageId: bundle.id, workerId: worker.id}),
+        content: () => ({
+          ...{packageId: bundle.id, workerId: worker.id},
+          ...{fromWorkerId: bundle.workerId, processId: bundle.currentProcessId},
+        }),
         post: (content, hashKey) => this.produceApi.cutSheetTransferPackage({...content, hashKey}),
       })
-      this.replaceRow({...bundle, workerId: worker.id, qzCaption: {...bundle.qzCaption, workerId: worker.name}})
+      const takenTime = DateUtils.currentTime()
+      const qzCaption = {...bundle.qzCaption, workerId: worker.name}
+      this.replaceRow({...bundle, workerId: worker.id, takenTime, qzCaption})
     }
   }
 }
