@@ -26,17 +26,21 @@ test.each([
   ['01.50', '1.5'],
   [' 12 ', '12'],
   ['12.', '12'],
-  ['1.2.3', 'last'],
+  ['1,234,000', '1234000'],
+  ['１，０００', '1000'],
+  ['12,5', '12,5'],
+  ['0,125', '0,125'],
+  ['1.2.3', '1.2.3'],
   ['', ''],
   ['12345678901234567.10', '12345678901234567.1'],
   ['0.0000001', '0.0000001'],
 ])('a number typed as "%s" is left as "%s"', (text, tidy) => {
-  expect(tidied(text, 'last', {keyboardType: 'decimal-pad'})).toBe(tidy)
+  expect(tidied(text, {keyboardType: 'decimal-pad'})).toBe(tidy)
 })
 
 test('digits that are no number, and texts, stay as they were typed', () => {
-  expect(tidied('0012', '', {keyboardType: 'number-pad', validatorType: numString})).toBe('0012')
-  expect(tidied('0012', '', {validatorType: money})).toBe('0012')
+  expect(tidied('0012', {keyboardType: 'number-pad', validatorType: numString})).toBe('0012')
+  expect(tidied('0012', {validatorType: money})).toBe('0012')
 })
 
 /** Keeps the value as a number where it is one, as a screen with a total might. */
@@ -64,7 +68,7 @@ function Price({start = '', onChange}: {start?: string; onChange?: (text: string
 const field = () => screen.getByRole<HTMLInputElement>('textbox', {name: '单价'})
 const type = (value: string) => fireEvent.change(field(), {target: {value}})
 
-test('a field shows what was typed while it has the focus, and falls back to the last number when it is left', () => {
+test('a field shows what was typed while it has the focus, and stays wrong when it is left so', () => {
   render(<Price />)
   field().focus()
   type('12.')
@@ -73,8 +77,8 @@ test('a field shows what was typed while it has the focus, and falls back to the
   type('12.5a')
   screen.getByText(/请输入正确的数字/)
   fireEvent.blur(field())
-  expect(field().value).toBe('12.5')
-  expect(screen.queryByText(/请输入正确的数字/)).toBe(null)
+  expect(field().value).toBe('12.5a')
+  screen.getByText(/请输入正确的数字/)
 })
 
 test('a field that is entered again goes on from what it showed', () => {
@@ -140,31 +144,35 @@ test('in a table of materials Enter leads down the column, and from its end on',
   expect(seen).toEqual([2, 3])
 })
 
-test('what is no number is not saved as another one by the press that leaves the field', () => {
+/** Takes only numbers, as the weights of sizes do. */
+function Weight({saved}: {saved: string[]}) {
+  const [weight, setWeight] = useState('100')
+  const take = (text: string) => Number.isFinite(Number(text)) && setWeight(text)
+  return (
+    <>
+      <ValidatedInput title="单价" keyboardType="decimal-pad" value={weight} onChangeText={take} />
+      <TypedInput label="克重" keyboardType="decimal-pad" text={weight} onChangeText={take} />
+      <PrimaryButton title="保存" onPress={() => saved.push(weight)} />
+    </>
+  )
+}
+
+test.each(['单价', '克重'])('of "1,000" a field that takes only numbers gets 1000, of "12,5" nothing: %s', name => {
   const saved: string[] = []
-  function Form() {
-    const [price, setPrice] = useState('')
-    return (
-      <>
-        <ValidatedInput title="单价" keyboardType="decimal-pad" value={price} onChangeText={setPrice} />
-        <PrimaryButton title="保存" onPress={() => saved.push(price)} />
-      </>
-    )
-  }
   vi.useFakeTimers()
-  render(<Form />)
-  const save = () => {
-    fireEvent.blur(field())
+  render(<Weight saved={saved} />)
+  const weight = () => screen.getByRole<HTMLInputElement>('textbox', {name})
+  const save = (text: string) => {
+    vi.advanceTimersByTime(1500)
+    fireEvent.focus(weight())
+    for (let end = 1; end <= text.length; end++) fireEvent.change(weight(), {target: {value: text.slice(0, end)}})
+    expect(weight().value).toBe(text)
+    fireEvent.blur(weight())
     fireEvent.click(screen.getByText('保存'))
   }
-  field().focus()
-  for (const text of ['1', '1,', '1,0', '1,000']) type(text)
-  save()
-  expect([field().value, saved]).toEqual(['1', []])
-  vi.advanceTimersByTime(1500)
-  field().focus()
-  type('1000')
-  save()
-  expect(saved).toEqual(['1000'])
+  save('12,5')
+  expect([weight().value, saved]).toEqual(['100', []])
+  save('1,000')
+  expect([weight().value, saved]).toEqual(['1000', ['1000']])
   vi.useRealTimers()
 })

@@ -1,5 +1,4 @@
-import {inputRow} from '@/component/forms/form-store'
-import {InputValidatorType} from '@/component/forms/validated-input/checks'
+import {digits, inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {store} from '@/core/store'
@@ -11,11 +10,7 @@ export type Payee = {card?: string; bank?: string}
 export class PayeeAccountSheetStore extends EditStore<keyof Payee, Payee> {
   protected rows(payee?: Payee) {
     return [
-      inputRow<keyof Payee>('card', '银行卡号', payee?.card, {
-        keyboardType: 'number-pad',
-        validatorType: InputValidatorType.numString,
-        autoFocus: true,
-      }),
+      inputRow<keyof Payee>('card', '银行卡号', payee?.card, {...digits, autoFocus: true}),
       inputRow<keyof Payee>('bank', '开户行', payee?.bank),
     ]
   }

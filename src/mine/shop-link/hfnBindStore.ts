@@ -1,4 +1,4 @@
-import {chooseRow, type FormItemFields, inputRow} from '@/component/forms/form-store'
+import {chooseRow, digits, type FormItemFields, inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {UserApi} from '@/core/api'
 import {store} from '@/core/store'
@@ -25,7 +25,7 @@ export class HFNBindStore extends EditStore<Key, Link> {
     const account = {id: link?.bizUnitId, name: link?.bizUnitName}
     return [
       inputRow('mobile', '手机号', link?.clientPhone, {keyboardType: 'phone-pad', disabled}),
-      inputRow('hfnSN', '禾帆编号', link?.bizSn, {keyboardType: 'number-pad', disabled}),
+      inputRow('hfnSN', '禾帆编号', link?.bizSn, {...digits, disabled}),
       chooseRow('account', '账套', account, {disabled, arrowHidden: disabled, handler: () => this.onChoose?.()}),
     ]
   }

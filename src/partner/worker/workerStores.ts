@@ -1,5 +1,4 @@
-import {chooseRow, inputRow, joined, type Named} from '@/component/forms/form-store'
-import {InputValidatorType} from '@/component/forms/validated-input'
+import {chooseRow, digits, inputRow, joined, type Named} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
 import {type Answered, StaffApi} from '@/core/api'
@@ -62,10 +61,7 @@ export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
       inputRow('name', '姓名', worker?.name, {isRequired: true}),
       inputRow('phone', '手机号', worker?.phone, {isRequired: true, keyboardType: 'phone-pad'}),
       chooseRow('processIds', '可加工工序', processes, {isRequired: true, handler: this.chooseProcesses}),
-      inputRow('bankCard', '银行卡', worker?.bankCard, {
-        keyboardType: 'numeric',
-        validatorType: InputValidatorType.numString,
-      }),
+      inputRow('bankCard', '银行卡', worker?.bankCard, digits),
       inputRow('bankName', '开户行', worker?.bankName),
     ]
   }

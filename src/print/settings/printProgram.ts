@@ -1,4 +1,4 @@
-import {inputRow} from '@/component/forms/form-store'
+import {digits, inputRow} from '@/component/forms/form-store'
 import {editScreen} from '@/component/screens/edit-screen'
 import {UserApi} from '@/core/api'
 import {UserStore} from '@/core/session/userStore'
@@ -13,7 +13,7 @@ export class PrinterSettingStore extends PrintConfigStore<'code'> {
     super(userApi, userStore, printSvc)
   }
   protected rows(config?: PrinterConfig) {
-    return [inputRow('code', '远程打印标识', config && printerParams(config).proxyId, {keyboardType: 'numeric'})]
+    return [inputRow('code', '远程打印标识', config && printerParams(config).proxyId, digits)]
   }
   protected content() {
     const {code} = this.params

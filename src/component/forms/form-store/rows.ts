@@ -1,4 +1,5 @@
 import type {ReactNode} from 'react'
+import {InputValidatorType} from '@/component/forms/validated-input/checks'
 import {DocSvc} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
 import {type FormItemFields, GoodsFormItemType} from './formItem'
@@ -19,6 +20,9 @@ const row =
 
 export const inputRow = row(GoodsFormItemType.input)
 export const readRow = row(GoodsFormItemType.text)
+
+/** For an input row whose digits are a name, as those of a bank card: 0012 stays 0012. */
+export const digits = {keyboardType: 'number-pad', validatorType: InputValidatorType.numString} as const
 
 /** Pictures: the ids that stand in this field of the record, `maxNumberOFImage` of them at most. */
 export const imageRow = <Key extends string>(key: Key, title: string, record?: object, more?: More) =>

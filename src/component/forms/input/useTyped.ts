@@ -1,4 +1,6 @@
 import {useRef, useState} from 'react'
+import {dropPress} from '@/component/basics/primary-button'
+import {Toast} from '@/component/dialogs/toast'
 import {plainNumber} from '@/core/typedNumber'
 
 /**
@@ -9,6 +11,7 @@ import {plainNumber} from '@/core/typedNumber'
 export function useTyped(kept: string) {
   const [typed, setTyped] = useState<string>()
   const answer = useRef<string>(undefined)
+  const before = useRef(kept)
   // The owner's answer comes with the drawing that follows the typing.
   if (typed !== undefined) answer.current ??= kept
   const isShown = typed !== undefined && (kept === answer.current || isSameNumber(typed, kept))
@@ -16,8 +19,19 @@ export function useTyped(kept: string) {
     text: isShown ? typed : kept,
     isTyped: isShown,
     type(text: string) {
+      if (typed === undefined) before.current = kept
       answer.current = undefined
       setTyped(text)
+    },
+    /**
+     * When the field of a number is left: where its owner has not taken what was typed, he gets back what stood there.
+     * The part that he did take is another number.
+     */
+    refuse(change: (text: string) => void) {
+      if (!isShown || typed === kept || typed === '' || plainNumber(typed) !== undefined) return
+      Toast.show(`“${typed}”不是数字，请重新输入`)
+      dropPress()
+      if (kept !== before.current) change(before.current)
     },
     /** When the field is left, or its value was set by something else than typing. */
     end() {

@@ -3,8 +3,7 @@ import Plus from 'lucide-react-native/icons/plus'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Input, useTyped} from '@/component/forms/input'
-import {focusNextField} from '@/component/forms/next-field'
+import {TypedInput} from '@/component/forms/typed-input'
 import {numberUtil} from '@/core/numberUtil'
 
 const {colors} = DefaultTheme
@@ -13,9 +12,7 @@ type Props = {curNum: number; onValueChange: (value: number) => void; containerS
 
 /** A whole number between a minus, which ends at 0, and a plus. The buttons reach outwards, never into the field. */
 export function StepperInput({curNum, onValueChange, containerStyle}: Props) {
-  const field = useTyped(String(curNum))
   function type(text: string) {
-    field.type(text)
     if (text === '') onValueChange(0)
     else if (numberUtil.isNumber(text)) onValueChange(Math.trunc(Number(text)))
   }
@@ -29,16 +26,11 @@ export function StepperInput({curNum, onValueChange, containerStyle}: Props) {
       >
         <Minus size={16} color={curNum > 0 ? colors.primaryInfoColor : colors.placeholderColor} />
       </Press>
-      <Input
-        aria-label="数量"
+      <TypedInput
+        label="数量"
         keyboardType="number-pad"
-        selectTextOnFocus
-        value={field.text}
+        text={String(curNum)}
         onChangeText={type}
-        onBlur={field.end}
-        onSubmitEditing={focusNextField}
-        submitBehavior="submit"
-        returnKeyType="next"
         style={[styles.part, styles.input]}
       />
       <Press

@@ -46,17 +46,17 @@ export function problemOf(text: string, {validator, validatorType}: Rules) {
   return check?.(text)?.errorMsg
 }
 
-const holdsNumber = ({keyboardType, validatorType}: Rules) =>
+export const holdsNumber = ({keyboardType, validatorType}: Rules) =>
   validatorType !== InputValidatorType.numString && isNumberKeyboard(keyboardType)
 
 /** Why a text can't be saved. A computer's keyboard also writes letters where a phone offers digits only. */
 export const refusalOf = (text: string, rules: Rules) =>
   problemOf(text, rules) ?? (holdsNumber(rules) ? moneyAmount(text)?.errorMsg : undefined)
 
-/** What is left of a typed text when the field is left: 01.50 is 1.5, and what is no number gives way to the last one. */
-export function tidied(text: string, lastNumber: string, rules: Rules) {
-  if (!text || !holdsNumber(rules)) return text
+/** What becomes of a typed text when the field is left: 01.50 is 1.5. What is no number stays to be seen, and is refused. */
+export function tidied(text: string, rules: Rules) {
+  const number = holdsNumber(rules) ? plainNumber(text) : undefined
+  if (number === undefined) return text
   const {validatorType, validator} = rules
-  const number = plainNumber(text) ?? lastNumber
   return (validatorType === InputValidatorType.zeroToOne && validator?.(number)?.value) || number
 }

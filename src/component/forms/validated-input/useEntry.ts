@@ -1,10 +1,7 @@
 import {useEffect, useRef, useState} from 'react'
 import {Keyboard, Platform, type TextInputInstance} from 'react-native'
-import {dropPress} from '@/component/basics/primary-button'
-import {Toast} from '@/component/dialogs/toast'
 import {useTyped} from '@/component/forms/input'
-import {plainNumber} from '@/core/typedNumber'
-import {problemOf, type Rules, tidied} from './checks'
+import {holdsNumber, problemOf, type Rules, refusalOf, tidied} from './checks'
 
 type Options = Rules & {
   value: string
@@ -16,14 +13,12 @@ type Options = Rules & {
 /** What a field shows while it is typed into and after it was left, and what is wrong with it. */
 export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Options) {
   const input = useRef<TextInputInstance>(null)
-  const lastNumber = useRef('')
   const [isFocused, setFocused] = useState(false)
   const field = useTyped(value)
   const text = isFocused ? field.text : value
 
   function change(next: string) {
     field.type(next)
-    lastNumber.current = (next && plainNumber(next)) ?? lastNumber.current
     onChangeText?.(next)
   }
 
@@ -31,19 +26,13 @@ export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Opt
     setFocused(true)
     // One goes on from what stood there at rest, as where a price was rounded.
     if (field.text !== value) field.end()
-    lastNumber.current = plainNumber(value) ?? ''
   }
 
   function leave() {
     setFocused(false)
-    const tidy = tidied(text, lastNumber.current, rules)
-    if (tidy && tidy !== text) {
-      change(tidy)
-      if (plainNumber(text) === undefined) {
-        Toast.show(`“${text}”不是数字，已恢复为${tidy}`)
-        dropPress()
-      }
-    }
+    const tidy = tidied(text, rules)
+    if (tidy !== text) change(tidy)
+    else if (holdsNumber(rules)) field.refuse(change)
     onBlur?.()
   }
 
@@ -61,6 +50,8 @@ export function useEntry({value, onChangeText, onBlur, autoFocus, ...rules}: Opt
     return () => clearTimeout(timer)
   }, [autoFocus])
 
-  const error = field.isTyped && field.text === text ? problemOf(text, rules) : undefined
+  // On its way to 1,000 a text is no number for a while.
+  const check = isFocused || !text ? problemOf : refusalOf
+  const error = field.isTyped && field.text === text ? check(text, rules) : undefined
   return {input, text, error, isFocused, change, focus, leave}
 }
