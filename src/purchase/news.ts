@@ -1,21 +1,28 @@
 import type {MaterialSkuLine, PlanNeed} from '@/core/material/skuLine'
 import {type MaterialLines, nameOfLine} from '@/material'
 
-/** What somebody else has done since the form was opened, and what has changed by it. */
-export const toldNews = (what: string, news: string[]) =>
-  [
-    what,
-    ...news.slice(0, 5),
-    ...(news.length > 5 ? [`等${news.length}条明细`] : []),
-    '您填写的内容还在，请核对后再保存',
-  ].join('\n')
+/** What somebody else has done since the form was opened, and what has changed by it; nothing where nothing has. */
+export const toldNews = (what: string, news: string[]) => (news.length ? lines(what, news).join('\n') : undefined)
 
-/** What of an order's lines is open now in place of what was: a quantity that was typed hides it. */
+const lines = (what: string, news: string[]) => [
+  what,
+  ...news.slice(0, 5),
+  ...(news.length > 5 ? [`等${news.length}条明细`] : []),
+  '您填写的内容还在，请核对后再保存',
+]
+
+/** What of an order's lines is open now, and at which price, in place of what was: what was typed hides it. */
 export function openNews(before: MaterialSkuLine[], now: MaterialSkuLine[]): string[] {
-  const open = new Map(now.map(({id, num}) => [id, num]))
-  return before.flatMap(line => {
-    const num = open.get(line.id) ?? '0'
-    return num === line.num ? [] : [`${nameOfLine(line)}：待入 ${line.num} → ${num}`]
+  const known = new Map(before.map(line => [line.id, line]))
+  const open = new Map(now.map(line => [line.id, line]))
+  return [...new Map([...known, ...open])].flatMap(([id, line]) => {
+    const [old, {num = '0', price = line.price} = {}] = [known.get(id), open.get(id)]
+    const {num: was = '0', price: cost = price} = old ?? {}
+    const name = nameOfLine(line)
+    return [
+      ...(num === was ? [] : [`${name}：待入 ${was} → ${num}`]),
+      ...(price === cost ? [] : [`${name}：单价 ${cost} → ${price}`]),
+    ]
   })
 }
 

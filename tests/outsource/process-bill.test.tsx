@@ -146,6 +146,13 @@ test('of pieces that two phones receive at once none counts twice, and what was 
   expect(late.qualities.toLines()).toEqual([])
 })
 
+test('what somebody else has undone again is no news: the bill is saved at once', async () => {
+  await send([[0, '60', '40']])
+  const [desk, gate] = [await receiver(), await receiver()]
+  app.books.setFlag('processReceiveBill', (await desk.save()).data.id, -1)
+  expect(await gate.save()).toMatchObject({code: 0})
+})
+
 test('a plan that was finished meanwhile says so', async () => {
   const store = await sender()
   await store.chooseProcessor(store.outsourceItems[0] as any, factories[0] as any)

@@ -127,8 +127,13 @@ test('of two phones that deliver the last pieces one gets them, and the other is
   expect(first.totalNum).toBe(12)
   const lineOf = (store: DeliverDetailStore, cell: string) =>
     store.style?.orders?.[0]?.details.find(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}` === cell)
-  const sent = lineOf(first, s)
-  if (sent) sent.num = '6'
+  const enter = (num: string) => Object.assign(lineOf(first, s) ?? {}, {num})
+  enter('11')
+  const slip = await first.save().catch(error => error.message)
+  expect(slip).toMatch(/S/)
+  expect(slip).not.toContain('别人')
+  expect(lineOf(first, s)?.num).toBe('11')
+  enter('6')
   await first.save()
   await expect(second.save()).rejects.toThrow('别人刚刚发了货')
   expect([lineOf(second, s)?.num, lineOf(second, s)?.invNum, lineOf(second, m)]).toEqual([2, 4, undefined])

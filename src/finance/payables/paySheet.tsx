@@ -67,6 +67,10 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   protected write({jsonParam}: SaveRequest) {
     return this.finApi.savePayBill({jsonParam})
   }
+  protected get basis() {
+    const {tradeMoney, paidMoney, balMoney} = this.payment.payables.vuzavadInfo
+    return [tradeMoney, paidMoney, balMoney]
+  }
   /** Somebody has paid since the user last saw it: he looks again before more money goes out. */
   protected async renew() {
     const {payables, isSettlement} = this.payment

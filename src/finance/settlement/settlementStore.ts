@@ -104,17 +104,19 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     return {traderId: this.lines[0]?.traderId, acctId, remark}
   }
 
-  /** A bill that others have settled, changed or voided begins anew; what was entered for the rest stays. */
+  protected get basis() {
+    return this.lines.map(({id, restMoney}) => [id, Number(restMoney)])
+  }
+  /** A bill of which others have left something else to settle begins anew; what was entered for the rest stays. */
   protected async renew() {
     const {lines} = this
     const {data} = await this.readBills({traderId: lines[0]?.traderId, flag: 1, pageSize: 0, wrapper: true})
     const bills = new Map<unknown, Settled>((data?.rows ?? []).map((bill: Settled) => [bill.id, bill]))
-    const isSame = ({id, ver}: Settled) => bills.get(id)?.ver === ver
     this.setLines(
       lines.flatMap(line => {
         const bill = bills.get(line.id)
-        if (isSame(line)) return line
-        return Number(bill?.restMoney) ? this.lineOf(bill as Settled) : []
+        if (!bill || !Number(bill.restMoney)) return []
+        return Number(bill.restMoney) === Number(line.restMoney) ? {...line, ver: bill.ver} : this.lineOf(bill)
       }),
     )
     return '别人刚刚动过这些单据，待结金额已更新，请核对后再结算'

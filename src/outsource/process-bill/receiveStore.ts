@@ -108,6 +108,9 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
     this.updateItemPropsForKey('price', {value: price, paramValue: price})
     this.keepAsSaved()
   }
+  protected get basis() {
+    return this.awaited && [...numsOf(this.awaited)]
+  }
   protected async renew() {
     const {work, holder} = this
     if (!holder) return

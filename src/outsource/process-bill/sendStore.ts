@@ -100,6 +100,9 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
       numberUtil.plus(Math.max(0, num), own?.get(cellKey(spec1Id, spec2Id))),
     )
   }
+  protected get basis() {
+    return [...this.available]
+  }
   protected async renew() {
     const {data} = await this.processApi.purInBillByProduce(this.work)
     this.takeNews(data)

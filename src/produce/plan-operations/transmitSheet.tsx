@@ -125,6 +125,9 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     const price = String(details?.[0]?.price ?? '')
     this.updateItemPropsForKey('price', {value: price, paramValue: price})
   }
+  protected get basis() {
+    return [...byCell(this.held?.details)]
+  }
   protected async renew() {
     const {processItem, source} = this
     if (!processItem || !source) return

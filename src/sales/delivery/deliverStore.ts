@@ -186,6 +186,9 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   protected write({jsonParam}: SaveRequest) {
     return this.orderApi.updateSalesDeliver({jsonParam})
   }
+  protected get basis() {
+    return this.spuList.map(({open}) => open)
+  }
   /** What is open and in stock; what was entered is kept as far as it is still open. */
   protected async renew() {
     await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))

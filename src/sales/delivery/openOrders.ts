@@ -40,17 +40,21 @@ export class DeliveredStyle {
   private get lines() {
     return (this.orders ?? []).flatMap(({details}) => details)
   }
-  /** All that is open is delivered, unless less was entered before. */
+  /** All that is open is delivered, unless something else was entered before. Of what others have delivered the rest is. */
   setOrders(orders: OpenOrder[]) {
-    const entered = new Map(this.lines.map(({id, num}) => [id, num]))
+    const before = new Map(this.lines.map(line => [line.id, line]))
     const numOf = ({id, restNum}: OpenLine) => {
-      const num = entered.get(id)
-      return num === undefined ? restNum : Number(num) > restNum ? restNum : num
+      const {num = restNum, restNum: rest = restNum} = before.get(id) ?? {}
+      return Number(num) > restNum && Number(num) <= rest ? restNum : num
     }
     this.orders = orders.map(order => ({
       ...order,
       details: order.details.map(line => ({...line, num: numOf(line)})),
     }))
+  }
+  /** What the user sees of what can be delivered. */
+  get open() {
+    return this.lines.map(({id, sendNum, restNum, invNum}) => [id, sendNum, restNum, invNum])
   }
   /** Where it is not just all that is open. */
   get entered() {

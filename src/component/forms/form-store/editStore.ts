@@ -91,6 +91,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
    * stays. Answers what the user is told; nothing where all is as it was.
    */
   protected renew?(): Promise<string | undefined>
+  /** The figures of it that the user sees: he is told of others only where these are new. */
+  protected get basis(): unknown {
+    return undefined
+  }
 
   setNavigation(navigation: ScreenNavigation) {
     this.navigation = navigation
@@ -152,7 +156,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
       const refusal = refusalOf(error)
       this.isOutdated ||= outdated.includes(refusal)
       if (this.isNew && this.renew && moved.includes(refusal)) {
-        const news = await this.renew()
+        const before = textOf(this.basis)
+        const told = await this.renew()
+        const news = before && before === textOf(this.basis) ? undefined : told
+        if (!news && refusal === 'stale') return this.send()
         if (!news) throw error
         // What is short or gone the server has named.
         throw new Error(refusal === 'stale' ? news : `${(error as Error).message}\n${news}`, {cause: error})
