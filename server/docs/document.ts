@@ -1,5 +1,5 @@
 import {randomBytes} from 'node:crypto'
-import type {Who} from '../sessions'
+import type {Who} from '../people/sessions'
 import type {Books} from '../store/books'
 import {type Db, sql} from '../store/db'
 import {now} from '../time'

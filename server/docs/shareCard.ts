@@ -1,4 +1,4 @@
-import type {Who} from '../sessions'
+import type {Who} from '../people/sessions'
 import {picture} from '../store/captions'
 import type {Sheet} from './document'
 import {escaped} from './sheetPage'

@@ -1,7 +1,7 @@
-import type {Sent} from '../sent'
 import type {Books} from '../store/books'
 import {anyOf, join, type Sql, sql} from '../store/db'
 import {rangeOf} from '../store/list'
+import type {Sent} from '../store/sent'
 
 /**
  * What was done in the days that a request names (`billTimeGte`, `billTimeLte` for the name `billTime`), by bills of these

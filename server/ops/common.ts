@@ -1,10 +1,10 @@
-import type {Described, Right, SignedIn} from '../operation'
-import type {Sent} from '../sent'
+import type {Described, Right, SignedIn} from '../request/operation'
 import type {Books} from '../store/books'
 import type {Row, Sql} from '../store/db'
 import type {Answered, Draft, FullAnswered, ListsOf, Query, RecordOf, Table} from '../store/kind'
 import {filterNames} from '../store/list'
 import type {Saved} from '../store/save'
+import type {Sent} from '../store/sent'
 import {tellUnknown} from '../store/unknown'
 
 type Reading = Pick<SignedIn, 'right' | 'others'>

@@ -1,4 +1,4 @@
-import type {Operations} from '../operation'
+import type {Operations} from '../request/operation'
 import {basedataArea} from './basedata'
 import {cuttingArea} from './cutting'
 import {financeArea} from './finance'

@@ -4,7 +4,7 @@ import {published} from '../docs/document'
 import {labelPdf} from '../docs/labelPdf'
 import {sheetPage} from '../docs/sheetPage'
 import {sheetPdf} from '../docs/sheetPdf'
-import type {Files} from '../files'
+import type {Files} from '../outside/files'
 import type {Db} from '../store/db'
 
 const templates = readFileSync(new URL('templates.html', import.meta.url))

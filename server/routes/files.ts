@@ -1,11 +1,11 @@
 import type {FastifyInstance, FastifyRequest} from 'fastify'
-import type {Files} from '../files'
-import {anyFunction} from '../operation'
-import {sentBy} from '../sent'
-import {findUser, userOf} from '../sessions'
+import type {Files} from '../outside/files'
+import {findUser, userOf} from '../people/sessions'
+import {anyFunction} from '../request/operation'
 import {picture} from '../store/captions'
 import type {Db, Row} from '../store/db'
 import {Refusal} from '../store/refusal'
+import {sentBy} from '../store/sent'
 
 /** The server as the user reaches it, also from a phone in the same network. */
 export const addressOf = ({protocol, host}: FastifyRequest) => `${protocol}://${host}/`

@@ -2,10 +2,10 @@ import {readFileSync} from 'node:fs'
 import type {FastifyInstance} from 'fastify'
 import sharp from 'sharp'
 import {renderSVG} from 'uqr'
-import {acceptInvitation, readInvitation} from '../invitations'
-import type {House} from '../operation'
-import {sentBy} from '../sent'
+import {acceptInvitation, readInvitation} from '../people/invitations'
+import type {House} from '../request/operation'
 import type {Row} from '../store/db'
+import {sentBy} from '../store/sent'
 import {addressOf} from './files'
 
 const fileHere = (name: string) => readFileSync(new URL(name, import.meta.url))

@@ -1,7 +1,7 @@
 import {randomUUID} from 'node:crypto'
 import {mkdir, readdir, rm, writeFile} from 'node:fs/promises'
 import type {FastifyInstance} from 'fastify'
-import type {Outbox} from '../outbox'
+import type {Outbox} from '../outside/outbox'
 import {now} from '../time'
 
 const kept = 100

@@ -1,12 +1,12 @@
 import {readFileSync} from 'node:fs'
 import type {FastifyInstance, FastifyReply, FastifyRequest} from 'fastify'
-import type {House} from '../operation'
-import type {Entry} from '../outbox'
-import {healthy} from '../printers/printer'
-import {pictureOf, type Ticket} from '../printers/sheet'
-import {isObject} from '../sent'
-import {placeShopOrder} from '../shop'
+import type {Entry} from '../outside/outbox'
+import {healthy} from '../played/printers/printer'
+import {pictureOf, type Ticket} from '../played/printers/sheet'
+import {placeShopOrder} from '../played/shop'
+import type {House} from '../request/operation'
 import {Refusal} from '../store/refusal'
+import {isObject} from '../store/sent'
 
 const page = readFileSync(new URL('outbox.html', import.meta.url), 'utf8')
 

@@ -1,13 +1,13 @@
 import type {ApiKey} from '@/core/api/operations'
 import type {DictCodes} from '@/core/enums'
-import {perform} from '../api'
-import type {House} from '../operation'
 import {operations} from '../ops'
-import {sentBy} from '../sent'
-import {serverOf} from '../sessions'
+import {serverOf} from '../people/sessions'
+import {perform} from '../request/api'
+import type {House} from '../request/operation'
 import {Books} from '../store/books'
 import {name, type Row, sql} from '../store/db'
 import type {Table} from '../store/kind'
+import {sentBy} from '../store/sent'
 import {infoOf} from '../store/tables'
 
 /** Enters the example factory as its owner would: by the server's own operations, with all their checks. */

@@ -1,4 +1,4 @@
-import type {House} from '../operation'
+import type {House} from '../request/operation'
 import {accounts} from './accounts'
 import {company} from './company'
 import {dictionaries} from './dictionaries'

@@ -1,6 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {allFunctionCodes, codesOf} from '../functions'
+import {allFunctionCodes, codesOf} from '../people/functions'
 import type {Books} from '../store/books'
 
 const {goods, basic, provider} = permissionMap.workbench

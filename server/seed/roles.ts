@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {codesOf} from '../functions'
+import {codesOf} from '../people/functions'
 
 const {homePage, workbench, dashboard, statistics, mine} = permissionMap
 const {basic, order, process, selfProduce, production} = workbench

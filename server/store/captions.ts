@@ -1,4 +1,4 @@
-import type {Who} from '../sessions'
+import type {Who} from '../people/sessions'
 import {anyOf, type Db, name, type Row, sql} from './db'
 import {idsIn} from './fields'
 import {type Column, captionOf} from './tables'

@@ -1,4 +1,4 @@
-import type {Right} from '../operation'
+import type {Right} from '../request/operation'
 import type {Row} from './db'
 import type {Kind, Table} from './kind'
 import type {View} from './views'

@@ -1,9 +1,9 @@
 import type * as kinds from '../kinds'
 import type {Posting} from '../ledger/post'
-import type {Sent} from '../sent'
 import type {Books} from './books'
 import type {Row} from './db'
 import {type Field, ref, text, time} from './fields'
+import type {Sent} from './sent'
 
 export type Fields = Record<string, Field>
 export type Lists = Record<string, Fields>

@@ -1,4 +1,4 @@
-import type {Who} from '../sessions'
+import type {Who} from '../people/sessions'
 import type {Column, TableInfo} from './tables'
 
 /** The columns that this user may see. */

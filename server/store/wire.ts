@@ -1,7 +1,7 @@
-import {idFrom, idsFrom} from '../sent'
 import type {Row} from './db'
 import {fromInt, short, toInt} from './num'
 import {Refusal} from './refusal'
+import {idFrom, idsFrom} from './sent'
 import type {Column} from './tables'
 
 /** A record as the app gets it. Empty fields are absent. */

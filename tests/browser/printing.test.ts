@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {startSession} from '../../server/sessions'
+import {startSession} from '../../server/people/sessions'
 import {sql} from '../../server/store/db'
 import {openAt, type Phone, startApp} from './app'
 

@@ -4,9 +4,9 @@ import {expect, onTestFinished, test} from 'vitest'
 import {WebSocket} from 'ws'
 import type {PrinterNews, SimulatedPrinter} from '@/platform/bluetooth/messages'
 import {startServer} from '../../server/main'
-import {Outbox} from '../../server/outbox'
-import {Printers} from '../../server/printers/printers'
-import {pictureOf, type Ticket} from '../../server/printers/sheet'
+import {Outbox} from '../../server/outside/outbox'
+import {Printers} from '../../server/played/printers/printers'
+import {pictureOf, type Ticket} from '../../server/played/printers/sheet'
 import {codesIn} from '../server/barcodes'
 
 type Answer = {printers?: SimulatedPrinter[]; error?: string}

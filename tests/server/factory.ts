@@ -1,9 +1,9 @@
 import {expect} from 'vitest'
-import {type Answer, createApi} from '../../server/api'
 import {openHouse, ownerMobile} from '../../server/house'
-import type {House} from '../../server/operation'
 import {operations} from '../../server/ops'
-import {serverOf} from '../../server/sessions'
+import {serverOf} from '../../server/people/sessions'
+import {type Answer, createApi} from '../../server/request/api'
+import type {House} from '../../server/request/operation'
 import {Books} from '../../server/store/books'
 import {type Db, type Row, sql} from '../../server/store/db'
 

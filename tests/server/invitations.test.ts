@@ -1,6 +1,6 @@
 import {afterAll, expect, test} from 'vitest'
 import {startServer} from '../../server/main'
-import {startSession} from '../../server/sessions'
+import {startSession} from '../../server/people/sessions'
 import type {Row} from '../../server/store/db'
 import {codesIn} from './barcodes'
 import {asOwner} from './factory'

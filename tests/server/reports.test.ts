@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest'
-import {Sent} from '../../server/sent'
 import {sql} from '../../server/store/db'
 import {cents, idOf, qty, report} from '../../server/store/report'
+import {Sent} from '../../server/store/sent'
 import {purchaseData, testFactory} from './factory'
 
 /** Two purchases of the first supplier and one of the second, on three days of one month. */

@@ -1,6 +1,6 @@
 import fc from 'fast-check'
 import {afterAll, beforeAll, expect, test, vi} from 'vitest'
-import type {Answer} from '../../server/api'
+import type {Answer} from '../../server/request/api'
 import {type Row, sql} from '../../server/store/db'
 import {type Ask, checkSums, failingDisk, purchaseData, type TestFactory, testFactory} from './factory'
 

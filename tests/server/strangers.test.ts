@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest'
-import {Codes} from '../../server/codes'
 import {foundFactory} from '../../server/house'
 import {operations} from '../../server/ops'
+import {Codes} from '../../server/people/codes'
 import {seed} from '../../server/seed'
 import {type Db, name, type Row, type Sql, sql} from '../../server/store/db'
 import {allTables} from '../../server/store/tables'

@@ -10,9 +10,9 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
 import {appStorage} from '@/core/storage'
 import {setUpRequests} from '@/shell/requestSetUp'
-import {createApi} from '../../server/api'
 import {openHouse, ownerMobile} from '../../server/house'
 import {operations} from '../../server/ops'
+import {createApi} from '../../server/request/api'
 import {onUnknownField} from '../../server/store/unknown'
 
 /** The app's stores beside a real server with a new factory in it; nothing is stored on the phone yet. */

@@ -1,12 +1,12 @@
 import {DictCodes} from '@/core/enums'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {pinyin} from '../../fixed/pinyin'
-import {idFrom} from '../../sent'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {int, json, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
+import {idFrom} from '../../store/sent'
 import {refuseComma} from './names'
 
 /** Their names are handed out joined by commas. */

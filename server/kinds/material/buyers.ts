@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {sensitive} from '../../functions'
+import {sensitive} from '../../people/functions'
 
 const {basic, fabrics, accessorieser, order, process, fin} = permissionMap.workbench
 const {fabricPuchase, accessoriesPurchase, transmit} = permissionMap.homePage.produce

@@ -1,4 +1,4 @@
-import {generalManager} from '../../operation'
+import {generalManager} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {RecordOf} from '../../store/kind'
 import {Refusal} from '../../store/refusal'

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {endSessions} from '../../sessions'
+import {endSessions} from '../../people/sessions'
 import {code, ids, idsIn, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'

@@ -1,7 +1,7 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
-import type {Right} from '../../operation'
+import type {Right} from '../../request/operation'
 import {Refusal} from '../../store/refusal'
 
 type Change = 'add' | 'update' | 'disabled'

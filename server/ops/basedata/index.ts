@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {dictionaryOperations} from './dictionaries'
 import {processOperations} from './processes'
 import {sizeGroupOperations} from './sizeGroups'

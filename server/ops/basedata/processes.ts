@@ -1,10 +1,10 @@
 import {permissionMap} from '@/core/permissionMap'
 import {processTemplates} from '../../fixed/processTemplates'
-import {anyFunction, type Operations} from '../../operation'
-import {Sent} from '../../sent'
+import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
+import {Sent} from '../../store/sent'
 import {disable, enable, get, getFull, list, save} from '../common'
 
 const {process, basic} = permissionMap.workbench

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {anyFunction, type Operations} from '../../operation'
+import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
 import {disable, enable, getFull, list, save} from '../common'

@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {bundleOperations} from './bundles'
 import {cutSheetOperations} from './cutSheets'
 import {handlingOperations} from './handling'

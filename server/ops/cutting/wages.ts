@@ -1,11 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
 import {wages} from '../../ledger/wages'
-import type {Operations} from '../../operation'
-import type {Sent} from '../../sent'
+import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {cents, exact, idOf, qty, report} from '../../store/report'
+import type {Sent} from '../../store/sent'
 
 const {workerSalary} = permissionMap.workbench.fin
 

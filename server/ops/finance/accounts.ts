@@ -1,7 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {accountTypes} from '../../kinds/finance/finAccount'
-import type {Described, Operations} from '../../operation'
+import type {Described, Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {anyOf, contains, type Row, sql} from '../../store/db'

@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Operations} from '../../operation'
-import type {Sent} from '../../sent'
+import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
+import type {Sent} from '../../store/sent'
 import {addMaker, get, invalidate, list, save} from '../common'
 
 const {finBill, prepayment} = permissionMap.workbench.fin

@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {accountOperations} from './accounts'
 import {adjustmentOperations} from './adjustments'
 import {payableOperations} from './payables'

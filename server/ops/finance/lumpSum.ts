@@ -1,10 +1,10 @@
 import {invoices, paidAhead} from '../../ledger/settlement'
-import {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {join, type Row, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {Sent} from '../../store/sent'
 
 /** The bill days whose payables are settled. */
 export type Days = {from: string; to: string}

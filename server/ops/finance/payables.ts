@@ -2,7 +2,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {billTypeNames} from '../../fixed/billTypes'
 import {traderTypes} from '../../kinds/finance/payment'
 import {invoices, traderAccounts} from '../../ledger/settlement'
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {sql} from '../../store/db'
 import {cents, codeOf, idOf, report} from '../../store/report'
 

@@ -1,11 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
 import {invoiceOf, traderAccounts} from '../../ledger/settlement'
-import type {Operations} from '../../operation'
-import type {Sent} from '../../sent'
+import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list} from '../common'
 import {daysOf, spread} from './lumpSum'
 

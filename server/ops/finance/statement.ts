@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {publish} from '../../docs/document'
 import {statement} from '../../docs/statement'
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {dateFrom} from '../../store/wire'
 
 export const statementOperations = {

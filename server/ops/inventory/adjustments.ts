@@ -1,11 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
 import {garments, matTypes} from '../../kinds/inventory/goods'
-import type {Operations} from '../../operation'
-import type {Sent} from '../../sent'
+import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
 import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
 import {addGoodsFacts} from './goodsFacts'
 

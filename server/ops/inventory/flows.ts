@@ -1,11 +1,11 @@
 import {billTypeNames} from '../../fixed/billTypes'
 import {fabric, garments} from '../../kinds/inventory/goods'
 import {matTypes, standingMoves} from '../../ledger/stockFigures'
-import type {Operations, SignedIn} from '../../operation'
-import {Sent} from '../../sent'
+import type {Operations, SignedIn} from '../../request/operation'
 import {sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
 import {codeOf, qty, report} from '../../store/report'
+import {Sent} from '../../store/sent'
 import {specCaptions} from './goodsFacts'
 import {qualityOf, readers} from './readers'
 

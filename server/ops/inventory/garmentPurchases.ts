@@ -1,9 +1,9 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Operations} from '../../operation'
-import {Sent} from '../../sent'
+import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
+import {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list, save} from '../common'
 import {addStyles, type StyleFacts} from '../material/facts'
 

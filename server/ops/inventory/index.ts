@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {adjustmentOperations} from './adjustments'
 import {flowOperations} from './flows'
 import {garmentPurchaseOperations} from './garmentPurchases'

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Right} from '../../operation'
-import type {Sent} from '../../sent'
+import type {Right} from '../../request/operation'
+import type {Sent} from '../../store/sent'
 
 const {stock, produce} = permissionMap.homePage
 const {basic, fabrics, accessorieser, inv, order, deliver} = permissionMap.workbench

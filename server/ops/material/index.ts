@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {materialOperations} from './materials'
 import {styleOperations} from './styles'
 

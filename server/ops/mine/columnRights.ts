@@ -1,9 +1,9 @@
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
-import {sensitive} from '../../functions'
 import {refuseRights} from '../../kinds/partner/grants'
-import {everyone, type Operations} from '../../operation'
-import {columnRightsOf} from '../../sessions'
+import {sensitive} from '../../people/functions'
+import {columnRightsOf} from '../../people/sessions'
+import {everyone, type Operations} from '../../request/operation'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
 

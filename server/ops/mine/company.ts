@@ -1,5 +1,5 @@
-import {isNewer} from '../../notices'
-import {everyone, generalManager, type Operations} from '../../operation'
+import {isNewer} from '../../outside/notices'
+import {everyone, generalManager, type Operations} from '../../request/operation'
 import {picture} from '../../store/captions'
 import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'

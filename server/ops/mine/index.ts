@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {columnRightOperations} from './columnRights'
 import {companyOperations} from './company'
 import {parameterOperations} from './parameters'

@@ -7,11 +7,11 @@ import {
   parameters,
   parameterValue,
 } from '../../kinds/basedata/parameter'
-import {anyFunction, everyone, type Operations, type Right, type SignedIn} from '../../operation'
-import type {Sent} from '../../sent'
+import {anyFunction, everyone, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
 import {linkOf} from './shopLink'
 
 const {paramSetting} = permissionMap.mine

@@ -1,6 +1,6 @@
 import {DictCodes} from '@/core/enums'
-import {anyFunction, generalManager, type Operations} from '../../operation'
-import {accountSetsOf} from '../../shopEdition'
+import {accountSetsOf} from '../../played/shopEdition'
+import {anyFunction, generalManager, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {RecordOf} from '../../store/kind'
 import {Refusal} from '../../store/refusal'

@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {organisationOperations} from './organisation'
 import {partnerOperations} from './partners'
 import {roleOperations} from './roles'

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {stockedIn} from '../../ledger/awaiting'
-import {noRows, type Operations} from '../../operation'
+import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import {fromInt, sum} from '../../store/num'

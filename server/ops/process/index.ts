@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {awaitingOperations} from './awaiting'
 import {outBillOperations} from './outBills'
 import {processReportOperations} from './planReports'

@@ -1,11 +1,11 @@
 import {processCells, processDays, processorTotals, processTotals} from '../../ledger/processProgress'
-import {anyFunction, type Operations, type SignedIn} from '../../operation'
-import {Sent} from '../../sent'
+import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, type Sql, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
+import {Sent} from '../../store/sent'
 import {cells, dayOf} from '../produce/planReports'
 
 type Sums = {sent: number; received: number; awaited: number}

@@ -3,11 +3,11 @@ import type {Sheet} from '../../docs/document'
 import {publish} from '../../docs/document'
 import {shareCard} from '../../docs/shareCard'
 import {outBillSheet, receiveBillSheet} from '../../docs/workSheets'
-import {anyFunction, type Operations, type SignedIn} from '../../operation'
-import type {Sent} from '../../sent'
+import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {Refusal} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
 import {print, programOf} from '../shell/printing'
 
 const {process, order} = permissionMap.workbench

@@ -1,13 +1,13 @@
 import {permissionMap} from '@/core/permissionMap'
 import {keyOf, usagesOf} from '../../ledger/planMaterials'
 import {gramsOf, needed} from '../../ledger/usage'
-import type {Operations, SignedIn} from '../../operation'
-import type {Sent} from '../../sent'
+import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {idsIn} from '../../store/fields'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
 
 const {productorder, shoporder} = permissionMap.workbench.order
 const {replenish} = permissionMap.homePage.produce

@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {fromFabricOperations} from './fromFabric'
 import {orderDemandOperations} from './orderDemands'
 import {planRecordOperations} from './planRecords'

@@ -1,12 +1,12 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Operations} from '../../operation'
-import type {Sent} from '../../sent'
+import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
 import {type Row, type Sql, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {pictures, qty, report} from '../../store/report'
+import type {Sent} from '../../store/sent'
 import {list} from '../common'
 
 const {shoporder} = permissionMap.workbench.order

@@ -1,10 +1,10 @@
 import {permissionMap} from '@/core/permissionMap'
 import {takeDemands} from '../../kinds/produce/orderDemand'
 import {planState} from '../../kinds/produce/planState'
-import {anyFunction, noRows, type Operations} from '../../operation'
-import type {Sent} from '../../sent'
+import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
+import type {Sent} from '../../store/sent'
 import {getFull, invalidate, list} from '../common'
 
 const {productorder, shoporder} = permissionMap.workbench.order

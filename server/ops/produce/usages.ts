@@ -4,11 +4,11 @@ import {planFor, planState} from '../../kinds/produce/planState'
 import {gramsOfPlan, type Material, usageLists, usagesOf} from '../../ledger/planMaterials'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {isFor} from '../../ledger/usage'
-import {anyFunction, type Operations, type SignedIn} from '../../operation'
-import {Sent} from '../../sent'
+import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
+import {Sent} from '../../store/sent'
 import {needsOf} from './needs'
 
 const {produce} = permissionMap.homePage

@@ -1,9 +1,9 @@
 import {fabric} from '../../kinds/inventory/goods'
 import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
-import type {Sent} from '../../sent'
 import type {Books} from '../../store/books'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
 import {momentOf, today} from '../../time'
 import {refuseBought} from './orders'
 

@@ -1,5 +1,5 @@
 import {billTable, type Material} from '../../kinds/purchase/goods'
-import type {SignedIn} from '../../operation'
+import type {SignedIn} from '../../request/operation'
 import {name, type Sql, sql} from '../../store/db'
 import {cents, idOf, qty, report, type Shown} from '../../store/report'
 import {addGoods} from './facts'

@@ -1,7 +1,7 @@
 import type {MaterialRow} from '@/core/material/skuLine'
 import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
-import type {SignedIn} from '../../operation'
+import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'

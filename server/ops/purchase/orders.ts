@@ -4,10 +4,10 @@ import {accessoriesPurOrderLayout, fabricPurOrderLayout} from '../../docs/purcha
 import {type Material, orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
 import {lastOrderFor} from '../../ledger/purchases'
-import type {SignedIn} from '../../operation'
-import type {Sent} from '../../sent'
+import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {Refusal} from '../../store/refusal'
+import type {Sent} from '../../store/sent'
 
 type Reading = Pick<SignedIn, 'right'>
 

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Material} from '../../kinds/purchase/goods'
-import type {Right} from '../../operation'
+import type {Right} from '../../request/operation'
 
 const {fabrics, accessorieser, fin} = permissionMap.workbench
 const {fabricPuchase, accessoriesPurchase} = permissionMap.homePage.produce

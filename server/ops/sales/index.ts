@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {deliveryOperations} from './deliveries'
 import {orderOperations} from './orders'
 import {waitingOperations} from './waiting'

@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {homeOperations} from './home'
 import {printingOperations} from './printing'
 import {relayOperations} from './relay'

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
-import {generalManager} from '../../operation'
-import {rightsOf} from '../../sessions'
+import {rightsOf} from '../../people/sessions'
+import {generalManager} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {idsIn} from '../../store/fields'

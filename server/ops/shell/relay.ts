@@ -1,8 +1,8 @@
-import {anyFunction, type Operations} from '../../operation'
-import {loopSeconds} from '../../phones'
-import {isObject} from '../../sent'
-import {deviceOf} from '../../sessions'
+import {loopSeconds} from '../../outside/phones'
+import {deviceOf} from '../../people/sessions'
+import {anyFunction, type Operations} from '../../request/operation'
 import {sql} from '../../store/db'
+import {isObject} from '../../store/sent'
 
 const bluetooth = 1
 const bill = 'bill'

@@ -1,4 +1,3 @@
-import {everyone, type House, type Operations} from '../../operation'
 import {
   endSessions,
   findUser,
@@ -8,7 +7,8 @@ import {
   loginInfo,
   startSession,
   userOf,
-} from '../../sessions'
+} from '../../people/sessions'
+import {everyone, type House, type Operations} from '../../request/operation'
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'

@@ -1,4 +1,4 @@
-import type {Operations} from '../../operation'
+import type {Operations} from '../../request/operation'
 import {materialStatistics} from './materials'
 import {processStatistics} from './processes'
 import {productionStatistics} from './production'

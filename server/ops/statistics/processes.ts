@@ -1,11 +1,11 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {movesIn} from '../../ledger/progressRange'
-import {noRows, type Operations, type Right} from '../../operation'
-import type {Sent} from '../../sent'
+import {noRows, type Operations, type Right} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Sql, sql} from '../../store/db'
 import {idOf, pictures, qty, report, type Shown} from '../../store/report'
+import type {Sent} from '../../store/sent'
 import {sumsOnly} from './production'
 
 const {statistics, dashboard} = permissionMap

@@ -1,6 +1,6 @@
 import {randomUUID} from 'node:crypto'
-import {deviceOf, userOf, type Who} from './sessions'
-import type {Db} from './store/db'
+import {deviceOf, userOf, type Who} from '../people/sessions'
+import type {Db} from '../store/db'
 
 /** Phones tell which printers they hold so often. One that doesn't any more is taken to hold none. */
 export const loopSeconds = 30

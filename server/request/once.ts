@@ -1,11 +1,11 @@
 import {createHash} from 'node:crypto'
-import type {Sent} from './sent'
-import type {Who} from './sessions'
-import {type Db, type Row, sql} from './store/db'
-import {titleOfAny} from './store/names'
-import {Refusal} from './store/refusal'
-import {textFrom} from './store/wire'
-import {now} from './time'
+import type {Who} from '../people/sessions'
+import {type Db, type Row, sql} from '../store/db'
+import {titleOfAny} from '../store/names'
+import {Refusal} from '../store/refusal'
+import type {Sent} from '../store/sent'
+import {textFrom} from '../store/wire'
+import {now} from '../time'
 
 /** The key by which a save counts once stands in the record's header, whatever its name, or beside it. */
 function hashKeyOf({fields}: Sent): string {

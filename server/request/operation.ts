@@ -1,12 +1,12 @@
 import type {ApiKey} from '@/core/api/operations'
-import type {Codes} from './codes'
-import type {Notices} from './notices'
-import type {Outbox} from './outbox'
-import type {Phones} from './phones'
-import type {Printers} from './printers/printers'
-import type {Sent} from './sent'
-import type {Books} from './store/books'
-import type {Db} from './store/db'
+import type {Notices} from '../outside/notices'
+import type {Outbox} from '../outside/outbox'
+import type {Phones} from '../outside/phones'
+import type {Codes} from '../people/codes'
+import type {Printers} from '../played/printers/printers'
+import type {Books} from '../store/books'
+import type {Db} from '../store/db'
+import type {Sent} from '../store/sent'
 
 /** An entry of the app's `permissionMap`: its id is the function code that a role must hold. */
 export type Right = {id: string}

@@ -1,5 +1,5 @@
 import {setTimeout as pause} from 'node:timers/promises'
-import type {Outbox} from '../outbox'
+import type {Outbox} from '../../outside/outbox'
 import {Job} from './job'
 
 /** What a phone learns from the printer that it is connected to. */

@@ -1,11 +1,11 @@
-import type {House} from './operation'
-import {serverOf} from './sessions'
-import {Books} from './store/books'
-import {namesOf} from './store/captions'
-import {sql} from './store/db'
-import {idsIn} from './store/fields'
-import {Refusal} from './store/refusal'
-import {today} from './time'
+import {serverOf} from '../people/sessions'
+import type {House} from '../request/operation'
+import {Books} from '../store/books'
+import {namesOf} from '../store/captions'
+import {sql} from '../store/db'
+import {idsIn} from '../store/fields'
+import {Refusal} from '../store/refusal'
+import {today} from '../time'
 
 /**
  * Stands in for the shops of clients, which are another edition: one of them orders a style, which it calls by a name of

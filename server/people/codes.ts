@@ -1,5 +1,5 @@
 import {randomInt} from 'node:crypto'
-import {Refusal} from './store/refusal'
+import {Refusal} from '../store/refusal'
 import {Tries} from './tries'
 
 const seconds = 1000

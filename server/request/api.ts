@@ -1,5 +1,10 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
+import {findUser, type Who} from '../people/sessions'
+import {Books} from '../store/books'
+import type {Row} from '../store/db'
+import {Refusal} from '../store/refusal'
+import {type Sent, sentBy} from '../store/sent'
 import {once} from './once'
 import {
   anyFunction,
@@ -11,11 +16,6 @@ import {
   type SignedIn,
   type Waiting,
 } from './operation'
-import {type Sent, sentBy} from './sent'
-import {findUser, type Who} from './sessions'
-import {Books} from './store/books'
-import type {Row} from './store/db'
-import {Refusal} from './store/refusal'
 
 export type Answer = {code: number; msg: string; msgId: string; globalId: string; data?: any}
 

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import type {Right} from './operation'
+import type {Right} from '../request/operation'
 
 export type FunctionNode = {code: string; value: string; parentId: string; childItems: FunctionNode[]}
 

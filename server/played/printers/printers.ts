@@ -1,8 +1,8 @@
 import {DeviceType, modelOf} from 'print-module/engine/models'
 import {wantsPassword} from 'print-module/engine/prefixes'
 import type {SimulatedPhone, SimulatedPrinter} from '@/platform/bluetooth/messages'
-import type {Outbox} from '../outbox'
-import {Refusal} from '../store/refusal'
+import type {Outbox} from '../../outside/outbox'
+import {Refusal} from '../../store/refusal'
 import {Printer} from './printer'
 
 const models = [

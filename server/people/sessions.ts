@@ -1,10 +1,10 @@
 import {createHash, randomBytes, scrypt, timingSafeEqual} from 'node:crypto'
 import {promisify} from 'node:util'
-import {anyFunction, everyone, generalManager, type Right} from './operation'
-import {anyOf, type Db, type Row, sql} from './store/db'
-import {idsIn} from './store/fields'
-import {Refusal} from './store/refusal'
-import {now} from './time'
+import {anyFunction, everyone, generalManager, type Right} from '../request/operation'
+import {anyOf, type Db, type Row, sql} from '../store/db'
+import {idsIn} from '../store/fields'
+import {Refusal} from '../store/refusal'
+import {now} from '../time'
 
 /** The user of a request. Operations take factory and user from here, never from what was sent. */
 export type Who = {

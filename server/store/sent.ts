@@ -1,7 +1,7 @@
 import validUtil from '@/core/validUtil'
-import type {Row} from './store/db'
-import {short, toInt} from './store/num'
-import {Refusal} from './store/refusal'
+import type {Row} from './db'
+import {short, toInt} from './num'
+import {Refusal} from './refusal'
 
 export const isObject = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,4 +1,4 @@
-import type {Entry, Outbox} from '../outbox'
+import type {Entry, Outbox} from '../../outside/outbox'
 import {type Device, Interpreter} from './interpreter'
 import type {Ticket} from './sheet'
 

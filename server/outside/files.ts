@@ -2,9 +2,9 @@ import {randomBytes} from 'node:crypto'
 import {mkdirSync} from 'node:fs'
 import {readFile, writeFile} from 'node:fs/promises'
 import sharp from 'sharp'
-import {type Db, sql} from './store/db'
-import {Refusal} from './store/refusal'
-import {now} from './time'
+import {type Db, sql} from '../store/db'
+import {Refusal} from '../store/refusal'
+import {now} from '../time'
 
 const pictureTypes: Record<string, string> = {
   jpeg: 'image/jpeg',

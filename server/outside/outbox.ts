@@ -1,5 +1,5 @@
-import type {Ticket} from './printers/sheet'
-import {now} from './time'
+import type {Ticket} from '../played/printers/sheet'
+import {now} from '../time'
 
 /** What would leave the building: a one-time code, a shared card or link, a printed bill, an uploaded log. */
 export type Entry = {

@@ -1,12 +1,12 @@
 import {randomBytes} from 'node:crypto'
-import type {House} from './operation'
-import type {Sent} from './sent'
+import type {House} from '../request/operation'
+import {Books} from '../store/books'
+import {sql} from '../store/db'
+import {Refusal} from '../store/refusal'
+import type {Sent} from '../store/sent'
+import {newId} from '../store/write'
+import {now} from '../time'
 import {serverOf} from './sessions'
-import {Books} from './store/books'
-import {sql} from './store/db'
-import {Refusal} from './store/refusal'
-import {newId} from './store/write'
-import {now} from './time'
 
 /** The link by which a processing factory accepts to work with this one, or, without `processorId`, workers join. */
 export function invitationTo({db, who}: Books, processorId = 0): string {

@@ -1,10 +1,10 @@
 import type {Server} from 'node:http'
 import {Aedes, type Client} from 'aedes'
 import {createWebSocketStream, WebSocketServer} from 'ws'
-import type {House} from './operation'
+import {deviceOf, userOf} from '../people/sessions'
+import {servePhone} from '../played/printers/phone'
+import type {House} from '../request/operation'
 import {topicsOf} from './phones'
-import {servePhone} from './printers/phone'
-import {deviceOf, userOf} from './sessions'
 
 /**
  * The message broker under /mqtt, and the simulated printers under /printers. Answers how to close them.

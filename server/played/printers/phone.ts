@@ -1,8 +1,8 @@
 import {fromBase64} from '@exodus/bytes/base64.js'
 import type {WebSocket} from 'ws'
 import type {PrinterNews} from '@/platform/bluetooth/messages'
-import {isObject} from '../sent'
-import type {Row} from '../store/db'
+import type {Row} from '../../store/db'
+import {isObject} from '../../store/sent'
 import type {Link, Printer} from './printer'
 import type {Printers} from './printers'
 
