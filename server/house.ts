@@ -1,4 +1,7 @@
 import {randomUUID} from 'node:crypto'
+import * as kinds from './kinds'
+import {post} from './ledger/post'
+import {ledgerTables} from './ledger/tables'
 import type {Notices} from './outside/notices'
 import {Outbox} from './outside/outbox'
 import {Phones} from './outside/phones'
@@ -10,10 +13,13 @@ import {furnish} from './seed/newFactory'
 import {Books} from './store/books'
 import {Db, sql} from './store/db'
 import {migrate} from './store/schema'
+import {keep} from './store/tables'
 import {newId} from './store/write'
 import {now} from './time'
 
 export const ownerMobile = '13800000001'
+
+keep(kinds, {tables: ledgerTables, post})
 
 type Opening = {
   /** Where one-time codes are shown. */

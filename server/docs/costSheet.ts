@@ -1,4 +1,4 @@
-import {type CostLine, costsOf} from '../ledger/usage'
+import {type CostLine, costsOf} from '../figures/usage'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'

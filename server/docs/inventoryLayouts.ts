@@ -1,4 +1,4 @@
-import {addUnitNames} from '../ops/inventory/goodsFacts'
+import {addUnitNames} from '../figures/goodsFacts'
 import type {Layout} from './billSheet'
 
 const issue: Pick<Layout<'materialIssue'>, 'title' | 'facts' | 'totals' | 'more'> = {

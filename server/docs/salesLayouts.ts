@@ -1,4 +1,4 @@
-import {addStyles} from '../ops/material/facts'
+import {addStyles} from '../figures/materialFacts'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import type {Layout} from './billSheet'

@@ -1,4 +1,3 @@
-import {post} from '../ledger/post'
 import {now} from '../time'
 import type {Books} from './books'
 import {anyOf, join, name, type Row, sql} from './db'
@@ -9,7 +8,7 @@ import {checkRefs} from './refs'
 import {Refusal} from './refusal'
 import {seenBy} from './seen'
 import {idFrom} from './sent'
-import type {TableInfo} from './tables'
+import {ledger, type TableInfo} from './tables'
 import {tellUnknownFields} from './unknown'
 import {fromWire} from './wire'
 import {insert, newBillNo, newId, refuseReferrer, register, update} from './write'
@@ -72,7 +71,7 @@ export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Rec
   if (kind.rules.post) {
     const {id, factoryId, billTime: time = record.createdDate} = record
     const posting = kind.voids && record.flag < 0 ? {} : kind.rules.post(record, lines, books)
-    post(books.db, {id, factoryId, type: typeOf(kind, record), time}, posting, id => nameOfAny(books.db, id))
+    ledger.post(books.db, {id, factoryId, type: typeOf(kind, record), time}, posting, id => nameOfAny(books.db, id))
   }
   kind.rules.after?.(record, lines, books)
 }

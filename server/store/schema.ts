@@ -1,7 +1,6 @@
-import {ledgerTables} from '../ledger/tables'
 import {type Db, name, sql} from './db'
 import {carryPlansOver, carryPurchasesOver} from './olderFactories'
-import {allTables, type Column, isBillRef} from './tables'
+import {allTables, type Column, isBillRef, ledger} from './tables'
 import {views} from './views'
 
 /**
@@ -28,7 +27,7 @@ export function migrate(db: Db) {
     const due = isNew ? [] : steps.slice(done)
     for (const step of due) if (typeof step === 'string') db.exec(step)
     db.exec(systemTables)
-    db.exec(ledgerTables)
+    db.exec(ledger.tables)
     db.exec(`pragma user_version = ${steps.length}`)
     for (const {table, all, own, lists} of allTables()) {
       addTable(db, table, all, 'factoryId integer not null')

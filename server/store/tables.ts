@@ -1,4 +1,4 @@
-import * as kinds from '../kinds'
+import type {post} from '../ledger/post'
 import type {Field} from './fields'
 import {commonFields, type Fields, type Kind, type Table} from './kind'
 import {type View, viewCaptions, viewTypes} from './views'
@@ -33,18 +33,22 @@ function describe(table: string, kind: Kind): TableInfo {
   return {table: table as Table, kind, own, all: [...columns(commonFields), ...own], lists, caption}
 }
 
-let infos: Map<string, TableInfo> | undefined
+type Ledger = {tables: string; post: typeof post}
 
-/** Only at the first question are all descriptions there: the rules of some import what imports this file. */
-function allInfos() {
-  infos ??= new Map(Object.entries(kinds).map(([table, kind]) => [table, describe(table, kind)]))
-  return infos
+const infos = new Map<string, TableInfo>()
+/** How a bill is booked. */
+export let ledger: Ledger
+
+/** What there is to keep, told at the start: the store itself knows no kind and no ledger. */
+export function keep(kinds: Record<string, Kind>, ledgerOfKinds: Ledger) {
+  for (const [table, kind] of Object.entries(kinds)) infos.set(table, describe(table, kind))
+  ledger = ledgerOfKinds
 }
 
-export const allTables = () => [...allInfos().values()]
+export const allTables = () => [...infos.values()]
 
 export function infoOf(table: string): TableInfo {
-  const info = allInfos().get(table)
+  const info = infos.get(table)
   if (!info) throw new Error(`no table ${table}`)
   return info
 }
@@ -74,7 +78,7 @@ export const referredTable = ({ref, lineOf}: Field): string | undefined =>
 
 /** Whether a column points at what can be made void, or at a line of it. */
 export const isBillRef = ({ref, lineOf}: Field) =>
-  lineOf ? !!lineOf.kind.voids : ref === 'bill' || !!allInfos().get(ref ?? '')?.kind.voids
+  lineOf ? !!lineOf.kind.voids : ref === 'bill' || !!infos.get(ref ?? '')?.kind.voids
 
 export type Referrer = {owner: Table; place: string; isLine: boolean; column: string} & Pick<Field, 'partOf' | 'holds'>
 

@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest'
 import {DictCodes, ServerBillType} from '@/core/enums'
 import {planSheet} from '../../server/docs/planSheet'
-import {materialUse} from '../../server/ledger/materialUse'
+import {materialUse} from '../../server/figures/materialUse'
 import {type Posting, post} from '../../server/ledger/post'
 import {toSend} from '../../server/ledger/processProgress'
 import {type Row, sql} from '../../server/store/db'

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {planStyles} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf, planProgress} from '../../ledger/planProgress'
@@ -10,7 +11,6 @@ import {Refusal} from '../../store/refusal'
 import {codeOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
 import {getFull, invalidate, list, save} from '../common'
-import {planStyles} from '../material/styleInfo'
 
 const {cutSheet, pack} = permissionMap.workbench.selfProduce
 const readers = [cutSheet, pack]

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {addGoodsFacts} from '../../figures/goodsFacts'
 import {garments, matTypes} from '../../kinds/inventory/goods'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -7,7 +8,6 @@ import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
-import {addGoodsFacts} from './goodsFacts'
 
 const {invAdjust} = permissionMap.workbench.inv
 

@@ -1,3 +1,4 @@
+import {specCaptions} from '../../figures/goodsFacts'
 import {billTypeNames} from '../../fixed/billTypes'
 import {fabric, garments} from '../../kinds/inventory/goods'
 import {matTypes, standingMoves} from '../../ledger/stockFigures'
@@ -6,7 +7,6 @@ import {sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
 import {codeOf, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
-import {specCaptions} from './goodsFacts'
 import {qualityOf, readers} from './readers'
 
 const kinds = {...matTypes, garments}

@@ -1,11 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
+import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list, save} from '../common'
-import {addStyles, type StyleFacts} from '../material/facts'
 
 const {order, fin} = permissionMap.workbench
 const {productPurIn, wattingForPurin} = order

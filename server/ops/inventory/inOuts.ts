@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {addGoodsFacts} from '../../figures/goodsFacts'
 import {isOut} from '../../kinds/inventory/invInOut'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -6,7 +7,6 @@ import type {Row} from '../../store/db'
 import {Sent} from '../../store/sent'
 import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
 import {linesByBill} from '../process/facts'
-import {addGoodsFacts} from './goodsFacts'
 
 const {invInOut} = permissionMap.workbench.inv
 const rightsFor = (header: {inOutType?: number}) => invInOut[isOut(header) ? 'out' : 'in']

@@ -1,5 +1,6 @@
-import {materialUse} from '../../ledger/materialUse'
-import {addTaken, type Material, takingsOf} from '../../ledger/planMaterials'
+import {addGoods} from '../../figures/materialFacts'
+import {materialUse} from '../../figures/materialUse'
+import {addTaken, type Material, takingsOf} from '../../figures/planMaterials'
 import type {Step} from '../../ledger/post'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -9,7 +10,6 @@ import {fromInt, sum} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 import {dateFrom} from '../../store/wire'
-import {addGoods} from '../purchase/facts'
 
 /** The kinds of issues as screens ask for them: issued, topped up, returned. */
 const steps: Step[] = ['issued', 'toppedUp', 'returned']

@@ -1,5 +1,7 @@
 import type {MaterialRow} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
+import {addUnitNames} from '../../figures/goodsFacts'
+import {addGoods} from '../../figures/materialFacts'
 import {isReturn, returned} from '../../kinds/inventory/materialIssue'
 import type {Material} from '../../kinds/purchase/goods'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
@@ -8,8 +10,6 @@ import {type Row, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
-import {addGoods} from '../purchase/facts'
-import {addUnitNames} from './goodsFacts'
 
 const {take, back} = permissionMap.homePage.produce
 const {pickingout} = permissionMap.workbench.order

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {addGoodsFacts} from '../../figures/goodsFacts'
 import {toShop} from '../../kinds/inventory/invMove'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -6,7 +7,6 @@ import type {Row} from '../../store/db'
 import {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {shopFor} from '../mine/shopLink'
-import {addGoodsFacts} from './goodsFacts'
 
 const {moveout} = permissionMap.workbench.inv
 

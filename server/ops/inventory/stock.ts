@@ -1,3 +1,4 @@
+import {specCaptions} from '../../figures/goodsFacts'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {garmentsInStock, heldBy, matTypes, skuStock} from '../../ledger/stockFigures'
 import type {Operations, SignedIn} from '../../request/operation'
@@ -8,7 +9,6 @@ import {fromInt} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 import {listStyles} from '../material/styles'
-import {specCaptions} from './goodsFacts'
 import {qualityOf, readers} from './readers'
 
 const matIdsOf = (sent: Sent) => (sent.has('matIds') ? sent.ids('matIds') : sent.ids('matId'))

@@ -1,8 +1,9 @@
 import {permissionMap} from '@/core/permissionMap'
 import {costSheet} from '../../docs/costSheet'
 import {publish} from '../../docs/document'
+import {addMaterials} from '../../figures/materialFacts'
+import {costsOf, skuPrices} from '../../figures/usage'
 import {buyers} from '../../kinds/material/buyers'
-import {costsOf, skuPrices} from '../../ledger/usage'
 import {sensitive} from '../../people/functions'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -14,7 +15,6 @@ import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {planners} from '../basedata/dictRights'
 import {disable, enable} from '../common'
-import {addMaterials} from './facts'
 
 const {matCode} = permissionMap.workbench.basic
 /** What the plan editor sets of the style that it plans, beside its materials. */

@@ -1,11 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
+import {styleInfo} from '../../figures/styleInfo'
 import {stockedIn} from '../../ledger/awaiting'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
 import {getFull, invalidate, type ListOf, list, save} from '../common'
-import {styleInfo} from '../material/styleInfo'
 import {addWork} from './facts'
 
 const {wattingForPurin} = permissionMap.workbench.order

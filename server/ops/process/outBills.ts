@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {planStyles} from '../../figures/styleInfo'
 import {allotted} from '../../kinds/process/allotment'
 import {cellsMade} from '../../kinds/process/work'
 import {toSend} from '../../ledger/processProgress'
@@ -9,7 +10,6 @@ import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {idFrom, type Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {planStyles} from '../material/styleInfo'
 import {addOpen, addWork, lastMove, type WorkFacts} from './facts'
 
 const {processOutSource} = permissionMap.workbench.process

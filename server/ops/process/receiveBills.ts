@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {planStyles} from '../../figures/styleInfo'
 import {employers} from '../../kinds/material/buyers'
 import {cellsMade} from '../../kinds/process/work'
 import {processCells, processorTotals} from '../../ledger/processProgress'
@@ -8,7 +9,6 @@ import {sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {planStyles} from '../material/styleInfo'
 import {addUnpaid, addWork, lastMove, type WorkFacts} from './facts'
 import {lastPrice, refuseSeen} from './outBills'
 

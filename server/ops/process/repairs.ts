@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {addStyles} from '../../figures/materialFacts'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
@@ -7,7 +8,6 @@ import {rangeOf} from '../../store/list'
 import {idOf, pictures, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 import {getFull, invalidate, list, save} from '../common'
-import {addStyles} from '../material/facts'
 import {linesByBill} from './facts'
 
 const {out, in: back, statistics} = permissionMap.workbench.inv.repair

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
-import {keyOf, usagesOf} from '../../ledger/planMaterials'
-import {gramsOf, needed} from '../../ledger/usage'
+import {keyOf, usagesOf} from '../../figures/planMaterials'
+import {gramsOf, needed} from '../../figures/usage'
 import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'

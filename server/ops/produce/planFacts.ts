@@ -1,6 +1,6 @@
+import {takings} from '../../figures/planMaterials'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
-import {takings} from '../../ledger/planMaterials'
 import {planTotals} from '../../ledger/planProgress'
 import {processTotals} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'

@@ -1,4 +1,5 @@
-import {addTaken, type Material, takingsOf} from '../../ledger/planMaterials'
+import {addTaken, type Material, takingsOf} from '../../figures/planMaterials'
+import {styleInfo} from '../../figures/styleInfo'
 import {cellsOf, cellsOfDay, type PlanCell, planDays} from '../../ledger/planProgress'
 import {processorTotals, processTotals} from '../../ledger/processProgress'
 import {boughtFor} from '../../ledger/purchases'
@@ -10,7 +11,6 @@ import {fromInt} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 import {dateFrom} from '../../store/wire'
-import {styleInfo} from '../material/styleInfo'
 
 /** One of a plan's numbers by colour and size, with the style that the grid is drawn of. */
 export const cells = (

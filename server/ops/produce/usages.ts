@@ -1,15 +1,15 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {needsOf} from '../../figures/needs'
+import {gramsOfPlan, type Material, usageLists, usagesOf} from '../../figures/planMaterials'
+import {isFor} from '../../figures/usage'
 import {planFor, planState} from '../../kinds/produce/planState'
-import {gramsOfPlan, type Material, usageLists, usagesOf} from '../../ledger/planMaterials'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
-import {isFor} from '../../ledger/usage'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {Sent} from '../../store/sent'
-import {needsOf} from './needs'
 
 const {produce} = permissionMap.homePage
 const {fabrics, accessorieser, order} = permissionMap.workbench

@@ -1,8 +1,8 @@
+import {addGoods} from '../../figures/materialFacts'
 import {billTable, type Material} from '../../kinds/purchase/goods'
 import type {SignedIn} from '../../request/operation'
 import {name, type Sql, sql} from '../../store/db'
 import {cents, idOf, qty, report, type Shown} from '../../store/report'
-import {addGoods} from './facts'
 
 /** The lines of purchase-ins one by one, with the bill on which each stands. */
 export const detailList = (material: Material, {right}: Pick<SignedIn, 'right'>): SignedIn => ({

@@ -1,4 +1,5 @@
 import type {MaterialRow} from '@/core/material/skuLine'
+import {addGoods} from '../../figures/materialFacts'
 import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'
@@ -7,7 +8,6 @@ import {addPictures} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
 import {type FullOf, getFull, type ListOf, list} from '../common'
-import {addMaterials} from '../material/facts'
 
 type Reading = Pick<SignedIn, 'right'>
 
@@ -43,21 +43,6 @@ export const orderList = <M extends Material>(material: M, {right}: Reading) =>
         Object.assign(order, {orderNo: order.billNo, receiptNum: fromInt(nums.get(order.id) ?? 0, 4)})
     },
   }) as ListOf<Orders<M>, Styled & Received>
-
-/** What the lines of bills say of their material, with the SKU's id and how its units convert. */
-export function addGoods(material: Material, lines: Row[], books: Books) {
-  addMaterials(lines, material, books)
-  const records: Map<number, Row> = books.referred(material, lines, `${material}Id`)
-  const skus = books.db.all(sql`select * from sku where matId ${anyOf(records.keys())}`)
-  const keyOf = (...parts: unknown[]) => parts.map(part => part ?? 0).join()
-  const ids = new Map(skus.map(sku => [keyOf(sku.matId, sku.spec1, sku.spec2), sku.id]))
-  for (const line of lines) {
-    const matId = line[`${material}Id`]
-    line[`${material}SkuId`] = ids.get(keyOf(matId, line.colorId ?? line.spec1Id, line.spec2Id))
-    const rate = records.get(matId)?.stockConversionRate
-    if (line.stockConversionRate === undefined && rate) line.stockConversionRate = fromInt(rate, 6)
-  }
-}
 
 export const fullBill = <M extends Material>(material: M, {right}: Reading) =>
   getFull(billTable(material), {

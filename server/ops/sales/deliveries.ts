@@ -2,13 +2,13 @@ import {permissionMap} from '@/core/permissionMap'
 import {billSheet} from '../../docs/billSheet'
 import {share} from '../../docs/document'
 import {sharedDeliverLayout} from '../../docs/salesLayouts'
+import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {type FullOf, getFull, invalidate, list, save} from '../common'
-import {addStyles, type StyleFacts} from '../material/facts'
 
 const {deliver} = permissionMap.workbench.deliver
 

@@ -2,6 +2,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {billSheet} from '../../docs/billSheet'
 import {share} from '../../docs/document'
 import {salesOrderLayout} from '../../docs/salesLayouts'
+import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import {accountTypes} from '../../kinds/finance/finAccount'
 import {deliveredOf, lastDelivery} from '../../ledger/deliveries'
 import type {Operations} from '../../request/operation'
@@ -11,7 +12,6 @@ import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addStyles, type StyleFacts} from '../material/facts'
 
 const {order, fin} = permissionMap.workbench
 const {saleOrder} = order

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {styleInfo} from '../../figures/styleInfo'
 import {lastDelivery, salesLines} from '../../ledger/deliveries'
 import {byStyle} from '../../ledger/planProgress'
 import {stockAt} from '../../ledger/stockFigures'
@@ -9,7 +10,6 @@ import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
-import {styleInfo} from '../material/styleInfo'
 
 const {deliver} = permissionMap.workbench.deliver
 

@@ -1,7 +1,8 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {attritionOf, materialUse, type Use} from '../../ledger/materialUse'
-import {addTaken, type Material, netTaken, takings} from '../../ledger/planMaterials'
+import {attritionOf, materialUse, type Use} from '../../figures/materialUse'
+import {addTaken, type Material, netTaken, takings} from '../../figures/planMaterials'
+import {styleInfo, styleInfos} from '../../figures/styleInfo'
 import {planProgress} from '../../ledger/planProgress'
 import {movesIn} from '../../ledger/progressRange'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
@@ -12,7 +13,6 @@ import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
-import {styleInfo, styleInfos} from '../material/styleInfo'
 import {sumsOnly} from './production'
 
 const {statistics, dashboard} = permissionMap

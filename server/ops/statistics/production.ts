@@ -1,5 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {styleInfo} from '../../figures/styleInfo'
 import {planProgress} from '../../ledger/planProgress'
 import {movesIn} from '../../ledger/progressRange'
 import {noRows, type Operations} from '../../request/operation'
@@ -9,7 +10,6 @@ import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {pictures, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
-import {styleInfo} from '../material/styleInfo'
 
 const {statistics, dashboard} = permissionMap
 const {BILL_TYPE_PRODUCE_PLAN, BILL_TYPE_PRODUCE_PLAN_INV_BILL} = ServerBillType

@@ -1,5 +1,7 @@
 import {stillToBuy} from '@/core/material/arithmetic'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
+import {cellsOf} from '../ledger/planProgress'
+import {skuStock} from '../ledger/stockFigures'
 import type {Books} from '../store/books'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum, toInt} from '../store/num'
@@ -15,8 +17,6 @@ import {
   type Usage,
   usagesOf,
 } from './planMaterials'
-import {cellsOf} from './planProgress'
-import {skuStock} from './stockFigures'
 import {type Cell, isFor, needed} from './usage'
 
 /** In ten-thousandths of the stock unit; what is awaited and still to buy in those of the purchase unit. */

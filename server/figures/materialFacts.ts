@@ -1,7 +1,8 @@
 import {hexColorIn} from '@/core/material/specs'
-import type {Books} from '../../store/books'
-import {addPictures, namesOf} from '../../store/captions'
-import type {Row} from '../../store/db'
+import type {Books} from '../store/books'
+import {addPictures, namesOf} from '../store/captions'
+import {anyOf, type Row, sql} from '../store/db'
+import {fromInt} from '../store/num'
 
 /**
  * What lines with a `fabricId` or an `accessoriesId` say of it: code, name, pictures, units, supplier, and the swatch of
@@ -49,6 +50,21 @@ export function addMaterials(lines: Row[], material: 'fabric' | 'accessories', b
     }
     line.qzCaption = {...line.qzCaption, ...captions}
     if (record.imgIds) addPictures(line, `${material}ImgIds`, books.who)
+  }
+}
+
+/** What the lines of bills say of their material, with the SKU's id and how its units convert. */
+export function addGoods(material: 'fabric' | 'accessories', lines: Row[], books: Books) {
+  addMaterials(lines, material, books)
+  const records: Map<number, Row> = books.referred(material, lines, `${material}Id`)
+  const skus = books.db.all(sql`select * from sku where matId ${anyOf(records.keys())}`)
+  const keyOf = (...parts: unknown[]) => parts.map(part => part ?? 0).join()
+  const ids = new Map(skus.map(sku => [keyOf(sku.matId, sku.spec1, sku.spec2), sku.id]))
+  for (const line of lines) {
+    const matId = line[`${material}Id`]
+    line[`${material}SkuId`] = ids.get(keyOf(matId, line.colorId ?? line.spec1Id, line.spec2Id))
+    const rate = records.get(matId)?.stockConversionRate
+    if (line.stockConversionRate === undefined && rate) line.stockConversionRate = fromInt(rate, 6)
   }
 }
 

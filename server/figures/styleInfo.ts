@@ -1,7 +1,7 @@
-import type {Books} from '../../store/books'
-import {addPictures, namesOf} from '../../store/captions'
-import {anyOf, type Row, sql} from '../../store/db'
-import {idsIn} from '../../store/fields'
+import type {Books} from '../store/books'
+import {addPictures, namesOf} from '../store/captions'
+import {anyOf, type Row, sql} from '../store/db'
+import {idsIn} from '../store/fields'
 
 type Cell = {spec1Id: number; spec2Id: number}
 /**

@@ -1,8 +1,8 @@
 import {ServerBillType as Bill} from '@/core/enums'
-import {inventory} from '../kinds/partner/inventory'
-import {provider} from '../kinds/partner/provider'
-import {billTypeName} from './billTypes'
-import {states} from './states'
+import {billTypeName} from '../../fixed/billTypes'
+import {states} from '../../fixed/states'
+import {inventory} from '../../kinds/partner/inventory'
+import {provider} from '../../kinds/partner/provider'
 
 type Names = Record<number, string>
 

@@ -1,8 +1,8 @@
+import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {anyOf, name, type Row, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {lineTable} from '../store/tables'
-import {allProgress} from './planProgress'
 import {type GramsOf, gramsOf, type UsageLine} from './usage'
 
 export type Material = 'fabric' | 'accessories'

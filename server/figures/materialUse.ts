@@ -1,10 +1,10 @@
 import {numberUtil} from '@/core/numberUtil'
+import {allProgress, planProgress} from '../ledger/planProgress'
+import {processCells} from '../ledger/processProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {gramsOfPlan, keyOf, type Material, type Taking, takingsOf, usagesOf} from './planMaterials'
-import {allProgress, planProgress} from './planProgress'
-import {processCells} from './processProgress'
 import {type Cell, used} from './usage'
 
 const {toFixed} = numberUtil

@@ -1,10 +1,10 @@
 import {hexColorIn} from '@/core/material/specs'
-import type {MatType} from '../../fixed/goods'
-import {fabric, garments} from '../../kinds/inventory/goods'
-import {conversionSettings, unitsOf} from '../../kinds/material/units'
-import type {Books} from '../../store/books'
-import {addPictures, namesOf} from '../../store/captions'
-import type {Row} from '../../store/db'
+import type {MatType} from '../fixed/goods'
+import {fabric, garments} from '../kinds/inventory/goods'
+import {conversionSettings, unitsOf} from '../kinds/material/units'
+import type {Books} from '../store/books'
+import {addPictures, namesOf} from '../store/captions'
+import type {Row} from '../store/db'
 
 const tables = {1: 'fabric', 2: 'accessories', 3: 'style'} as const
 
