@@ -5,9 +5,9 @@ import {financeScreens} from '@/finance/screens'
 import {inventoryScreens} from '@/inventory/screens'
 import {materialScreens} from '@/material/screens'
 import {mineScreens} from '@/mine/screens'
-import {outsourceScreens} from '@/outsource/screens'
 import {partnerScreens} from '@/partner/screens'
 import {printScreens} from '@/print/screens'
+import {processScreens} from '@/process/screens'
 import {produceScreens} from '@/produce/screens'
 import {purchaseScreens} from '@/purchase/screens'
 import {salesScreens} from '@/sales/screens'
@@ -25,7 +25,7 @@ const screens = {
   ...inventoryScreens,
   ...materialScreens,
   ...mineScreens,
-  ...outsourceScreens,
+  ...processScreens,
   ...partnerScreens,
   ...purchaseScreens,
   ...salesScreens,

@@ -1,4 +1,4 @@
-import {PreviewFDFScreen} from '@/component/screens/preview-pdf-screen'
+import {PreviewFDFScreen} from '@/print/preview-pdf-screen'
 import {DetailScreen} from './detail-screen'
 import {MineScreen} from './mine'
 import {AppTab} from './navigators/appTab'

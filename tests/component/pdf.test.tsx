@@ -4,10 +4,10 @@ import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {OverlayHost} from '@/component/dialogs/overlay'
-import {PreviewFDFScreen} from '@/component/screens/preview-pdf-screen'
 import {container} from '@/core/inject'
 import {request} from '@/core/request/client'
 import {fileNameOf} from '@/platform/share-file'
+import {PreviewFDFScreen} from '@/print/preview-pdf-screen'
 import {PrintStore} from '@/print/printStore'
 
 afterEach(cleanup)

@@ -3,7 +3,7 @@ import {notice} from '@/component/dialogs/toast'
 import {container} from '@/core/inject'
 import {shareInvitation} from '@/partner/invitation'
 import {keepPicture} from '@/platform/share'
-import {ShareSvc} from '@/shell/share/shareSvc'
+import {ShareSvc} from '@/share/shareSvc'
 
 vi.mock('@/platform/share', () => ({keepPicture: vi.fn(async () => '/documents/temp.jpg')}))
 vi.stubGlobal('qxlog', () => {})

@@ -3,7 +3,7 @@ import {cleanup, render, screen} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
-import {ShareSvc} from '@/shell/share/shareSvc'
+import {ShareSvc} from '@/share/shareSvc'
 
 beforeEach(() => {
   vi.stubGlobal('qxlog', vi.fn())

@@ -2,8 +2,8 @@ import {busy, messageOf} from '@/component/dialogs/busy'
 import {useGlobalData} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
 import {keepPicture} from '@/platform/share'
-import type {MiniProgramCard} from '@/shell/share/card'
-import {ShareSvc} from '@/shell/share/shareSvc'
+import type {MiniProgramCard} from '@/share/card'
+import {ShareSvc} from '@/share/shareSvc'
 
 type CardParams = Omit<MiniProgramCard, 'miniProgramType'> & {webPageUrl?: string; miniProgramType?: number}
 

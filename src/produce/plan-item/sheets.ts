@@ -1,4 +1,4 @@
-import {openProcessBill, stockIn, takeMaterial} from '@/outsource'
+import {openProcessBill, stockIn, takeMaterial} from '@/process'
 import {ProductionPlanModifyView} from '../plan-operations/modifySheet'
 import {ProductionPlanTransmitView} from '../plan-operations/transmitSheet'
 import type {ProcessProgress} from './planRow'

@@ -21,7 +21,7 @@ import {
   offerNewNeeds,
   pickMaterialLines,
 } from '@/material'
-import {shareBill} from '@/shell/share/shareBill'
+import {shareBill} from '@/share/shareBill'
 import {PurchaseBillStore} from './purchaseBillStore'
 
 type BillAt = At<PurchaseBillStore>

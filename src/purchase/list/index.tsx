@@ -12,7 +12,7 @@ import {billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
 import {BillType, MaterialType} from '@/core/enums'
 import {EventTypes, orUnsure} from '@/core/events'
-import {shareBill} from '@/shell/share/shareBill'
+import {shareBill} from '@/share/shareBill'
 import {LineCard, StylePicture} from './cards'
 import {FabricPurchaseListStore, finishedOrder, ReceiptFlag} from './purchaseListStore'
 

@@ -7,7 +7,7 @@ import {OrderApi} from '@/core/api'
 import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
-import {shareBill} from '@/shell/share/shareBill'
+import {shareBill} from '@/share/shareBill'
 import {byProduct, type GarmentLine, GarmentTable} from '../lines'
 
 @store

@@ -2,7 +2,7 @@ import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import {useGlobalData} from '@/core/inject'
 import {singletonStore} from '@/core/store'
-import {ShareSvc} from '@/shell/share/shareSvc'
+import {ShareSvc} from '@/share/shareSvc'
 import {AppMarketEventType, messageEvent, type PageMessage, type PageMessageEvent, readMessage} from './pageMessage'
 
 export type Navigator = {navigate: (route: string, params?: object) => void}

@@ -1,7 +1,7 @@
 import type {ApiMethod} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {useGlobalData} from '@/core/inject'
-import {ShareSvc} from '@/shell/share/shareSvc'
+import {ShareSvc} from '@/share/shareSvc'
 
 /** Hands the link of a bill's page to somebody outside. */
 export async function shareBill(share: ApiMethod | undefined, id: unknown) {

@@ -12,7 +12,7 @@ import {DefectiveRepairStatisticScreen} from './repair/statistics'
 import {ScanPurInScreen} from './scanning'
 import {ProductionPlanPurinDetailScreen} from './stock-in/record'
 
-export const outsourceScreens = {
+export const processScreens = {
   ProcessOutSourceListScreen: () => ProcessOutSourceListScreen,
   ProcessPurInDetailScreen: () => ProcessPurInDetailScreen,
   ProcessOutSourceDetailScreen: () => ProcessOutSourceDetailScreen,

@@ -1,4 +1,5 @@
 import {busy} from '@/component/dialogs/busy'
+import {openLayer} from '@/component/dialogs/overlay/layers'
 import {ProduceApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -21,7 +22,7 @@ export const shareOutBill = (id: number | string) =>
     async () => {
       const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
       const {extProps, userName, webPageUrl, miniProgramType, path} = data
-      const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card))
+      const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer))
       await useGlobalData(ShareSvc).shareMiniProgram({
         title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
         platformType: '1',

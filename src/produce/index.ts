@@ -1,0 +1,1 @@
+export {type PlanRow, ProductionPlanItemView} from './plan-item'
