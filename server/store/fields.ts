@@ -29,13 +29,16 @@ export type Field<V = any> = {
   ref?: Table | View
   lineOf?: {kind: Kind; list: string}
   of?: TypeOf
-  retired?: boolean | ((header: Row) => boolean)
+  retired?: Retired
   specs?: string[]
   partOf?: true
   holds?: string
   /** Never there: it only tells the compiler what `V` is. */
   value?: V
 }
+
+/** By the bill's header and all its lines. */
+type Retired = boolean | ((header: Row, lines: Record<string, Row[]>) => boolean)
 
 type Options = {
   /** For messages to the user: "单价不是有效的数字". */
@@ -124,7 +127,7 @@ type RefOptions<T> = Options &
      * What is newly chosen must be enabled; what stood there before may have been disabled since. With this, a disabled
      * one can be chosen too: to finish what it left open.
      */
-    retired?: true | ((header: Row) => boolean)
+    retired?: Retired
     /** Of a material or style: the line's fields that with it make the SKU, which must be one in which it comes. */
     specs?: string[]
     /** This is a part of that: it doesn't keep it from being made void, but is made void with it. */

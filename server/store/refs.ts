@@ -5,6 +5,8 @@ import {Refusal} from './refusal'
 import {type Column, captionOf, isBillRef, ownerOf, referredTable, typeFieldOf} from './tables'
 import {titleOf} from './wire'
 
+type Lines = Record<string, Row[]>
+
 const idsOf = ({name, type}: Column, rows: Row[]): Set<number> =>
   new Set(rows.flatMap(row => (type === 'ids' ? idsIn(row[name]) : (row[name] ?? []))))
 
@@ -12,7 +14,7 @@ const idsOf = ({name, type}: Column, rows: Row[]): Set<number> =>
  * Ids in a request must belong to the user's own factory, and nothing can rest on what is void. What is newly chosen must
  * be enabled and of the right type; what stood there before stays.
  */
-export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row[], header: Row) {
+export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row[], header: Row, lines: Lines) {
   for (const column of columns) {
     if (column.type === 'files') refuseForeignFiles(books, column, rows)
     const table = referredTable(column)
@@ -24,7 +26,7 @@ export function checkRefs(books: Books, columns: Column[], rows: Row[], old: Row
     if (found.length !== ids.size || (isBillRef(column) && found.some(({flag}) => flag < 0)))
       throw new Refusal(`${title}不存在${isBillRef(column) ? '或已作废' : ''}`, 'gone')
     const before = idsOf(column, old)
-    for (const record of found) if (!before.has(record.id)) refuseUnfit(books, column, record, header)
+    for (const record of found) if (!before.has(record.id)) refuseUnfit(books, column, record, header, lines)
   }
   for (const column of columns) if (column.specs) refuseOtherSkus(books, column, column.specs, rows, old)
 }
@@ -47,13 +49,14 @@ function find({db, who}: Books, {lineOf, of}: Column, table: string, ids: Set<nu
     where +owner.factoryId = ${who.factoryId} and ${id} ${anyOf(ids)}`)
 }
 
-function refuseUnfit({db}: Books, column: Column, {id, flag, type}: Row, header: Row) {
+function refuseUnfit({db}: Books, column: Column, {id, flag, type}: Row, header: Row, lines: Lines) {
   const {of, retired, ref} = column
   const caption = () =>
     db.get(sql`select ${name(captionOf(ref ?? ''))} name from ${name(ref ?? '')} where id = ${id}`)?.name
   const mayBeDisabled =
-    isBillRef(column) || column.lineOf || (typeof retired === 'function' ? retired(header) : retired)
-  if (flag < 1 && !mayBeDisabled) throw new Refusal(`“${caption()}”已停用，请重新选择${titleOf(column)}`, 'disabled')
+    isBillRef(column) || column.lineOf || (typeof retired === 'function' ? retired(header, lines) : retired)
+  if (flag < 1 && !mayBeDisabled)
+    throw new Refusal(`“${caption()}”已停用，请先启用它，或重新选择${titleOf(column)}`, 'disabled')
   if (of === undefined) return
   const wanted = [typeof of === 'function' ? of(header) : of].flat()
   if (wanted.some(one => String(one) === String(type))) return

@@ -51,8 +51,9 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
     }),
   ) as Record<string, any[]>
   refuseEmpty(info, record, lines)
-  checkRefs(books, own, [record], old ? [old] : [], record)
-  for (const {list, columns} of info.lists) checkRefs(books, columns, lines[list] ?? [], before.get(list) ?? [], record)
+  checkRefs(books, own, [record], old ? [old] : [], record, lines)
+  for (const {list, columns} of info.lists)
+    checkRefs(books, columns, lines[list] ?? [], before.get(list) ?? [], record, lines)
   kind.rules.work?.(record, lines, books, old)
   if (old && typeOf(kind, old) !== typeOf(kind, record)) throw new Refusal('不能改成另一种单据，请作废后重新录入')
   if (kind.unique) checkUnique(books, info, record)

@@ -39,8 +39,11 @@ export function worldOf(factory: TestFactory) {
   ]
   const lastDeliveryOf = (orderId: number): number =>
     factory.db.get(sql`select ifnull(max(id), 0) last from progress_move where forBill = ${orderId}`)?.last
+  const world = {...purchaseData(factory), client, trimWarehouse}
+  // Nobody chooses them any more, and nothing that has them is stopped by that.
+  for (const {id} of books.where('dict', {flag: 1})) books.setFlag('dict', id, 0)
   const made = {lastDeliveryOf, styles, cells, processes, processors}
-  return {...purchaseData(factory), ...made, garmentWarehouses, trims, trimWarehouse, client}
+  return {...world, ...made, garmentWarehouses, trims}
 }
 export type World = ReturnType<typeof worldOf>
 

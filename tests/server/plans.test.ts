@@ -167,7 +167,7 @@ test('a plan asks for what its production records add up to', () => {
 test('what clients’ shops order is matched with a style once, and waits by client until a plan makes it', () => {
   const factory = testFactory()
   const {ask, books} = factory
-  const {newPlan, productId, products} = planData(factory)
+  const {newPlan, product, productId, products} = planData(factory)
   const [{spec1Id, spec2Id} = {}] = products
   const clients = ['云裳', '暖衣阁'].map(name => books.save('client', {mainBean: {name}}).id)
   const theirs = {partnerSpuCode: 'HF1', partnerSpuName: '门店衬衫', partnerSpec1Name: '墨', partnerOrderDate: today()}
@@ -206,6 +206,17 @@ test('what clients’ shops order is matched with a style once, and waits by cli
   // What is known once needs no matching again.
   order(0, '小', 3)
   expect(byClient()).toMatchObject([{clientId: clients[1]}, {clientId: clients[0], num: 3}])
+
+  // The style keeps the colour for them, and for what was sold and isn't delivered yet.
+  const keep = (spec1Ids: unknown) => () =>
+    ask('mat-product-saveFull', {jsonParam: {product: {...product, id: productId, spec1Ids}}})
+  const [, white] = products
+  expect(keep(white?.spec1Id)).toThrow('客户订单，不能去掉')
+  const sold = {mainBean: {clientId: clients[0]}, details: [{...white, productId, num: 1, price: 80}]}
+  const {id} = ask('trade-sales-order-saveFull', {jsonParam: sold})
+  expect(keep(spec1Id)).toThrow('客户订单，不能去掉')
+  ask('trade-sales-order-deleteBill', {id})
+  keep(spec1Id)()
 })
 
 test('a plan keeps what it was made with, and takes no nonsense', () => {

@@ -1,8 +1,9 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import {code, pieces, qty, ref, text, time} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
+import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
 
 /** What stands on its ticket as a QR code. */
@@ -24,8 +25,7 @@ export const bundle = record({
     /** "3-12": the twelfth of its plan's third record. */
     packageNo: text({need: '包号', once: true, search: true}),
     billTime: time({need: '日期', once: true, order: true}),
-    spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', once: true}),
-    spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', once: true}),
+    ...garmentCell({once: true}),
     /** As it was cut. */
     num: pieces({amount: '数量'}),
     /** The process at which it is, and in what state; after the last one it stays there. */

@@ -1,9 +1,10 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
 import {files, int, pieces, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
 
 /** A day's work of the whole cutting room: more was a slip. */
@@ -30,8 +31,7 @@ export const cuttingRecord = bill({
   lines: {
     /** As it was entered: so many bundles of so many pieces. */
     preDetails: {
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      ...garmentCell(),
       num: pieces({amount: '层数'}),
       packageCount: int({title: '包数'}),
     },

@@ -1,4 +1,4 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
 import {stockedIn, stockInState} from '../../ledger/awaiting'
 import type {Books} from '../../store/books'
@@ -8,6 +8,7 @@ import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
+import {garmentCell} from '../material/cell'
 import {usualWarehouse} from '../purchase/goods'
 import {garments, skuOf} from './goods'
 
@@ -37,8 +38,7 @@ export const garmentPurBill = bill({
   lines: {
     details: {
       productId: ref('style', {need: '款号', specs: ['spec1Id', 'spec2Id'], retired: isAwaited}),
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', retired: isAwaited}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', retired: isAwaited}),
+      ...garmentCell(),
       num: pieces({amount: '入库数量'}),
       price: price({title: '单价'}),
       total: money({computed: true}),

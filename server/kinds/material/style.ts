@@ -1,5 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {categoryNames} from '../../fixed/categories'
+import {salesLines} from '../../ledger/deliveries'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {anyOf, type Row, type Sql, sql} from '../../store/db'
@@ -27,7 +28,7 @@ export const style = record({
     spec1Ids: ids('dict', {of: DictCodes.Color, need: '颜色'}),
     spec2Ids: ids('dict', {of: DictCodes.Size, need: '尺码'}),
     spec2GroupId: ref('dictGroup', {title: '尺码组'}),
-    costSpec2Id: ref('dict', {of: DictCodes.Size, title: '成本核算规格'}),
+    costSpec2Id: ref('dict', {of: DictCodes.Size, title: '成本核算规格', retired: true}),
     processesFlowId: ref('processFlow', {title: '工序流程'}),
     classId: code(categoryNames, {title: '类别'}),
     year: int({title: '年份'}),
@@ -167,18 +168,24 @@ function skusOf(books: Books, {id: billId, spec1Ids, spec2Ids}: Specs): Lines['s
 
 type Specs = {id: number; factoryId: number; spec1Ids: string; spec2Ids: string}
 
-/** A colour or size stays while there is stock of it, or a plan that makes it: both would be out of sight. */
-function refuseRemoval({db}: Books, {id, factoryId, spec1Ids, spec2Ids}: Specs) {
+/** A colour or size stays while there is stock of it, a plan that makes it, or a client who waits for it. */
+function refuseRemoval(books: Books, {id, factoryId, spec1Ids, spec2Ids}: Specs) {
+  const {db} = books
   const isLeft = (color: Sql, size: Sql) =>
     sql`${color} ${anyOf(idsIn(spec1Ids))} and ${size} ${anyOf(idsIn(spec2Ids))}`
   const used = db.get(sql`
     select spec1, spec2 from stock
       where factoryId = ${factoryId} and matId = ${id} and num <> 0 and not (${isLeft(sql`spec1`, sql`spec2`)})
     union all select spec1, spec2 from producePlan plan join progress on forBill = plan.id and step = 'ordered'
-      where productId = ${id} and plan.flag in (0, 1) and num <> 0 and not (${isLeft(sql`spec1`, sql`spec2`)})`)
+      where productId = ${id} and plan.flag in (0, 1) and num <> 0 and not (${isLeft(sql`spec1`, sql`spec2`)})
+    union all select localSpec1Id, localSpec2Id from orderDemand
+      where +factoryId = ${factoryId} and localSpuId = ${id} and flag = 0
+      and not (${isLeft(sql`localSpec1Id`, sql`localSpec2Id`)})
+    union all select spec1Id, spec2Id from ${salesLines(books, [sql`productId = ${id}`])}
+      where restNum > 0 and not (${isLeft(sql`spec1Id`, sql`spec2Id`)})`)
   if (!used) return
   const names = [...namesOf(db, 'dict', [used.spec1, used.spec2]).values()].join(' ')
-  throw new Refusal(`${names} 还有库存或生产计划，不能去掉`)
+  throw new Refusal(`${names} 还有库存、生产计划或客户订单，不能去掉`)
 }
 
 /** An EAN-13 of the range that is free for use within a company. */

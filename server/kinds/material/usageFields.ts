@@ -2,13 +2,16 @@ import {DictCodes} from '@/core/enums'
 import {colorNumberType} from '../../fixed/dictTypes'
 import {int, rate, ref} from '../../store/fields'
 
-/** What garments of a colour take: of cloth an amount in its stock unit, of yarn its share of their weight. */
+/**
+ * What garments of a colour take: of cloth an amount in its stock unit, of yarn its share of their weight. Colours,
+ * sizes and measures are those of style and material: disabled since, they stay in use.
+ */
 export const fabricUsage = {
   fabricId: ref('fabric', {need: '面料'}),
-  colorId: ref('dict', {of: colorNumberType, title: '色号'}),
+  colorId: ref('dict', {of: colorNumberType, title: '色号', retired: true}),
   dosage: rate({title: '面料用量'}),
   attrition: rate({title: '面料损耗'}),
-  productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
+  productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色', retired: true}),
   showOrder: int(),
   dosageArea: ref('dict', {of: DictCodes.FabricDosageArea, title: '用料类型'}),
 }
@@ -16,10 +19,10 @@ export const fabricUsage = {
 /** The same by colour and size. */
 export const accessoryUsage = {
   accessoriesId: ref('accessories', {need: '辅料'}),
-  spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '辅料规格'}),
-  spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '辅料颜色'}),
+  spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '辅料规格', retired: true}),
+  spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '辅料颜色', retired: true}),
   dosage: rate({title: '辅料用量'}),
   attrition: rate({title: '辅料损耗'}),
-  productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色'}),
-  productSpec2Id: ref('dict', {of: DictCodes.Size, title: '成衣尺码'}),
+  productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色', retired: true}),
+  productSpec2Id: ref('dict', {of: DictCodes.Size, title: '成衣尺码', retired: true}),
 }

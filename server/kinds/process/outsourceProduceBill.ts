@@ -1,8 +1,8 @@
-import {DictCodes} from '@/core/enums'
 import {states} from '../../fixed/states'
 import {code, day, pieces, qty, ref} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
+import {garmentCell} from '../material/cell'
 
 /** Garments of a plan that somebody makes elsewhere from beginning to end. No screen makes one; what comes is stocked in. */
 export const outsourceProduceBill = bill({
@@ -18,8 +18,7 @@ export const outsourceProduceBill = bill({
   },
   lines: {
     details: {
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
+      ...garmentCell({key: true}),
       num: pieces({amount: '数量'}),
     },
   },

@@ -1,4 +1,4 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
 import {cellsOf} from '../../ledger/planProgress'
 import {code, pieces, qty, ref, text, time} from '../../store/fields'
@@ -8,6 +8,7 @@ import {Refusal} from '../../store/refusal'
 import {momentOf} from '../../time'
 import {parameterValue} from '../basedata/parameter'
 import {garments} from '../inventory/goods'
+import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
 import {qualities} from './work'
@@ -32,9 +33,8 @@ export const planStockIn = bill({
   },
   lines: {
     details: {
-      productId: ref('style', {title: '款号'}),
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      productId: ref('style', {title: '款号', retired: true}),
+      ...garmentCell(),
       invId: ref('inventory', {need: '仓库'}),
       qualityFlag: code(qualities, {need: '品质'}),
       num: pieces({amount: '入库数量'}),

@@ -1,5 +1,5 @@
 import {randomBytes} from 'node:crypto'
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -7,6 +7,7 @@ import {code, day, files, pieces, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {garmentCell} from '../material/cell'
 import {keepStates, refuseUsed} from './allotment'
 import {checkWork, workFields} from './work'
 
@@ -28,8 +29,7 @@ export const processOutBill = bill({
   },
   lines: {
     details: {
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
+      ...garmentCell({key: true}),
       num: pieces({amount: '外发数量'}),
     },
   },

@@ -1,4 +1,4 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {code, idsIn, money, pieces, price, qty, ref, text} from '../../store/fields'
@@ -7,6 +7,7 @@ import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {refuseReferrer} from '../../store/write'
 import {employers} from '../material/buyers'
+import {garmentCell} from '../material/cell'
 import {keepStates, type Place} from './allotment'
 import {checkWork, factory, qualities, workFields} from './work'
 
@@ -30,8 +31,7 @@ export const processReceiveBill = bill({
   },
   lines: {
     details: {
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      ...garmentCell(),
       qualityFlag: code(qualities, {need: '品质'}),
       num: pieces({amount: '接收数量'}),
     },

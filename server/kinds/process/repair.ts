@@ -1,10 +1,11 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
 import type {StockMove} from '../../ledger/post'
 import {code, pieces, qty, ref} from '../../store/fields'
 import {bill, type ListsOf, type RecordOf, type Rules} from '../../store/kind'
 import {sum} from '../../store/num'
 import {garments} from '../inventory/goods'
+import {garmentCell} from '../material/cell'
 import {processorTypes, typeOfProcessor} from './work'
 
 const [qualified, defective] = [1, 2] as const
@@ -21,8 +22,7 @@ const shape = (isBack: boolean) => ({
   lines: {
     details: {
       matProductId: ref('style', {need: '款号', search: true, specs: ['spec1Id', 'spec2Id'], retired: true}),
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      ...garmentCell(),
       num: pieces({amount: '数量'}),
     },
   },

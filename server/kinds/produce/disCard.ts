@@ -1,10 +1,11 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {pieces, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
+import {garmentCell} from '../material/cell'
 import {planFor} from './planState'
 
 /**
@@ -20,12 +21,11 @@ export const disCard = record({
   },
   lines: {
     cards: {
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      ...garmentCell(),
       num: pieces({amount: '外发数量'}),
     },
     processes: {
-      processId: ref('process', {need: '工序'}),
+      processId: ref('process', {need: '工序', retired: true}),
       processingVuzavadId: ref('processingFactory', {need: '加工厂'}),
     },
   },

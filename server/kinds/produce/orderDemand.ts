@@ -19,8 +19,8 @@ export const orderDemand = record({
     partnerSpec2Name: text(),
     /** The factory's style, colour and size; empty until somebody has said which these are. */
     localSpuId: ref('style', {title: '款号', specs: ['localSpec1Id', 'localSpec2Id']}),
-    localSpec1Id: ref('dict', {of: DictCodes.Color, title: '颜色'}),
-    localSpec2Id: ref('dict', {of: DictCodes.Size, title: '尺码'}),
+    localSpec1Id: ref('dict', {of: DictCodes.Color, title: '颜色', retired: true}),
+    localSpec2Id: ref('dict', {of: DictCodes.Size, title: '尺码', retired: true}),
     /** The production record that has taken it. No `ref`: it doesn't keep that from being made void. */
     recordId: int({computed: true}),
   },

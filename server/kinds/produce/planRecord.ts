@@ -1,10 +1,11 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {idsIn, int, pieces, qty, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {garmentCell} from '../material/cell'
 import {freeDemands} from './orderDemand'
 import {planState} from './planState'
 
@@ -26,8 +27,7 @@ export const planRecord = record({
   },
   lines: {
     details: {
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色', key: true}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码', key: true}),
+      ...garmentCell({key: true}),
       num: pieces({amount: '下单数量'}),
     },
   },

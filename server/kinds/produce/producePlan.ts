@@ -27,7 +27,8 @@ export const producePlan = bill({
     urgencyFlag: code(urgencies, {title: '紧急程度'}),
     produceMethod: code({1: '外发', 2: '自产'}, {title: '生产类型'}),
     inputType: code({1: '按量生产', 2: '按料生产'}, {title: '下单方式'}),
-    processesFlowId: ref('processFlow', {title: '工序流程'}),
+    /** That of the style goes on, though it was disabled since. */
+    processesFlowId: ref('processFlow', {title: '工序流程', retired: true}),
     /** For one garment, as the style had it when the plan was made. */
     processPrice: price({title: '加工价', seenBy: employers}),
     outCroppingBillNo: text({title: '裁床单号', search: true}),

@@ -15,19 +15,24 @@ export const orderTable = (material: Material) => `${material}PurOrder` as 'fabr
 export const billTable = (material: Material) => `${material}PurBill` as 'fabricPurBill'
 export type RulesOf<T extends Table> = (typeof kinds)[T]['rules']
 
-/** What was ordered is received, whoever and whatever was disabled since. */
-export const isForOrder = ({relBillId}: Row) => !!relBillId
+type Amounts = {num: number; originalNum?: number}
 
-/** How the lines of bills name what they buy, and what else differs between the two. */
+export const isReturn = (_bill: Row, {details = []}: Record<string, Row[]>) =>
+  (details as Amounts[]).every(({num, originalNum}) => (originalNum || num) < 0)
+
+/** What was ordered is received, and what is left over goes back, whoever and whatever was disabled since. */
+export const isOwed = (bill: Row, lines: Record<string, Row[]>) => !!bill.relBillId || isReturn(bill, lines)
+
+/** How the lines of bills name what they buy. In which colours and measures it comes was chosen with the material. */
 export const goods = {
   fabric: {
-    fabricId: ref('fabric', {need: '面料', specs: ['colorId'], retired: isForOrder}),
-    colorId: ref('dict', {of: colorNumberType, title: '色号'}),
+    fabricId: ref('fabric', {need: '面料', specs: ['colorId'], retired: isOwed}),
+    colorId: ref('dict', {of: colorNumberType, title: '色号', retired: true}),
   },
   accessories: {
-    accessoriesId: ref('accessories', {need: '辅料', specs: ['spec1Id', 'spec2Id'], retired: isForOrder}),
-    spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '规格'}),
-    spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '颜色'}),
+    accessoriesId: ref('accessories', {need: '辅料', specs: ['spec1Id', 'spec2Id'], retired: isOwed}),
+    spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '规格', retired: true}),
+    spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '颜色', retired: true}),
   },
 }
 export const unitTypes = {fabric: DictCodes.FabricUnit, accessories: DictCodes.AccessoriesUnit}

@@ -44,7 +44,7 @@ export const orderFields = (material: Material) => ({
 export const orderLine = (material: Material) => ({
   num: qty({amount: '采购数量'}),
   /** Of the quantity and the price, as they were ordered: the material may be bought in another one some day. */
-  originalNumUnitId: ref('dict', {of: unitTypes[material], title: '单位'}),
+  originalNumUnitId: ref('dict', {of: unitTypes[material], title: '单位', retired: true}),
   price: price({title: '单价'}),
   remark: text(),
   total: money({computed: true}),

@@ -15,7 +15,8 @@ import {conversionSettings, unitsOf} from '../material/units'
 import {planFor} from '../produce/planState'
 import {
   billTable,
-  isForOrder,
+  isOwed,
+  isReturn,
   isSameSku,
   type Material,
   matIdOf,
@@ -34,10 +35,10 @@ const {accDiv, toFixed} = numberUtil
 
 /** Goods of a supplier come into a warehouse, for an order or without one; below zero they go back to him. */
 export const purchaseInFields = (material: Material) => ({
-  providerId: ref('provider', {need: '供应商', search: true, retired: isForOrder}),
+  providerId: ref('provider', {need: '供应商', search: true, retired: isOwed}),
   partnerBillNo: text({search: true}),
-  buyerId: ref('staff', {title: '采购人', retired: isForOrder}),
-  invId: ref('inventory', {need: '仓库', of: warehouseTypes[material]}),
+  buyerId: ref('staff', {title: '采购人', retired: isOwed}),
+  invId: ref('inventory', {need: '仓库', of: warehouseTypes[material], retired: isReturn}),
   purTime: day({title: '入库日期', order: true}),
   remark: text({search: true}),
   srcType: code({0: '直接入库', 1: '按生产计划', 2: '按订货单', 4: '返厂'}, {title: '来源', once: true}),
@@ -52,7 +53,7 @@ export const purchaseInLine = (material: Material) => ({
   /** What is added to the stock, in its unit; `originalNum` and `price` are in the purchase unit. */
   num: qty({amount: '数量', signed: true}),
   originalNum: qty({amount: '采购数量', signed: true}),
-  originalNumUnitId: ref('dict', {of: unitTypes[material], title: '单位'}),
+  originalNumUnitId: ref('dict', {of: unitTypes[material], title: '单位', retired: true}),
   stockConversionRate: rate({title: '换算率'}),
   airGap: rate({title: '空差'}),
   price: price({title: '单价'}),
@@ -77,8 +78,8 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
 
       bill.totalNum = sum(details.map(line => line.originalNum))
       bill.totalSum = sum(details.map(line => line.total))
-      const isReturn = bill.totalSum < 0 || (!bill.totalSum && bill.totalNum < 0)
-      if (isReturn || bill.srcType === returned) bill.srcType = isReturn ? returned : direct
+      const goesBack = bill.totalSum < 0 || (!bill.totalSum && bill.totalNum < 0)
+      if (goesBack || bill.srcType === returned) bill.srcType = goesBack ? returned : direct
       bill.purTime ??= old?.purTime ?? today()
       if (bill.purTime !== old?.purTime) bill.billTime = momentOf(bill.purTime)
     },

@@ -1,4 +1,4 @@
-import {DictCodes, ServerBillType} from '@/core/enums'
+import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import {invoiceOf} from '../../ledger/settlement'
 import type {Books} from '../../store/books'
@@ -7,6 +7,7 @@ import {bill, type RecordOf} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
+import {garmentCell} from '../material/cell'
 
 /** Garments that a client has ordered and owes from then on. Deliveries say what he has got of them. */
 export const salesOrder = bill({
@@ -27,8 +28,7 @@ export const salesOrder = bill({
   lines: {
     details: {
       productId: ref('style', {need: '款号', specs: ['spec1Id', 'spec2Id']}),
-      spec1Id: ref('dict', {of: DictCodes.Color, need: '颜色'}),
-      spec2Id: ref('dict', {of: DictCodes.Size, need: '尺码'}),
+      ...garmentCell(),
       num: pieces({amount: '数量'}),
       price: price({title: '单价'}),
       total: money({computed: true}),
