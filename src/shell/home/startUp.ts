@@ -3,7 +3,6 @@ import {reaction} from 'mobx'
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
 import {busy, messageOf} from '@/component/dialogs/busy'
-import {leaveAfterClosing} from '@/component/dialogs/overlay/layers'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {EventTypes, onEvents} from '@/core/events'
@@ -82,18 +81,12 @@ export const refreshAll = (store: HomeStore) =>
     ]),
   )
 
-/** The back key closes what floats and goes back one screen; it never leaves the main app. */
-function keepInApp(goBack: () => void) {
-  const stopLeaving = leaveAfterClosing(goBack)
-  const stopListening = onBack(() => {
+/** The back key goes back one screen; it never leaves the main app. What floats above the screens has had it before. */
+const keepInApp = (goBack: () => void) =>
+  onBack(() => {
     goBack()
     return true
   })
-  return () => {
-    stopLeaving()
-    stopListening()
-  }
-}
 
 const asNotice = 1
 const forced = 2

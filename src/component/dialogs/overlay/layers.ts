@@ -107,24 +107,10 @@ export function stepAside() {
   }
 }
 
-let afterClosing: (() => void) | undefined
-
-/** In the main app the back key closes a sheet and leaves its screen in one press. */
-export function leaveAfterClosing(leave: () => void): () => void {
-  afterClosing = leave
-  return () => {
-    afterClosing = undefined
-  }
-}
-
-/** The back key, Escape or the browser's back: a dialog wants an answer and stays. */
+/** The back key, Escape or the browser's back close what lies on top, and nothing else. A dialog wants an answer and stays. */
 export function closeByBack() {
   const top = topLayer()
-  if (!top?.backClosable) return
-  leaveLayer(top, () => {
-    closeLayer(top.id)
-    afterClosing?.()
-  })
+  if (top?.backClosable) leaveLayer(top, () => closeLayer(top.id))
 }
 
 // What floats belongs to the screens that go when the user signs out.
