@@ -59,7 +59,7 @@ export default ({config}: ConfigContext): ExpoConfig => ({
     [withRoot as never, {name: config.name}],
     withLimits as never,
     // A factory may run its server in its own network, without a certificate. The app itself lets plain http go
-    // nowhere but to an address that the user has typed in.
+    // nowhere but to the server that it was built for or that the user has typed in.
     ['expo-build-properties', {android: {usesCleartextTraffic: true}}],
     ['expo-splash-screen', {image: './src/resource/img/app/splash.png', backgroundColor: '#FF5B3A', imageWidth: 160}],
     [

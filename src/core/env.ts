@@ -1,4 +1,5 @@
 import {Platform} from 'react-native'
+import {baseAddress} from './request/address'
 
 /** What a build is told about its surroundings. Expo puts the values of EXPO_PUBLIC_… into the code. */
 const settings = {
@@ -12,25 +13,23 @@ const settings = {
   updateKeyIos: process.env.EXPO_PUBLIC_UPDATE_KEY_IOS,
 }
 
-/** In a browser the server is the one that the app came from; a phone needs an address built in, or one typed at login. */
-const home = globalThis.location?.origin
-const [primary, backup] = home?.startsWith('http')
-  ? [`${home}/dadurad/`, `${home}/dadurad/`]
-  : ['https://factory.example/dadurad/', 'https://backup.factory.example/dadurad/']
-
 export const PRODUCT_ENVIRONMENT = settings.environment || 'release'
 const isRelease = PRODUCT_ENVIRONMENT === 'release'
-const servers = settings.servers?.split(',') ?? (isRelease ? [primary, backup] : [primary])
 
-/** Each base address ends in "/". */
+/** In a browser the server is the one that the app came from. A phone is told one here, or at its first login. */
+const home = globalThis.location?.origin
+const own: string[] = home?.startsWith('http') ? [`${home}/dadurad/`, `${home}/dadurad/`] : []
+const servers = settings.servers?.split(',').filter(Boolean).map(baseAddress) ?? own.slice(isRelease ? 0 : 1)
+
+/** Each base address ends in "/". Pages and servers for one purpose are empty where they are the server's own. */
 export const envConfig = {
   IS_PRODUCT_ENV: isRelease,
   entranceServerUrl: servers[0] ?? '',
   entranceServerUrlList: servers,
   /** Query fields are put right behind it. */
-  printerServerUrl: settings.templatePage ?? `${home ?? 'https://factory.example'}/cloudprint/#/?`,
+  printerServerUrl: settings.templatePage ?? '',
   logUploadConfig: {
-    url: settings.logServer ?? `${servers[0]}clog/upload`,
+    url: settings.logServer ?? '',
     aesKey: settings.logKey ?? '',
     aesIV: settings.logVector ?? '',
   },

@@ -4,13 +4,13 @@ import {IndustryScreen} from '@/shell/industry'
 import {LoginScreen} from '@/shell/login'
 import {AppMarketModal} from '@/shell/web-event'
 import {WebViewScreen} from '@/shell/web-view-screen'
-import {hostedPages} from '@/shell/web-view-screen/hostedPages'
+import {hostedPage} from '@/shell/web-view-screen/hostedPages'
 import type {Examples} from './frame'
 
 export const shell: Examples = {
   登录: LoginScreen,
   生产类型: IndustryScreen,
-  网页: () => <WebViewScreen route={{params: hostedPages.help}} />,
+  网页: () => <WebViewScreen route={{params: hostedPage('help')}} />,
   应用市场: () => (
     <View
       style={{
@@ -21,7 +21,7 @@ export const shell: Examples = {
       }}
     >
       <AppMarketModal
-        marketUrl={`${hostedPages.help.url}?shopName=南口制衣厂`}
+        marketUrl={`${hostedPage('help').url}?shopName=南口制衣厂`}
         dialogName="云单据"
         dialogWitdh={700}
         dialogHeight={450}

@@ -2,9 +2,9 @@ import {DeviceType, deviceType, osVersion} from 'expo-device'
 import {toBase64} from 'print-module/engine/bytes'
 import type {PrintHost} from 'print-module/engine/host'
 import {DeviceEventEmitter, Platform} from 'react-native'
-import {envConfig} from '@/core/env'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {request} from '@/core/request/client'
+import {atServer} from '@/core/session/atServer'
 import {appStorage} from '@/core/storage'
 import {appVersion} from '@/platform/app-info'
 import {after} from '@/platform/background-timer'
@@ -40,7 +40,9 @@ export const appPrintHost: PrintHost = {
   settings: {
     printerPassword: process.env.EXPO_PUBLIC_PRINTER_PASSWORD ?? '',
     telemetryUrl: process.env.EXPO_PUBLIC_PRINT_TELEMETRY_SERVER,
-    firmwareServerUrl: printerServer ?? envConfig.entranceServerUrl,
+    get firmwareServerUrl() {
+      return atServer('', printerServer)
+    },
   },
   device: {
     devicetype: deviceType === DeviceType.TABLET ? 'Tablet' : 'Handset',
@@ -62,5 +64,5 @@ export const appPrintHost: PrintHost = {
   },
   emit,
   after,
-  ...openBluetooth(envConfig.entranceServerUrl),
+  ...openBluetooth(() => atServer('')),
 }

@@ -18,9 +18,11 @@ export function setUpRequests(userStore: UserStore) {
     timeout: 15_000,
     repeatTimes: 0,
     commonParams: {},
-    isAllowed: url => isEncrypted(url) || isTyped(url, userStore),
-    requestInterceptor(params) {
-      const sent = {...params, ...userStore.requestCommonParams()}
+    // Without encryption only to the server that the user has typed, or that the build was told.
+    isAllowed: url => isEncrypted(url) || userStore.isOwnServer(url),
+    requestInterceptor(params, url) {
+      const all = {...params, ...userStore.requestCommonParams()}
+      const sent = userStore.isOwnServer(url) ? all : withoutSecrets(all)
       qxnetworklog('请求参数')
       qxnetworklog(JSON.stringify(withoutSecrets(sent)))
       return sent
@@ -36,10 +38,6 @@ export function setUpRequests(userStore: UserStore) {
 
 /** A browser decides by itself which addresses a page may ask. */
 const isEncrypted = (url: string) => Platform.OS === 'web' || url.startsWith('https:')
-
-/** The user may have typed another address since the set-up. */
-const isTyped = (url: string, {server, serverConfig}: UserStore) =>
-  server !== '' && url.startsWith(serverConfig.baseURL)
 
 const expiryMessage = '会话已失效，请重新登录'
 const expiryIds = ['session_expired', 'gateway_sessionid_illegal']

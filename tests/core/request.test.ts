@@ -5,7 +5,12 @@ import {clearGlobalData, useGlobalData} from '@/core/inject'
 import {isCancel, NetErrorType, QXError, RequestClient, request} from '@/core/request/client'
 import {signOut} from '@/core/session/signOut'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
+import {PrintApi} from '@/print/printApi'
+import {appPrintHost} from '@/print/printHost'
+import {templatePage} from '@/print/templatePage'
+import {noteError} from '@/shell/crash'
 import {setUpRequests} from '@/shell/requestSetUp'
+import {hostedPage} from '@/shell/web-view-screen/hostedPages'
 
 type Reply = {status?: number; body?: unknown} | 'unreachable' | 'silent'
 
@@ -118,7 +123,10 @@ beforeEach(() => {
 
 test('requests carry the session, their log no secrets', async () => {
   const sent = network({}, {body: {code: -3, msg: '库存不足', globalId: 'g7'}})
-  useGlobalData(UserStore).setupLoginInfo({sessionId: 's1', mobile: '13800000001'})
+  const userStore = useGlobalData(UserStore)
+  userStore.setServer('factory.example')
+  setUpRequests(userStore)
+  userStore.setupLoginInfo({sessionId: 's1', mobile: '13800000001'})
   await request.post('api.do', {
     apiKey: 'login',
     mobile: '1',
@@ -153,6 +161,46 @@ test('without encryption a phone asks no address but the one that was typed', as
   await request.post('api.do')
   expect(await failure(request.post('http://elsewhere/'))).toMatchObject({type: NetErrorType.insecure})
   expect(sent.map(({url}) => url)).toEqual([`${typed}api.do`])
+})
+
+test.each([
+  ['192.168.1.5:8300', 'http://192.168.1.5:8300/'],
+  [' factory/dadurad ', 'http://factory/dadurad/'],
+  ['factory.local:8300', 'http://factory.local:8300/'],
+  ['my.factory.com', 'https://my.factory.com/'],
+  ['http://my.factory.com//', 'http://my.factory.com/'],
+])('a server typed as "%s" is asked at %s', (typed, baseURL) => {
+  useGlobalData(UserStore).setServer(typed)
+  expect(useGlobalData(UserStore).serverConfig).toEqual({baseURL, serverList: [baseURL]})
+})
+
+test('every address follows the server that the user is signed in to; no other host hears of the session', async () => {
+  const sent = network()
+  const userStore = useGlobalData(UserStore)
+  userStore.setServer('192.168.1.5:8300')
+  setUpRequests(userStore)
+  userStore.setupLoginInfo({sessionId: 's1', mobile: '1'})
+  const print = new PrintApi()
+  await print.firmwareCheckUpgrade({mac: 'm'})
+  await print.getMyPrinterMacs({sn: 1})
+  noteError(new Error('probe'), false)
+  for (const host of ['https://192.168.1.5:8300', 'http://192.168.1.5', 'http://192.168.1.5:8300@other'])
+    await request.postFullUrl(`${host}/api.do`, {urlParams: {sessionId: 's1'}, jsonParam: {sessionid: 's1'}})
+  expect(sent.map(({url}) => url)).toEqual([
+    'http://192.168.1.5:8300/confc/api.do',
+    'http://192.168.1.5:8300/cs/api.do',
+    'http://192.168.1.5:8300/clog/crash',
+    'https://192.168.1.5:8300/api.do',
+    'http://192.168.1.5/api.do',
+    'http://192.168.1.5:8300@other/api.do',
+  ])
+  expect(sent.map(({body}) => body.sessionId)).toEqual(['s1', 's1', ...Array(4)])
+  expect(JSON.stringify(sent.slice(2))).not.toContain('s1')
+  expect([hostedPage('help').url, appPrintHost.settings.firmwareServerUrl, templatePage('sessionId=s1')]).toEqual([
+    'http://192.168.1.5:8300/pages/help.html',
+    'http://192.168.1.5:8300/',
+    'http://192.168.1.5:8300/cloudprint/#/?sessionId=s1',
+  ])
 })
 
 const expired = {body: {code: -1, msg: '登录已过期', msgId: 'gateway_sessionid_illegal'}}

@@ -32,7 +32,7 @@ async function serverWithout() {
 
 test('both ways lead to the simulated printers, also after the server was away', async () => {
   const server = await serverWithPrinters()
-  const {spp, ble} = openBluetooth(`${server.url}/dadurad/`)
+  const {spp, ble} = openBluetooth(() => `${server.url}/dadurad/`)
   const found: PrinterDevice[] = []
   const lost: string[] = []
   ble.onDiscovered(device => found.push(device))
@@ -66,7 +66,7 @@ test('both ways lead to the simulated printers, also after the server was away',
 test('a page that was opened while the server is away says so', async () => {
   const server = await serverWithPrinters()
   await server.close()
-  const {spp} = openBluetooth(`${server.url}/dadurad/`)
+  const {spp} = openBluetooth(() => `${server.url}/dadurad/`)
   await expect(spp.startDiscovery()).rejects.toThrow('连接不上服务器，请检查网络后重试')
 })
 
@@ -87,7 +87,8 @@ test('without simulated printers the browser asks for a serial port', async () =
   }
   const requestPort = vi.fn(async () => port)
   vi.stubGlobal('navigator', {serial: {requestPort}})
-  const {spp, ble} = openBluetooth(await serverWithout())
+  const server = await serverWithout()
+  const {spp, ble} = openBluetooth(() => server)
   const found: PrinterDevice[] = []
   const lost: string[] = []
   spp.onDeviceDiscovered(device => found.push(device))
@@ -130,7 +131,8 @@ test('without simulated printers the browser asks for a Bluetooth LE device', as
     },
   })
   vi.stubGlobal('navigator', {bluetooth: {requestDevice: async () => device}})
-  const {ble} = openBluetooth(await serverWithout())
+  const server = await serverWithout()
+  const {ble} = openBluetooth(() => server)
   const heard: unknown[] = []
   ble.onDiscovered(({name}) => heard.push(name))
   ble.onValueChanged((id, bytes) => heard.push([id, ...bytes]))

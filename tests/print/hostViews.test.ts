@@ -7,7 +7,7 @@ import {container} from '@/core/inject'
 import type {LanSockets} from '@/platform/lan-sockets'
 import {AddDeviceStore} from '@/print/host/addDeviceStore'
 import {subtitleOf} from '@/print/host/printBleDeviceView'
-import {templateAddress} from '@/print/host/printBleTemplateView'
+import {templateQuery} from '@/print/host/printBleTemplateView'
 import {askPrintProgram} from '@/print/host/printProgram'
 
 vi.stubGlobal('qxlog', () => {})
@@ -28,9 +28,9 @@ test('a host’s printer as lists show it', () => {
     port: '22222',
     rem: '前台',
   })
-  expect(
-    templateAddress('https://p/#/?', {sessionid: 's', sn: 'n'}, {printerConfigId: '3', code: 'C', scenes: '2'}),
-  ).toBe('https://p/#/?sessionId=s&sn=n&jvCode=&appName=&printerConfigId=3&printerNo=C&scenes=2')
+  expect(templateQuery({sessionid: 's', sn: 'n'}, {printerConfigId: '3', code: 'C', scenes: '2'})).toBe(
+    'sessionId=s&sn=n&jvCode=&appName=&printerConfigId=3&printerNo=C&scenes=2',
+  )
 })
 
 test('kinds and uses follow the host; what was entered for a kind is there again', async () => {

@@ -32,7 +32,7 @@ test('a label that one phone can’t print comes out of the printer that another
 
   // The phone with the printer.
   testHost({
-    ...openBluetooth(`${url}/dadurad/`),
+    ...openBluetooth(() => `${url}/dadurad/`),
     post: (address, params) => request.postFullUrl(address, {...params, sessionId: holder}),
   })
   for (const printer of house.printers.all) printer.speed = Number.POSITIVE_INFINITY

@@ -21,7 +21,7 @@ test.each([BTType.SPP, BTType.BLE])(
     const {house, url, close} = await startServer({web: 'nowhere'})
     onTestFinished(close)
     const refuse = async () => ({data: {result: false}})
-    const {svc} = await startEngine({btType}, {...openBluetooth(`${url}/dadurad/`), after, post: refuse})
+    const {svc} = await startEngine({btType}, {...openBluetooth(() => `${url}/dadurad/`), after, post: refuse})
     const [troubled, other] = ['JV98-01', 'SP-TL54-01'].map(name => house.printers.find(name))
     for (const printer of [troubled, other]) printer.speed = 400_000
 
@@ -80,7 +80,7 @@ test.each([
   const {house, url, close} = await startServer({web: 'nowhere'})
   onTestFinished(close)
   const refuse = async () => ({data: {result: false}})
-  const {svc} = await startEngine({}, {...openBluetooth(`${url}/dadurad/`), post: refuse})
+  const {svc} = await startEngine({}, {...openBluetooth(() => `${url}/dadurad/`), post: refuse})
   const printer = house.printers.find('JV98-01')
   printer.speed = Number.POSITIVE_INFINITY
   printer.set({readsOn: true, dropsAfter})

@@ -38,7 +38,8 @@ type Config = {
   commonParams: Params
   /** Whether a request may go there at all. */
   isAllowed: (url: string) => boolean
-  requestInterceptor: (params: Params) => Params
+  /** What is sent, and to which address. */
+  requestInterceptor: (params: Params, url: string) => Params
   resultErrorInterceptor: (error: QXError, failure: {response?: ApiResult}) => QXError
   defaultResultFilterInterceptor: (answer: ApiResult) => Promise<ApiResult>
   logInterceptor: (record: RequestRecord) => void
@@ -94,7 +95,7 @@ export class RequestClient {
 
   private async send(method: 'GET' | 'POST', path: string, params: Params, options: RequestOptions) {
     const {config} = this
-    const {urlParams, ...sent} = config.requestInterceptor({...config.commonParams, ...params})
+    const {urlParams, ...sent} = config.requestInterceptor({...config.commonParams, ...params}, this.fullAddress(path))
     const inAddress = {...options.urlParams, ...(urlParams as Params | undefined)}
     const begun = Date.now()
     let last: Attempt = {}

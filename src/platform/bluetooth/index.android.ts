@@ -1,4 +1,4 @@
 import {ble} from './phone/ble'
 import {spp} from './phone/spp'
 
-export const openBluetooth = (_server: string) => ({spp, ble})
+export const openBluetooth = (_server: () => string) => ({spp, ble})

@@ -1,8 +1,8 @@
 import {useEffect, useState} from 'react'
 import {View} from 'react-native'
-import {envConfig} from '@/core/env'
 import {WebFrame} from '@/platform/web-frame'
 import {printing} from '@/print/printing'
+import {templatePage} from '@/print/templatePage'
 import {tell} from './events'
 import {ViewTitle} from './viewTitle'
 
@@ -17,22 +17,20 @@ type Props = {
 }
 
 /** The page knows who asks by the host's session. */
-export function templateAddress(page: string, host: Record<string, string | undefined>, printer: TemplateFor = {}) {
+export function templateQuery(host: Record<string, string | undefined>, printer: TemplateFor = {}) {
   const {sessionid, sn, jvcode, appName} = host
   const {printerConfigId, printerTypeId, code, scenes} = printer
   const type = printerTypeId ? {printerConnType: printerTypeId} : {printerNo: code}
   const fields = {sessionId: sessionid, sn, jvCode: jvcode, appName, printerConfigId, ...type, scenes}
   const known = Object.entries(fields).filter(([name, value]) => value || ['sn', 'jvCode', 'appName'].includes(name))
-  return page + known.map(([name, value]) => `${name}=${value ?? ''}`).join('&')
+  return known.map(([name, value]) => `${name}=${value ?? ''}`).join('&')
 }
 
 export function PrintBleTemplateView({deviceinfo, needNavi, onBack, onChooseTemplate}: Props) {
   const [address, setAddress] = useState<string>()
   const [chosen, setChosen] = useState<unknown>()
   useEffect(() => {
-    printing.svc
-      .networkCommonParams()
-      .then(host => host && setAddress(templateAddress(envConfig.printerServerUrl, host, deviceinfo)))
+    printing.svc.networkCommonParams().then(host => host && setAddress(templatePage(templateQuery(host, deviceinfo))))
   }, [deviceinfo])
 
   function hear(message: string) {

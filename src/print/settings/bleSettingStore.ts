@@ -2,11 +2,11 @@ import {type FormItemFields, GoodsFormItemType} from '@/component/forms/form-sto
 import type {SaveRequest} from '@/component/screens/edit-screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {UserApi} from '@/core/api'
-import {envConfig} from '@/core/env'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {type PrinterConfig, PrintSceneType, printConnectType} from '@/print/printStore'
+import {templatePage} from '@/print/templatePage'
 import {NearbyPrinters} from './nearbyPrinters'
 import {PrintConfigStore} from './printConfigStore'
 
@@ -34,7 +34,7 @@ export class BLESettingStore extends PrintConfigStore<'template'> {
       `sessionId=${sessionId}&scenes=${scene}&sn=${uniCode}&jvCode=${mobile}`,
       `&printerConfigId=${id}&printerConnType=${printerTypeId}&appName=hfnVuzavad&industryId=1`,
     ]
-    return envConfig.printerServerUrl + fields.join('')
+    return templatePage(fields.join(''))
   }
 
   protected get entered() {

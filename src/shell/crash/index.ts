@@ -1,11 +1,10 @@
-import {envConfig, PRODUCT_ENVIRONMENT} from '@/core/env'
+import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
+import {atServer} from '@/core/session/atServer'
 import {UserStore} from '@/core/session/userStore'
 import {appVersion} from '@/platform/app-info'
 import {handleUncaughtErrors} from '@/platform/crash'
-
-const address = process.env.EXPO_PUBLIC_CRASH_SERVER ?? `${envConfig.entranceServerUrl}clog/crash`
 
 type CrashUser = {id?: string; username?: string}
 
@@ -32,7 +31,7 @@ export function noteError(error: any, isFatal: boolean) {
 }
 
 function report(failure: object) {
-  fetch(address, {
+  fetch(atServer('clog/crash', process.env.EXPO_PUBLIC_CRASH_SERVER), {
     method: 'POST',
     headers: {'Content-Type': 'application/json'},
     body: JSON.stringify({...failure, user, environment: PRODUCT_ENVIRONMENT, version: appVersion}),

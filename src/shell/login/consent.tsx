@@ -6,7 +6,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useLocalStore} from '@/core/inject'
 import {useAppNavigation} from '@/shell/navigation'
-import {hostedPages} from '@/shell/web-view-screen/hostedPages'
+import {hostedPage} from '@/shell/web-view-screen/hostedPages'
 import type {LoginStore} from './loginStore'
 
 const {colors, chosen} = DefaultTheme
@@ -29,21 +29,21 @@ export const Consent = observer(() => {
           我已阅读并同意
         </Txt>
       </Press>
-      <PageLink page={hostedPages.agreement} />
+      <PageLink to="agreement" />
       <Txt size={12} color={colors.secondaryInfoColor}>
         与
       </Txt>
-      <PageLink page={hostedPages.privacy} />
+      <PageLink to="privacy" />
     </View>
   )
 })
 
-function PageLink({page}: {page: {title: string; url: string}}) {
+function PageLink({to}: {to: 'agreement' | 'privacy'}) {
   const navigation = useAppNavigation()
   return (
-    <Press role="link" reach={{top: 12, bottom: 12}} onPress={() => navigation.push('WebViewScreen', page)}>
+    <Press role="link" reach={{top: 12, bottom: 12}} onPress={() => navigation.push('WebViewScreen', hostedPage(to))}>
       <Txt size={12} color={colors.primaryThemeColor}>
-        《{page.title}》
+        《{hostedPage(to).title}》
       </Txt>
     </Press>
   )

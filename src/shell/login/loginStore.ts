@@ -1,8 +1,10 @@
 import {LoginApi, UserApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
+import {envConfig} from '@/core/env'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {request} from '@/core/request/client'
 import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
+import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import {beginVisit} from '@/platform/back'
 import {enterSession} from '@/shell/enterSession'
@@ -25,7 +27,8 @@ export class LoginStore {
   mobile = ''
   verifyCode = ''
   pwd = ''
-  showServerInput = false
+  /** Hidden where the app knows its server. */
+  showServerInput = !envConfig.entranceServerUrl
   private countdown?: () => void
 
   constructor(
@@ -80,6 +83,8 @@ export class LoginStore {
   updateServer(server: string) {
     this.userStore.setServer(server)
     keep(kServerInput, server)
+    // A login that was kept is another server's: this one must not hear of it.
+    appStorage.remove({key: kLoginDataKey}).catch(error => qxlog(`updateServer: ${error.message}`))
   }
 
   async getSMSCode() {
@@ -100,8 +105,12 @@ export class LoginStore {
     this.countdown?.()
   }
 
-  /** What a login still needs, in words for the user. */
+  /** What a code or a login still needs, in words for the user. */
+  get missingServer() {
+    return this.userStore.serverConfig.baseURL ? undefined : '请输入服务器地址'
+  }
   get missingInput() {
+    if (this.missingServer) return this.missingServer
     if (this.loginByPhone) return this.verifyCode ? undefined : '请输入验证码'
     return this.mobile && this.pwd ? undefined : '请输入密码'
   }

@@ -6,6 +6,7 @@ import type {LoginStore} from './loginStore'
 export async function requestCode(store: LoginStore) {
   Keyboard.dismiss()
   if (!store.mobile) return alert('请输入手机号')
+  if (store.missingServer) return alert(store.missingServer)
   await busy(store.getSMSCode)
 }
 

@@ -3,7 +3,7 @@ import {DocSvc, type ImageUrlItem} from '@/core/doc/docSvc'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
-import {hostedPages} from '@/shell/web-view-screen/hostedPages'
+import {hostedPage} from '@/shell/web-view-screen/hostedPages'
 import {helpEntry, notWhileExploring, type SettingEntry, settingEntries, shortcuts} from './entries'
 
 @store
@@ -56,6 +56,6 @@ export class MineStore {
   }
 
   get helpUrl() {
-    return `${hostedPages.help.url}#/helpCenter/doc/MzUy?productCode=2000`
+    return `${hostedPage('help').url}#/helpCenter/doc/MzUy?productCode=2000`
   }
 }

@@ -1,5 +1,7 @@
 import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
+import {useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {installer} from '@/platform/install'
 
@@ -54,8 +56,5 @@ export class UpgradeDownloadStore {
   }
 }
 
-/** In a browser, what comes from where the app itself came from is as safe as the app. */
-function isSafe(address: string) {
-  const {protocol, origin} = new URL(address, globalThis.location?.href)
-  return protocol === 'https:' || origin === globalThis.location?.origin
-}
+/** A server in the house has no certificate. What it sends is installed only if the app's maker has signed it. */
+const isSafe = (address: string) => address.startsWith('https:') || useGlobalData(UserStore).isOwnServer(address)

@@ -1,12 +1,15 @@
-import {envConfig} from '@/core/env'
+import {atServer} from '@/core/session/atServer'
 
-const pages = `${envConfig.entranceServerUrl}pages`
+const settings = {
+  agreement: {title: '服务协议', setting: process.env.EXPO_PUBLIC_AGREEMENT_PAGE},
+  privacy: {title: '隐私政策', setting: process.env.EXPO_PUBLIC_PRIVACY_PAGE},
+  help: {title: '帮助', setting: process.env.EXPO_PUBLIC_HELP_PAGE},
+}
 
-/** Pages that the operator may host elsewhere. Each is a set of parameters for the web page screen. */
-export const hostedPages = {
-  agreement: {title: '服务协议', url: process.env.EXPO_PUBLIC_AGREEMENT_PAGE || `${pages}/agreement.html`},
-  privacy: {title: '隐私政策', url: process.env.EXPO_PUBLIC_PRIVACY_PAGE || `${pages}/privacy.html`},
-  help: {title: '帮助', url: process.env.EXPO_PUBLIC_HELP_PAGE || `${pages}/help.html`},
+/** A page of the server, or one that the operator hosts elsewhere, as parameters for the web page screen. */
+export function hostedPage(name: keyof typeof settings) {
+  const {title, setting} = settings[name]
+  return {title, url: atServer(`pages/${name}.html`, setting)}
 }
 
 /** The number under which the operator's site is registered. */

@@ -12,19 +12,27 @@ class Radio {
   readonly discovered = signal<[PrinterDevice]>()
   readonly dropped = signal<[PrinterDevice]>()
   readonly received = signal<[id: string, bytes: Uint8Array]>()
-  private simulated: SimulatedPrinters
+  private heard: Heard = {dropped: id => this.lose(id), data: this.received.tell}
+  /** By server: the next user of this page may be signed in to another. */
+  private played = new Map<string, SimulatedPrinters>()
   private own: Links
-  private hasSimulated?: boolean
 
-  constructor(server: string, Own: new (heard: Heard) => Links) {
-    const heard = {dropped: (id: string) => this.lose(id), data: this.received.tell}
-    this.simulated = new SimulatedPrinters(server, heard)
-    this.own = new Own(heard)
+  constructor(
+    private server: () => string,
+    Own: new (heard: Heard) => Links,
+  ) {
+    this.own = new Own(this.heard)
   }
 
+  private get simulated() {
+    const server = this.server()
+    const printers = this.played.get(server) ?? new SimulatedPrinters(server, this.heard)
+    this.played.set(server, printers)
+    return printers
+  }
   private async links() {
-    this.hasSimulated ??= await this.simulated.areOffered()
-    return this.hasSimulated ? this.simulated : this.own
+    const {simulated} = this
+    return (await simulated.areOffered()) ? simulated : this.own
   }
 
   /** A simulated phone can be without Bluetooth, or forbid it. */

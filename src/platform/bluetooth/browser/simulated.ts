@@ -13,6 +13,7 @@ const unreachable = () => new Error('连接不上服务器，请检查网络后�
 export class SimulatedPrinters implements Links {
   private opening?: Promise<WebSocket>
   private hasOpened = false
+  private isOffered?: boolean
   private waiting = new Map<number, Waiting>()
   private lastCall = 0
   private known = new Map<string, PrinterDevice>()
@@ -26,6 +27,10 @@ export class SimulatedPrinters implements Links {
 
   /** Whether this server plays any. Rejects when there is no server to ask. */
   async areOffered(): Promise<boolean> {
+    this.isOffered ??= await this.askForThem()
+    return this.isOffered
+  }
+  private async askForThem() {
     try {
       await this.open()
       return true
