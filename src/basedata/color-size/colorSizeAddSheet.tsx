@@ -110,7 +110,7 @@ const Sheet = observer(({item, isSize, completionHandler, onClose}: Props) => {
   }
   async function toggle() {
     const id = String(item?.id)
-    if (await ifSure(`确认${action}吗?`, () => store.toggleState(id, isEnabled))) done(id)
+    if (await ifSure(`确认${action}吗?`, () => store.toggleState(id, isEnabled), {about: item?.codeName})) done(id)
   }
   return (
     <View role="dialog" aria-label={`添加${noun}`} style={styles.sheet}>

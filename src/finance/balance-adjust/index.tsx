@@ -34,7 +34,7 @@ export class BalanceAdjustDetailStore extends DetailStore {
 }
 
 async function invalidate({store, params, close}: At<BalanceAdjustDetailStore>) {
-  if (!(await ifSure('确认作废该订单吗？', store.invalidateBill))) return
+  if (!(await ifSure('确认作废该订单吗？', store.invalidateBill, {about: store.record?.billNo}))) return
   params.onInvalid?.()
   await Toast.success('操作成功!', 1)
   close()

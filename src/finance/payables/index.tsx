@@ -42,17 +42,17 @@ function renew({params, refresh}: At) {
 }
 
 async function payTrader(at: At) {
-  if (await pay({payables: at.store})) renew(at)
+  if (await pay({payables: at.store, about: at.store.vuzavadInfo.traderName})) renew(at)
 }
 
 async function settle(at: At) {
   if (!(await busy(at.store.readCovered))) return
   if (!at.store.covered.total) return alert('没有需要结算的订单')
-  if (await pay({payables: at.store, isSettlement: true})) renew(at)
+  if (await pay({payables: at.store, about: at.store.vuzavadInfo.traderName, isSettlement: true})) renew(at)
 }
 
 async function adjust(at: At) {
-  if (await adjustBalance(at.store.trader)) renew(at)
+  if (await adjustBalance({...at.store.trader, about: at.store.vuzavadInfo.traderName})) renew(at)
 }
 
 /** The bill behind what is owed. */

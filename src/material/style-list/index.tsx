@@ -80,7 +80,8 @@ const StyleList = listScreen(MatManageStore, {
       {
         text: action,
         backgroundColor: row.flag === 1 ? colors.redColor : colors.greenColor,
-        onPress: () => ifSure(`确认${action}吗?`, () => orUnsure(() => store.toggleStatus(row))),
+        onPress: () =>
+          ifSure(`确认${action}吗?`, () => orUnsure(() => store.toggleStatus(row)), {about: `${row.code} ${row.name}`}),
       },
     ]
     return (

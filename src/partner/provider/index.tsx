@@ -48,7 +48,8 @@ export const ProviderListScreen = masterScreen(ProviderListStore, {
   row(row, {store}) {
     const {name, phone, typeId, relTenantId = 0, qzCaption} = row
     const isOutside = typeId === 1
-    const unbind = () => ifSure('确认解绑吗?', () => store.unbindProcessVuzavad(row), {success: '操作成功'})
+    const unbind = () =>
+      ifSure('确认解绑吗?', () => store.unbindProcessVuzavad(row), {success: '操作成功', about: row.name})
     return {
       title: name,
       tag: [qzCaption?.typeId, qzCaption?.level],

@@ -16,7 +16,7 @@ import {askOutBillPrint, printConfigId} from '../printing'
 import {openProcessBill} from '../process-bill'
 import {billFoot} from './foot'
 import {ReceivedList} from './receivedList'
-import {productOf} from './styleOf'
+import {nameOfBill, productOf} from './styleOf'
 
 type Bill = Answered<'processOutBill'> & {
   processName?: string
@@ -61,8 +61,9 @@ const signature = ({store: {record}}: At) => {
   )
 }
 
-async function edit({store: {id}, params}: At) {
-  if (await openProcessBill({type: 'outsource', id})) params.completionHandler?.(id)
+async function edit({store: {id, record, matProductInfo}, params}: At) {
+  const about = nameOfBill(matProductInfo, record)
+  if (await openProcessBill({type: 'outsource', id, about})) params.completionHandler?.(id)
 }
 
 export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {

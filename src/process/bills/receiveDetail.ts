@@ -18,7 +18,7 @@ import {store} from '@/core/store'
 import {printConfigId, printReceiveBill} from '../printing'
 import {openProcessBill} from '../process-bill'
 import {billFoot} from './foot'
-import {productOf} from './styleOf'
+import {nameOfBill, productOf} from './styleOf'
 
 type Bill = Answered<'processReceiveBill'> & {processName?: string; editable?: number}
 
@@ -42,8 +42,9 @@ type At = DetailAt<ProcessOutSourceDetailStore>
 
 const {processOutSourcePurin} = permissionMap.workbench.process
 
-async function edit({store: {id}, params}: At) {
-  if (await openProcessBill({type: 'receive', id})) params.completionHandler?.(id)
+async function edit({store: {id, record, matProductInfo}, params}: At) {
+  const about = nameOfBill(matProductInfo, record)
+  if (await openProcessBill({type: 'receive', id, about})) params.completionHandler?.(id)
 }
 
 export const ProcessOutSourceDetailScreen = detailScreen(ProcessOutSourceDetailStore, {

@@ -36,10 +36,9 @@ export async function openProcessBill({type = allowedSheet(), ...params}: WorkPa
   return !!saved
 }
 
-const send = {title: '接收成功', confirmTitle: '立即外发'}
-
-async function leadOn({producePlanId = 0, nextProcessId}: WorkParams, {next, received}: WorkSaved) {
-  if (next === 'stockIn' && received) await stockIn({producePlanId, productId: received.productId, received})
+async function leadOn({producePlanId = 0, nextProcessId, nextAbout: about}: WorkParams, {next, received}: WorkSaved) {
+  if (next === 'stockIn' && received) await stockIn({producePlanId, productId: received.productId, received, about})
+  const send = {title: '接收成功', confirmTitle: '立即外发', about}
   if (next === 'send' && (await alertConfirm('是否需要进行下一道工序外发', undefined, undefined, send)))
-    await openProcessBill({producePlanId, processId: nextProcessId})
+    await openProcessBill({producePlanId, processId: nextProcessId, about})
 }

@@ -12,6 +12,9 @@ export type WorkParams = Work & {
   /** 0 after the last process. */
   nextProcessId?: number
   isLastItem?: boolean
+  /** What its head says of the plan, and that of the sheet to which it leads. */
+  about?: string
+  nextAbout?: string
 }
 
 export type Received = {

@@ -9,20 +9,21 @@ import {ProduceApi} from '@/core/api'
 import {EventTypes, emitter} from '@/core/events'
 import {container} from '@/core/inject'
 import {sum} from '@/core/sum'
-import {NumberSheet} from '../plan-summary/numberSheet'
+import {nameOfPlan} from '../plan-item/planRow'
+import {NumberSheet, type PlanOfNumbers} from '../plan-summary/numberSheet'
 import {TwoSums} from '../twoSums'
 import type {FactoryProgress} from './planDetailStore'
 
 type Props = {
-  plan: {id: number; productId: number}
-  process: {processId: number}
+  plan: PlanOfNumbers
+  process: {processId: number; processName: string}
   factory: FactoryProgress
 }
 
 /** What one factory was given of a process, in which colours and sizes, and what of it has come back. */
 export const showFinished = (shown: Props) =>
   openLayer(close => (
-    <NumberSheet title="进度明细" onClose={close}>
+    <NumberSheet title="进度明细" about={nameOfPlan(shown.plan, shown.process.processName)} onClose={close}>
       <ProduceProgressFinishView {...shown} />
     </NumberSheet>
   ))

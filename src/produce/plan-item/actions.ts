@@ -8,7 +8,7 @@ import {BillType} from '@/core/enums'
 import type {AppNavigation} from '@/shell/navigation'
 import type {PlanOper} from './opers'
 import type {ProductionPlanItemStore} from './planItemStore'
-import {type PlanRow, ProducePlanFlag} from './planRow'
+import {nameOfPlan, type PlanRow, ProducePlanFlag} from './planRow'
 import {planSheets} from './sheets'
 
 export type PlanCardProps = {
@@ -31,13 +31,14 @@ export function runOper(key: PlanOper, context: PlanContext) {
 }
 
 const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
-  purin: ({item}) => planSheets.ProducePurinView({producePlanId: item.id, productId: item.productId}),
+  purin: ({item}) =>
+    planSheets.ProducePurinView({producePlanId: item.id, productId: item.productId, about: nameOfPlan(item)}),
   backMaterial: context => takeMaterial(context, true),
   takeMaterial: context => takeMaterial(context, false),
-  edit: ({item}) => planSheets.ProductionPlanModifyView({id: item.id}),
+  edit: ({item}) => planSheets.ProductionPlanModifyView({id: item.id, about: nameOfPlan(item)}),
   transmit: ({item}) => planSheets.ProductionPlanTransmitView({item}),
   async finish({item, onFinishBill}) {
-    if (await alertConfirm('确认完成吗?')) onFinishBill?.(item)
+    if (await sureOf('确认完成吗?', item)) onFinishBill?.(item)
   },
   async printFenFaCard({item, store, navigation}) {
     if (await hasPrinter(store.hasPrintConfig, navigation))
@@ -54,14 +55,18 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   // The editor tells everybody itself.
   appendNum: ({item, navigation}) => navigation.push('ProductionPlanEditScreen', {id: item.id}),
   async barCode({item, store, navigation, completionHandler}) {
-    if (!(await hasPrinter(store.hasPrintConfig, navigation)) || !(await alertConfirm('确认打印水洗唛吗?'))) return
+    if (!(await hasPrinter(store.hasPrintConfig, navigation)) || !(await sureOf('确认打印水洗唛吗?', item))) return
     if (await busy(() => store.printBarCodeAction(item.id))) completionHandler?.()
   },
 }
 
+const sureOf = (question: string, plan: PlanRow) =>
+  alertConfirm(question, undefined, undefined, {about: nameOfPlan(plan)})
+
 const takeMaterial = (context: PlanContext, isBack: boolean) =>
   planSheets.TakeMaterialView({
     isBack,
+    about: nameOfPlan(context.item),
     producePlanId: String(context.item.id),
     accessoriesTakenStrategy: context.item.accessoriesTakenStrategy ?? 0,
     onPurchase: isAccessories => purchase(context, isAccessories, ModalManager.hide),
@@ -91,7 +96,7 @@ export async function hasPrinter(hasPrintConfig: boolean, navigation: ScreenNavi
 }
 
 export async function makeEffective({item, store, onItemClick, completionHandler}: PlanContext) {
-  if (!(await alertConfirm('确认【生效】该生产计划？'))) return
+  if (!(await sureOf('确认【生效】该生产计划？', item))) return
   onItemClick?.(item.id)
   const done = await busy(() =>
     store.toggleEffectiveProducePlan(item).catch(error => {
@@ -107,7 +112,7 @@ export async function makeEffective({item, store, onItemClick, completionHandler
 }
 
 export async function invalidate({item, onInvalidateBill}: PlanCardProps) {
-  if (await alertConfirm('确认作废吗?')) onInvalidateBill?.(item)
+  if (await sureOf('确认作废吗?', item)) onInvalidateBill?.(item)
 }
 
 export const isRunning = ({flag}: PlanRow) =>

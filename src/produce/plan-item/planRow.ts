@@ -15,6 +15,12 @@ export type ProcessProgress = {
   actualNum?: number | string
 }
 
+/** What a sheet or a question about a plan says of it: "MS7101 · 横机织片 · SC2701020007". */
+export const nameOfPlan = (
+  {matProductCode, planNo}: Partial<Pick<PlanRow, 'matProductCode' | 'planNo'>>,
+  processName?: string,
+) => [matProductCode, processName, planNo].filter(Boolean).join(' · ')
+
 /** A production plan as lists show it. */
 export type PlanRow = {
   id: number

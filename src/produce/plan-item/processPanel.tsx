@@ -5,7 +5,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
 import type {PlanContext} from './actions'
-import {type ProcessProgress, ProducePlanFlag} from './planRow'
+import {nameOfPlan, type ProcessProgress, ProducePlanFlag} from './planRow'
 import {planSheets} from './sheets'
 
 const {colors} = DefaultTheme
@@ -22,6 +22,8 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
     onItemClick?.(item.id)
     planSheets.ProcessBillView({
       processItem,
+      about: nameOfPlan(item, processItem.processName),
+      nextAbout: nameOfPlan(item, next?.processName),
       producePlanId: item.id,
       processId: processItem.processId,
       nextProcessId: next?.processId ?? 0,

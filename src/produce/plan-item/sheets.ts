@@ -1,9 +1,10 @@
+import type {About} from '@/component/screens/edit-sheet'
 import {openProcessBill, stockIn, takeMaterial} from '@/process'
 import {ProductionPlanModifyView} from '../plan-operations/modifySheet'
 import {ProductionPlanTransmitView} from '../plan-operations/transmitSheet'
 import type {ProcessProgress} from './planRow'
 
-type Sheet<Params> = (params: Params) => unknown
+type Sheet<Params> = (params: Params & About) => unknown
 
 /**
  * The sheets that a plan's card opens. Most belong to another folder; each raises `RefreshProducePlanListEvent` when it
@@ -18,6 +19,8 @@ export const planSheets = {
     /** 0 after the last process. */
     nextProcessId: number
     isLastItem: boolean
+    /** What the sheet of the next process, or of the stocking in, says in its head. */
+    nextAbout: string
     type?: 'receive'
   }>,
   /** Stocks finished garments in. */

@@ -1,6 +1,6 @@
 import {chooseRow, dateRow, imageRow, inputRow} from '@/component/forms/form-store'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
-import {editSheet} from '@/component/screens/edit-sheet'
+import {type About, editSheet} from '@/component/screens/edit-sheet'
 import {type Answered, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
@@ -47,6 +47,6 @@ const modify = editSheet(ProductionPlanModifyStore, {
   maskClosable: false,
 })
 
-export async function ProductionPlanModifyView({id}: {id: Id}) {
-  if (await modify({id})) emitter.emit(EventTypes.RefreshProducePlanListEvent)
+export async function ProductionPlanModifyView(plan: {id: Id} & About) {
+  if (await modify(plan)) emitter.emit(EventTypes.RefreshProducePlanListEvent)
 }

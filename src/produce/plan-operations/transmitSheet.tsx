@@ -12,7 +12,7 @@ import {DateUtils} from '@/core/date'
 import {EventTypes, emitter} from '@/core/events'
 import {store} from '@/core/store'
 import {pickProcessor} from '@/partner/processor'
-import type {PlanRow} from '../plan-item/planRow'
+import {nameOfPlan, type PlanRow} from '../plan-item/planRow'
 import {type Holder, Holders} from './holders'
 
 type Work = NonNullable<PlanRow['processProgress']>[number]
@@ -198,5 +198,5 @@ const transmit = editSheet<ProductionPlanTransmitStore, {id: number}, {item: Pla
 })
 
 export async function ProductionPlanTransmitView({item}: {item: PlanRow}) {
-  if (await transmit({item})) emitter.emit(EventTypes.RefreshProducePlanListEvent)
+  if (await transmit({item, about: nameOfPlan(item)})) emitter.emit(EventTypes.RefreshProducePlanListEvent)
 }

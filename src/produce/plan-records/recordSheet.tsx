@@ -73,8 +73,10 @@ const ProduceRecordView = withLocalStore<Props>(
     const now: RecordRow = store.record ?? record
     const isVoid = isVoided(now)
 
+    const title = titleOf(record)
     async function invalidate() {
-      if (!(await ifSure('确认作废吗', () => orUnsure(store.invalid)))) return store.refresh()
+      if (!(await ifSure('确认作废吗', () => orUnsure(store.invalid), {about: `${title} · ${planned.about}`})))
+        return store.refresh()
       tellOthers()
       close()
     }
@@ -84,16 +86,16 @@ const ProduceRecordView = withLocalStore<Props>(
       await busy(() => store.printBarCode(PCConfig?.id))
     }
     async function edit() {
-      if (!(await changeRecord({id: record.id, record, planned}))) return store.refresh()
+      if (!(await changeRecord({id: record.id, about: planned.about, record, planned}))) return store.refresh()
       emitter.emit(EventTypes.ProduceRecordModifyEvent)
       tellOthers()
     }
 
-    const title = titleOf(record)
     return (
       <View role="dialog" aria-label={title} style={styles.sheet}>
         <SheetHeader
           title={title}
+          about={planned.about}
           onClose={close}
           leftItem={
             <>

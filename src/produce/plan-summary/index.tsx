@@ -17,7 +17,7 @@ import {EventTypes} from '@/core/events'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {ProductionPlanItemSummaryView} from '../plan-item'
 import {NoRows, RowsCard} from '../rowsCard'
-import {showNumber} from './numberSheet'
+import {type PlanOfNumbers, showNumber} from './numberSheet'
 import {type By, behind, type NumberRow, type SectionKey} from './numbers'
 import {PlanSumStore} from './planSumStore'
 
@@ -53,7 +53,7 @@ const segments: {key: By; title: string}[] = [
 
 type Params = {
   product?: {code?: string; name?: string; imgIds?: string; qzDocCaptions?: any}
-  producePlan: {id: number; productId: number}
+  producePlan: PlanOfNumbers
   titleItem: {key: SectionKey; title: string}
 }
 

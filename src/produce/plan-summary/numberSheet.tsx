@@ -15,27 +15,31 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {EventTypes, emitter} from '@/core/events'
 import {container, useGlobalData} from '@/core/inject'
 import {sum} from '@/core/sum'
+import {nameOfPlan} from '../plan-item/planRow'
 import {type PlanNumber, type RowsBehind, rowsBehind} from './numbers'
+
+/** A plan as far as its numbers need it. */
+export type PlanOfNumbers = Parameters<typeof nameOfPlan>[0] & {id: number; productId: number}
 
 type Shown = PlanNumber & {
   /** 下单明细, 领料记录. */
   title: string
-  plan: {id: number; productId: number}
+  plan: PlanOfNumbers
 }
 
 /** Opens what is behind a number of a plan. */
 export const showNumber = (shown: Shown) =>
   openLayer(close => (
-    <NumberSheet title={`${shown.row?.date ?? ''}${shown.title}`} onClose={close}>
+    <NumberSheet title={`${shown.row?.date ?? ''}${shown.title}`} about={nameOfPlan(shown.plan)} onClose={close}>
       <NumberRows {...shown} />
     </NumberSheet>
   ))
 
-type SheetProps = {title: string; onClose: () => void; children: ReactNode}
+type SheetProps = {title: string; about: string; onClose: () => void; children: ReactNode}
 
-export const NumberSheet = ({title, onClose, children}: SheetProps) => (
+export const NumberSheet = ({title, about, onClose, children}: SheetProps) => (
   <View role="dialog" aria-label={title} style={styles.sheet}>
-    <SheetHeader title={title} onClose={onClose} />
+    <SheetHeader title={title} about={about} onClose={onClose} />
     <ScrollView contentContainerStyle={{paddingTop: 12}}>{children}</ScrollView>
   </View>
 )

@@ -6,7 +6,7 @@ import {EmptyView} from '@/component/lists/empty-view'
 import type {DetailCard} from '@/component/screens/detail-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {permissionMap} from '@/core/permissionMap'
-import {showNumber} from './numberSheet'
+import {type PlanOfNumbers, showNumber} from './numberSheet'
 import {behind, type NumberRow, type SectionKey} from './numbers'
 
 const {statistics} = permissionMap
@@ -43,7 +43,7 @@ const sections: Section[] = [
 export type SummaryOf = {
   navigation: ScreenNavigation
   sums: PlanSums
-  producePlan: {id: number; productId: number}
+  producePlan: PlanOfNumbers
   product?: object
 }
 

@@ -30,6 +30,8 @@ export type AlertProps = {
   titleStyle?: StyleProp<TextStyle>
   message?: string
   messageStyle?: StyleProp<TextStyle>
+  /** Which record the question is about, below it. */
+  about?: string
   placeholder?: string
   defaultInputValue?: string
   textInputStyle?: StyleProp<TextStyle>
@@ -63,6 +65,11 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
             {message}
           </Txt>
         </ScrollView>
+      )}
+      {!!alert.about && (
+        <Txt bold figures style={[styles.text, styles.about]}>
+          {alert.about}
+        </Txt>
       )}
       {renderContent?.() ??
         (isInput && (
@@ -129,6 +136,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryBackgroundColor,
   },
   message: {flexGrow: 0, maxHeight: Math.max(80, Screen.height - 300), marginTop: 8, marginHorizontal: 20},
+  about: {marginTop: 8, marginHorizontal: 20},
   input: {
     height: 40,
     marginTop: 16,

@@ -7,7 +7,13 @@ export {AlertModal} from './alertModal'
 const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
 const mainText = (size: number) => ({color: '#FF5500', ...textSize(size)})
 
-type ConfirmOptions = {title?: string; cancleTitle?: string; confirmTitle?: string}
+type ConfirmOptions = {
+  title?: string
+  cancleTitle?: string
+  confirmTitle?: string
+  /** What it ends or changes, by name: it stands below the question. */
+  about?: string
+}
 
 type InputOptions = {
   title?: string
@@ -45,6 +51,7 @@ async function confirm(message: string, {onConfirm, onCancel, options, maskClosa
   await AlertModal.alert({
     title: options?.title || '提示',
     message,
+    about: options?.about,
     maskClosable,
     buttons: [
       {text: options?.cancleTitle || '取消', onPress: onCancel},

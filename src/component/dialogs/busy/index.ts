@@ -31,6 +31,12 @@ export async function busy<T>(work: () => Promise<T>, {text, success, quiet}: Op
   }
 }
 
-/** The same after a question. Answers whether it is done: `if (await ifSure('确认作废吗?', () => store.void(id))) close()`. */
-export const ifSure = async (question: string, work: () => Promise<unknown>, options?: Options) =>
-  (await alertConfirm(question)) && !!(await busy(work, options))
+/**
+ * The same after a question, which names the record it is `about`. Answers whether it is done:
+ * `if (await ifSure('确认作废吗?', () => store.void(id), {about: billNo})) close()`.
+ */
+export const ifSure = async (
+  question: string,
+  work: () => Promise<unknown>,
+  {about, ...options}: Options & {about?: string} = {},
+) => (await alertConfirm(question, undefined, undefined, {about})) && !!(await busy(work, options))

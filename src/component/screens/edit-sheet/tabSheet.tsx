@@ -6,7 +6,7 @@ import {LayerContext} from '@/component/dialogs/overlay/layerContext'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {hasUnsaved} from '@/component/screens/leave-guard'
-import type {SheetFormProps} from '.'
+import type {About, SheetFormProps} from '.'
 
 type FormTab<Params, Result> = {
   title: string
@@ -19,7 +19,7 @@ type FormTab<Params, Result> = {
  * in front, also while that is saved. Answers like `editSheet`, for whichever was saved last.
  */
 export function tabSheet<Params, Result>(tabs: readonly FormTab<Params, Result>[]) {
-  function TabSheet({params, close}: SheetFormProps<Params, Result>) {
+  function TabSheet({params, close}: SheetFormProps<Params & About, Result>) {
     const [active, setActive] = useState(0)
     const [seen, setSeen] = useState([0])
     const [saved, setSaved] = useState<Result[]>([])
@@ -40,6 +40,7 @@ export function tabSheet<Params, Result>(tabs: readonly FormTab<Params, Result>[
     return (
       <View role="dialog" aria-label={tabs.map(({title}) => title).join('/')} style={styles.sheet}>
         <SheetHeader
+          about={params.about}
           titleView={
             <Tabs
               items={tabs.map(({title}) => ({key: title, item: {title}}))}
@@ -64,7 +65,7 @@ export function tabSheet<Params, Result>(tabs: readonly FormTab<Params, Result>[
       </View>
     )
   }
-  return (params: Params) =>
+  return (params: Params & About) =>
     openLayer<Result>(close => <TabSheet params={params} close={close} />, {maskClosable: false})
 }
 

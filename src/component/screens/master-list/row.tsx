@@ -49,7 +49,7 @@ export function MasterRow({store, asks, ...row}: Props) {
   const flip = {
     text: action,
     backgroundColor: action === '启用' ? colors.greenColor : colors.redColor,
-    onPress: () => (asks ? ifSure(`确认${action}吗?`, toggle) : busy(toggle)),
+    onPress: () => (asks ? ifSure(`确认${action}吗?`, toggle, {about: shown.title}) : busy(toggle)),
   }
   return (
     <SwipeRow rightItems={store.canDisable ? [flip, ...actions] : actions}>
