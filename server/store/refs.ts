@@ -69,13 +69,14 @@ function refuseOtherSkus({db}: Books, column: Column, specs: string[], rows: Row
   const skuOf = (row: Row) => [row[column.name], row[specs[0] ?? ''] ?? 0, row[specs[1] ?? ''] ?? 0]
   const before = new Set(old.map(row => skuOf(row).join()))
   const chosen = rows.filter(row => row[column.name] && !before.has(skuOf(row).join())).map(skuOf)
-  const other = db.get(sql`select value ->> 0 matId, value ->> 1 spec1, value ->> 2 spec2
-    from json_each(${JSON.stringify(chosen)}) where not exists
-      (select 1 from sku where matId = value ->> 0 and spec1 = value ->> 1 and spec2 = value ->> 2)`)
-  if (!other) return
+  if (!chosen.length) return
+  const known = db.all(sql`select matId, spec1, spec2 from sku where matId ${anyOf(chosen.map(([matId]) => matId))}`)
+  const skus = new Set(known.map(({matId, spec1, spec2}) => [matId, spec1, spec2].join()))
+  const [matId, spec1, spec2] = chosen.find(sku => !skus.has(sku.join())) ?? []
+  if (!matId) return
   const nameOf = (table: string, id: number) =>
     db.get(sql`select ${name(captionOf(table))} name from ${name(table)} where id = ${id}`)?.name
-  const goods = nameOf(column.ref ?? '', other.matId)
-  const names = [other.spec1, other.spec2].flatMap(id => (id ? nameOf('dict', id) : [])).join(' ')
+  const goods = nameOf(column.ref ?? '', matId)
+  const names = [spec1, spec2].flatMap(id => (id ? nameOf('dict', id) : [])).join(' ')
   throw new Refusal(names ? `${goods}没有${names}，请重新选择` : `请选择${goods}的颜色或规格`)
 }
