@@ -2,6 +2,7 @@ import {hexColorIn} from '@/core/material/specs'
 import type {Books} from '../store/books'
 import {addPictures, namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
+import {idsIn} from '../store/fields'
 import {fromInt} from '../store/num'
 
 /**
@@ -81,17 +82,23 @@ export type StyleFacts = {
 /** What lines of garments say of their style, at which `field` points. */
 export function addStyles(lines: Row[], books: Books, field = 'productId') {
   const styles = books.referred('style', lines, field)
-  const units = namesOf(
+  const names = namesOf(
     books.db,
     'dict',
-    [...styles.values()].flatMap(style => style.numUnitId ?? []),
+    [...styles.values()].flatMap(style => [style.numUnitId ?? 0, ...idsIn(style.spec1Ids), ...idsIn(style.spec2Ids)]),
   )
+  const namesIn = (ids?: string | null) =>
+    idsIn(ids)
+      .map(id => names.get(id) ?? '')
+      .join()
   for (const line of lines) {
     const {code, name, imgIds, numUnitId, spec1Ids, spec2Ids} = styles.get(line[field]) ?? {}
+    const captions = {productSpec1Ids: namesIn(spec1Ids), productSpec2Ids: namesIn(spec2Ids)}
+    line.qzCaption = {...line.qzCaption, ...captions}
     Object.assign(line, {
       productCode: code ?? '',
       productName: name ?? '',
-      productUnitName: units.get(numUnitId ?? 0) ?? '',
+      productUnitName: names.get(numUnitId ?? 0) ?? '',
       productImgIds: imgIds ?? '',
       productSpec1Ids: spec1Ids ?? '',
       productSpec2Ids: spec2Ids ?? '',

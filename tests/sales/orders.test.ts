@@ -72,6 +72,67 @@ test('an order is entered by style, changed, and settled for what the server mad
   await expect(desk.save()).rejects.toThrow('实付金额或者待付金额不能为负')
 })
 
+test('whatever is ordered is in sight, whoever has entered, removed or renamed it', async () => {
+  const {style, clientId, s, m} = shop()
+  const {books} = app
+  const [colorId] = s.split('_').map(Number)
+  const line = (cell: string, num: number) => ({
+    productId: style.id,
+    spec1Id: colorId,
+    spec2Id: Number(cell.split('_')[1]),
+    num,
+    price: 5,
+  })
+  const order = (...details: object[]) => books.save('salesOrder', {mainBean: {clientId}, details}).id
+  const open = async (id: number) => {
+    const store = container.resolve(AddOrderStore)
+    await store.open({id})
+    return store
+  }
+  const shownOf = ({lines}: AddOrderStore) =>
+    lines.flatMap(({skus}) => skus.map(({id, num}) => [id, Number(num ?? 0)])).filter(([, num]) => num)
+
+  // A size that the style no longer has stays in sight when it is chosen again.
+  const old = await open(order(line(s, 10)))
+  const {spec1Ids, qzCaption} = style
+  const fewer = {...style, spec1Ids, spec2Ids: String(m.split('_')[1]), qzCaption: {...qzCaption, spec2Ids: 'M'}}
+  const again = pickedStyle(fewer, [])
+  again.quantities.set(m, '5')
+  old.addStyle(again)
+  expect(shownOf(old)).toEqual([
+    [m, 5],
+    [s, 10],
+  ])
+
+  // Two add the same style.
+  const other = books.save('style', {mainBean: {code: 'B1', name: '裤子', spec1Ids, spec2Ids: style.spec2Ids}}).id
+  const id = order({...line(s, 1), productId: other})
+  const [mine, theirs] = [await open(id), await open(id)]
+  for (const [store, cell, num] of [
+    [theirs, s, '100'],
+    [mine, m, '5'],
+  ] as const) {
+    const picked = pickedStyle(style, [])
+    picked.quantities.set(cell, num)
+    store.addStyle(picked)
+  }
+  await theirs.save()
+  await expect(mine.save()).rejects.toThrow('请核对后再保存')
+  expect([mine.totalNum, shownOf(mine).reduce((sum, [, num]) => sum + Number(num), 0)]).toEqual([106, 106])
+
+  // One removes what the other changes.
+  const [keeper, remover] = [await open(id), await open(id)]
+  remover.removeLine(0)
+  await remover.save().catch(() => {})
+  keeper.lines[0]?.quantities.set(s, '7')
+  const before = keeper.lines.length
+  await expect(keeper.save()).rejects.toThrow('您的修改还在')
+  expect(keeper.lines.map(({isRemoved, count}) => [isRemoved, count])[0]).toEqual([true, 7])
+  expect(keeper.lines).toHaveLength(before)
+  await keeper.save()
+  expect(books.find('salesOrder', id).totalNum).toBe(107 * 10_000)
+})
+
 test('whoever changes an order after a lost answer is told that it has left, or that it has not', async () => {
   const {style, clientId, invId, s} = shop()
   const {fetch} = globalThis

@@ -31,20 +31,8 @@ export const accountName = ({name, acctNo}: {name?: string; acctNo?: string | nu
 @store
 export class BalanceAccountStore extends MasterStore<FinAccount> {
   protected rights = rights
-  /** One is chosen to settle with: only those in use are offered. */
-  filterEnabled = false
-
   constructor(private finApi: FinApi) {
     super()
-  }
-  setFilterEnabled(filterEnabled: boolean) {
-    this.filterEnabled = filterEnabled
-  }
-  get canAdd() {
-    return !this.filterEnabled && super.canAdd
-  }
-  protected params() {
-    return this.filterEnabled ? {flag: 1} : {}
   }
   protected get operations() {
     const {finAccountList: list, enableFinAccount: enable, disableFinAccount: disable} = this.finApi

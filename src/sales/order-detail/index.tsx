@@ -83,6 +83,6 @@ export const OrderDetailScreen = detailScreen(OrderDetailStore, {
   cards: ({store}) =>
     byProduct(store.lines).map((lines, place) => ({
       title: place ? undefined : '款号信息',
-      body: <GarmentTable lines={lines} note={`销售价 ¥${lines[0]?.price ?? ''}`} side={amountOf(lines)} />,
+      body: <GarmentTable lines={lines} note={`销售价 ¥${lines[0]?.price ?? ''}`} side={amountOf(lines)} hasTotals />,
     })),
 })

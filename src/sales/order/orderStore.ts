@@ -7,6 +7,7 @@ import {DateUtils} from '@/core/date'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
+import {plainNumber} from '@/core/typedNumber'
 import {type EnteredStyle, type OrderedStyle, storedStyles} from './orderedStyle'
 
 type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'productInv'
@@ -16,7 +17,7 @@ type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'produc
 export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   protected readonly noLines = '请选择款式'
   protected rights = permissionMap.workbench.order.saleOrder
-  /** Every style that was here, for those that come back after somebody else has saved. */
+  /** Every style that was here, for those that others have not, or have taken out meanwhile. */
   private known = new Map<number, OrderedStyle>()
 
   constructor(
@@ -60,6 +61,11 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   protected show(data?: {mainBean?: object; details?: any[]}) {
     this.isFinal = false
     super.show({mainBean: data?.mainBean, details: storedStyles(data?.details ?? [])})
+    for (const style of this.lines) {
+      // What was ordered here is shown also where others have entered the style meanwhile.
+      style.quantities.alsoShow(this.known.get(style.id)?.quantities.style)
+      this.known.set(style.id, style)
+    }
   }
   protected read(id: Id) {
     return this.orderApi.orderDetail({id, wrapper: true})
@@ -69,8 +75,10 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
     return this.lines.map(({entered}) => entered)
   }
   protected setEntered(styles: any[]) {
-    this.lines = (styles as EnteredStyle[]).flatMap(({id, price, cells}) => {
-      const style = this.lines.find(line => line.id === id) ?? this.known.get(id)
+    this.lines = (styles as EnteredStyle[]).flatMap(({id, styleId, price, cells}) => {
+      const style = this.lines.find(line => line.id === styleId) ?? this.known.get(styleId)
+      // Its stored lines are gone with it.
+      if (id === undefined) style?.take({isRemoved: true, lineIds: new Map()})
       style?.setPrice(price)
       style?.quantities.enter(cells)
       return style ?? []
@@ -94,6 +102,11 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   /** What the picker says of the styles that are there. */
   get selectedProductCount() {
     return new Map(this.lines.map(({id, count}) => [String(id), count]))
+  }
+  /** The styles that are ordered for nothing. */
+  get unpriced() {
+    const free = this.lines.filter(({count, price}) => count && !Number(plainNumber(price || '0') ?? 1))
+    return free.map(({code}) => code).join('、')
   }
   get totalNum() {
     return sum(this.lines.map(({count}) => count))

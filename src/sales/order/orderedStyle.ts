@@ -1,15 +1,39 @@
-import {byCell, type ColorsAndSizes, Quantities, sumByCell} from '@/component/quantities/quantity-grid'
+import {byCell, type ColorsAndSizes, joinedSpecs, Quantities, sumByCell} from '@/component/quantities/quantity-grid'
+import {cellKey} from '@/component/quantities/size-table-input/templates'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
-import {byProduct, type GarmentLine, picturesOf, specsOfLines} from '../lines'
+import {byProduct, type GarmentLine, picturesOf, specsOfStyle} from '../lines'
 
 const {accMul, toFixed} = numberUtil
 
-/** What is kept of a style when its bill has been saved by somebody else meanwhile. */
-export type EnteredStyle = {id: number; price: string; cells: Record<string, string>}
+/**
+ * What is kept of a style when its bill has been saved by somebody else meanwhile. `styleId` stays with what others have
+ * taken out.
+ */
+export type EnteredStyle = {id?: number; styleId: number; price: string; cells: Record<string, string>}
+
+/** One colour and size as a row of a table: what is in stock, how much is ordered, what that comes to. */
+class OrderedSku {
+  constructor(
+    private readonly style: OrderedStyle,
+    /** Of its cell. */
+    readonly id: string,
+    readonly spec1: string,
+    readonly spec2: string,
+  ) {}
+  get invNum() {
+    return this.style.quantities.hints?.get(this.id)
+  }
+  get num() {
+    return this.style.quantities.get(this.id)
+  }
+  get total() {
+    return this.style.amountOf(this.num) || ''
+  }
+}
 
 /** A style in an order: one price for all of it, and how much in each colour and size. */
 @store
@@ -23,8 +47,14 @@ export class OrderedStyle {
   quantities = new Quantities()
   /** The stored lines' ids by cell. */
   lineIds = new Map<string, unknown>()
+  /** Somebody else has taken it out of the order, while it was changed here. */
+  isRemoved = false
 
-  take(fields: Partial<Pick<OrderedStyle, 'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds'>>) {
+  take(
+    fields: Partial<
+      Pick<OrderedStyle, 'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds' | 'isRemoved'>
+    >,
+  ) {
     Object.assign(this, fields)
   }
   setPrice(price: string) {
@@ -35,7 +65,7 @@ export class OrderedStyle {
     const {cells, style} = this.quantities
     const all = new Map(cells)
     for (const [cell, num] of other.quantities.cells) if (num) all.set(cell, String(sum([all.get(cell), num])))
-    this.quantities.fill(other.quantities.style ?? style, all)
+    this.quantities.fill(joinedSpecs(other.quantities.style, style), all)
     this.price = other.price
   }
 
@@ -44,14 +74,20 @@ export class OrderedStyle {
   }
   /** To the cent, line by line, as the bill is written. */
   get total() {
-    return sum([...this.quantities.cells.values()].map(num => this.amount(num)))
+    return sum([...this.quantities.cells.values()].map(this.amountOf))
   }
-  private amount(num: string) {
+  get skus() {
+    const {colors, sizes} = this.quantities
+    return colors.flatMap(color =>
+      sizes.map(size => new OrderedSku(this, cellKey(color.id, size.id), color.name, size.name)),
+    )
+  }
+  amountOf(num = '') {
     const price = plainNumber(this.price)
     return Number(num) && price ? Number(toFixed(accMul(num, price), 2)) : 0
   }
   get entered(): EnteredStyle {
-    return {id: this.id, price: this.price, cells: this.quantities.entered}
+    return {id: this.id, styleId: this.id, price: this.price, cells: this.quantities.entered}
   }
 
   toLines() {
@@ -62,7 +98,7 @@ export class OrderedStyle {
       productId: this.id,
       ...line,
       price,
-      total: this.amount(line.num),
+      total: this.amountOf(line.num),
     }))
   }
 }
@@ -92,7 +128,7 @@ function storedStyle(lines: GarmentLine[]) {
   const ordered = new OrderedStyle()
   const lineIds = byCell(lines, 'id')
   ordered.take({id, code, name, unit, pictures: picturesOf(first), price: String(first.price ?? ''), lineIds})
-  ordered.quantities.fill(specsOfLines(lines), sumByCell(lines))
+  ordered.quantities.fill(specsOfStyle(lines), sumByCell(lines))
   return ordered
 }
 

@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {useEffect, useState} from 'react'
+import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
@@ -10,11 +10,11 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {NumberField} from '@/component/forms/number-field'
 import {ProductLine} from '@/component/pictures/product-line'
-import {type Cells, QuantityGrid} from '@/component/quantities/quantity-grid'
-import {cellKey} from '@/component/quantities/size-table-input/templates'
+import type {Cells} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {OrderedStyle} from './orderedStyle'
+import {SkuTable} from './skuTable'
 
 const {colors} = DefaultTheme
 
@@ -27,13 +27,12 @@ type Props = {
 
 const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
   const {quantities, count, total} = style
-  const [hasStock, setHasStock] = useState(false)
   useEffect(() => {
+    if (!style.skus.length)
+      qxlog(`款号信息有误 ${JSON.stringify({id: style.id, code: style.code, ...quantities.style})}`)
     busy(async () => {
       const stock = await readStock()
-      const cells = quantities.colors.flatMap(color => quantities.sizes.map(size => cellKey(color.id, size.id)))
-      quantities.setHints(new Map(cells.map(cell => [cell, stock.get(cell) ?? '0'])))
-      setHasStock(true)
+      quantities.setHints(new Map(style.skus.map(({id}) => [id, stock.get(id) ?? '0'])))
     })
   }, [style])
   useSheetGuard({hasChanged: quantities.hasChanged})
@@ -52,12 +51,7 @@ const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
             </Txt>
           </ProductLine>
           <NumberField title="销售价 ¥" placeholder="请输入" value={style.price} onChange={style.setPrice} />
-          <QuantityGrid quantities={quantities} title="数量" clear="清空" />
-          {hasStock && (
-            <Txt size={12} color={colors.tertiaryInfoColor}>
-              灰色数字为库存
-            </Txt>
-          )}
+          <SkuTable style={style} hasStock />
         </View>
       </KeyboardScroll>
       <Footer>

@@ -40,6 +40,8 @@ export type BillRowConfig<R = any> = Omit<BillRowEntry, 'title' | 'type'> & {
   /** Each value behind its own title, in place of all titles before all values. */
   seperate?: boolean
   contianerStyle?: StyleProp<ViewStyle>
+  /** Before the value, among the facts of a detail. */
+  icon?: ReactNode
   /** At the right of a heading; the whole of a "custome" line that its caller draws at once. */
   children?: ReactNode
 }

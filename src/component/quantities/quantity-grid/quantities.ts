@@ -47,6 +47,16 @@ export function specsOf(style?: ColorsAndSizes): ColorsAndSizes | undefined {
   return {spec1Ids, spec1Names, spec2Ids, spec2Names}
 }
 
+/** With the colours and sizes of another answer that this one lacks: nothing that has a quantity is hidden. */
+export function joinedSpecs(...styles: (ColorsAndSizes | undefined)[]): ColorsAndSizes {
+  const join = (ids: 'spec1Ids' | 'spec2Ids', names: 'spec1Names' | 'spec2Names') => {
+    const all = styles.map(specsOf).flatMap(style => named(style?.[ids], style?.[names]))
+    const byId = new Map(all.map(({id, name}) => [id, name]))
+    return {[ids]: [...byId.keys()].join(), [names]: [...byId.values()].join()}
+  }
+  return {...join('spec1Ids', 'spec1Names'), ...join('spec2Ids', 'spec2Names')}
+}
+
 export type Filling = {
   /** The lines whose cells take a quantity; all cells when it is absent. What came with a quantity can always be changed. */
   open?: readonly SkuRow[]
@@ -95,6 +105,10 @@ export class Quantities {
     this.wrong = new Map()
   }
 
+  /** Colours and sizes that it lacks so far. */
+  alsoShow(style?: ColorsAndSizes) {
+    this.style = joinedSpecs(this.style, style)
+  }
   /** What came later: stock, for example. */
   setHints(hints?: Cells) {
     this.hints = hints

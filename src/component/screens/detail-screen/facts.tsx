@@ -51,7 +51,7 @@ export const Facts = observer(({title, state, about, figures = [], rows, data}: 
               {row.children}
             </View>
           ) : (
-            <Fact key={place} type={row.type} entries={entriesOf(row, data)} />
+            <Fact key={place} type={row.type} icon={row.icon} entries={entriesOf(row, data)} />
           ),
         )}
       </View>
@@ -59,7 +59,9 @@ export const Facts = observer(({title, state, about, figures = [], rows, data}: 
   )
 })
 
-function Fact({type, entries}: {type: BillRowConfig['type']; entries: ShownEntry[]}) {
+type FactProps = Pick<BillRowConfig, 'type' | 'icon'> & {entries: ShownEntry[]}
+
+function Fact({type, icon, entries}: FactProps) {
   const names = entries.flatMap(({title}) => title || []).join('/')
   const isBold = type === 'boldValue'
   const number = type === 'billno' && entries[0]?.raw
@@ -70,6 +72,7 @@ function Fact({type, entries}: {type: BillRowConfig['type']; entries: ShownEntry
           {names}
         </Txt>
       )}
+      {icon && <View style={{marginRight: 4}}>{icon}</View>}
       <Txt figures bold={isBold} style={{flexShrink: 1}}>
         {entries.map(({title, value, valueStyle}, place) => (
           <Txt key={place} figures bold={isBold} style={valueStyle}>

@@ -8,7 +8,7 @@ import {
   listView,
   type RowOf,
 } from '@/component/screens/list-screen'
-import {handlerOf, type ScreenNames, type Told, told} from '@/component/screens/screen'
+import {type At, handlerOf, type ScreenNames, type Told, told} from '@/component/screens/screen'
 import type {MasterStore} from './masterStore'
 import {MasterRow, type Shown} from './row'
 
@@ -25,8 +25,10 @@ export type MasterTable<S> = Omit<ListTable<S>, 'row' | 'add'> & {
   params?: (record: RowOf<S> | undefined, at: ListAt<S>) => object | undefined
   /** 启用 and 停用 are done at once; otherwise they ask first. */
   togglesAtOnce?: boolean
+  /** Said when it is done. */
+  toggled?: string
   /** Who gets the record that is tapped, in place of the form: as a rule the route's `selectedHandler`. */
-  chooser?: (at: ListAt<S>) => ((record: RowOf<S>) => unknown) | undefined
+  chooser?: (at: At<S>) => ((record: RowOf<S>) => unknown) | undefined
   /** A new one is first shown in the list, also to who chooses: he taps it himself. */
   listsNew?: boolean
 }
@@ -47,9 +49,10 @@ export const masterView = <S extends MasterStore<any>>(Store: StoreClass<S>, tab
   listView<S, {selectedHandler?: (record: RowOf<S>) => void}>(Store, listOf(table))
 
 function listOf<S extends MasterStore<any>>(table: MasterTable<S>): ListTable<S> {
-  const {noun, row, screen, params, togglesAtOnce, top, chooser, listsNew, ...list} = table
+  const {noun, row, screen, params, togglesAtOnce, toggled, top, chooser, listsNew, setUp, ...list} = table
+  const chooserOf = (at: At<S>) => (chooser ? chooser(at) : handlerOf(at.params.selectedHandler))
   const open = (record: RowOf<S> | undefined, at: ListAt<S>) => {
-    const choose = chooser ? chooser(at) : handlerOf(at.params.selectedHandler)
+    const choose = chooserOf(at)
     if (record && choose) return choose(record)
     // A new one stands at the top of most lists.
     const added = (!listsNew && choose) || at.reload
@@ -61,6 +64,10 @@ function listOf<S extends MasterStore<any>>(table: MasterTable<S>): ListTable<S>
   }
   return {
     ...list,
+    setUp(at) {
+      setUp?.(at)
+      if (chooserOf(at)) at.store.beginChoosing()
+    },
     top: at => (
       <>
         {at.store.hasDisabledSwitch && <DisabledSwitch noun={told(noun, at)} at={at} />}
@@ -78,6 +85,7 @@ function listOf<S extends MasterStore<any>>(table: MasterTable<S>): ListTable<S>
         shown={row(record, at)}
         store={at.store}
         asks={!togglesAtOnce}
+        toggled={toggled}
         onPress={() => open(record, at)}
       />
     ),

@@ -18,6 +18,9 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
   readonly hasDisabledSwitch: boolean = false
   includeDisables = true
 
+  /** One is chosen: those in use are offered, until the filter asks for others. */
+  isChoosing = false
+
   /** What the server can do with them; a getter. */
   protected abstract readonly operations: MasterOperations
 
@@ -33,7 +36,12 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
     return !this.includeDisables || this.filterStore?.getParam().flag !== undefined
   }
   protected params(): Record<string, unknown> {
-    return {...super.params(), ...(this.hasDisabledSwitch && {flagGte: this.includeDisables ? 0 : 1})}
+    if (this.hasDisabledSwitch) return {...super.params(), flagGte: this.includeDisables ? 0 : 1}
+    return {...(this.isChoosing && {flag: 1}), ...super.params()}
+  }
+  beginChoosing() {
+    this.isChoosing = true
+    this.includeDisables = false
   }
   setIncludeDisables(include: boolean) {
     this.includeDisables = include

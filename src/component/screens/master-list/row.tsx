@@ -13,6 +13,8 @@ const {colors} = DefaultTheme
 
 export type Shown = {
   title?: string
+  /** Before the title. */
+  icon?: ReactNode
   /** Beside the title; empty ones are left out. */
   tag?: string | (string | undefined)[]
   /** Below it; empty ones are left out. */
@@ -22,6 +24,8 @@ export type Shown = {
   /** At the right, where a disabled one says so. */
   side?: ReactNode
   hasArrow?: boolean
+  /** What a disabled one is called. */
+  off?: string
   /** Behind the switch to disable it. */
   actions?: SwipeAction[]
 }
@@ -39,9 +43,10 @@ type Props = RowProps & {
   store: MasterStore<any>
   /** Whether 启用 and 停用 ask first. */
   asks: boolean
+  toggled?: string
 }
 
-export function MasterRow({store, asks, ...row}: Props) {
+export function MasterRow({store, asks, toggled, ...row}: Props) {
   const {record, shown} = row
   const {actions = []} = shown
   const action = record.flag === 1 ? '停用' : '启用'
@@ -49,7 +54,10 @@ export function MasterRow({store, asks, ...row}: Props) {
   const flip = {
     text: action,
     backgroundColor: action === '启用' ? colors.greenColor : colors.redColor,
-    onPress: () => (asks ? ifSure(`确认${action}吗?`, toggle, {about: shown.title}) : busy(toggle)),
+    onPress: () =>
+      asks
+        ? ifSure(`确认${action}吗?`, toggle, {about: shown.title, success: toggled})
+        : busy(toggle, {success: toggled}),
   }
   return (
     <SwipeRow rightItems={store.canDisable ? [flip, ...actions] : actions}>
@@ -60,7 +68,7 @@ export function MasterRow({store, asks, ...row}: Props) {
 
 /** The same where records are only chosen. */
 export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
-  const {title, tag, lines = [], more, side, hasArrow} = shown
+  const {title, icon, tag, lines = [], more, side, hasArrow, off = '已停用'} = shown
   const isOff = record.flag < 1
   return (
     <>
@@ -73,6 +81,7 @@ export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
       >
         <View style={{flex: 1, gap: 2}}>
           <View style={styles.title}>
+            {icon}
             <Txt
               size={15}
               numberOfLines={2}
@@ -97,7 +106,7 @@ export function RecordRow({record, shown, hasLine, onPress}: RowProps) {
           ))}
           {more}
         </View>
-        {isOff ? <Tag text="已停用" tone="off" /> : side}
+        {isOff ? <Tag text={off} tone="off" /> : side}
         {hasArrow && <ChevronRight size={16} color={colors.arrowBackgroundColor} />}
       </Pressable>
     </>

@@ -1,0 +1,65 @@
+import {observer} from 'mobx-react-lite'
+import {useMemo, useState} from 'react'
+import {View} from 'react-native'
+import {TextButton} from '@/component/basics/text-button'
+import {DefaultTheme} from '@/component/basics/theme'
+import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import type {OrderedStyle} from './orderedStyle'
+
+const num: GroupColumn = {
+  title: '数量',
+  key: 'num',
+  width: 66,
+  type: 'input',
+  keyboardType: 'number-pad',
+  placeholder: '0',
+  batchEdit: true,
+  textStyle: {color: DefaultTheme.colors.redColor},
+}
+const withStock: GroupColumn[] = [
+  {title: '颜色', key: 'spec1', width: 80},
+  {title: '尺码', key: 'spec2', width: 66},
+  {title: '库存', key: 'invNum', width: 62},
+  num,
+  {title: '小计', key: 'total', width: 74},
+]
+const withoutStock: GroupColumn[] = [
+  {title: '颜色', key: 'spec1', width: 90},
+  {title: '尺码', key: 'spec2', width: 80},
+  {...num, width: 90},
+  {title: '小计', key: 'total', width: 88},
+]
+
+type Props = {
+  style: OrderedStyle
+  /** Of all colours and sizes, with what is there of each; otherwise of those that are ordered, until more are asked for. */
+  hasStock?: boolean
+}
+
+/** Each colour and size of an ordered style in a row of its own. */
+export const SkuTable = observer(({style, hasStock = false}: Props) => {
+  const {quantities, skus} = style
+  const [showsAll, setShowsAll] = useState(hasStock)
+  const rows = skus.filter(({id}) => showsAll || quantities.cells.has(id))
+  const shown = rows.map(({id}) => id).join()
+  // Another key typed makes no other rows.
+  const config = useMemo(() => ({uiConfig: hasStock ? withStock : withoutStock, rows}), [style, shown])
+  return (
+    <View>
+      <GroupByView
+        manageKeyBoard={false}
+        config={config}
+        onChangeText={(text, place) => quantities.set(rows[place]?.id ?? '', text)}
+        onBatchValueChange={text => {
+          for (const {id} of rows) quantities.set(id, text)
+        }}
+        containerStyle={{margin: 0}}
+      />
+      {rows.length < skus.length && (
+        <View style={{alignItems: 'center'}}>
+          <TextButton title="其他颜色和尺码" onPress={() => setShowsAll(true)} />
+        </View>
+      )}
+    </View>
+  )
+})
