@@ -66,9 +66,9 @@ type Props = {
 }
 
 const columns = [
-  {title: '颜色', key: 'qzCaption.spec1Id', width: 90},
-  {title: '尺码', key: 'qzCaption.spec2Id', width: 80},
-  {title: '数量', key: 'num', width: 80},
+  {title: '颜色', key: 'qzCaption.spec1Id', width: 88},
+  {title: '尺码', key: 'qzCaption.spec2Id', width: 74},
+  {title: '数量', key: 'num', width: 76},
   {title: '小计', key: 'total', width: 90},
 ]
 

@@ -12,6 +12,7 @@ import {NumberField} from '@/component/forms/number-field'
 import {ProductLine} from '@/component/pictures/product-line'
 import type {Cells} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
+import {yuan} from '@/finance/payables/traders'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {OrderedStyle} from './orderedStyle'
 import {SkuTable} from './skuTable'
@@ -60,7 +61,7 @@ const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
             总数 {count}
           </Txt>
           <Txt size={15} bold figures color={colors.priceColor}>
-            ¥{total}
+            {yuan(total)}
           </Txt>
         </View>
         <PrimaryButton title="确认" containerStyle={{flex: 1}} onPress={() => busy(choose, {quiet: true})} />

@@ -24,10 +24,10 @@ const withStock: GroupColumn[] = [
   {title: '小计', key: 'total', width: 74},
 ]
 const withoutStock: GroupColumn[] = [
-  {title: '颜色', key: 'spec1', width: 90},
-  {title: '尺码', key: 'spec2', width: 80},
-  {...num, width: 90},
-  {title: '小计', key: 'total', width: 88},
+  {title: '颜色', key: 'spec1', width: 88},
+  {title: '尺码', key: 'spec2', width: 70},
+  {...num, width: 84},
+  {title: '小计', key: 'total', width: 86},
 ]
 
 type Props = {
