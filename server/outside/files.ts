@@ -1,8 +1,9 @@
 import {randomBytes} from 'node:crypto'
 import {mkdirSync} from 'node:fs'
-import {readFile, writeFile} from 'node:fs/promises'
+import {readFile, rename, rm, writeFile} from 'node:fs/promises'
 import sharp from 'sharp'
-import {type Db, sql} from '../store/db'
+import sharp, {type Metadata} from 'sharp'
+import {type Db, sql, whenFree} from '../store/db'
 import {Refusal} from '../store/refusal'
 import {now} from '../time'
 
@@ -16,10 +17,16 @@ const pictureTypes: Record<string, string> = {
 /** Some phones' own kinds no browser shows: the picture would be missing wherever it is wanted. */
 const pictureName = /\.(jpe?g|png|webp|gif|bmp|hei[cf])$/i
 
+/** As many as phones' cameras have. Each takes four bytes while a thumbnail is made. */
+const mostPixels = 65_000_000
+
 type Kept = {bytes: Buffer; type: string; name: string}
 
 /** Uploaded pictures and attachments: the bytes in a folder, what is known of them in the database. */
 export class Files {
+  /** Those that are being made, so that none is made twice at once. */
+  private thumbnails = new Map<string, Promise<Buffer>>()
+
   constructor(
     private db: Db,
     private folder: string,
@@ -32,9 +39,16 @@ export class Files {
     const type = await typeOf(bytes)
     if (pictureName.test(name) && !type.startsWith('image/')) throw new Refusal('图片无法识别，请换一张JPG或PNG图片')
     const id = randomBytes(18).toString('base64url')
-    await writeFile(`${this.folder}/${id}`, bytes)
-    this.db.run(sql`insert into file values(${id}, ${factoryId}, ${name.slice(0, 200)}, ${type}, ${now()})`)
+    await writeWhole(`${this.folder}/${id}`, bytes)
+    const add = () =>
+      this.db.run(sql`insert into file values(${id}, ${factoryId}, ${name.slice(0, 200)}, ${type}, ${now()})`)
+    await whenFree(add)
     return id
+  }
+
+  async drop(id: string) {
+    await whenFree(() => this.db.run(sql`delete from file where id = ${id}`))
+    await rm(`${this.folder}/${id}`, {force: true})
   }
 
   /** The file, if it belongs to that factory; a picture at most `height` high when that is given. */
@@ -44,15 +58,43 @@ export class Files {
       where file.id = ${id} and ${owner}`)
     if (!found) return
     const {name, type} = found as {name: string; type: string}
-    const bytes = await readFile(`${this.folder}/${id}`)
-    if (!height || !type.startsWith('image/')) return {bytes, type, name}
-    return {bytes: await smaller(bytes, height), type: 'image/jpeg', name}
+    const file = `${this.folder}/${id}`
+    if (!height || !type.startsWith('image/')) return {bytes: await readFile(file), type, name}
+    return {bytes: await this.thumbnail(file, height), type: 'image/jpeg', name}
+  }
+
+  private thumbnail(file: string, height: number): Promise<Buffer> {
+    const place = `${file}.${height}`
+    const begun = this.thumbnails.get(place)
+    if (begun) return begun
+    const made = readFile(place).catch(async () => {
+      const bytes = await smaller(await readFile(file), height)
+      // Where the disk is full it is made anew each time.
+      await writeWhole(place, bytes).catch(() => {})
+      return bytes
+    })
+    this.thumbnails.set(place, made)
+    const forget = () => void this.thumbnails.delete(place)
+    made.then(forget, forget)
+    return made
+  }
+}
+
+/** Half a file would be handed out for good. */
+async function writeWhole(file: string, bytes: Buffer) {
+  const begun = `${file}.${process.pid}`
+  try {
+    await writeFile(begun, bytes)
+    await rename(begun, file)
+  } catch (error) {
+    await rm(begun, {force: true})
+    throw error
   }
 }
 
 /** Upright, on white where it was transparent. Of a damaged picture this shows what there is. */
 const smaller = (bytes: Buffer, height: number) =>
-  sharp(bytes, {failOn: 'none'})
+  sharp(bytes, {failOn: 'none', limitInputPixels: mostPixels})
     .rotate()
     .resize({height, withoutEnlargement: true})
     .flatten({background: '#fff'})
@@ -62,9 +104,13 @@ const smaller = (bytes: Buffer, height: number) =>
 /** By its content. Whatever is no picture is only handed out as a download, so that no page of ours can run it. */
 async function typeOf(bytes: Buffer): Promise<string> {
   if (bytes.subarray(0, 5).toString('latin1') === '%PDF-') return 'application/pdf'
-  const format = await sharp(bytes)
+  const {
+    format = '',
+    width = 0,
+    height = 0,
+  } = await sharp(bytes)
     .metadata()
-    .then(({format}) => format)
-    .catch(() => '')
+    .catch((): Partial<Metadata> => ({}))
+  if (width * height > mostPixels) throw new Refusal('图片过大，请换一张尺寸小一些的')
   return pictureTypes[format] ?? 'application/octet-stream'
 }

@@ -1,27 +1,28 @@
-const pause = 15 * 60_000
 /** Whoever tries under ever new names must not fill the memory. */
 const mostNames = 10_000
 
-/** Counts what went wrong under a name, until a quarter of an hour has passed without it. */
+/** Counts what went wrong under a name. With time it is forgotten, one after another: who goes on is slowed down. */
 export class Tries {
   private counts = new Map<string, {count: number; at: number}>()
 
   constructor(
     private most: number,
+    private forgetsAfter: number,
     private clock: () => number,
   ) {}
 
-  /** Whether one more is allowed; it then counts. */
-  count(name: string): boolean {
+  /** How long to wait for one more; 0 where it is allowed, and then it counts. */
+  count(name: string): number {
     const now = this.clock()
     const last = this.counts.get(name)
-    const count = last && last.at + pause >= now ? last.count : 0
-    if (count >= this.most) return false
+    const count = last ? Math.max(0, last.count - (now - last.at) / this.forgetsAfter) : 0
+    const tooMany = count + 1 - this.most
+    if (tooMany > 0) return tooMany * this.forgetsAfter
     this.counts.delete(name)
     this.counts.set(name, {count: count + 1, at: now})
     const [oldest = ''] = this.counts.keys()
     if (this.counts.size > mostNames) this.counts.delete(oldest)
-    return true
+    return 0
   }
 
   /** It went well: it doesn't count. */

@@ -2,7 +2,7 @@ import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
 import {findUser, type Who} from '../people/sessions'
 import {Books} from '../store/books'
-import type {Row} from '../store/db'
+import {isBusy, type Row, troubleOf, whenFree} from '../store/db'
 import {Refusal} from '../store/refusal'
 import {type Sent, sentBy} from '../store/sent'
 import {once} from './once'
@@ -29,17 +29,20 @@ export function createApi(house: House, operations: Operations) {
     // The app takes `null` for "there is none", and nothing at all for "done".
     const answered = (data: unknown = {}): Answer => ({code: 0, msg: '', msgId: '', globalId, data})
     function failed(error: unknown): Answer {
-      if (error instanceof Refusal) return {code: -1, msg: error.message, msgId: error.msgId, globalId}
+      const refusal = error instanceof Refusal ? error : troubleOf(error)
+      if (refusal) return {code: -1, msg: refusal.message, msgId: refusal.msgId, globalId}
       console.error(globalId, apiKey, error)
       return {code: -500, msg: '服务器出错，请稍后再试', msgId: 'error', globalId}
     }
+    const later = (data: Promise<unknown>) => ({...answered({}), later: data.then(answered, failed)})
+    const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
+    const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
+    const work = () => answer(house, key, operation, sentBy(fields), caller)
     try {
-      const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
-      const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
-      const data = answer(house, key, operation, sentBy(fields), caller)
-      return data instanceof Promise ? {...answered({}), later: data.then(answered, failed)} : answered(data)
+      const data = work()
+      return data instanceof Promise ? later(data) : answered(data)
     } catch (error) {
-      return failed(error)
+      return isBusy(error) ? later(whenFree(work)) : failed(error)
     }
   }
 }

@@ -4,7 +4,7 @@ import sharp from 'sharp'
 import {renderSVG} from 'uqr'
 import {acceptInvitation, readInvitation} from '../people/invitations'
 import type {House} from '../request/operation'
-import type {Row} from '../store/db'
+import {type Row, whenFree} from '../store/db'
 import {sentBy} from '../store/sent'
 import {addressOf} from './files'
 
@@ -33,7 +33,7 @@ export function joinRoutes(server: FastifyInstance, house: House) {
     data: readInvitation(house, params.token),
   }))
   server.post<Invited>('/join/:token', async ({params, body}) => {
-    acceptInvitation(house, sentBy({...(body as Row), ...params}))
+    await whenFree(() => acceptInvitation(house, sentBy({...(body as Row), ...params})))
     return {code: 0, msg: ''}
   })
 }

@@ -9,7 +9,7 @@ import {serverOf} from '../people/sessions'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
 import {picture} from '../store/captions'
-import {sql} from '../store/db'
+import {sql, whenFree} from '../store/db'
 import {Refusal} from '../store/refusal'
 import {addressOf} from './files'
 
@@ -23,6 +23,15 @@ function find(house: House, {id, word}: Shared['Params'], address = '') {
   const bill = house.db.get(sql`select processOutBill.*, epid from processOutBill join factory on factory.id = factoryId
     where processOutBill.id = ${Number(id) || 0} and shareWord = ${word} and shareWord <> ''`)
   return bill && {bill, books: new Books(house, {...serverOf(bill.factoryId), epid: bill.epid, address})}
+}
+
+/** Nothing that a stranger sends is kept for any other. */
+function findUnsigned(house: House, shared: Shared['Params']) {
+  const found = find(house, shared)
+  if (!found) throw new Refusal(missing)
+  if (found.bill.flag < 0) throw new Refusal('这张加工单已作废')
+  if (found.bill.proFactSignDocId) throw new Refusal('这张加工单已经签过名了')
+  return found
 }
 
 /** What stands below the bill: a field to sign in, or what became of that. */
@@ -43,27 +52,28 @@ const isPng = async (bytes: Buffer) => {
 
 /** Where the links of shared outsourcing bills lead: whoever has one sees the bill as it is now, and can sign for it. */
 export function signingRoutes(server: FastifyInstance, house: House, files: Files) {
-  server.get<Shared>('/work/:id/:word', (request, reply) => {
+  server.get<Shared>('/work/:id/:word', async (request, reply) => {
     const found = find(house, request.params, addressOf(request))
     reply.type('text/html; charset=utf-8')
     if (!found) return reply.code(404).send(`<!doctype html><title>加工单</title><p>${missing}</p>`)
     const {bill, books} = found
     const sheet = outBillSheet(books, bill.id)
-    return reply.send(sheetPage(sheet, publish(books, sheet), signatureHtml(bill, books)))
+    const pdf = await whenFree(() => publish(books, sheet))
+    return reply.send(sheetPage(sheet, pdf, signatureHtml(bill, books)))
   })
 
   server.post<Shared>('/work/:id/:word', {bodyLimit: 500_000}, async ({params, body}) => {
-    const factoryId = find(house, params)?.bill.factoryId
-    if (!factoryId) throw new Refusal(missing)
+    const {bill} = findUnsigned(house, params)
     if (!Buffer.isBuffer(body) || !(await isPng(body))) throw new Refusal('没有收到签名，请重新签写')
-    const proFactSignDocId = await files.save(factoryId, '签名.png', body)
-    house.db.transaction(() => {
-      // It may have been signed, or made void, meanwhile.
-      const {bill, books} = find(house, params) ?? {}
-      if (!bill || bill.flag < 0) throw new Refusal('这张加工单已作废')
-      if (bill.proFactSignDocId) throw new Refusal('这张加工单已经签过名了')
-      books?.change('processOutBill', bill.id, {proFactSignDocId})
-    })
+    const proFactSignDocId = await files.save(bill.factoryId, '签名.png', body)
+    const sign = () => findUnsigned(house, params).books.change('processOutBill', bill.id, {proFactSignDocId})
+    try {
+      await whenFree(() => house.db.transaction(sign))
+    } catch (error) {
+      // Signed, or made void, meanwhile.
+      await files.drop(proFactSignDocId)
+      throw error
+    }
     return {code: 0, msg: ''}
   })
 }

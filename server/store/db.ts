@@ -1,4 +1,5 @@
 import {DatabaseSync, type SQLInputValue, type StatementSync} from 'node:sqlite'
+import {setTimeout} from 'node:timers/promises'
 import {Refusal} from './refusal'
 
 export type Row = Record<string, any>
@@ -45,7 +46,26 @@ export function contains(text: string) {
 }
 
 /** The lower byte of SQLite's codes says what went wrong, the upper one why. */
-const isBusy = (error: any) => ((error?.errcode ?? 0) & 255) === 5
+export const isBusy = (error: any) => ((error?.errcode ?? 0) & 255) === 5
+const isFull = (error: any) => ((error?.errcode ?? 0) & 255) === 13 || error?.code === 'ENOSPC'
+
+/** What keeps the machine from writing, as the user can be told. */
+export function troubleOf(error: unknown): Refusal | undefined {
+  if (isBusy(error)) return new Refusal('数据正被另一个程序占用（如备份），暂时无法保存，请稍后再试')
+  if (isFull(error)) return new Refusal('服务器磁盘已满，暂时无法保存，请联系管理员清理磁盘')
+}
+
+/** Until another program has let go of the file this is done again and again, and others read meanwhile. */
+export async function whenFree<T>(work: () => T, patience = 10_000): Promise<T> {
+  const end = Date.now() + patience
+  for (;;)
+    try {
+      return work()
+    } catch (error) {
+      if (!isBusy(error) || Date.now() > end) throw error
+      await setTimeout(50)
+    }
+}
 
 export class Db {
   private connection: DatabaseSync
@@ -56,6 +76,10 @@ export class Db {
     // Another server or a backup may hold the file for a moment.
     this.connection = new DatabaseSync(file, {timeout: 5000})
     this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
+  }
+  /** From now on whoever can't write is told so at once: waiting here would keep all others waiting too. */
+  waitNoMore() {
+    this.exec('pragma busy_timeout = 0')
   }
   exec(text: string) {
     this.connection.exec(text)

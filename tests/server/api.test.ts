@@ -10,41 +10,50 @@ import {sentBy} from '../../server/store/sent'
 import {allTables} from '../../server/store/tables'
 import {checkSums, purchaseData, testFactory} from './factory'
 
-test('only a valid code signs in, once, in time, with few tries', () => {
+test('only a valid code signs in, once, in time, with few tries from one address', () => {
   let time = 0
   const codes = new Codes(() => time)
+  const use = (code: string, mobile = '1', ip = 'home') => codes.use(mobile, code, ip)
   const code = codes.make('1')
   const wrong = code === '000000' ? '000001' : '000000'
   expect(() => codes.make('1')).toThrow('60秒后')
-  expect(() => codes.use('2', code)).toThrow('失效')
-  for (const text of [wrong, '', '１２３４５６']) expect(() => codes.use('1', text)).toThrow('错误')
-  codes.use('1', code)
-  expect(() => codes.use('1', code)).toThrow('失效')
+  expect(() => use(code, '2')).toThrow('失效')
+  for (const text of [wrong, '', '１２３４５６']) expect(() => use(text)).toThrow('错误')
+  use(code)
+  expect(() => use(code)).toThrow('失效')
 
   time += 60_000
   const second = codes.make('1')
-  for (let i = 0; i < 5; i++) expect(() => codes.use('1', second === wrong ? '999999' : wrong)).toThrow('错误')
-  expect(() => codes.use('1', second)).toThrow('失效')
-
+  for (let i = 0; i < 5; i++) expect(() => use('wrong', '1', 'elsewhere')).toThrow('错误')
+  expect(() => use(second, '1', 'elsewhere')).toThrow('失效')
   time += 60_000
   const third = codes.make('1')
+  // Neither a stranger's guesses nor his wish for another code end the one that was sent.
+  use(second)
+  expect(() => use(third)).toThrow('失效')
+
+  time += 60_000
+  const fourth = codes.make('1')
   time += 5 * 60_000 + 1
-  expect(() => codes.use('1', third)).toThrow('失效')
+  expect(() => use(fourth)).toThrow('失效')
 })
 
-test('who guesses is stopped by his address too, whatever numbers he tries', async () => {
+test('who guesses is slowed down by his address, and locks nobody else out', async () => {
   let time = 0
   const codes = new Codes(() => time)
-  const guess = (i: number, ip = '10.0.0.1') => codes.tryPassword(`1380000${1000 + i}`, ip, async () => false)
-  for (let i = 0; i < 29; i++) await expect(guess(i)).rejects.toThrow('手机号或密码错误')
-  await codes.tryPassword('13800000001', '10.0.0.1', async () => true)
-  await expect(guess(29)).rejects.toThrow('手机号或密码错误')
-  await expect(guess(30)).rejects.toThrow('15分钟')
-  for (let i = 0; i < 30; i++) expect(() => codes.use(`${i}`, '123456', '10.0.0.1')).toThrow('失效')
-  expect(() => codes.use('1', '123456', '10.0.0.1')).toThrow('15分钟')
-  await expect(guess(30, '10.0.0.2')).rejects.toThrow('手机号或密码错误')
-  time += 15 * 60_000 + 1
-  await expect(guess(31)).rejects.toThrow('手机号或密码错误')
+  const guess = (mobile: number, ip = 'elsewhere') => codes.tryPassword(`${mobile}`, ip, async () => false)
+  for (let i = 0; i < 5; i++) await expect(guess(1)).rejects.toThrow('手机号或密码错误')
+  await expect(guess(1)).rejects.toThrow('3分钟后')
+  await codes.tryPassword('1', 'home', async () => true)
+
+  for (let i = 2; i < 26; i++) await expect(guess(i)).rejects.toThrow('手机号或密码错误')
+  await expect(guess(30)).rejects.toThrow('1分钟后')
+  for (let i = 0; i < 30; i++) expect(() => codes.use(`${i}`, '123456', 'elsewhere')).toThrow('失效')
+  expect(() => codes.use('1', '123456', 'elsewhere')).toThrow('1分钟后')
+  await expect(guess(30, 'home')).rejects.toThrow('手机号或密码错误')
+  time += 30_000
+  await expect(guess(30)).rejects.toThrow('手机号或密码错误')
+  await expect(guess(31)).rejects.toThrow('1分钟后')
 })
 
 test('sessions end with logout, a new password elsewhere, and the user being disabled', async () => {

@@ -7,9 +7,13 @@ import {
   loginInfo,
   startSession,
   userOf,
+<<<<<<< HEAD
 } from '../../people/sessions'
 import {everyone, type House, type Operations} from '../../request/operation'
-import {type Row, sql} from '../../store/db'
+import {type Row, sql, whenFree} from '../../store/db'
+=======
+} from '../../people/sessions'
+>>>>>>> 1d19304 (A stranger's guesses and wishes for codes lock nobody out; nobody waits for a program that holds the database but who saves; huge pictures are refused and thumbnails kept; what was signed takes no more uploads)
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
 import {textFrom} from '../../store/wire'
@@ -34,13 +38,16 @@ export const signInOperations = {
     },
   },
   'qz-fact-erp-userCaptchaLogin': {
-    open(sent, house, {ip}) {
-      const mobile = sent.mobile('mobile')
-      house.codes.use(mobile, sent.text('captcha'), ip)
-      const user = staffWith(house, mobile)
-      if (!user) throw new Refusal('该手机号未开通登录，请联系管理员在“授权管理”中开通')
-      return signIn(house, user)
-    },
+    open: (sent, house, {ip}) =>
+      house.db.transaction(() => {
+        const mobile = sent.mobile('mobile')
+        const user = staffWith(house, mobile)
+        // Written first: where that fails, the code is still good.
+        const info = user && signIn(house, user)
+        house.codes.use(mobile, sent.text('captcha'), ip)
+        if (!info) throw new Refusal('该手机号未开通登录，请联系管理员在“授权管理”中开通')
+        return info
+      }),
   },
   'qz-fact-erp-userPwdLogin': {
     async open(sent, house, {ip}) {
@@ -50,7 +57,7 @@ export const signInOperations = {
       const user = staffWith(house, mobile)
       // The number or the password may have been taken from him while it was compared.
       if (!user || secretOf(house, mobile) !== before) throw new Refusal('手机号或密码错误')
-      return signIn(house, user)
+      return whenFree(() => signIn(house, user))
     },
   },
   /** A session that has ended is no error here: the app then shows its sign-in screen. */
@@ -92,14 +99,15 @@ export const signInOperations = {
       const {db, who, house} = books
       const password = sent.raw('pwd')
       if (password.length < 6) throw new Refusal('密码至少6位')
-      house.codes.use(books.find('staff', who.userId).authPhone, sent.text('captcha'))
+      house.codes.use(books.find('staff', who.userId).authPhone, sent.text('captcha'), who.ip ?? '')
       const secret = await hashPassword(password)
-      db.transaction(() => {
+      const change = () => {
         // His session may have been ended meanwhile, for good reason.
         findUser(db, who.sessionId, who.address)
         db.run(sql`insert or replace into password values(${who.userId}, ${secret})`)
         endSessions(db, who.userId, who.sessionId)
-      })
+      }
+      await whenFree(() => db.transaction(change))
     },
   },
 } satisfies Operations
