@@ -1,4 +1,5 @@
 import {randomUUID} from 'node:crypto'
+import {sharedDays} from './docs/document'
 import * as kinds from './kinds'
 import {post} from './ledger/post'
 import {ledgerTables} from './ledger/tables'
@@ -27,24 +28,32 @@ type Opening = {
   notices?: () => Notices
   /** Enters the example factory into an empty database. */
   fill?: (house: House) => void
+  /** With which the owner of a new one signs in. */
+  mobile?: string
 }
 
 /** The database in this file, brought up to date, with a factory and its owner in it. */
-export function openHouse(file: string, {print, notices = () => ({}), fill}: Opening = {}): House {
+export function openHouse(file: string, {print, notices = () => ({}), fill, mobile}: Opening = {}): House {
   const db = new Db(file)
   migrate(db)
-  db.exec(`delete from done where at < '${now(-30)}'; delete from session where at < '${now(-30)}';
-    delete from document where at < '${now(-90)}'`)
+  forgetOld(db)
   const outbox = new Outbox(print)
   const printers = new Printers(outbox, process.env.EXPO_PUBLIC_PRINTER_PASSWORD)
-  const house = {db, outbox, printers, phones: new Phones(db), codes: new Codes(), notices}
+  const house = {db, outbox, printers, phones: new Phones(db), codes: new Codes(), notices, isExample: false}
   if (!db.get(sql`select 1 from factory`))
     db.transaction(() => {
-      foundFactory(house)
+      foundFactory(house, mobile)
       fill?.(house)
+      db.run(sql`update factory set isExample = ${fill ? 1 : 0}`)
     })
+  house.isExample = !!db.get(sql`select 1 from factory where isExample`)
   return house
 }
+
+/** What nobody asks for any more, and the answers to repeated requests. */
+export const forgetOld = (db: Db) =>
+  db.exec(`delete from done where at < '${now(-30)}'; delete from session where at < '${now(-30)}';
+    delete from document where at < '${now(-sharedDays)}'`)
 
 /** Answers its id. One server may hold several. */
 export function foundFactory(house: House, mobile = ownerMobile): number {

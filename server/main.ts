@@ -5,7 +5,7 @@ import {promisify} from 'node:util'
 import {gzip} from 'node:zlib'
 import multipart from '@fastify/multipart'
 import fastify, {type FastifyInstance, type FastifyReply, type FastifyRequest} from 'fastify'
-import {openHouse} from './house'
+import {forgetOld, openHouse} from './house'
 import {operations} from './ops'
 import {Files} from './outside/files'
 import {openMessages} from './outside/messages'
@@ -16,11 +16,11 @@ import {documentRoutes} from './routes/documents'
 import {addressOf, fileRoutes} from './routes/files'
 import {joinRoutes} from './routes/join'
 import {logRoutes} from './routes/logs'
-import {isLocal, outboxRoutes} from './routes/outbox'
+import {outboxRoutes} from './routes/outbox'
 import {signingRoutes} from './routes/signing'
 import {seed} from './seed'
 import {drawExamples} from './seed/pictures'
-import {type Row, sql} from './store/db'
+import {type Row, sql, troubleOf, whenFree} from './store/db'
 import {Refusal} from './store/refusal'
 import {isObject} from './store/sent'
 
@@ -31,6 +31,10 @@ type Options = {
   data?: string
   /** Whether an empty database gets the example factory. */
   seed?: boolean
+  /** With which the owner of a new factory signs in. */
+  mobile?: string
+  /** Whether it plays printers and clients' shops. Only the example factory needs them. */
+  plays?: boolean
   /** The folder of the built app. */
   web?: string
   print?: (line: string) => void
@@ -44,13 +48,18 @@ export async function startServer({
   host = '127.0.0.1',
   data,
   seed: isSeeded = false,
+  mobile,
+  plays,
   web = 'dist/web',
   print,
 }: Options = {}) {
   const folder = data ?? mkdtempSync(`${tmpdir()}/factory-`)
   mkdirSync(folder, {recursive: true})
   const notices = () => readNotices(`${folder}/notices.json`)
-  const house = openHouse(`${folder}/data.db`, {print, notices, fill: isSeeded ? seed : undefined})
+  const house = openHouse(`${folder}/data.db`, {print, notices, mobile, fill: isSeeded ? seed : undefined})
+  house.db.waitNoMore()
+  const forgetting = setInterval(() => whenFree(() => forgetOld(house.db)).catch(console.error), 24 * 3600_000)
+  plays ??= house.isExample
   const answer = createApi(house, operations)
 
   const server = fastify({
@@ -59,6 +68,8 @@ export async function startServer({
     connectionTimeout: 50_000,
     requestTimeout: 5 * 60_000,
     forceCloseConnections: true,
+    // A proxy for https stands on this machine; what it says of the caller is true.
+    trustProxy: 'loopback',
     routerOptions: {ignoreDuplicateSlashes: true},
     // The app's base addresses end in "/dadurad/", and some requests put another slash behind it.
     rewriteUrl: request => (request.url ?? '/').replace(/^\/+dadurad(?=\/)/, ''),
@@ -69,7 +80,7 @@ export async function startServer({
     done(null, {...parse(String(body))}),
   )
   function api(request: FastifyRequest) {
-    const caller = {address: addressOf(request), ip: ipOf(request)}
+    const caller = {address: addressOf(request), ip: request.ip}
     const fields: Row = {...(request.query as Row), ...fieldsOf(request.body)}
     // Some of the operations have another field for their name.
     const answered = answer({apiKey: fields.interfaceid, ...fields}, caller)
@@ -79,26 +90,27 @@ export async function startServer({
   for (const path of ['/api.do', '/:area/api.do']) server.route({method: ['GET', 'POST'], url: path, handler: api})
   await server.register(multipart, {limits: {fileSize: 30 * megabyte, files: 1}})
   const files = new Files(house.db, `${folder}/files`)
-  if (isSeeded) await drawExamples(house, files)
+  if (house.isExample) await drawExamples(house, files)
   fileRoutes(server, house.db, files)
   documentRoutes(server, house.db, files)
   logRoutes(server, house.outbox, folder)
-  outboxRoutes(server, house)
+  const outbox = outboxRoutes(server, house, plays)
   joinRoutes(server, house)
   signingRoutes(server, house, files)
   await appRoutes(server, `${process.cwd()}/${web}`)
-  const closeMessages = await openMessages(server.server, house)
+  const closeMessages = await openMessages(server.server, house, plays)
 
   // Before the server closes: it waits for open sockets.
   server.addHook('preClose', closeMessages)
   server.addHook('onClose', async () => {
+    clearInterval(forgetting)
     house.db.close()
     if (!data) rmSync(folder, {recursive: true})
   })
   try {
     const url = await server.listen({port, host})
     const owner = house.db.get(sql`select authPhone from staff where authPhone <> '' order by id`)
-    return {url, ownerMobile: String(owner?.authPhone), house, close: () => server.close()}
+    return {url, outbox: url + outbox, ownerMobile: String(owner?.authPhone), house, close: () => server.close()}
   } catch (error) {
     await server.close()
     throw error
@@ -116,22 +128,14 @@ async function compressed({headers}: FastifyRequest, reply: FastifyReply, conten
   return gzipped(content)
 }
 
-/** Behind a proxy on this machine, whom that has named last. */
-function ipOf({ip, headers}: FastifyRequest): string {
-  const named = String(headers['x-forwarded-for'] ?? '')
-    .split(',')
-    .at(-1)
-    ?.trim()
-  return (isLocal(ip) && named) || ip
-}
-
 /** Of a form or JSON. Plain bytes have none: taken for an object, they would have a field for each byte. */
 const fieldsOf = (body: unknown): Row => (isObject(body) && !Buffer.isBuffer(body) ? body : {})
 
 /** Refusals outside the operations, and requests that can't be read. */
 function answerErrors(server: FastifyInstance) {
   server.setErrorHandler<Error & {statusCode?: number}>((error, _request, reply) => {
-    if (error instanceof Refusal) return reply.code(200).send({code: -1, msg: error.message, msgId: error.msgId})
+    const refusal = error instanceof Refusal ? error : troubleOf(error)
+    if (refusal) return reply.code(200).send({code: -1, msg: refusal.message, msgId: refusal.msgId})
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(error)
     const messages: Record<number, string> = {413: '内容过大', 415: '不支持的内容类型', 500: '服务器出错，请稍后再试'}

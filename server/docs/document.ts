@@ -54,9 +54,14 @@ export function share(books: Books, sheet: Sheet, partner: string) {
 export const companyName = ({db, who}: Books): string =>
   db.get(sql`select tenantName from factory where id = ${who.factoryId}`)?.tenantName ?? ''
 
+/** So long a shared page or PDF can be opened after it was last shared. */
+export const sharedDays = 90
+
 type Published = {document: Document; factoryId: number; at: string}
 
 export function published(db: Db, token: string): Published | undefined {
-  const row = db.get(sql`select factoryId, content, at from document where token = ${token}`)
+  const row = db.get(
+    sql`select factoryId, content, at from document where token = ${token} and at > ${now(-sharedDays)}`,
+  )
   return row && {document: JSON.parse(row.content), factoryId: row.factoryId, at: row.at}
 }

@@ -7,12 +7,12 @@ import type {House} from '../request/operation'
 import {topicsOf} from './phones'
 
 /**
- * The message broker under /mqtt, and the simulated printers under /printers. Answers how to close them.
+ * The message broker under /mqtt, and where it `plays` printers those under /printers. Answers how to close them.
  *
  * A phone signs in to the broker with its session id as password and its `deviceOf` as name and client id. It reads and
  * writes only the topics under that name, and nothing any more once its session has ended.
  */
-export async function openMessages(server: Server, {db, printers, phones}: House) {
+export async function openMessages(server: Server, {db, printers, phones}: House, plays: boolean) {
   const sessions = new WeakMap<Client, string>()
   const isOwn = (client: Client, topic: string) => {
     const sessionId = sessions.get(client) ?? ''
@@ -46,7 +46,7 @@ export async function openMessages(server: Server, {db, printers, phones}: House
   const sockets = new WebSocketServer({noServer: true, maxPayload: 5_000_000})
   server.on('upgrade', (request, socket, head) => {
     const [, , place] = /^\/+(dadurad\/+)?(mqtt|printers)(\?|$)/.exec(request.url ?? '') ?? []
-    if (!place) return socket.destroy()
+    if (!place || (place === 'printers' && !plays)) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, client => {
       if (place === 'printers') return servePhone(client, printers)
       const stream = createWebSocketStream(client)

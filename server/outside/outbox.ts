@@ -19,6 +19,8 @@ export type Entry = {
 type Kept = Entry & {id: number; at: string}
 
 const kept = 200
+/** They come from whoever likes to send some, and must not push out anything else. */
+const keptLogs = 20
 /** Characters of tickets' drawings. */
 const roomForTickets = 50_000_000
 
@@ -35,6 +37,8 @@ export class Outbox {
     const added = {...entry, id: ++this.lastId, at: now()}
     this.entries.unshift(added)
     this.entries.length = Math.min(this.entries.length, kept)
+    const oldLog = this.entries.filter(({kind}) => kind === '日志')[keptLogs]
+    if (oldLog) this.entries.splice(this.entries.indexOf(oldLog), 1)
     if (entry.kind === '验证码') this.print(`验证码 ${entry.to} ${entry.text}`)
     return added
   }

@@ -26,6 +26,8 @@ export type House = {
   phones: Phones
   codes: Codes
   notices: () => Notices
+  /** Decided when the database was made. */
+  isExample: boolean
 }
 
 /** Where a request comes from. */

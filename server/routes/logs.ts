@@ -2,6 +2,7 @@ import {randomUUID} from 'node:crypto'
 import {mkdir, readdir, rm, writeFile} from 'node:fs/promises'
 import type {FastifyInstance} from 'fastify'
 import type {Outbox} from '../outside/outbox'
+import {isObject} from '../store/sent'
 import {now} from '../time'
 
 const kept = 100
@@ -18,11 +19,14 @@ export function logRoutes(server: FastifyInstance, outbox: Outbox, data: string)
     return {code: 0, msg: ''}
   }
 
+  const missing = {code: -400, msg: '没有收到日志'}
   server.post('/clog/upload', {bodyLimit: 20_000_000}, async ({body}, reply) => {
     const {text} = (body ?? {}) as {text?: unknown}
-    return typeof text === 'string' ? keep('logs', text) : reply.code(400).send({code: -400, msg: '没有收到日志'})
+    return typeof text === 'string' ? keep('logs', text) : reply.code(400).send(missing)
   })
-  server.post('/clog/crash', async ({body}) => keep('crashes', JSON.stringify(body, null, 2)))
+  server.post('/clog/crash', async ({body}, reply) =>
+    isObject(body) ? keep('crashes', JSON.stringify(body, null, 2)) : reply.code(400).send(missing),
+  )
 }
 
 /** They come without a session, so they must not fill the disk. */

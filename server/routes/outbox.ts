@@ -1,3 +1,4 @@
+import {randomBytes} from 'node:crypto'
 import {readFileSync} from 'node:fs'
 import type {FastifyInstance, FastifyReply, FastifyRequest} from 'fastify'
 import type {Entry} from '../outside/outbox'
@@ -13,48 +14,50 @@ const page = readFileSync(new URL('outbox.html', import.meta.url), 'utf8')
 /** Tickets of a job that are seen without asking for more. */
 const seenAtOnce = 4
 
-/** What would have left the building, one-time codes included, and the simulated printers: on this machine only. */
-export function outboxRoutes(server: FastifyInstance, house: House) {
+/**
+ * What would have left the building, one-time codes included, and what the server plays. Nobody knows the address but who
+ * has read it at the start: behind a proxy everybody seems to be on this machine. Answers that address.
+ */
+export function outboxRoutes(server: FastifyInstance, house: House, plays: boolean): string {
+  const place = `/outbox/${randomBytes(12).toString('base64url')}`
+  server.get('/outbox', (_request, reply) =>
+    reply.code(404).type('text/plain; charset=utf-8').send('发件箱的地址在服务器启动时显示。'),
+  )
+  server.register(async routes => entryRoutes(routes, house, plays), {prefix: place})
+  return place
+}
+
+function entryRoutes(server: FastifyInstance, house: House, plays: boolean) {
   const {outbox, printers} = house
-  const here = {
-    onRequest: async (request: FastifyRequest, reply: FastifyReply) =>
-      isFromHere(request) ? undefined : reply.code(403).send({code: -403, msg: '只能在本机查看'}),
-  }
   const ticketsOf = ({params}: FastifyRequest) => {
     const {id} = params as {id: string}
     return outbox.entries.find(entry => String(entry.id) === id)?.tickets ?? []
   }
 
-  server.get('/outbox', here, (_request, reply) => reply.type('text/html').send(page))
-  server.get('/outbox/entries', here, () => outbox.entries.map(summaryOf))
-  server.get('/outbox/entries/:id/tickets', here, request => ticketsOf(request).map(factsOf))
-  server.get('/outbox/entries/:id/tickets/:number', here, (request, reply) => {
+  server.get('/', (_request, reply) => reply.type('text/html').send(page))
+  server.get('/entries', () => outbox.entries.map(summaryOf))
+  server.get('/entries/:id/tickets', request => ticketsOf(request).map(factsOf))
+  server.get('/entries/:id/tickets/:number', (request, reply) => {
     const ticket = ticketsOf(request)[Number((request.params as {number: string}).number)]
     if (!ticket) return reply.code(404).send({code: -404, msg: '这张单据已经不在了'})
     return reply.type('image/svg+xml').header('cache-control', 'max-age=86400, immutable').send(pictureOf(ticket))
   })
 
-  server.get('/outbox/printers', here, () =>
-    printers.all.map(({model, condition, isConnected, isLocked}) => ({...model, condition, isConnected, isLocked})),
+  const played = plays ? printers.all : []
+  server.get('/printers', () =>
+    played.map(({model, condition, isConnected, isLocked}) => ({...model, condition, isConnected, isLocked})),
   )
-  server.patch('/outbox/printers/:id', here, ({params, body}) => {
+  if (!plays) return
+  server.patch('/printers/:id', ({params, body}) => {
     printers.find((params as {id: string}).id).set(changesIn(healthy, body))
     return {code: 0}
   })
-  server.get('/outbox/phone', here, () => printers.phone)
-  server.patch('/outbox/phone', here, ({body}) => {
+  server.get('/phone', () => printers.phone)
+  server.patch('/phone', ({body}) => {
     Object.assign(printers.phone, changesIn(printers.phone, body))
     return {code: 0}
   })
-  // A page elsewhere can send a POST here, but no PATCH.
-  server.patch('/outbox/shops', here, () => ({order: placeShopOrder(house)}))
-}
-
-export const isLocal = (ip: string) => /^(127\.|::1$|::ffff:127\.)/.test(ip)
-
-/** The name is compared too: a page elsewhere could have its own name lead to this machine. */
-function isFromHere({ip, hostname, headers}: FastifyRequest) {
-  return isLocal(ip) && ['localhost', '127.0.0.1', '[::1]', '::1'].includes(hostname) && !headers['x-forwarded-for']
+  server.patch('/shops', () => ({order: placeShopOrder(house)}))
 }
 
 const factsOf = ({drawing: _, ...facts}: Ticket) => facts

@@ -1,6 +1,7 @@
 import {type Db, name, sql} from './db'
 import {carryPlansOver, carryPurchasesOver} from './olderFactories'
 import {allTables, type Column, isBillRef, ledger} from './tables'
+import {Refusal} from './refusal'
 import {views} from './views'
 
 /**
@@ -13,9 +14,14 @@ const steps: (string | ((db: Db) => void))[] = [
   "alter table done add column content text not null default ''",
   carryPlansOver,
   carryPurchasesOver,
+<<<<<<< HEAD
   `alter table wageLine drop column total;
   update bundle set defectNum = ifnull(
     (select defectNum from bundleLog where bundleId = bundle.id and did = 3 order by id desc limit 1), 0);`,
+=======
+  `alter table factory add column isExample integer not null default 0;
+  update factory set isExample = exists (select 1 from staff where factoryId = factory.id and authPhone = '13800000002')`,
+>>>>>>> a01a282 (The outbox has an address that nobody can guess, also behind a proxy; a real factory gets no example pictures, no played printers, and an owner with his own number)
 ]
 
 /** Brings an empty or an older database to the present descriptions. */
@@ -23,7 +29,7 @@ export function migrate(db: Db) {
   db.transaction(() => {
     const isNew = !db.get(sql`select 1 from sqlite_master`)
     const done = db.get(sql`pragma user_version`)?.user_version as number
-    if (done > steps.length) throw new Error('这个数据文件来自更新的版本')
+    if (done > steps.length) throw new Refusal('数据目录来自更新的版本，请先更新程序')
     const due = isNew ? [] : steps.slice(done)
     for (const step of due) if (typeof step === 'string') db.exec(step)
     db.exec(systemTables)
@@ -103,7 +109,7 @@ const systemTables = `
   create index if not exists bill_time on bill(factoryId, billTime);
   create table if not exists factory(
     id integer primary key, epid text not null unique, unitId text not null, uniCode text not null,
-    partialCode text not null, tenantName text not null, headImgId text) strict;
+    partialCode text not null, tenantName text not null, headImgId text, isExample integer not null default 0) strict;
   create table if not exists password(userId integer primary key, secret text not null) strict;
   create table if not exists session(
     id text primary key, userId integer not null, factoryId integer not null, at text not null) strict, without rowid;

@@ -1,3 +1,4 @@
+import {now, today} from '../time'
 import type {Row} from './db'
 import {fromInt, short, toInt} from './num'
 import {Refusal} from './refusal'
@@ -25,10 +26,19 @@ export function fromWire(columns: Column[], sent: Row, old: Row | undefined, kee
     if (computed) result[name] ??= emptyOf(column)
     else if (!(old && (once || (sent[name] === undefined && keeps(name))))) {
       result[name] = valueFrom(column, sent[name]) ?? (amount ? 0 : null)
+      if (column.type === 'day' || column.type === 'time') refuseOddYear(column, result[name])
       if (need && result[name] === null) throw new Refusal(`请填写${need}`)
     }
   }
   return result
+}
+
+/** What is entered lies within a lifetime: 0207 and 2072 are slips. */
+const lifetime = 40 * 365
+
+function refuseOddYear(column: Column, date: string | null) {
+  if (date && (date < today(-lifetime) || date > now(lifetime)))
+    throw new Refusal(`${titleOf(column)}的年份有误：${date.slice(0, 10)}`)
 }
 
 const emptyOf = ({type}: Column) =>

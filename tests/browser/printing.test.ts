@@ -27,7 +27,7 @@ test('twenty labels come out of the printer that was found and connected', async
   expect(tickets().map(({text}) => text)).toContain('打印测试')
 
   const street = await page.context().newPage()
-  await street.goto(`${app.server.url}/outbox`)
+  await street.goto(app.server.outbox)
   const picture = street.getByAltText('A2301-001').first()
   await picture.waitFor()
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(480)

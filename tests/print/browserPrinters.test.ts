@@ -15,7 +15,7 @@ afterEach(async () => {
 const paper = 'SIZE 60 mm,40 mm\r\nCLS\r\nTEXT 20,20,"TSS24.BF2",0,1,1,"A-001"\r\nPRINT 1\r\n'
 
 async function serverWithPrinters(port?: number) {
-  const server = await startServer({port, web: 'nowhere'})
+  const server = await startServer({port, web: 'nowhere', plays: true})
   ends.push(server.close)
   for (const printer of server.house.printers.all) printer.speed = Number.POSITIVE_INFINITY
   const printed = () => server.house.outbox.entries.flatMap(({to, tickets = []}) => tickets.map(({text}) => [to, text]))

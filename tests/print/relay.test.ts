@@ -22,7 +22,7 @@ vi.mock('mqtt', () => ({default: createRequire(import.meta.url)('mqtt')}))
 const bytes = (text: string) => new TextEncoder().encode(text)
 
 test('a label that one phone can’t print comes out of the printer that another one holds, once', async () => {
-  const {house, url, close} = await startServer({web: 'nowhere'})
+  const {house, url, close} = await startServer({web: 'nowhere', plays: true})
   onTestFinished(close)
   const printUrl = `${url}/dadurad/api.do`
   const {owner} = asOwner(house)

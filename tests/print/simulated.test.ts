@@ -185,7 +185,7 @@ test('some printers print nothing before they have heard the password', async ()
 })
 
 test('phones use the printers over the network, one at a time; a job that broke off is sent again', async () => {
-  const {url, house, close} = await startServer()
+  const {url, outbox, house, close} = await startServer({plays: true})
   onTestFinished(close)
   const [anna, ben] = [await phone(url), await phone(`${url}/dadurad`)]
   const found = (await anna.ask({do: 'search'})).printers ?? []
@@ -196,13 +196,12 @@ test('phones use the printers over the network, one at a time; a job that broke 
   expect(await ben.ask({do: 'write', id, data: 'QQ=='})).toMatchObject({error: '数据传输失败'})
   expect(await ben.ask({do: 'connect', id: 'x'})).toMatchObject({error: '没有这台打印机'})
 
-  const set = (changes: object, headers = {}) =>
-    fetch(`${url}/outbox/printers/${id}`, {
+  const set = (changes: object) =>
+    fetch(`${outbox}/printers/${id}`, {
       method: 'PATCH',
-      headers: {'content-type': 'application/json', ...headers},
+      headers: {'content-type': 'application/json'},
       body: JSON.stringify(changes),
     })
-  expect((await set({isOff: true}, {'x-forwarded-for': '10.0.0.1'})).status).toBe(403)
   expect(await (await set({isOff: 1})).json()).toMatchObject({code: -1})
   expect(await (await set({dropsAfter: 30})).json()).toEqual({code: 0})
   const data = lines('SIZE 60 mm,40 mm', 'CLS', 'TEXT 0,0,"3",0,1,1,"A"', 'PRINT 1').toString('base64')
@@ -214,9 +213,9 @@ test('phones use the printers over the network, one at a time; a job that broke 
   await anna.ask({do: 'write', id, data})
   await anna.ask({do: 'write', id, data: hex('1007 31').toString('base64')})
   await expect.poll(() => anna.events[1]).toEqual({event: 'data', id, data: 'UzE='})
-  const [entry] = await (await fetch(`${url}/outbox/entries`)).json()
+  const [entry] = await (await fetch(`${outbox}/entries`)).json()
   expect(entry).toMatchObject({title: '标签', to: 'JV98-01', sheetCount: 1, tickets: [{text: 'A'}]})
-  const picture = await fetch(`${url}/outbox/entries/${entry.id}/tickets/0`)
+  const picture = await fetch(`${outbox}/entries/${entry.id}/tickets/0`)
   expect((await sharp(await picture.arrayBuffer()).metadata()).width).toBe(480)
 
   await set({isOff: true})

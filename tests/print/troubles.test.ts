@@ -18,7 +18,7 @@ const label = (number: number) =>
 test.each([BTType.SPP, BTType.BLE])(
   'a bad day with 120 labels (%s): what came out is what was reported',
   async btType => {
-    const {house, url, close} = await startServer({web: 'nowhere'})
+    const {house, url, close} = await startServer({web: 'nowhere', plays: true})
     onTestFinished(close)
     const refuse = async () => ({data: {result: false}})
     const {svc} = await startEngine({btType}, {...openBluetooth(() => `${url}/dadurad/`), after, post: refuse})
@@ -77,7 +77,7 @@ test.each([
   ['a line of a label', TcpContentType.barcode, label(1).replace('60', '40'), 100],
 ])('a printer that reads on after a connection broke in %s prints the next ticket whole', async (...row) => {
   const [, contentType, content, dropsAfter] = row
-  const {house, url, close} = await startServer({web: 'nowhere'})
+  const {house, url, close} = await startServer({web: 'nowhere', plays: true})
   onTestFinished(close)
   const refuse = async () => ({data: {result: false}})
   const {svc} = await startEngine({}, {...openBluetooth(() => `${url}/dadurad/`), post: refuse})

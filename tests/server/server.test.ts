@@ -13,7 +13,7 @@ import {asOwner, checkSums, purchaseData} from './factory'
 
 // An import would find the package's part for browsers.
 const mqtt: typeof import('mqtt') = createRequire(import.meta.url)('mqtt')
-const server = await startServer()
+const server = await startServer({plays: true})
 afterAll(() => server.close())
 
 async function signIn(url: string, mobile: string, codeOf: () => string | undefined): Promise<string> {
@@ -89,22 +89,23 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   expect(handedOut.headers.get('content-disposition')).toContain('attachment')
 })
 
-test('the outbox opens on this machine only; logs and crash reports arrive', async () => {
-  const hand = async (path: string, body: string) => {
-    const headers = {'content-type': 'application/json'}
+test('the outbox opens at its own address only; logs and crash reports arrive, and push nothing else out', async () => {
+  const hand = async (path: string, body?: string) => {
+    const headers = body ? {'content-type': 'application/json'} : undefined
     return (await fetch(`${server.url}/dadurad/clog/${path}`, {method: 'POST', headers, body})).json()
   }
   expect(await hand('upload', '{"key":"../x","text":"今天"}')).toMatchObject({code: 0})
   expect(await hand('upload', '{"key":"2027-01-01"}')).toMatchObject({code: -400})
+  expect(await hand('crash')).toMatchObject({code: -400})
   expect(await hand('crash', '{"name":"TypeError","message":"x"}')).toMatchObject({code: 0})
-  const entries = await (await fetch(`${server.url}/outbox/entries`)).json()
+  const entries = await (await fetch(`${server.outbox}/entries`)).json()
   expect(entries).toMatchObject([
     {kind: '日志', text: expect.stringContaining('crashes')},
     {kind: '日志', text: '6 字节，已存入数据目录的 logs'},
     {kind: '验证码', to: server.ownerMobile},
   ])
   // A client's shop orders something, once there are clients and styles.
-  const order = async () => (await fetch(`${server.url}/outbox/shops`, {method: 'PATCH'})).json()
+  const order = async () => (await fetch(`${server.outbox}/shops`, {method: 'PATCH'})).json()
   expect(await order()).toMatchObject({msg: expect.stringContaining('还没有客户和款号')})
   const {books} = asOwner(server.house)
   books.save('client', {mainBean: {name: '云裳'}})
@@ -113,8 +114,10 @@ test('the outbox opens on this machine only; logs and crash reports arrive', asy
   expect(await order()).toEqual({order: '云裳：MD-围巾 围巾 均色'})
   expect(books.where('orderDemand', {flag: 0})).toHaveLength(1)
 
-  const forwarded = await fetch(`${server.url}/outbox/entries`, {headers: {'x-forwarded-for': '10.0.0.1'}})
-  expect(forwarded.status).toBe(403)
+  for (const guessed of ['outbox', 'outbox/entries', 'outbox/x/entries'])
+    expect(await (await fetch(`${server.url}/${guessed}`)).text()).not.toContain('验证码')
+  for (let i = 0; i < 25; i++) await hand('crash', '{}')
+  expect(Map.groupBy(server.house.outbox.entries, ({kind}) => kind).get('日志')).toHaveLength(20)
 })
 
 test('a signed-in phone reads and writes its own messages, and nobody else’s', async () => {

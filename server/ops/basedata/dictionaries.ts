@@ -3,7 +3,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {categoryTree} from '../../fixed/categories'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {systemDict} from '../../fixed/systemDicts'
-import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
+import {anyFunction, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {contains, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
@@ -18,6 +18,20 @@ const {colorManger, sizeManger} = permissionMap.workbench.basic
 
 const typeOf = (sent: Sent, books: Books) =>
   sent.id('id') ? books.find('dict', sent.id('id')).typeId : sent.text('typeId')
+
+/** What is put in order by hand, and by whom. Elsewhere the order means something: the first unit is the base unit. */
+const ordered = new Map<string, Right>([
+  [DictCodes.Color, colorManger],
+  [DictCodes.Size, sizeManger],
+])
+
+function orderEntries(sent: Sent, books: Books) {
+  for (const entry of sent.list('jsonParam')) {
+    const right = ordered.get(books.find('dict', entry.id('id')).typeId)
+    if (!right || !books.who.may(right)) throw new Refusal('您没有调整此排序的权限，请联系管理员', 'no_right')
+    books.change('dict', entry.id('id'), {showOrder: entry.int('showOrder')})
+  }
+}
 
 const names = ['codeNameLike', 'bizCodeNameLike'] as const
 
@@ -70,13 +84,7 @@ export const dictionaryOperations = {
   'qz-fact-erp-dict-saveOrEnable': {right: sent => rightTo('add', sent.text('typeId')), run: saveOrEnable},
   'qz-fact-erp-dict-enable': setFlag(1),
   'qz-fact-erp-dict-disable': setFlag(0),
-  'qz-fact-erp-dict-setShowOrderBatch': {
-    right: [colorManger, sizeManger],
-    run(sent, books) {
-      for (const entry of sent.list('jsonParam'))
-        books.change('dict', entry.id('id'), {showOrder: entry.int('showOrder')})
-    },
-  },
+  'qz-fact-erp-dict-setShowOrderBatch': {right: [...ordered.values()], run: orderEntries},
   'qz-fact-erp-dict-findWorkmanship': listOf(DictCodes.SpecialProcess),
   'qz-fact-erp-dict-findColorCard': listOf(colorCardType),
   'qz-fact-erp-dict-getColorCard': {
