@@ -1,7 +1,6 @@
 import {randomBytes} from 'node:crypto'
 import {mkdirSync} from 'node:fs'
 import {readFile, rename, rm, writeFile} from 'node:fs/promises'
-import sharp from 'sharp'
 import sharp, {type Metadata} from 'sharp'
 import {type Db, sql, whenFree} from '../store/db'
 import {Refusal} from '../store/refusal'

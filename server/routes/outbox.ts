@@ -1,6 +1,6 @@
 import {randomBytes} from 'node:crypto'
 import {readFileSync} from 'node:fs'
-import type {FastifyInstance, FastifyReply, FastifyRequest} from 'fastify'
+import type {FastifyInstance, FastifyRequest} from 'fastify'
 import type {Entry} from '../outside/outbox'
 import {healthy} from '../played/printers/printer'
 import {pictureOf, type Ticket} from '../played/printers/sheet'

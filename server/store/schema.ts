@@ -1,28 +1,40 @@
 import {type Db, name, sql} from './db'
 import {carryPlansOver, carryPurchasesOver} from './olderFactories'
-import {allTables, type Column, isBillRef, ledger} from './tables'
 import {Refusal} from './refusal'
+import {allTables, type Column, isBillRef, ledger} from './tables'
 import {views} from './views'
 
-/**
- * Changes that a description cannot express (renames, conversions). Add at the end; never change a done one. SQL runs
- * before the tables are as they are described now, a function after that.
- */
-const steps: (string | ((db: Db) => void))[] = [
-  `alter table style add column label text not null default '';
-  update style set label = ifnull(code, name);`,
-  "alter table done add column content text not null default ''",
+type Step =
+  /** SQL, before the tables are as they are described now. An older database may not have this table yet. */
+  | {of: string; sql: string}
+  /** After that. */
+  | ((db: Db) => void)
+
+/** Changes that a description cannot express (renames, conversions). Add at the end; never change a done one. */
+const steps: Step[] = [
+  {
+    of: 'style',
+    sql: `alter table style add column label text not null default '';
+      update style set label = ifnull(code, name);`,
+  },
+  {of: 'done', sql: "alter table done add column content text not null default ''"},
   carryPlansOver,
   carryPurchasesOver,
-<<<<<<< HEAD
-  `alter table wageLine drop column total;
-  update bundle set defectNum = ifnull(
-    (select defectNum from bundleLog where bundleId = bundle.id and did = 3 order by id desc limit 1), 0);`,
-=======
-  `alter table factory add column isExample integer not null default 0;
-  update factory set isExample = exists (select 1 from staff where factoryId = factory.id and authPhone = '13800000002')`,
->>>>>>> a01a282 (The outbox has an address that nobody can guess, also behind a proxy; a real factory gets no example pictures, no played printers, and an owner with his own number)
+  {
+    of: 'wageLine',
+    sql: `alter table wageLine drop column total;
+      update bundle set defectNum = ifnull(
+        (select defectNum from bundleLog where bundleId = bundle.id and did = 3 order by id desc limit 1), 0);`,
+  },
+  {
+    of: 'factory',
+    sql: `alter table factory add column isExample integer not null default 0;
+      update factory set isExample =
+        exists (select 1 from staff where factoryId = factory.id and authPhone = '13800000002')`,
+  },
 ]
+
+const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)
 
 /** Brings an empty or an older database to the present descriptions. */
 export function migrate(db: Db) {
@@ -31,7 +43,7 @@ export function migrate(db: Db) {
     const done = db.get(sql`pragma user_version`)?.user_version as number
     if (done > steps.length) throw new Refusal('数据目录来自更新的版本，请先更新程序')
     const due = isNew ? [] : steps.slice(done)
-    for (const step of due) if (typeof step === 'string') db.exec(step)
+    for (const step of due) if (typeof step === 'object' && has(db, step.of)) db.exec(step.sql)
     db.exec(systemTables)
     db.exec(ledger.tables)
     db.exec(`pragma user_version = ${steps.length}`)

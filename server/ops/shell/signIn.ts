@@ -7,13 +7,9 @@ import {
   loginInfo,
   startSession,
   userOf,
-<<<<<<< HEAD
 } from '../../people/sessions'
 import {everyone, type House, type Operations} from '../../request/operation'
 import {type Row, sql, whenFree} from '../../store/db'
-=======
-} from '../../people/sessions'
->>>>>>> 1d19304 (A stranger's guesses and wishes for codes lock nobody out; nobody waits for a program that holds the database but who saves; huge pictures are refused and thumbnails kept; what was signed takes no more uploads)
 import {idsIn} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
 import {textFrom} from '../../store/wire'
