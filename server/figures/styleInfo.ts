@@ -1,3 +1,4 @@
+import {joinNames} from '@/core/names'
 import type {Books} from '../store/books'
 import {addPictures, namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
@@ -40,7 +41,7 @@ export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
     'dict',
     found.flatMap(({colors, sizes}) => [...colors, ...sizes]),
   )
-  const named = (ids: number[]) => ids.map(id => names.get(id) ?? '').join()
+  const named = (ids: number[]) => joinNames(ids.map(id => names.get(id)))
   return found.map(({style, colors, sizes}) => {
     const info: Row = {
       matProductId: style?.id,

@@ -1,5 +1,6 @@
 import {createHash, randomBytes, scrypt, timingSafeEqual} from 'node:crypto'
 import {promisify} from 'node:util'
+import {joinNames} from '@/core/names'
 import {anyFunction, everyone, generalManager, type Right} from '../request/operation'
 import {anyOf, type Db, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
@@ -121,7 +122,7 @@ export function loginInfo(db: Db, user: Row, sessionId: string): Row {
     depName: department?.name ?? '',
     roleIds: user.roleIds ?? '',
     roleCodes: roles.flatMap(role => role.code ?? []).join(','),
-    roleNames: roles.map(role => role.name).join(','),
+    roleNames: joinNames(roles.map(role => role.name)),
   }
 }
 

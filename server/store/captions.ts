@@ -1,3 +1,4 @@
+import {joinNames} from '@/core/names'
 import type {Who} from '../people/sessions'
 import {anyOf, type Db, name, type Row, sql} from './db'
 import {idsIn} from './fields'
@@ -19,10 +20,7 @@ export function addCaptions(db: Db, columns: Column[], rows: Row[], who: Who, fl
       const value = row[column.name]
       if (value == null) continue
       if (names && column.type === 'ref') row.qzCaption[column.name] = names.get(value) ?? ''
-      else if (names)
-        row.qzCaption[column.name] = idsOf(column, row)
-          .map(id => names.get(id) ?? '')
-          .join(',')
+      else if (names) row.qzCaption[column.name] = joinNames(idsOf(column, row).map(id => names.get(id)))
       else if (column.names) row.qzCaption[column.name] = column.names[value] ?? ''
       else if (column.type === 'files' && value) addPictures(row, column.name, who)
     }

@@ -165,6 +165,48 @@ test('two people’s changes to one list of lines', () => {
   ])
 })
 
+const materialOf = ({cloth, part}: any) => `${cloth} ${part}`
+test.each<[string, ...unknown[]]>([
+  ['a number that a form holds as its text is unchanged', {a: 5, b: 6}, {a: 7, b: 6}, {a: '5', b: '8'}, {a: 7, b: '8'}],
+  [
+    'each value of a text that holds several',
+    '{"1":180,"2":190}',
+    '{"1":185,"2":190}',
+    '{"1":180,"2":"195"}',
+    '{"1":185,"2":"195"}',
+  ],
+  [
+    'names that both have added, and one that was taken out',
+    ['红', '蓝'],
+    ['红', '蓝', '黑'],
+    ['蓝', '白'],
+    ['蓝', '白', '黑'],
+  ],
+  [
+    'lines whose ids were given out anew are told apart by what they are',
+    [{id: 1, cloth: '棉', part: 1, use: 2}],
+    [
+      {id: 1, cloth: '里布', part: 2, use: 1},
+      {id: 2, cloth: '棉', part: 1, use: 2},
+    ],
+    [{id: 1, cloth: '棉', part: 1, use: '3'}],
+    [
+      {id: 2, cloth: '棉', part: 1, use: '3'},
+      {id: 1, cloth: '里布', part: 2, use: 1},
+    ],
+  ],
+  [
+    'what both have added is there once',
+    [],
+    [{id: 1, cloth: '棉', part: 1, use: 2}],
+    [{cloth: '棉', part: 1, use: 3}],
+    [{id: 1, cloth: '棉', part: 1, use: 3}],
+  ],
+  ['a remark in brackets is a text', '{急', '{急}', '{不急', '{不急'],
+])('two people’s changes: %s', (_what, before, theirs, mine, both) => {
+  expect(merged(before, theirs, mine, [materialOf])).toEqual(both)
+})
+
 test('a bill that sends the time of the press is booked once; what can’t be changed any more is told', async () => {
   const sent: any[] = []
   @store

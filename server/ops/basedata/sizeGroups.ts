@@ -1,3 +1,4 @@
+import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -12,7 +13,7 @@ function addMembers(groups: Row[], {db}: Books) {
   const members = Map.groupBy(lines, line => line.billId)
   for (const group of groups) {
     const own = members.get(group.id) ?? []
-    group.childNames = own.map(member => member.codeName).join(',')
+    group.childNames = joinNames(own.map(member => member.codeName))
     group.childCodeValues = own.map(member => member.codeValue).join(',')
   }
 }

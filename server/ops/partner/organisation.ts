@@ -1,3 +1,4 @@
+import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {acceptInvitation, invitationTo} from '../../people/invitations'
 import {rightsOf} from '../../people/sessions'
@@ -52,10 +53,7 @@ function addProcessNames(people: Row[], {db}: Books) {
     people.flatMap(person => idsIn(person.processIds)),
   )
   for (const person of people)
-    if (person.processIds)
-      person.processNames = idsIn(person.processIds)
-        .map(id => names.get(id))
-        .join(',')
+    if (person.processIds) person.processNames = joinNames(idsIn(person.processIds).map(id => names.get(id)))
 }
 
 export const organisationOperations = {

@@ -4,6 +4,7 @@ import {DocSvc} from '@/core/doc/docSvc'
 import type {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {type LineContext, lineOfRow, type MaterialRow, type MaterialSkuLine} from '@/core/material/skuLine'
+import {byId} from '@/core/merged'
 import {refusalOf} from '@/core/request/errors'
 import {MaterialLines} from '../lines/materialLines'
 
@@ -36,6 +37,8 @@ export abstract class MaterialBillStore<Key extends string = string, Header exte
     return lineOfRow(row, this.lineContext)
   }
 
+  /** Both may have added the same material. */
+  protected readonly lineKeys = [...byId, ({matId, skuId, batchNo}: MaterialSkuLine) => [matId, skuId, batchNo].join()]
   protected get entered(): unknown {
     return this.materialLines.toLines()
   }

@@ -44,6 +44,12 @@ export function alignedTo<L extends Line>(colors: readonly SpecItem[], lists?: L
   return colors.map(({id}) => known[id] ?? [])
 }
 
-/** Two people may have set the materials of different colours. */
+/** A material has one usage in each colour, size and part of a garment. The ids are given out anew with each save. */
+const materialOf = (line: any) =>
+  ['fabricId', 'accessoriesId', 'colorId', 'spec1Id', 'spec2Id', 'productSpec2Id', 'dosageArea']
+    .map(field => line[field] ?? '')
+    .join()
+
+/** Two people may have set the materials of different colours, or different ones of one colour. */
 export const mergeByColor = (before: Lists, theirs: Lists, mine: Lists): Lists =>
-  Object.values(merged(byColor(before), byColor(theirs), byColor(mine)))
+  Object.values(merged(byColor(before), byColor(theirs), byColor(mine), [materialOf]))

@@ -5,6 +5,7 @@ import {
   GoodsFormItemType,
   imageRow,
   inputRow,
+  joined,
   panelRow,
   quickRow,
   readRow,
@@ -72,8 +73,8 @@ export function styleRows(
   ]
   const specs = (items: typeof colors) => ({
     isRequired: true,
-    value: items.map(({name}) => name).join(','),
-    paramValue: items.map(({id}) => id).join(','),
+    isMultiple: true,
+    ...joined(items),
     addtionValue: items.map(({name}) => name),
   })
   const isClients = Number(product?.srcType) === 2

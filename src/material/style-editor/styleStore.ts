@@ -10,6 +10,7 @@ import {DictCodes, type DictType} from '@/core/enums'
 import type {Id} from '@/core/material/record'
 import {isYarnMade} from '@/core/material/specs'
 import {type MaterialInfo, materialsOf} from '@/core/material/usageLines'
+import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {SensitiveSvc} from '@/core/sensitiveSvc'
@@ -164,7 +165,7 @@ export class MatEditStore extends StyleFormStore {
   takeColors(colors: {codeValue: string; codeName: string}[]) {
     const names = colors.map(({codeName}) => codeName)
     const paramValue = colors.map(({codeValue}) => codeValue).join(',')
-    this.updateItemPropsForKey('spec1Ids', {value: names.join(','), paramValue, addtionValue: names})
+    this.updateItemPropsForKey('spec1Ids', {value: joinNames(names), paramValue, addtionValue: names})
     const {fabricsInfo, accessoriesInfo} = this
     this.updateItemPropsForKey('fabric', {addtionValue: fabricsInfo})
     this.updateItemPropsForKey('accessories', {addtionValue: accessoriesInfo})
@@ -181,7 +182,7 @@ export class MatEditStore extends StyleFormStore {
   /** Costs are reckoned with the middle size. */
   takeSizes({id, data}: {id: string; data: {data: string[]; value: string[]}[]}) {
     const [{data: names, value: ids} = {data: [], value: []}] = data
-    const group = {value: names.join(','), paramValue: ids.join(','), addtionValue: names}
+    const group = {value: joinNames(names), paramValue: ids.join(','), addtionValue: names}
     this.updateItemPropsForKey('spec2Ids', {...group, subValue: ids.length ? id : '', paramSubValue: ''})
     const middle = Math.floor(ids.length / 2)
     this.updateItemPropsForKey('costSpec2Id', {

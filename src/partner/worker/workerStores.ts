@@ -60,7 +60,11 @@ export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
     return [
       inputRow('name', '姓名', worker?.name, {isRequired: true}),
       inputRow('phone', '手机号', worker?.phone, {isRequired: true, keyboardType: 'phone-pad'}),
-      chooseRow('processIds', '可加工工序', processes, {isRequired: true, handler: this.chooseProcesses}),
+      chooseRow('processIds', '可加工工序', processes, {
+        isRequired: true,
+        isMultiple: true,
+        handler: this.chooseProcesses,
+      }),
       inputRow('bankCard', '银行卡', worker?.bankCard, digits),
       inputRow('bankName', '开户行', worker?.bankName),
     ]

@@ -1,6 +1,7 @@
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {type Adding, addOn} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
+import {joinNames} from '@/core/names'
 import {ChooseListView} from './chooseListView'
 import {asChosen} from './choosers'
 import type {ChosenRecord} from './commonChooseStore'
@@ -51,7 +52,7 @@ export async function chooseMany({add, ...options}: Options & CanAdd): Promise<C
   if (!before) return chosen
   const added = await addOn(appNavigation, add)
   const ticked = added ? [...before, asChosen(options.type, added)] : before
-  const [initialValue, initialNames] = [ticked.map(({id}) => id).join(), ticked.map(({name}) => name).join()]
+  const [initialValue, initialNames] = [ticked.map(({id}) => id).join(), joinNames(ticked.map(({name}) => name))]
   return chooseMany({...options, add, initialValue, initialNames})
 }
 

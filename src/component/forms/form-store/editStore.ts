@@ -1,6 +1,7 @@
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {useGlobalData} from '@/core/inject'
-import {merged} from '@/core/merged'
+import {specsOf} from '@/core/material/specs'
+import {byId, merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
 import {refusalOf} from '@/core/request/errors'
@@ -9,6 +10,7 @@ import {textOf} from '@/core/textOf'
 import {type FormItem, type FormItemFields, GoodsFormItemType} from './formItem'
 import {FormStore, isSame} from './formStore'
 import {newsOf} from './news'
+import {joined} from './rows'
 
 export type Id = number | string
 
@@ -86,6 +88,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     return undefined
   }
   protected setEntered?(entered: any): void
+  /** What tells its lines apart where two people have changed them. */
+  protected readonly lineKeys = byId
   /**
    * Reads again what a new record rests on, such as what is still awaited, where others have been quicker. What was typed
    * stays. Answers what the user is told; nothing where all is as it was.
@@ -209,7 +213,9 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
       if (row && old && theirs) this.updateItemPropsForKey(key as Key, laidOver(old, theirs, row))
     }
     if (entered !== enteredBefore)
-      this.setEntered?.(merged(JSON.parse(enteredBefore), JSON.parse(this.enteredAtStart), JSON.parse(entered)))
+      this.setEntered?.(
+        merged(JSON.parse(enteredBefore), JSON.parse(this.enteredAtStart), JSON.parse(entered), this.lineKeys),
+      )
     return news
   }
 }
@@ -227,7 +233,17 @@ function laidOver<Key extends string>(old: FormItem<Key>, theirs: FormItem<Key>,
     value: mine.type === GoodsFormItemType.image ? mergedPictures(old.value, theirs.value, mine.value) : value,
     paramSubValue: merged(old.paramSubValue, theirs.paramSubValue, mine.paramSubValue),
     addtionValue: (mine.merge ?? merged)(old.addtionValue, theirs.addtionValue, mine.addtionValue),
+    // Sizes of two groups are never mixed.
+    ...(mine.isMultiple && isSame(theirs.subValue, mine.subValue) && mergedChoice(old, theirs, mine)),
   }
+}
+
+/** Each may have chosen some more. */
+function mergedChoice(...rows: [before: FormItem, theirs: FormItem, mine: FormItem]) {
+  const [before, theirs, mine] = rows.map(({paramValue, value}) => specsOf(String(paramValue ?? ''), value))
+  const chosen = merged(before, theirs, mine) ?? []
+  const names = rows.some(({addtionValue}) => addtionValue) && {addtionValue: chosen.map(({name}) => name)}
+  return {...joined(chosen), ...names}
 }
 
 type Picture = {fileid?: string}

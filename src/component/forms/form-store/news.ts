@@ -18,8 +18,9 @@ export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[],
     if (row.hidden) return []
     if (old !== now)
       return `${row.title || '图片'}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
-    const linesIn = (rows: readonly FormItem[]) => textOf(rows.find(({key}) => key === row.key)?.addtionValue)
-    const [linesBefore, linesNow] = [linesIn(before), textOf(row.addtionValue)]
+    const linesOf = ({addtionValue, paramSubValue}: FormItem) => textOf([addtionValue, paramSubValue])
+    const linesIn = (rows: readonly FormItem[]) => linesOf(rows.find(({key}) => key === row.key) ?? row)
+    const [linesBefore, linesNow] = [linesIn(before), linesOf(row)]
     return linesBefore === linesNow
       ? []
       : `${row.title}有改动${linesIn(mine) === linesBefore ? '' : '（您也改了，请核对）'}`

@@ -2,6 +2,7 @@ import type {ReactNode} from 'react'
 import {InputValidatorType} from '@/component/forms/validated-input/checks'
 import {DocSvc} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
+import {joinNames} from '@/core/names'
 import {type FormItemFields, GoodsFormItemType} from './formItem'
 
 type More = Omit<FormItemFields, 'key' | 'title' | 'type'>
@@ -47,7 +48,7 @@ export const chooseRow = <Key extends string>(key: Key, title: string, chosen: N
 
 /** What a row of several records holds: their names to be shown, their ids to be sent. */
 export const joined = (chosen: readonly Named[]) => ({
-  value: chosen.map(({name}) => name).join(','),
+  value: joinNames(chosen.map(({name}) => name)),
   paramValue: chosen.map(({id}) => id).join(','),
 })
 
