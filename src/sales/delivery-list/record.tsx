@@ -1,8 +1,9 @@
+import Ellipsis from 'lucide-react-native/icons/ellipsis'
+import {IconButton} from '@/component/basics/icon-button'
 import {busy} from '@/component/dialogs/busy'
 import {askSaveResult} from '@/component/dialogs/save-result'
 import {Toast} from '@/component/dialogs/toast'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
-import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
 import {OrderApi} from '@/core/api'
 import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
@@ -35,7 +36,7 @@ export class DeliverRecordDetailStore extends DetailStore<any, GarmentLine> {
 
 async function print(store: DeliverRecordDetailStore) {
   if (store.canPrint) await busy(store.printBills)
-  else Toast.show('打印机未配置，请先配置打印机')
+  else await Toast.show('打印机未配置，请先配置打印机')
 }
 
 async function handOut(store: DeliverRecordDetailStore) {
@@ -48,7 +49,7 @@ const ordersOf = (lines: GarmentLine[]) => [...new Set(lines.map(({salesOrderNo}
 
 export const DeliverRecordDetailScreen = detailScreen(DeliverRecordDetailStore, {
   title: '发货详情',
-  right: ({store}) => <HeaderMenu items={[{title: '打印和分享', onPress: () => handOut(store)}]} />,
+  right: ({store}) => <IconButton icon={Ellipsis} label="打印和分享" onPress={() => handOut(store)} />,
   figures: ({store: {record}}) => [{title: '总数', value: record.totalNum, unit: '件'}],
   facts: () => [
     {type: 'boldValue', key: 'qzCaption.clientId'},

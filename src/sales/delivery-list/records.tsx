@@ -70,6 +70,7 @@ export const DeliverRecordScreen = billListScreen(DeliverRecordStore, {
   title: '发货记录',
   placeholder: '请输入客户名、发货批次搜索',
   screen: () => 'DeliverRecordDetailScreen',
+  fadesVoided: true,
   afterInvalid: (_bill, {params}) => params.completionHandler?.(),
   card: (bill, {store}) => [
     {type: 'boldValue', key: 'qzCaption.clientId'},

@@ -142,6 +142,7 @@ export const DeliverScreen = listScreen(DeliverStore, {
     <>
       <DateFilterView
         key={store.timesWidened}
+        isShort
         initialData={{rangeType: store.rangeType, range: {start: store.start, end: store.end}}}
         onSelectDate={(start, end, rangeType) => {
           store.setDays(start, end, rangeType)

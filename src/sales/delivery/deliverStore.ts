@@ -33,6 +33,7 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   delivery = {} as Delivery
   spuList: DeliveredStyle[] = []
   index = 0
+  private inView?: number = undefined
   /** Why what is open can't be shown. */
   failure = ''
   private chooseWarehouse = () => {}
@@ -109,13 +110,17 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
     ]
     return clientId && invId ? {clientId, invId} : undefined
   }
-  /** Another client or warehouse: nothing of what was shown holds. */
+  /** Another client or warehouse: nothing of what was shown holds, but the style stays in view. */
   drop() {
-    this.setStyles([])
+    this.inView = this.style?.productId ?? this.inView
+    this.spuList = []
   }
   private setStyles(styles: DeliveredStyle[]) {
     this.spuList = styles
-    if (!styles[this.index]) this.index = 0
+    this.index = Math.max(
+      styles.findIndex(({productId}) => productId === this.inView),
+      0,
+    )
   }
   choose(index: number) {
     this.index = index

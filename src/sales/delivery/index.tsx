@@ -28,7 +28,7 @@ type StoreProps = {store: DeliverDetailStore}
 const Styles = observer(({store}: StoreProps) => (
   <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
     {store.spuList.map((style, place) => {
-      const {code, name, pictures, orders, total, orderNum} = style
+      const {code, name, pictures, orders, total, restNum} = style
       const isChosen = store.isByClient && style === store.style
       return (
         <Press
@@ -42,7 +42,7 @@ const Styles = observer(({store}: StoreProps) => (
         >
           <ProductLine product={{code, name, imageUrls: pictures}} isSmall>
             <Txt size={12} figures color={colors.secondaryInfoColor}>
-              {orders ? `${orderNum}件` : '未选'}
+              {orders ? `未发 ${restNum}件` : '未选'}
             </Txt>
           </ProductLine>
           {store.isByClient && !!orders && (

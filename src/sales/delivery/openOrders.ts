@@ -63,8 +63,8 @@ export class DeliveredStyle {
   get total() {
     return sum(this.lines.map(({num}) => num))
   }
-  get orderNum() {
-    return sum(this.lines.flatMap(({restNum, sendNum}) => [restNum, sendNum]))
+  get restNum() {
+    return sum(this.lines.map(({restNum}) => restNum))
   }
   /** More of these cells is entered, over all orders, than there is. */
   get shortCells() {
@@ -107,10 +107,10 @@ export class DeliveredStyle {
 }
 
 export const columns: GroupColumn[] = [
-  {key: 'qzCaption.spec1Id', title: '颜色', width: 70},
-  {key: 'qzCaption.spec2Id', title: '尺码', width: 50},
+  {key: 'qzCaption.spec1Id', title: '颜色', width: 60},
+  {key: 'qzCaption.spec2Id', title: '尺码', width: 48},
   {key: 'invNum', title: '库存', width: 50},
-  {key: 'sendNum', title: '已发', width: 50},
-  {key: 'restNum', title: '未发', width: 50},
-  {key: 'num', title: '数量', width: 76, type: 'custome', keyboardType: 'numeric', batchEdit: true},
+  {key: 'sendNum', title: '已发', width: 48},
+  {key: 'restNum', title: '未发', width: 48},
+  {key: 'num', title: '数量', width: 78, type: 'custome', keyboardType: 'numeric', batchEdit: true},
 ]

@@ -11,13 +11,15 @@ export {DateItem, TopDateView} from './topDateView'
 
 type Props = {
   initialData?: InitialDateRange
+  /** "7天" and "01/02" in place of "近7天" and "01-02". */
+  isShort?: boolean
   /** Given the first and the last day, "YYYY-MM-DD". Not called for the range it starts with. */
   onSelectDate: (start: string, end: string, rangeType: DateFilterViewRangeType) => void
 }
 
 /** The days that a statistics screen counts. */
 export const DateFilterView = withLocalStore(
-  observer(({initialData, onSelectDate}: Props) => {
+  observer(({initialData, isShort, onSelectDate}: Props) => {
     const store = useLocalStore<DateFilterViewStore>()
     useState(() => initialData && store.begin(initialData))
 
@@ -35,8 +37,8 @@ export const DateFilterView = withLocalStore(
 
     return (
       <TopDateView
-        dateArray={store.dateRangeTabsData}
-        dateTitle={store.customTitle}
+        dateArray={store.dateRangeTabsData.map(tab => (isShort ? {...tab, title: tab.title.slice(1)} : tab))}
+        dateTitle={isShort ? store.customTitleIn('MM/DD') : store.customTitle}
         dateRangeSelected={store.dateRangeSelected}
         itemClick={choose}
       />

@@ -35,9 +35,12 @@ export class DateFilterViewStore {
     return this.rangeType === DateFilterViewRangeType.Custome
   }
   get customTitle() {
+    return this.customTitleIn('MM-DD')
+  }
+  customTitleIn(pattern: string) {
     if (!this.customDate) return '自定义'
     const {start, end} = this.customDate
-    return `${DateUtils.formatDateTimeToM_D(start)} - ${DateUtils.formatDateTimeToM_D(end)}`
+    return [start, end].map(day => DateUtils.formatDateTimeToCustom(day, pattern)).join(' - ')
   }
 
   /** A preset keeps the days it is given: they are what the other screen has shown. */

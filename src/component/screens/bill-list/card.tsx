@@ -23,6 +23,8 @@ export type BillCardTable<S> = {
   params?: (bill: RowOf<S>, at: ListAt<S>) => object
   /** In the card's corner; as a rule only a voided bill says so. */
   state?: (bill: RowOf<S>, at: ListAt<S>) => BillState | undefined
+  /** A voided one is paler than the others. */
+  fadesVoided?: boolean
   /** What else can be done, behind three dots in the card's foot (a line of type "bottom"). Not asked of voided ones. */
   menu?: (bill: RowOf<S>, at: ListAt<S>) => (MenuItem | false | undefined)[]
   /** Asked before a bill is voided; `false` voids it at once. */
@@ -49,6 +51,7 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
       data={bill}
       rowConfigs={table.card(bill, at)}
       billStateInfo={markOf(state(bill, at))}
+      contianerStyle={table.fadesVoided && isVoided(bill) ? {opacity: 0.5} : undefined}
       swipeItems={
         store.mayInvalidate?.(bill)
           ? [{text: '作废', type: 'delete', onPress: () => invalidate({table, bill, at})}]
