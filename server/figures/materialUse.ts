@@ -4,7 +4,7 @@ import {processCells} from '../ledger/processProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
-import {gramsOfPlan, keyOf, type Material, type Taking, takingsOf, usagesOf} from './planMaterials'
+import {addTaken, gramsOfPlan, keyOf, type Material, type Taking, takingsOf, usagesOf} from './planMaterials'
 import {type Cell, used} from './usage'
 
 const {toFixed} = numberUtil
@@ -15,9 +15,19 @@ export type Use = Taking & {used: number}
 /** By how much more was taken than used, as a fraction of what was used. */
 export const attritionOf = (taken: number, used: number) => (used ? toFixed((taken - used) / used, 4) : 0)
 
-/** What became of the material that was issued for some plans: by plan, SKU and holder. */
+/**
+ * What became of the material that was issued for some plans: by plan, SKU and holder. `from` may be what was done in
+ * some days: garments made in them have used cloth that was perhaps taken before.
+ */
 export function materialUse(books: Books, material: Material, planIds: number[], from = allProgress): Use[] {
-  const takings = takingsOf(books, material, planIds, from)
+  const takings = takingsOf(books, material, planIds)
+  const placeOf = (taking: Taking) => [taking.planId, taking.holder, keyOf(taking)].join()
+  const moved = new Map(
+    (from === allProgress ? takings : takingsOf(books, material, planIds, from)).map(taking => [
+      placeOf(taking),
+      taking,
+    ]),
+  )
   const plans = books.referred('producePlan', takings, 'planId')
   const usages = usagesOf(books, material, plans.keys())
   const made = garmentsOf(books, material, [...plans.keys()], from)
@@ -35,7 +45,14 @@ export function materialUse(books: Books, material: Material, planIds: number[],
     const sharing = isOwn ? takings.filter(other => other.planId === planId && keyOf(other) === keyOf(taking)) : []
     const given = ({issued, toppedUp}: Taking) => issued + toppedUp
     const shared = sum(sharing.filter(other => houses.has(other.holder)).map(given))
-    return {...taking, used: toInt(toFixed(shared ? (all * given(taking)) / shared : all, 4), 4)}
+    const {issued, toppedUp, returned} = moved.get(placeOf(taking)) ?? addTaken([])
+    return {
+      ...taking,
+      issued,
+      toppedUp,
+      returned,
+      used: toInt(toFixed(shared ? (all * given(taking)) / shared : all, 4), 4),
+    }
   })
 }
 
@@ -54,17 +71,21 @@ const materialBits = {fabric: 1, accessories: 2}
 function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sql): Map<string, Cell[]> {
   const which = anyOf(planIds)
   const cellOf = ({spec1Id, spec2Id, num}: Row): Cell => ({spec1Id, spec2Id, pieces: fromInt(num, 4)})
-  const cut = db.all(sql`select *, cut num from ${planProgress(which, from)} where cut > 0`)
-  const received =
+  const cut = db.all(sql`select *, cut num from ${planProgress(which, from)} where cut <> 0`)
+  const receivedIn = (some: Sql) =>
     db.all(sql`select cell.*, received num, ifnull(consumerMatTypeBit, 0) & ${materialBits[material]} isMarked
-    from ${processCells(which, from)} cell join process on process.id = processId where received > 0`)
+    from ${processCells(which, some)} cell join process on process.id = processId where received <> 0`)
+  const received = receivedIn(allProgress)
+  const inDays = from === allProgress ? received : receivedIn(from)
 
   const made = new Map([...Map.groupBy(cut, row => `${row.planId}_0`)].map(([key, rows]) => [key, rows.map(cellOf)]))
   for (const [key, rows] of Map.groupBy(received, row => `${row.planId}_${row.processorId}`)) {
     const marked = rows.filter(row => row.isMarked)
     const byProcess = Map.groupBy(marked.length ? marked : rows, row => row.processId)
+    // Of all that ever came back, so that weeks add up to their month.
     const [most = []] = [...byProcess.values()].sort((a, b) => sum(b.map(row => row.num)) - sum(a.map(row => row.num)))
-    made.set(key, most.map(cellOf))
+    const isMade = (row: Row) => `${row.planId}_${row.processorId}` === key && row.processId === most[0]?.processId
+    made.set(key, inDays.filter(isMade).map(cellOf))
   }
   return made
 }

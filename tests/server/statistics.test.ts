@@ -78,6 +78,34 @@ test("a plan's loss is that of its fabrics", () => {
   expect(byFactory.rows.every((row: any) => row.processVuzavadName && row.fabricName)).toBe(true)
 })
 
+test('the cloth that weeks have used is what all of them have, also where it was taken before', () => {
+  const used = (first: number, last: number) => {
+    const range = {billTimeGte: now(first).slice(0, 10), billTimeLte: `${now(last).slice(0, 10)} 23:59:59`}
+    const {rows} = ask('qz-fact-erp-trade-report-vuzavadTakenRefundForFabricSummary', {
+      pageNo: 1,
+      pageSize: 0,
+      ...range,
+    })
+    return ['dosageNum', 'takenNum', 'refundNum'].map(field => total(rows, field))
+  }
+  const weeks = Array.from({length: 10}, (_, week) => used(-7 * week - 6, -7 * week))
+  const whole = used(-69, 0)
+  expect(whole[0]).toBeGreaterThan(0)
+  for (const [place, figure] of whole.entries()) expect(sum(weeks.map(week => week[place]))).toBeCloseTo(figure, 2)
+})
+
+test('a finished plan counts with what has come into stock', () => {
+  const stockedIn = () =>
+    ask('qz-fact-erp-produce-plan-summaryByProduct', {...all('planTime'), flag: 1}).sum.deliveryNum
+  const {books} = factory
+  const before = stockedIn()
+  const plans = books.where('producePlan', {flag: 1})
+  for (const {id} of plans) books.change('producePlan', id, {flag: 3})
+  expect(before).toBeGreaterThan(0)
+  expect(stockedIn()).toBe(before)
+  for (const {id} of plans) books.change('producePlan', id, {flag: 1})
+})
+
 test('what was made void leaves no row behind', () => {
   const {books} = factory
   const reports = () =>

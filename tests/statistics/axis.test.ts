@@ -20,6 +20,20 @@ test.each([
   expect(axisTitles(rows(...values), undefined, splitNumber)).toEqual(labels)
 })
 
+test.each([
+  [400, 396, 99],
+  [400, 399.9, 99],
+  [100, 7, 7],
+  [0.1, 0.07, 70],
+  [300, 100, 34],
+  [100, '100', 100],
+  [100, 110, 110],
+  [0, 5, 0],
+  [5, undefined, 0],
+])('of %j %j is %i%', (whole, done, percent) => {
+  expect(chartUtil.share(whole, done)).toBe(percent)
+})
+
 test('a step is rounded up, or to the nearest; nothing has none', () => {
   expect([tickValue([14], 10), tickValue([14], 10, true), tickValue([]), tickValue(undefined)]).toEqual([2, 1, 0, 0])
 })

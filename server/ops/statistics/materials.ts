@@ -162,7 +162,7 @@ export const materialStatistics = {
     run(sent, books) {
       const all = [...taken, types.BILL_TYPE_CROPPING_BILL, types.BILL_TYPE_PROCESS_RECEIVE_BILL]
       const moves = movesIn(books, sent, 'billTime', all)
-      const plans = books.db.all(sql`select distinct forBill id from ${moves} where ${isTaken}`)
+      const plans = books.db.all(sql`select distinct forBill id from ${moves}`)
       const [fabricId, holder] = [
         sent.has('fabricId') && sent.id('fabricId'),
         sent.has('processVuzavadId') && sent.id('processVuzavadId'),

@@ -58,5 +58,13 @@ function chartDatas(rows: readonly ChartRow[], keys?: readonly string[], splitNu
 
 export type ChartDatas = ReturnType<typeof chartDatas>
 
+/** How much of the whole is done, rounded up; only what is complete is 100%. */
+function share(whole?: number | string, done?: number | string): number {
+  const [all, part] = [Number(whole ?? 0), Number(done ?? 0)]
+  if (!(all > 0 && part > 0)) return 0
+  const percent = numberUtil.ceilToFixed(numberUtil.accDiv(numberUtil.accMul(part, 100), all), 0)
+  return part < all ? Math.min(percent, 99) : percent
+}
+
 /** From the rows of a report to a bar chart. */
-export const chartUtil = {numDatas, tickValue, axisTitles, barProgress, chartDatas}
+export const chartUtil = {numDatas, tickValue, axisTitles, barProgress, chartDatas, share}

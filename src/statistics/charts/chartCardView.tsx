@@ -12,7 +12,7 @@ import type {ApiMethod} from '@/core/api'
 import {valueAtPath} from '@/core/fieldPath'
 import {localizeKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
-import type {ChartRow} from './axis'
+import {type ChartRow, chartUtil} from './axis'
 import {ChartPageStore} from './chartPageStore'
 import {AxisLabels, AxisLines, ChartHead, type Legend} from './frame'
 import {ProgressBars} from './progressBars'
@@ -112,7 +112,7 @@ type RowProps = ChartCardProps & {row: ChartRow /** The length of the whole axis
 const ChartRowView = ({row, full, legends, typeKey, typeWidth = r(36), renderType, onClickItem}: RowProps) => {
   const [whole = 0, done = 0] = legends.length === 2 ? legends.map(({key}) => row[`${key}_progress`] || 0) : []
   const [first, second] = legends
-  const share = whole > 0 && done > 0 ? Math.ceil((done / whole) * 100) : 0
+  const share = first && second && legends.length === 2 ? chartUtil.share(row[first.key], row[second.key]) : 0
   return (
     <Pressable
       // One that holds a picture to press is no button itself.
