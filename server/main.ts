@@ -7,10 +7,12 @@ import multipart from '@fastify/multipart'
 import fastify, {type FastifyInstance, type FastifyReply, type FastifyRequest} from 'fastify'
 import {forgetOld, openHouse} from './house'
 import {operations} from './ops'
+import {longReports} from './ops/statistics'
 import {Files} from './outside/files'
 import {openMessages} from './outside/messages'
 import {readNotices} from './outside/notices'
 import {createApi} from './request/api'
+import {Reader} from './request/reader'
 import {appRoutes} from './routes/app'
 import {documentRoutes} from './routes/documents'
 import {addressOf, fileRoutes} from './routes/files'
@@ -61,6 +63,7 @@ export async function startServer({
   const forgetting = setInterval(() => whenFree(() => forgetOld(house.db)).catch(console.error), 24 * 3600_000)
   plays ??= house.isExample
   const answer = createApi(house, operations)
+  const reader = new Reader(`${folder}/data.db`)
 
   const server = fastify({
     bodyLimit: 5 * megabyte,
@@ -83,7 +86,10 @@ export async function startServer({
     const caller = {address: addressOf(request), ip: request.ip}
     const fields: Row = {...(request.query as Row), ...fieldsOf(request.body)}
     // Some of the operations have another field for their name.
-    const answered = answer({apiKey: fields.interfaceid, ...fields}, caller)
+    const asked = {apiKey: fields.interfaceid, ...fields}
+    const report = longReports.has(String(asked.apiKey)) && reader.answer(asked, caller)
+    if (report) return report
+    const answered = answer(asked, caller)
     return answered.later ?? answered
   }
   // The log, printer and configuration servers of a larger installation are all this one.
@@ -104,6 +110,7 @@ export async function startServer({
   server.addHook('preClose', closeMessages)
   server.addHook('onClose', async () => {
     clearInterval(forgetting)
+    await reader.close()
     house.db.close()
     if (!data) rmSync(folder, {recursive: true})
   })

@@ -86,7 +86,7 @@ export class Books {
     const isAll = offset === 0 && size !== 0 && (size < 0 || rows.length < size)
     const total = isAll
       ? rows.length
-      : (this.db.get(sql`select count(*) n from ${name(table)} where ${conditions}`)?.n as number)
+      : (this.db.getOnce(sql`select count(*) n from ${name(table)} where ${conditions}`)?.n as number)
     return {
       rows: this.answer(table, rows, sent),
       total,

@@ -71,11 +71,13 @@ export class Db {
   private connection: DatabaseSync
   private statements = new Map<string, StatementSync>()
   private inTransaction = false
+  private remembered = new Map<string, Row | undefined>()
+  private rememberedAt = ''
 
-  constructor(file: string) {
+  constructor(file: string, {readOnly = false} = {}) {
     // Another server or a backup may hold the file for a moment.
-    this.connection = new DatabaseSync(file, {timeout: 5000})
-    this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
+    this.connection = new DatabaseSync(file, {timeout: 5000, readOnly})
+    if (!readOnly) this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
   }
   /** From now on whoever can't write is told so at once: waiting here would keep all others waiting too. */
   waitNoMore() {
@@ -89,6 +91,16 @@ export class Db {
   }
   get<T = Row>(query: Sql) {
     return this.statement(query).get(...query.values) as T | undefined
+  }
+  /** The same row again as long as nobody has written: a list is counted once and not for each of its pages. */
+  getOnce(query: Sql) {
+    const changes = this.get(sql`select total_changes() n`)?.n
+    const at = `${changes} ${this.get(sql`pragma data_version`)?.data_version}`
+    if (at !== this.rememberedAt || this.remembered.size > 500) this.remembered.clear()
+    this.rememberedAt = at
+    const key = JSON.stringify([query.text, query.values])
+    if (!this.remembered.has(key)) this.remembered.set(key, this.get(query))
+    return this.remembered.get(key)
   }
   run(query: Sql) {
     return this.statement(query).run(...query.values)
@@ -121,6 +133,7 @@ export class Db {
       this.exec('commit')
       return result
     } catch (error) {
+      this.remembered.clear() // what was counted meanwhile has never been
       if (this.connection.isTransaction) this.exec('rollback')
       throw error
     } finally {

@@ -1,0 +1,57 @@
+import {Worker} from 'node:worker_threads'
+import type {Row} from '../store/db'
+import type {Answer} from './api'
+import type {Caller} from './operation'
+
+/** To the thread, and back. */
+export type Question = {id: number; fields: Row; caller: Caller}
+export type Reply = {id: number; answer: Answer}
+
+/**
+ * Answers long reports in a thread of its own with its own view of the file: they add up a year, and nobody who saves
+ * waits for them. It starts with the first report; until it is there the server answers by itself.
+ */
+export class Reader {
+  private thread?: Worker
+  private isReady = false
+  private lastId = 0
+  private waiting = new Map<number, {answered: (answer: Answer) => void; failed: (error: Error) => void}>()
+
+  constructor(private file: string) {}
+
+  /** Nothing while there is no thread to ask. */
+  answer(fields: Row, caller: Caller): Promise<Answer> | undefined {
+    this.thread ??= this.start()
+    if (!this.isReady) return
+    const id = ++this.lastId
+    this.thread.postMessage({id, fields, caller} satisfies Question)
+    return new Promise((answered, failed) => this.waiting.set(id, {answered, failed}))
+  }
+
+  async close() {
+    await this.thread?.terminate()
+  }
+
+  private start(): Worker {
+    const thread = new Worker(new URL('readerThread.ts', import.meta.url), {
+      workerData: this.file,
+      execArgv: ['--import', 'tsx', '--no-warnings'],
+    })
+    thread.unref()
+    thread.on('message', (reply: Reply | 'ready') => {
+      if (reply === 'ready') this.isReady = true
+      else {
+        this.waiting.get(reply.id)?.answered(reply.answer)
+        this.waiting.delete(reply.id)
+      }
+    })
+    thread.on('error', console.error)
+    thread.on('exit', () => {
+      this.isReady = false
+      this.thread = undefined
+      for (const {failed} of this.waiting.values()) failed(new Error('the thread for reports has ended'))
+      this.waiting.clear()
+    })
+    return thread
+  }
+}

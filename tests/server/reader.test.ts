@@ -1,0 +1,34 @@
+import {mkdtempSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {expect, test} from 'vitest'
+import {Reader} from '../../server/request/reader'
+import {seed} from '../../server/seed'
+import {testFactory} from './factory'
+
+test('the thread for reports says what the server itself would, with all that was saved a moment ago', async () => {
+  const folder = mkdtempSync(`${tmpdir()}/reader-`)
+  const file = `${folder}/data.db`
+  const {house, answer, sessionId, books} = testFactory(file, seed)
+  const reader = new Reader(file)
+  const caller = {address: '', ip: ''}
+  const plans = {apiKey: 'qz-fact-erp-produce-plan-summaryByProduct', sessionId, pageNo: 1, pageSize: 20}
+  await expect.poll(() => reader.answer(plans, caller), {timeout: 40_000}).toBeTruthy()
+  const ordered = async () => {
+    const report = await reader.answer(plans, caller)
+    expect(report?.data).toEqual(answer(plans).data)
+    return report?.data.sum.plannedNum
+  }
+
+  const before = await ordered()
+  expect(before).toBeGreaterThan(0)
+  const [plan] = books.where('producePlan', {flag: 1})
+  const [cell] = books.lines('style', 'skus', plan?.productId ?? 0)
+  const details = [{spec1Id: cell?.spec1Id, spec2Id: cell?.spec2Id, num: 7}]
+  books.save('planRecord', {mainBean: {planId: plan?.id}, details})
+  expect(await ordered()).toBe(before + 7)
+  expect(await reader.answer({...plans, sessionId: 'other'}, caller)).toMatchObject({msgId: 'session_expired'})
+
+  await reader.close()
+  house.db.close()
+  rmSync(folder, {recursive: true})
+})
