@@ -1,0 +1,76 @@
+import {spawn} from 'node:child_process'
+import {existsSync, mkdtempSync, openSync, rmSync} from 'node:fs'
+import {createServer} from 'node:http'
+import type {AddressInfo} from 'node:net'
+import {tmpdir} from 'node:os'
+import {expect, onTestFinished, test} from 'vitest'
+import {startServer} from '../../server/main'
+import {startSession} from '../../server/people/sessions'
+import {Db, type Row} from '../../server/store/db'
+import {asOwner} from './factory'
+
+function dataFolder() {
+  const folder = mkdtempSync(`${tmpdir()}/disk-`)
+  onTestFinished(() => rmSync(folder, {recursive: true}))
+  return folder
+}
+
+async function ask(url: string, operation: string, fields: Row = {}): Promise<Row> {
+  const headers = {'content-type': 'application/json'}
+  const body = JSON.stringify({apiKey: `qz-fact-erp-${operation}`, ...fields})
+  return (await fetch(`${url}/api.do`, {method: 'POST', headers, body})).json()
+}
+
+const warehouse = (name: string) => ({jsonParam: {name, typeId: 1}})
+
+test('another program that holds the database keeps nobody from reading; who saves waits for it', async () => {
+  const data = dataFolder()
+  const {url, house, close} = await startServer({data})
+  onTestFinished(close)
+  const sessionId = startSession(house.db, asOwner(house).owner)
+  const other = new Db(`${data}/data.db`)
+  other.exec('begin immediate; update last_id set id = id + 1')
+  let isSaved = false
+  const saved = ask(url, 'inventory-save', {sessionId, ...warehouse('一号仓')}).finally(() => {
+    isSaved = true
+  })
+  for (let i = 0; i < 5; i++) expect((await ask(url, 'inventory-list', {sessionId})).data.total).toBe(0)
+  expect(isSaved).toBe(false)
+  other.exec('commit')
+  expect(await saved).toMatchObject({code: 0})
+  other.close()
+})
+
+test('with a full disk the server says so to whoever saves, and all else can be read', async () => {
+  const {url, house, close} = await startServer()
+  onTestFinished(close)
+  const sessionId = startSession(house.db, asOwner(house).owner)
+  house.db.exec('pragma max_page_count = 1') // no more than it has
+  const answers = []
+  for (let i = 0; i < 200 && !answers.at(-1)?.code; i++)
+    answers.push(await ask(url, 'inventory-save', {sessionId, ...warehouse(`${i}号仓`)}))
+  expect(answers.at(-1)?.msg).toContain('服务器磁盘已满')
+  expect((await ask(url, 'inventory-list', {sessionId})).data.total).toBe(answers.length - 1)
+})
+
+test.runIf(existsSync('/dev/full'))(
+  'a full disk under its own log does not stop the server',
+  async () => {
+    const free = createServer().listen(0)
+    const {port} = free.address() as AddressInfo
+    await new Promise(done => free.close(done))
+    const full = openSync('/dev/full', 'w')
+    const env = {...process.env, PORT: String(port), DATA: dataFolder(), SEED: '0'}
+    const running = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
+      env,
+      stdio: ['ignore', full, full],
+    })
+    const ended = new Promise(done => running.once('exit', done))
+    const wish = () => ask(`http://127.0.0.1:${port}`, 'sendCaptcha', {mobile: '13800000001'}).catch(() => undefined)
+    await expect.poll(wish, {timeout: 30_000}).toMatchObject({code: 0})
+    expect(await wish()).toMatchObject({msg: expect.stringContaining('秒后')})
+    running.kill()
+    await ended
+  },
+  60_000,
+)
