@@ -157,6 +157,8 @@ test('colours, sizes and colour cards keep their order, names and suppliers', ()
   expect(names(list())).toEqual(['藏青', '绿色', '黑色'])
   ask('dict-setShowOrderBatch', {jsonParam: order.map(({id}) => ({id, showOrder: 1}))})
   expect(names(list({orderBy: 'showOrder'}))).toEqual(names(list()))
+  const unit = ask('dict-list', {typeId: '13003'}).rows[1].id
+  expect(() => ask('dict-setShowOrderBatch', {jsonParam: [{id: unit, showOrder: 0}]})).toThrow('权限')
   expect(() => entry(605, 'S,M')).toThrow('逗号')
   expect(() => entry(605, '')).toThrow('请填写名称')
   expect(() => save('dict-save', {id: colors[0], typeId: 605, codeName: 'S'})).toThrow('类型')

@@ -404,8 +404,11 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   )
   expect((await sign(drawing, `${webPageUrl}x`)).code).toBe(-1)
   expect((await sign('<svg/>')).msg).toContain('没有收到签名')
-  expect((await sign(drawing)).code).toBe(0)
+  // Of all that are sent only the signature is kept.
+  const signed = await Promise.all(Array.from({length: 4}, () => sign(drawing)))
+  expect(signed.map(({code}) => code).sort()).toEqual([-1, -1, -1, 0])
   expect((await sign(drawing)).msg).toContain('已经签过名')
+  expect(house.db.get(sql`select count(*) n from file`)?.n).toBe(1)
   expect(await page()).not.toContain('确认签名')
 
   const full = () => ask('process-out-bill-getFull', {id, wrapper: true})

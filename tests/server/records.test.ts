@@ -76,6 +76,8 @@ test('stock can’t fall below zero, and lines that are left out go', () => {
   const line = {fabricId: fabrics[0], colorId: colors[0], num: 10, price: '1.005'}
   const bill = books.save('fabricPurBill', {mainBean, details: [line, {...line, fabricId: fabrics[1]}]})
   expect(books.find('fabricPurBill', bill.id).totalSum).toBe(2 * 1005)
+  for (const purTime of ['0207-01-31', '2207-01-31'])
+    expect(() => books.save('fabricPurBill', {mainBean: {...mainBean, purTime}, details: [line]})).toThrow('年份有误')
 
   const issue = {id: newId(db), factoryId: owner.factoryId, type: 4000, time: '2027-01-02 08:00:00'}
   const taken = {matType: 1 as const, matId: fabrics[0] ?? 0, spec1: colors[0], holder: warehouses[0] ?? 0}

@@ -57,9 +57,11 @@ test('requests come as JSON, as a form or by GET, under each of the addresses', 
 })
 
 test('an uploaded picture comes back, small too, to its own factory only', async () => {
-  const photo = await sharp({create: {width: 900, height: 600, channels: 3, background: '#f50'}})
-    .png()
-    .toBuffer()
+  const painted = (width: number, height: number) =>
+    sharp({create: {width, height, channels: 3, background: '#f50'}})
+      .png()
+      .toBuffer()
+  const photo = await painted(900, 600)
   const upload = async (session: string, name: string, content: Buffer) => {
     const body = new FormData()
     body.append(name, new Blob([new Uint8Array(content)]), name)
@@ -74,6 +76,8 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   expect((await fetch(bySession)).status).toBe(200)
   expect((await fetch(data.org[0].replace(/epid=.*/, 'epid=other'))).status).toBe(404)
   expect((await fetch(`${server.url}/readFile.do?nosession=1&fileid=..%2Fdata.db`)).status).toBe(404)
+
+  expect((await upload(sessionId, 'poster.png', await painted(9000, 8000))).msg).toContain('图片过大')
 
   // Half a logo with a transparent ground: what is there is shown, on white.
   const logo = await sharp({create: {width: 300, height: 300, channels: 4, background: '#0000'}})
