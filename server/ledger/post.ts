@@ -223,14 +223,21 @@ function refuseUndone(db: Db, change: Row, nameOf: Name) {
   const step = steps[change.step as Step]
   const left = sumOf(db, ledgers.progress, change)
   if (left < 0) throw new Refusal(`${doneOf(change, nameOf)} 的${step}数量不足，还差${fromInt(-left, 4)}`, 'not_done')
-  // What has come into stock was made: so much stays ordered.
-  const {forBill, spec1, spec2} = change
-  const stockedIn = change.step === 'ordered' ? doneSoFar(db, {...change, step: 'stockedIn'}) : 0
-  if (stockedIn > left)
-    throw new Refusal(
-      `${doneOf({forBill, spec1, spec2}, nameOf)} 已入库${fromInt(stockedIn, 4)}，下单数量不能更少`,
-      'done',
-    )
+  if (change.step === 'ordered') refuseBegun(db, change, left, nameOf)
+}
+
+/** What has come into stock was made: so much stays ordered. So does a colour and size of which anything was begun. */
+function refuseBegun(db: Db, {forBill, spec1, spec2}: Row, left: number, nameOf: Name) {
+  const cell = doneOf({forBill, spec1, spec2}, nameOf)
+  const stockedIn = doneSoFar(db, {forBill, spec1, spec2, step: 'stockedIn'})
+  if (stockedIn > left) throw new Refusal(`${cell} 已入库${fromInt(stockedIn, 4)}，下单数量不能更少`, 'done')
+  const begun = left
+    ? undefined
+    : db.get<{step: Step; num: number}>(sql`
+        select iif(step = 'cut', 'cut', 'sent') step, sum(iif(step = 'handedOn', -num, num)) num from progress
+        where forBill = ${forBill} and step in ('cut', 'sent', 'handedOn') and spec1 = ${spec1} and spec2 = ${spec2}
+        group by 1 having sum(iif(step = 'handedOn', -num, num)) > 0`)
+  if (begun) throw new Refusal(`${cell} 已${steps[begun.step]}${fromInt(begun.num, 4)}，只能改少，不能去掉`, 'done')
 }
 
 /** All qualities together. */

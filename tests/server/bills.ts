@@ -324,4 +324,15 @@ export const limits: ((sums: Sums) => Map<string, number>)[] = [
     }
     return open
   },
+  // A cell of which anything was cut or sent out stays ordered.
+  sums => {
+    const [ordered, begun] = [new Set<string>(), new Set<string>()]
+    for (const [key, sum] of sums) {
+      const [ledger, step = '', plan, , spec1, spec2] = key.split(' ')
+      if (ledger !== 'progress' || sum <= 0) continue
+      if (step === 'ordered') ordered.add([plan, spec1, spec2].join())
+      if (step === 'cut' || step === 'sent') begun.add([plan, spec1, spec2].join())
+    }
+    return new Map([...begun].map(cell => [cell, ordered.has(cell) ? 0 : -1]))
+  },
 ]

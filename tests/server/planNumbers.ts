@@ -55,10 +55,13 @@ export function checkPlanNumbers({answer, sessionId}: Pick<TestFactory, 'answer'
     total(products, 'num'),
     cells('erp-produce-plan-record-produceRecordDetail'),
     total(days, 'planNum'),
-    total(
-      records.filter(({flag}: Row) => flag > 0),
-      'totalNum',
-    ),
+    // Those of a void plan are void with it.
+    plan.flag < 0
+      ? plan.plannedNum
+      : total(
+          records.filter(({flag}: Row) => flag > 0),
+          'totalNum',
+        ),
   )
   same(
     'stocked in',

@@ -299,9 +299,15 @@ test('the home figures are those of their lists', () => {
   expect(waiting()).toBe(ask('client-order-demand-listBySpu', {pageSize: 0, wrapper: true}).total)
   const [{productId} = {}] = ask('client-order-demand-listBySpu', {pageNo: 1, pageSize: 20}).rows
   const demands = books.where('orderDemand', {localSpuId: productId})
+  const cells = new Map(
+    demands.map(({localSpec1Id: spec1Id, localSpec2Id: spec2Id}) => [
+      `${spec1Id}_${spec2Id}`,
+      {spec1Id, spec2Id, num: 5},
+    ]),
+  )
   const jsonParam = {
     producePlan: {productId, plannedDeliveryDate: today(-8)},
-    products: [{spec1Id: demands[0]?.localSpec1Id, spec2Id: demands[0]?.localSpec2Id, num: 5}],
+    products: [...cells.values()],
     orderDemandIds: demands.map(demand => demand.id),
   }
   const before = waiting()
@@ -311,9 +317,148 @@ test('the home figures are those of their lists', () => {
 
   const overdue = () => ask('overdue-getOverdueList', {pageSize: 1, wrapper: true})
   const {rows, total} = overdue()
-  expect(rows).toMatchObject([{bizTypeName: '生产计划', surplusDays: -8, totalNum: 5}])
+  expect(rows).toMatchObject([{bizTypeName: '生产计划', surplusDays: -8, totalNum: 5 * cells.size}])
   ask('produce-plan-delete', {id})
   expect([waiting(), overdue().total]).toEqual([before, total - 1])
   const days = ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.surplusDays)
   expect(days).toEqual([-3, -2, 0, 2, 2, 2, 3, 4])
+})
+
+test('a plan has its style’s processes, chosen one by one, of a disabled flow, or added since', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {newPlan, row, product, productId, products, flow, processes} = planData(factory)
+  const ringsOf = (id: number) => row(id).processProgress.map((ring: Row) => ring.processName)
+  const saveStyle = (more: Row, steps: Row[]) =>
+    ask('mat-product-saveFull', {jsonParam: {product: {...product, id: productId, ...more}, processes: steps}})
+  const start = () => {
+    const id = newPlan()
+    ask('produce-plan-makeEffective', {id})
+    return id
+  }
+
+  books.setFlag('processFlow', flow.id, 0)
+  expect(ringsOf(start())).toEqual(['裁剪', '车缝'])
+
+  saveStyle({processesFlowId: 0}, [])
+  const [bare, done] = [start(), start()]
+  ask('produce-cropping-record-saveFull', {
+    jsonParam: {mainBean: {relBillId: bare}, preDetails: [{...products[0], packageCount: 1}]},
+  })
+  const invId = books.save('inventory', {mainBean: {name: '二号成品仓', typeId: 4}}).id
+  const came = {...products[0], producePlanId: done, invId, qualityFlag: 1}
+  ask('trade-inv-produce-plan-saveFull', {jsonParam: {mainBean: {producePlanId: done}, details: [came]}})
+  expect(ringsOf(bare)).toEqual([])
+
+  saveStyle({processesFlowId: 0}, [{processId: processes[1], price: 3}])
+  expect([bare, start()].map(ringsOf)).toEqual([['车缝'], ['车缝']])
+  expect(books.where('bundle', {producePlanId: bare})).toMatchObject([{currentProcessId: processes[1]}])
+  expect(books.find('producePlan', bare).processPrice).toBe(30_000)
+  // Its garments went through none.
+  expect(ringsOf(done)).toEqual([])
+})
+
+test('what is ordered in a new colour or size takes what its style says, and nothing else changes', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {newPlan, product, productId, products} = planData(factory)
+  const [black, white] = product.spec1Ids.split(',').map(Number)
+  const [small, medium] = product.spec2Ids.split(',').map(Number)
+  const entry = (typeId: string, codeName: string): number => books.save('dict', {mainBean: {typeId, codeName}}).id
+  const [red, large, shade] = [entry('601', '红'), entry('605', 'L'), entry('13002', '142#')]
+  const yarn = books.save('fabric', {mainBean: {name: '棉纱', typeId: 2}, details: [{colorId: shade}]}).id
+  const trim = {spec1Id: entry('13009', '小标'), spec2Id: entry('13014', '白')}
+  const label = books.save('accessories', {
+    mainBean: {name: '尺码标', spec1Ids: String(trim.spec1Id), spec2Ids: String(trim.spec2Id)},
+  }).id
+  const saveStyle = (colors: Row, sizes: Row) =>
+    ask('mat-product-saveFull', {
+      jsonParam: {
+        product: {
+          ...{...product, id: productId, productionType: 2, accessoriesSplitSpecs: 1},
+          ...{spec1Ids: Object.keys(colors).join(), spec2Ids: Object.keys(sizes).join()},
+        },
+        fabrics: Object.entries(colors).map(([productSpec1Id, dosage]) => ({
+          fabricId: yarn,
+          colorId: shade,
+          productSpec1Id,
+          dosage,
+        })),
+        accessories: Object.keys(colors).flatMap(productSpec1Id =>
+          Object.keys(sizes).map(productSpec2Id => ({
+            accessoriesId: label,
+            ...trim,
+            productSpec1Id,
+            productSpec2Id,
+            dosage: 1,
+          })),
+        ),
+        spec2FabricWeightMapping: sizes,
+      },
+    })
+  books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '2'}})
+  saveStyle({[black ?? 0]: 1, [white ?? 0]: 1}, {[small ?? 0]: 200, [medium ?? 0]: 300})
+  const planId = newPlan()
+  ask('produce-plan-makeEffective', {id: planId})
+  const needs = () => {
+    const {fabrics, accessories} = ask('produce-plan-getFull', {id: planId, partBit: 12})
+    return [fabrics[0].stdDosage, accessories[0].stdDosage]
+  }
+  // 30 of 200 g, 20 of 300 g.
+  expect(needs()).toEqual([12, 50])
+
+  saveStyle({[black ?? 0]: 0.5, [white ?? 0]: 1, [red]: 1}, {[small ?? 0]: 100, [medium ?? 0]: 300, [large]: 400})
+  const order = (spec1Id?: number, spec2Id?: number) =>
+    ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId}, details: [{spec1Id, spec2Id, num: 10}]}})
+  order(black, small)
+  expect(needs()).toEqual([14, 60])
+  order(black, large)
+  expect(needs()).toEqual([18, 70])
+  order(red, large)
+  expect(needs()).toEqual([22, 80])
+  expect(products).toHaveLength(2)
+})
+
+test('what was begun stays ordered, and a void plan says what it was for', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {newPlan, row, products, processes} = planData(factory)
+  const clients = ['云裳', '暖衣阁'].map(name => books.save('client', {mainBean: {name}}).id)
+  const id = newPlan({clientId: clients[0]})
+  ask('produce-plan-makeEffective', {id})
+  const [record] = books.where('planRecord', {planId: id})
+  const [black = {}, white = {}] = products
+  const change = (details: Row[]) =>
+    ask('produce-plan-record-replenishPlan', {
+      jsonParam: {mainBean: {id: record?.id, planId: id, ver: books.find('planRecord', record?.id ?? 0).ver}, details},
+    })
+  const cut = ask('produce-cropping-record-saveFull', {
+    jsonParam: {mainBean: {relBillId: id}, preDetails: [{...black, num: 5, packageCount: 1}]},
+  }).id
+  const factoryId = books.save('processingFactory', {mainBean: {name: '车缝厂', typeId: 1}}).id
+  const out = ask('process-out-bill-saveFull', {
+    jsonParam: {
+      mainBean: {producePlanId: id, processId: processes[1], processVuzavadId: factoryId},
+      details: [{...white, num: 7}],
+    },
+  })
+  expect(() => ask('produce-plan-record-delete', {id: record?.id})).toThrow(/已(裁剪5|外发7)，只能改少，不能去掉/)
+  expect(() => change([black])).toThrow('已外发7')
+  change([
+    {...black, num: 1},
+    {...white, num: 2},
+  ])
+  expect(row(id).plannedNum).toBe(3)
+
+  // The first record is for the client of the plan, whoever that is by now.
+  ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId: clients[1]}})
+  expect(books.find('planRecord', record?.id ?? 0).clientId).toBe(clients[1])
+
+  ask('process-out-bill-deleteBill', {id: out.id ?? out.rows?.[0]})
+  ask('produce-cropping-record-deleteRecord', {id: cut})
+  const wrong = ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: id}, details: [black]}}).id
+  ask('produce-plan-record-delete', {id: wrong})
+  ask('produce-plan-delete', {id})
+  expect(row(id)).toMatchObject({flag: -1, plannedNum: 3, deliveryDiffNum: 0})
+  checkPlanNumbers(factory, id)
 })

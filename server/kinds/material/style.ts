@@ -9,6 +9,7 @@ import {type ListsOf, record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
+import {equipPlans} from '../produce/planCopies'
 import {employers} from './buyers'
 import {accessoryUsage, fabricUsage} from './usageFields'
 
@@ -96,6 +97,9 @@ style.rules = {
     putInOrder(style, lines)
     for (const list of ['fabrics', 'accessories', 'processes', 'otherCosts'] as const)
       keepIds(lines[list], books.linesOf('style', list, style.id))
+  },
+  after(style, _lines, books) {
+    equipPlans(books, style)
   },
 }
 

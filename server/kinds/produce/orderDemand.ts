@@ -1,5 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
 import {int, pieces, ref, text, time} from '../../store/fields'
 import {type RecordOf, record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
@@ -45,19 +46,31 @@ function knownGoods({clientId, partnerSpuCode, partnerSpec1Name, partnerSpec2Nam
   return known && {localSpuId: known.localSpuId, localSpec1Id: known.localSpec1Id, localSpec2Id: known.localSpec2Id}
 }
 
-/** What clients have ordered is made by this production record. */
+type Cell = {spec1Id: number; spec2Id: number}
+
+const isMadeBy = ({localSpec1Id, localSpec2Id}: Demand, cells: Cell[]) =>
+  cells.some(({spec1Id, spec2Id}) => spec1Id === localSpec1Id && spec2Id === localSpec2Id)
+
+/** What clients have ordered is made by this production record, in these colours and sizes. */
 export function takeDemands(books: Books, ids: number[], recordId: number, productId: number) {
+  const cells = books.lines('planRecord', 'details', recordId)
   for (const id of ids) {
-    const {flag, localSpuId, recordId: takenBy} = books.find('orderDemand', id)
+    const demand = books.find('orderDemand', id)
+    const {flag, localSpuId, recordId: takenBy} = demand
     if (takenBy === recordId) continue
     if (flag) throw new Refusal('有订单已经下过生产计划，请刷新后再试', 'stale')
     if (!localSpuId) throw new Refusal('有订单还没有关联款号，请先关联')
     if (localSpuId !== productId) throw new Refusal('订单不是这个款号的')
+    if (!isMadeBy(demand, cells)) {
+      const names = namesOf(books.db, 'dict', [demand.localSpec1Id ?? 0, demand.localSpec2Id ?? 0])
+      throw new Refusal(`订单里的${[...names.values()].join(' ')}没有填写数量，请核对`, 'stale')
+    }
     books.change('orderDemand', id, {flag: 1, recordId})
   }
 }
 
-/** They wait again when the record is void. */
-export function freeDemands(books: Books, recordId: number) {
-  for (const {id} of books.where('orderDemand', {recordId})) books.change('orderDemand', id, {flag: 0, recordId: 0})
+/** They wait again when the record is void, or no longer makes what they are for. */
+export function freeDemands(books: Books, recordId: number, cells: Cell[] = []) {
+  for (const demand of books.where('orderDemand', {recordId}))
+    if (!isMadeBy(demand, cells)) books.change('orderDemand', demand.id, {flag: 0, recordId: 0})
 }

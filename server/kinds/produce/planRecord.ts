@@ -7,6 +7,7 @@ import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
 import {freeDemands} from './orderDemand'
+import {copyUsages} from './planCopies'
 import {planState} from './planState'
 
 /** What a plan asks for was ordered in one or several of these. */
@@ -24,6 +25,8 @@ export const planRecord = record({
     /** Counts up in its plan. */
     recordSeq: int({computed: true}),
     totalNum: qty({computed: true}),
+    /** Made void by itself, and not with its plan: what it has ordered isn't the plan's any more. */
+    isWithdrawn: int({computed: true, hidden: true}),
   },
   lines: {
     details: {
@@ -48,6 +51,8 @@ planRecord.rules = {
       if (client && client.flag < 1) throw new Refusal(`“${client.name}”已停用，请重新选择客户`)
     }
     record.totalNum = sum(details.map(line => line.num))
+    if (old) freeDemands(books, record.id, details)
+    copyUsages(books, plan, details)
   },
   post: ({planId}, {details}) => ({
     progress: details.map(({spec1Id, spec2Id, num}) => ({

@@ -1,10 +1,11 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import {systemDict} from '../../fixed/systemDicts'
+import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, day, files, json, price, ref, text} from '../../store/fields'
-import {bill} from '../../store/kind'
+import {bill, type RecordOf} from '../../store/kind'
 import {newId} from '../../store/write'
 import {parameterValue} from '../basedata/parameter'
 import {employers} from '../material/buyers'
@@ -27,7 +28,7 @@ export const producePlan = bill({
     urgencyFlag: code(urgencies, {title: '紧急程度'}),
     produceMethod: code({1: '外发', 2: '自产'}, {title: '生产类型'}),
     inputType: code({1: '按量生产', 2: '按料生产'}, {title: '下单方式'}),
-    /** That of the style goes on, though it was disabled since. */
+    /** From which its processes came, if from one: nothing goes by it. A style keeps one that was disabled since. */
     processesFlowId: ref('processFlow', {title: '工序流程', retired: true}),
     /** For one garment, as the style had it when the plan was made. */
     processPrice: price({title: '加工价', seenBy: employers}),
@@ -58,33 +59,47 @@ producePlan.rules = {
       // Where a style has one plan only, nothing shows plans that wait to be made effective.
       const isOnePlan = parameterValue(books, 'produce_plan_replenish_mode') === '1'
       plan.flag = isOnePlan ? planState.producing : planState.notEffective
-      plan.processesFlowId ??= style.processesFlowId
-      plan.processPrice ??= style.processPrice
       plan.spec2FabricWeightMapping = style.spec2FabricWeightMapping
-      // Each once: bundles and all that was sent out go by the process, and would come to its first place again.
-      const processes = new Set(processesOf(books, plan.processesFlowId, style))
-      lines.processes = [...processes].map(processId => ({
-        id: newId(books.db),
-        billId: plan.id,
-        processId,
-      }))
       const copied = {billId: plan.id}
       lines.fabrics = books.lines('style', 'fabrics', style.id).map(line => ({...line, ...copied, id: newId(books.db)}))
       lines.accessories = books
         .lines('style', 'accessories', style.id)
         .map(line => ({...line, ...copied, id: newId(books.db)}))
     }
+    // Not in the midst of it: what has come in went through none.
+    const isBegun = () => cellsOf(books.db, plan.id).some(cell => cell.stockedIn)
+    if (!lines.processes.length && !isBegun()) lines.processes = takeProcesses(books, plan, style)
     plan.produceMethod ??= 1
     plan.inputType ??= 1
   },
+  after({id, clientId}, _lines, books) {
+    // The first record is the plan as it was made: for the same client.
+    for (const record of books.where('planRecord', {planId: id, recordSeq: 1}))
+      if (record.clientId !== clientId) books.change('planRecord', record.id, {clientId})
+  },
 }
 
-type Planned = {id: number; processesFlowId: number | null}
+type Plan = RecordOf<'producePlan'>
+type Style = RecordOf<'style'>
 
-/** The style's own list when the plan follows the style's flow. */
-function processesOf(books: Books, flowId: number | null, style: Planned): (number | null)[] {
-  if (!flowId) return []
-  if (flowId === style.processesFlowId) return books.lines('style', 'processes', style.id).map(line => line.processId)
+/** The style's, with its price for them, as long as the plan has none. */
+function takeProcesses(books: Books, plan: Plan, style: Style) {
+  plan.processesFlowId ??= style.processesFlowId
+  plan.processPrice ||= style.processPrice
+  // Each once: bundles and all that was sent out go by the process, and would come to its first place again.
+  const processes = [...new Set(processesOf(books, plan.processesFlowId, style))]
+  const [first] = processes
+  // What was cut before begins there.
+  if (first)
+    for (const bundle of books.where('bundle', {producePlanId: plan.id, currentProcessId: null}))
+      books.change('bundle', bundle.id, {currentProcessId: first})
+  return processes.map(processId => ({id: newId(books.db), billId: plan.id, processId}))
+}
+
+/** Those of the style, also when they were chosen one by one, unless another flow was chosen for the plan. */
+function processesOf(books: Books, flowId: number | null, style: Style): (number | null)[] {
+  if (!flowId || flowId === style.processesFlowId)
+    return books.lines('style', 'processes', style.id).map(line => line.processId)
   return books.db
     .all(sql`select processId from processFlow_details where billId = ${flowId} order by showOrder, id`)
     .map(line => line.processId)

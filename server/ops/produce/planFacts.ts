@@ -54,12 +54,14 @@ export function addFacts(plans: Row[], books: Books) {
   }
 }
 
-/** Once a plan is in production, its processes in their order, with what was sent out and has come back. */
-export function addRings(plans: Row[], {db}: Books) {
-  const begun = plans.filter(plan => plan.flag === planState.producing || plan.flag === planState.finished)
+/** Only plans in production have rings. */
+export const hasRings = ({flag}: Row) => flag === planState.producing || flag === planState.finished
+
+/** The processes of plans in their order, with what was sent out and has come back. */
+export function addProcesses(plans: Row[], {db}: Books, which = (_plan: Row) => true) {
   const totals = processTotals(
     db,
-    begun.map(plan => plan.id),
+    plans.filter(which).map(plan => plan.id),
   )
   const byPlan = Map.groupBy(totals, process => process.planId)
   for (const plan of plans)

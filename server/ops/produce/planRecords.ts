@@ -5,7 +5,7 @@ import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import type {Sent} from '../../store/sent'
-import {getFull, invalidate, list} from '../common'
+import {getFull, list} from '../common'
 
 const {productorder, shoporder} = permissionMap.workbench.order
 const {replenish} = permissionMap.homePage.produce
@@ -42,5 +42,11 @@ export const planRecordOperations = {
     right: anyFunction,
     more: ({mainBean}, books) => addEditable([mainBean], books),
   }),
-  'qz-fact-erp-produce-plan-record-delete': invalidate('planRecord', [replenish, productorder.invaild]),
+  'qz-fact-erp-produce-plan-record-delete': {
+    right: [replenish, productorder.invaild],
+    run(sent, books) {
+      const {id} = books.setFlag('planRecord', sent.id('id'), -1, sent.fields.ver)
+      books.change('planRecord', id, {isWithdrawn: 1})
+    },
+  },
 } satisfies Operations

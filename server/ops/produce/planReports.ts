@@ -76,7 +76,7 @@ export const planReportOperations = {
   ),
   'qz-fact-report-produce-producePlanInvDiff': cells(
     'details',
-    numOf(({ordered, stockedIn}) => Math.max(ordered - stockedIn, 0)),
+    numOf(cell => cell.rest),
   ),
   'qz-fact-erp-produce-plan-record-recordDetailByDate': cells('rows', (planId, sent, {db}) =>
     cellsOfDay(db, planId, 'ordered', dayOf(sent)),

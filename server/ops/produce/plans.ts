@@ -15,7 +15,7 @@ import type {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {list} from '../common'
-import {addFacts, addRings, markNames, marks} from './planFacts'
+import {addFacts, addProcesses, hasRings, markNames, marks} from './planFacts'
 import {saveRecord} from './planRecords'
 
 const {productorder, shoporder} = permissionMap.workbench.order
@@ -31,6 +31,7 @@ function getFull(sent: Sent, books: Books) {
   if (bits & part.plan) {
     const [header = {}] = books.answer('producePlan', [{...plan}], sent)
     addFacts([header], books)
+    if (bits & part.progress) addProcesses([header], books)
     answer.producePlan = header
   }
   if (bits & part.products) {
@@ -125,7 +126,7 @@ export const planOperations = {
     ],
     more(plans, books, sent) {
       addFacts(plans, books)
-      if (sent.int('extendPartBit') & part.progress) addRings(plans, books)
+      if (sent.int('extendPartBit') & part.progress) addProcesses(plans, books, hasRings)
     },
   }),
   'qz-fact-erp-produce-plan-getFull': {right: anyFunction, run: getFull},

@@ -46,7 +46,6 @@ export type Style = ColorsAndSizes & {
 /** A plan, and all that its tabs tell of it in short. */
 export type Plan = Omit<PlanRow, 'qzCaption' | 'qzDocCaptions'> & {
   clientId?: number
-  processesFlowId?: number
   outCroppingBillNo?: string
   remark?: string
   attachmentDocId?: string
@@ -60,16 +59,11 @@ export type Plan = Omit<PlanRow, 'qzCaption' | 'qzDocCaptions'> & {
   sums: PlanSums
 }
 
-/** Those of the style's flow; it may have another one since work was sent out for the plan. */
-const processesOf = (flow: Process[] = [], {outProcessProgress}: Progress): Process[] => [
-  ...flow,
-  ...outProcessProgress
-    .map(({processId: id, processName: name}) => ({id, name}))
-    .filter(sent => !flow.some(({id}) => id === sent.id)),
-]
+const processesOf = ({processProgress = []}: PlanRow): Process[] =>
+  processProgress.map(({processId: id, processName: name}) => ({id, name}))
 
-/** The plan's header, its cells and its material statistics. */
-const partBit = 1 + 2 + 64
+/** The plan's header, its cells, its processes and its material statistics. */
+const partBit = 1 + 2 + 16 + 64
 
 @store
 export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
@@ -105,7 +99,7 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
       // A finished plan may have made colours in which the style no longer comes.
       product: style && {...style.product, ...specsOf(simpleProductInfo)},
       skus: style?.skus ?? [],
-      processes: processesOf(style?.processesFlow?.processList, progress.data),
+      processes: processesOf(producePlan),
       fabricsStatistics,
       progress: progress.data,
       sums,
@@ -134,7 +128,7 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
   }
   /** Whether its processes are sent out, and to whom. */
   get isSentOut() {
-    const {produceMethod, processesFlowId} = this.record ?? {}
-    return produceMethod === 1 && !!processesFlowId
+    const {produceMethod, processes} = this.record ?? {}
+    return produceMethod === 1 && !!processes?.length
   }
 }

@@ -50,7 +50,8 @@ export type PlanKey =
   | 'attachmentDocId'
 
 export function planRows(store: ProductionPlanEditStore, {plan, order}: PlanStart = {}): FormItemFields<PlanKey>[] {
-  const client = order?.clientId
+  // Orders of several clients are for none of them alone, and least of all for the one who began the plan.
+  const client = order
     ? {id: order.clientId, name: order.clientName}
     : {id: plan?.clientId, name: plan?.qzCaption?.clientId}
   const isFixed = !!order?.clientId

@@ -54,9 +54,9 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
   }
   get saveState(): number {
     if (!this.style) return Done
-    return (
-      (Number(this.product?.processesFlowId) ? Done : NoProcessFlow) | (this.style.fabrics.length ? Done : NoMaterials)
-    )
+    const {processesFlow, fabrics} = this.style
+    // Also where they were chosen one by one, without a flow.
+    return (processesFlow?.processList?.length ? Done : NoProcessFlow) | (fabrics.length ? Done : NoMaterials)
   }
 
   protected async readStyle(id: Id): Promise<ProductFull> {

@@ -1,0 +1,49 @@
+import {isFor, type UsageLine} from '../../figures/usage'
+import {cellsOf} from '../../ledger/planProgress'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
+import type {RecordOf} from '../../store/kind'
+import {lineTable} from '../../store/tables'
+import {insert, newId} from '../../store/write'
+
+/** Plans that were made before their style had processes take them over. */
+export function equipPlans(books: Books, style: {id: number}) {
+  const plans = books.db.all(sql`select id, ver from producePlan where productId = ${style.id} and flag in (0, 1)
+    and not exists (select 1 from producePlan_processes line where line.billId = producePlan.id)`)
+  if (!plans.length || !books.lines('style', 'processes', style.id).length) return
+  for (const {id, ver} of plans) books.save('producePlan', {mainBean: {id, ver}}, {keepsAll: true})
+}
+
+type Cell = {spec1Id: number; spec2Id: number}
+
+/**
+ * What garments take that are ordered of a plan for the first time, as their style says it now: the plan knows nothing of
+ * colours and sizes that its style got later. What it has stays its own.
+ */
+export function copyUsages(books: Books, plan: RecordOf<'producePlan'>, ordered: Cell[]) {
+  const before = cellsOf(books.db, plan.id).filter(cell => cell.ordered)
+  const isNewColor = ({spec1Id}: Cell) => before.every(cell => cell.spec1Id !== spec1Id)
+  const isNewCell = (cell: Cell) => isNewColor(cell) || before.every(({spec2Id}) => spec2Id !== cell.spec2Id)
+  copyLines(books, plan, 'fabrics', ordered.filter(isNewColor))
+  copyLines(books, plan, 'accessories', ordered.filter(isNewCell))
+
+  const {spec2FabricWeightMapping: weights} = books.find('style', plan.productId)
+  const own = plan.spec2FabricWeightMapping
+  const added = ordered.flatMap(({spec2Id}) => (own && !own[spec2Id] && weights?.[spec2Id] ? spec2Id : []))
+  if (!added.length) return
+  const more = Object.fromEntries(added.map(size => [size, weights?.[size]]))
+  books.change('producePlan', plan.id, {spec2FabricWeightMapping: {...own, ...more}})
+}
+
+function copyLines(
+  books: Books,
+  {id, productId}: RecordOf<'producePlan'>,
+  list: 'fabrics' | 'accessories',
+  cells: Cell[],
+) {
+  const known = books.lines('producePlan', list, id) as UsageLine[]
+  const lacking = cells.filter(cell => !known.some(line => isFor(line, cell)))
+  if (!lacking.length) return
+  const lines = books.lines('style', list, productId).filter(line => lacking.some(cell => isFor(line, cell)))
+  for (const line of lines) insert(books.db, lineTable('producePlan', list), {...line, id: newId(books.db), billId: id})
+}
