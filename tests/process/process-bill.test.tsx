@@ -264,6 +264,19 @@ test('receipt, next process and stock-in follow one another, each with the right
   expect(topLayer()).toBeDefined()
 })
 
+test('what was received leads on, also where something is sent out after it in the same sheet', async () => {
+  openScreens({})
+  await send([[0, '60', '30']])
+  const saved = openProcessBill({...work, nextProcessId: lastProcess, isLastItem: false})
+  fireEvent.change(await screen.findByLabelText('备注'), {target: {value: '急'}})
+  fireEvent.click(await screen.findByRole('tab', {name: /接收/}))
+  await press('确认接收')
+  await answer('确认外发（10）')
+  await answer('确定')
+  expect(await saved).toBe(true)
+  await screen.findByText('是否需要进行下一道工序外发')
+})
+
 test('a bill whose printing fails is saved once all the same, and the sheet closes', async () => {
   openScreens({})
   useGlobalData(PrintStore).printerConfigs = [{id: 1, connectTypeId: 4}] as PrintStore['printerConfigs']

@@ -189,7 +189,7 @@ test('what was entered for accessories is still there when the fabric is issued'
   expect(stock()[factory ?? 0]).toBe(20)
   await press('关闭')
   fireEvent.click(await screen.findByRole('button', {name: '返回'}))
-  expect(await taken).toBe(true)
+  expect(await taken).toEqual([true])
 })
 
 test('when the style takes more now than the plan knows, the user says which of both holds', async () => {

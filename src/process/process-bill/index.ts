@@ -8,13 +8,18 @@ import {receive} from './receiveSheet'
 import {sendOut} from './sendSheet'
 import type {WorkParams, WorkSaved} from './work'
 
+const one = (sheet: typeof sendOut | typeof receive) => async (params: WorkParams) => {
+  const saved = await sheet(params)
+  return saved && [saved]
+}
+
 const sheets = {
   both: tabSheet<WorkParams, WorkSaved>([
     {title: '外发', sheet: sendOut},
     {title: '接收', sheet: receive},
   ]),
-  outsource: sendOut,
-  receive,
+  outsource: one(sendOut),
+  receive: one(receive),
 }
 
 const {processOutSource, processOutSourcePurin} = permissionMap.workbench.process
@@ -32,8 +37,12 @@ function allowedSheet() {
  */
 export async function openProcessBill({type = allowedSheet(), ...params}: WorkParams & {type?: keyof typeof sheets}) {
   const saved = await sheets[type](params)
-  if (saved) void leadOn(params, saved)
+  void leadOnFrom(saved, params)
   return !!saved
+}
+
+async function leadOnFrom(all: WorkSaved[] = [], params: WorkParams) {
+  for (const saved of all) await leadOn(params, saved)
 }
 
 async function leadOn({producePlanId = 0, nextProcessId, nextAbout: about}: WorkParams, {next, received}: WorkSaved) {

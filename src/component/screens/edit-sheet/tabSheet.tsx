@@ -16,24 +16,24 @@ type FormTab<Params, Result> = {
 
 /**
  * Several forms in one sheet, under tabs. Each loads when it is first shown, and keeps what was entered while another is
- * in front, also while that is saved. Answers like `editSheet`, for whichever was saved last.
+ * in front, also while that is saved. Answers what `editSheet` would of each that was saved, in their order: each has its
+ * own follow-up. Undefined where none was.
  */
 export function tabSheet<Params, Result>(tabs: readonly FormTab<Params, Result>[]) {
-  function TabSheet({params, close}: SheetFormProps<Params & About, Result>) {
+  type TabSheetProps = SheetFormProps<Params & About, Result> & {onSaved: (result: Result) => void}
+  function TabSheet({params, close, onSaved}: TabSheetProps) {
     const [active, setActive] = useState(0)
     const [seen, setSeen] = useState([0])
-    const [saved, setSaved] = useState<Result[]>([])
     const layer = useContext(LayerContext)
     function show(place: number) {
       setActive(place)
       setSeen(seen => [...new Set([...seen, place])])
     }
-    const leave = () => close(saved.at(-1))
     function finish(result?: Result) {
       const other = seen.find(place => place !== active)
       if (result === undefined || other === undefined || !layer || !hasUnsaved(layer)) return close(result)
       // The form that was saved begins anew when it is shown again.
-      setSaved([...saved, result])
+      onSaved(result)
       setSeen(seen.filter(place => place !== active))
       setActive(other)
     }
@@ -51,7 +51,7 @@ export function tabSheet<Params, Result>(tabs: readonly FormTab<Params, Result>[
               underlineStyle={{width: 30}}
             />
           }
-          onClose={leave}
+          onClose={close}
           style={{backgroundColor: DefaultTheme.colors.primaryBackgroundColor}}
         />
         {tabs.map(
@@ -65,8 +65,16 @@ export function tabSheet<Params, Result>(tabs: readonly FormTab<Params, Result>[
       </View>
     )
   }
-  return (params: Params & About) =>
-    openLayer<Result>(close => <TabSheet params={params} close={close} />, {maskClosable: false})
+  return async (params: Params & About): Promise<Result[] | undefined> => {
+    // Also where the sheet is left by the back key.
+    const saved: Result[] = []
+    const last = await openLayer<Result>(
+      close => <TabSheet params={params} close={close} onSaved={result => saved.push(result)} />,
+      {maskClosable: false},
+    )
+    if (last !== undefined) saved.push(last)
+    return saved.length ? saved : undefined
+  }
 }
 
 const styles = StyleSheet.create({
