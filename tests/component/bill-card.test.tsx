@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
-import {act, cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import {act, cleanup, fireEvent, render, screen, waitFor, within} from '@testing-library/react'
 import {setStringAsync} from 'expo-clipboard'
 import {observable} from 'mobx'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, expect, test, vi} from 'vitest'
 import {panelSize} from '@/component/choosers/drop-down-list'
 import {OverlayHost} from '@/component/dialogs/overlay'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
-import {operMenuSize} from '@/component/lists/bill-list-item-view/operView'
 import {BillNoView} from '@/component/lists/bill-no-view'
 import {ProductLine} from '@/component/pictures/product-line'
 
@@ -66,22 +66,28 @@ test('the foot stands last wherever it is named, with a menu that answers the ke
   const handler = vi.fn()
   const opened = vi.fn()
   const {container} = render(
-    <OverlayHost>
-      <BillListItemView
-        data={data}
-        billStateInfo={{text: '已作废'}}
-        onItemClick={opened}
-        opers={{items: [{title: '入库', key: 'in'}], handler}}
-        rowConfigs={[
-          {type: 'bottom', title: '操作人', key: 'qzCaption.staffId'},
-          {type: 'billno', title: '批次', key: 'billNo', valuePrefix: 'No.'},
-        ]}
-      />
-    </OverlayHost>,
+    <SafeAreaProvider
+      initialMetrics={{frame: {x: 0, y: 0, width: 375, height: 667}, insets: {top: 0, right: 0, bottom: 0, left: 0}}}
+    >
+      <OverlayHost>
+        <BillListItemView
+          data={data}
+          billStateInfo={{text: '已作废'}}
+          onItemClick={opened}
+          opers={{title: 'K8806', about: 'YF27010012', items: [{title: '入库', key: 'in'}], handler}}
+          rowConfigs={[
+            {type: 'bottom', title: '操作人', key: 'qzCaption.staffId'},
+            {type: 'billno', title: '批次', key: 'billNo', valuePrefix: 'No.'},
+          ]}
+        />
+      </OverlayHost>
+    </SafeAreaProvider>,
   )
   expect(container.textContent).toBe('批次：No.YF27010012操作人：周敏已作废')
 
   fireEvent.click(screen.getByRole('button', {name: '更多'}))
+  // The menu covers the card: it says whose it is.
+  within(await screen.findByRole('dialog', {name: 'K8806'})).getByText('YF27010012')
   fireEvent.click(await screen.findByRole('menuitem', {name: '入库'}))
   await waitFor(() => expect(handler).toHaveBeenCalledWith('in'))
 
@@ -107,11 +113,7 @@ test('without a foot or without entries there is no menu', () => {
   expect(screen.queryByRole('button', {name: '更多'})).toBeNull()
 })
 
-test('menus are as large as what they hold', () => {
-  expect([operMenuSize(3), operMenuSize(5)]).toEqual([
-    {width: 192, height: 70},
-    {width: 260, height: 140},
-  ])
+test('a menu below its button is as high as what it holds', () => {
   expect([1, 3, 20].map(items => panelSize(items).height)).toEqual([100, 132, 400])
 })
 

@@ -49,7 +49,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
               style={styles.process}
             >
               <Ring percent={percent} />
-              <Txt size={12} numberOfLines={1} style={{marginTop: 4}}>
+              <Txt size={12} numberOfLines={2} style={{marginTop: 4, textAlign: 'center'}}>
                 {process.processName}
               </Txt>
               <Txt size={10} figures color={colors.secondaryInfoColor} style={{textAlign: 'center'}}>
@@ -75,7 +75,7 @@ function countsOf({actualNum, outNum}: ProcessProgress) {
   return counts.length > 10 ? counts.replace('/', '/\n') : counts
 }
 
-const processWidth = r(57)
+const processWidth = Math.max(r(57), ringSize + 8)
 const betweenRings = processWidth - ringSize
 
 const styles = StyleSheet.create({

@@ -27,6 +27,8 @@ type Props = {
   onItemClick?: () => void
   /** The menu at the right of the foot; a card without a foot has none. */
   opers?: Opers
+  /** Below the lines, with buttons of its own: a tap there doesn't open the card. */
+  panel?: ReactNode
   /** Draws the lines of type "custome". */
   renderCustome?: (row: BillRowConfig) => ReactNode
   /** Leaves out the small mark at the left edge. */
@@ -40,13 +42,14 @@ type Props = {
 
 /** A record as a card, drawn from a table of its lines. */
 export const BillListItemView = observer(({rowConfigs, data, swipeItems = [], ...props}: Props) => {
-  const {billStateInfo, onItemClick, hideLine, showCheck} = props
+  const {billStateInfo, onItemClick, hideLine, showCheck, panel} = props
   const rows = rowConfigs.filter(({hidden}) => !hidden)
   const hasHeader = rows.some(({type}) => type === 'header')
   // Read here, where a change of the record is noticed.
   const lines = rows.map(row => ({row, entries: entriesOf(row, data)}))
   const feet = lines.filter(({row}) => row.type === 'bottom')
   const body = lines.filter(line => !feet.includes(line))
+  const foot = feet.map((line, place) => <BottomLine key={place} {...line} opers={props.opers} />)
   return (
     <View style={{flexDirection: 'row', alignItems: 'center'}}>
       {showCheck && <CheckBox isChecked={props.isChecked} onCheck={props.onCheck} />}
@@ -64,9 +67,7 @@ export const BillListItemView = observer(({rowConfigs, data, swipeItems = [], ..
                 />
               ))}
             </View>
-            {feet.map((line, place) => (
-              <BottomLine key={place} {...line} opers={props.opers} />
-            ))}
+            {!panel && foot}
             {billStateInfo && (
               <View style={[styles.state, billStateInfo.contianerStyle]}>
                 <Txt size={11} color={colors.tertiaryInfoColor} style={billStateInfo.textStyle}>
@@ -75,6 +76,8 @@ export const BillListItemView = observer(({rowConfigs, data, swipeItems = [], ..
               </View>
             )}
           </Ground>
+          {panel}
+          {panel && foot}
         </SwipeRow>
       </View>
     </View>

@@ -31,6 +31,7 @@ export function Line({row, entries, isFirst, renderCustome}: LineProps) {
       <View style={[line, {alignItems: 'center'}, contianerStyle]}>
         <Values row={row} entries={entries.map(numberLook)} />
         {!!number && <CopyButton text={number} />}
+        {row.children}
       </View>
     )
   }

@@ -1,78 +1,75 @@
 import type {LucideIcon} from 'lucide-react-native'
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
-import {useRef} from 'react'
-import {Pressable, StyleSheet, View, type ViewInstance} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {Press} from '@/component/basics/press'
 import {useMenuKeys} from '@/component/basics/tabs/arrowKeys'
-import {DefaultTheme, layoutMetrics} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {openLayer} from '@/component/dialogs/overlay/layers'
-import {placeOf} from '@/component/dialogs/popover-menu'
+import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 
-const {colors, radius} = DefaultTheme
+const {colors} = DefaultTheme
 
 export type OperItem = {title: string; key: string; icon?: LucideIcon}
 
 export type Opers = {
-  items: OperItem[]
+  /** The record's name, and what else tells it from its neighbours: the menu covers its card. */
+  title?: string
+  about?: string
+  items: readonly OperItem[]
   /** Given the key of the chosen one. */
-  handler: (key: string) => void
-  /** The most items side by side. */
-  rowCount?: number
+  handler(key: string): unknown
 }
 
-/** What else can be done with a record, behind three dots. */
-export const renderOperView = (opers: Opers) => <OperButton {...opers} />
+/** What else can be done with a record, behind three dots: tiles in a sheet, five side by side. */
+export const renderOperView = (opers: Opers) => (
+  <Press label="更多" aria-haspopup="menu" reach={4} onPress={() => choose(opers)} style={styles.button}>
+    <Ellipsis size={20} strokeWidth={1.75} color={colors.secondaryInfoColor} />
+  </Press>
+)
 
-function OperButton({items, handler, rowCount}: Opers) {
-  const button = useRef<ViewInstance>(null)
-  async function open() {
-    const anchor = await placeOf(button)
-    const chosen = await openLayer<string>(close => <OperMenu items={items} rowCount={rowCount} onChoose={close} />, {
-      edge: 'center',
-      anchor,
-    })
-    if (chosen !== undefined) handler(chosen)
-  }
+async function choose({handler, ...menu}: Opers) {
+  const chosen = await openLayer<string>(close => <OperSheet {...menu} close={close} />)
+  if (chosen !== undefined) handler(chosen)
+}
+
+type Props = Omit<Opers, 'handler'> & {close: (key?: string) => void}
+
+function OperSheet({title, about, items, close}: Props) {
+  const {bottom} = useSafeAreaInsets()
   return (
-    <Pressable ref={button} role="button" aria-label="更多" aria-haspopup="menu" onPress={open} style={styles.button}>
-      <Ellipsis size={20} strokeWidth={1.75} color={colors.secondaryInfoColor} />
-    </Pressable>
-  )
-}
-
-const itemHeight = 70
-
-export function operMenuSize(items: number, rowCount = 4) {
-  const [most, each] = layoutMetrics.isPadSize() ? [80, 80] : [65, 64]
-  return {width: Math.min(most * rowCount, each * items), height: itemHeight * Math.ceil(items / rowCount)}
-}
-
-type MenuProps = {items: OperItem[]; rowCount?: number; onChoose: (key: string) => void}
-
-function OperMenu({items, rowCount = 4, onChoose}: MenuProps) {
-  const size = operMenuSize(items.length, rowCount)
-  const width = size.width / Math.min(items.length, rowCount)
-  return (
-    <View role="menu" {...useMenuKeys()} style={[styles.menu, size]}>
-      {items.map(({key, title, icon: Icon}) => (
-        <Pressable
-          key={key}
-          role="menuitem"
-          onPress={() => onChoose(key)}
-          style={({pressed}) => [styles.item, {width}, pressed && {opacity: 0.6}]}
-        >
-          {Icon && <Icon size={20} strokeWidth={1.75} color={colors.primaryBackgroundColor} />}
-          <Txt size={13} color={colors.primaryBackgroundColor}>
-            {title}
-          </Txt>
-        </Pressable>
-      ))}
+    <View role="dialog" aria-label={title} style={styles.sheet}>
+      <SheetHeader title={title} about={about} onClose={close} />
+      <ScrollView style={{flexGrow: 0}} contentContainerStyle={{paddingBottom: 12 + bottom}}>
+        <View role="menu" {...useMenuKeys()} style={styles.tiles}>
+          {items.map(({key, title, icon: Icon}) => (
+            <Press key={key} role="menuitem" onPress={() => close(key)} style={styles.tile}>
+              <View style={styles.icon}>
+                {Icon && <Icon size={r(22)} strokeWidth={1.75} color={colors.primaryInfoColor} />}
+              </View>
+              <Txt size={12} style={{textAlign: 'center'}}>
+                {title}
+              </Txt>
+            </Press>
+          ))}
+        </View>
+      </ScrollView>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   button: {width: 40, height: 40, alignItems: 'flex-end', justifyContent: 'center'},
-  menu: {flexDirection: 'row', flexWrap: 'wrap', borderRadius: radius.radiusSm, backgroundColor: 'rgb(36,36,36)'},
-  item: {height: itemHeight, alignItems: 'center', justifyContent: 'center', gap: 6},
+  sheet: {...sheetFrame, maxHeight: '90%'},
+  tiles: {flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: r(4), paddingTop: 12, rowGap: 4},
+  tile: {width: '20%', alignItems: 'center', gap: 6, paddingVertical: 8},
+  icon: {
+    width: r(44),
+    height: r(44),
+    borderRadius: r(14),
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.primaryGroupBackgroundColor,
+  },
 })

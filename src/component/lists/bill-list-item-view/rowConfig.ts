@@ -42,7 +42,7 @@ export type BillRowConfig<R = any> = Omit<BillRowEntry, 'title' | 'type'> & {
   contianerStyle?: StyleProp<ViewStyle>
   /** Before the value, among the facts of a detail. */
   icon?: ReactNode
-  /** At the right of a heading; the whole of a "custome" line that its caller draws at once. */
+  /** At the right of a heading or a bill's number; the whole of a "custome" line that its caller draws at once. */
   children?: ReactNode
 }
 

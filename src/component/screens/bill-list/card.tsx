@@ -58,6 +58,7 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
           : []
       }
       opers={{
+        title: items.length ? nameOf({table, bill, at}) : undefined,
         items: items.map(({title, icon}) => ({title, icon, key: title})),
         handler: chosen => items.find(({title}) => title === chosen)?.onPress(),
       }}
