@@ -2,7 +2,7 @@ import {DictCodes} from '@/core/enums'
 import {colorNumberType} from '../../fixed/dictTypes'
 import type {StockMove} from '../../ledger/post'
 import type {Books} from '../../store/books'
-import {name, type Row, type Sql, sql} from '../../store/db'
+import {name, type Row, sql} from '../../store/db'
 import {ref} from '../../store/fields'
 import type {Table} from '../../store/kind'
 import type * as kinds from '..'
@@ -61,9 +61,10 @@ export const isSameSku = (material: Material, a: GoodsLine, b: GoodsLine) =>
  */
 export function usualWarehouse({db, who}: Books, table: Table, typeId: number): number | undefined {
   const fitting = sql`inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${typeId}`
-  const last = (whose: Sql) =>
-    db.get(sql`select invId from ${name(table)} bill join inventory on inventory.id = invId
-      where ${fitting} and ${whose} and bill.flag > 0 order by bill.id desc limit 1`)
-  const found = last(sql`bill.createdBy = ${who.userId}`) ?? last(sql`true`)
+  const found = db.get(sql`select invId from
+      (select id, invId, createdBy from ${name(table)}
+        where +factoryId = ${who.factoryId} and flag > 0 order by id desc limit 500) bill
+    join inventory on inventory.id = invId
+    where ${fitting} order by bill.createdBy = ${who.userId} desc, bill.id desc limit 1`)
   return found?.invId ?? db.get(sql`select id from inventory where ${fitting} order by id limit 1`)?.id
 }

@@ -3,7 +3,8 @@ import {permissionMap} from '@/core/permissionMap'
 import {movesIn} from '../../ledger/progressRange'
 import {noRows, type Operations, type Right} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {type Sql, sql} from '../../store/db'
+import {join, type Sql, sql} from '../../store/db'
+import {among} from '../../store/list'
 import {idOf, pictures, qty, report, type Shown} from '../../store/report'
 import type {Sent} from '../../store/sent'
 import {sumsOnly} from './production'
@@ -11,13 +12,19 @@ import {sumsOnly} from './production'
 const {statistics, dashboard} = permissionMap
 const {BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL} = ServerBillType
 
+/** Of one style: its plans are chosen before anything is added up. */
+function ofStyle(sent: Sent): Sql {
+  const conditions = among(sent, 'matProductId', sql`productId`)
+  return conditions.length ? sql`forBill in (select id from producePlan where ${join(conditions, ' and ')})` : sql`true`
+}
+
 /** Whatever is cut which way: out and back, by plan, process, whoever does it, colour and size. */
 const worked = (books: Books, sent: Sent, name: string) => sql`
   (select forBill planId, part processId, holder processorId,
     sum(case step when 'sent' then num when 'handedOn' then -num else 0 end) sent,
     sum(iif(step = 'received', num, 0)) received
   from ${movesIn(books, sent, name, [BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL])}
-  where step in ('sent', 'handedOn', 'received')
+  where step in ('sent', 'handedOn', 'received') and ${ofStyle(sent)}
   group by forBill, part, holder, spec1, spec2 having sent <> 0 or received <> 0) work`
 
 const styled = sql`join producePlan plan on plan.id = planId join style on style.id = productId`
@@ -57,7 +64,7 @@ const cut =
     report(books, sent, {
       columns: {...columns, outNum: out, receiveNum: back, diffNum: awaited},
       from: sql`${worked(books, sent, range)} ${joins}`,
-      filters: {processId: sql`processId`, processVuzavadId: sql`processorId`, matProductId: sql`productId`},
+      filters: {processId: sql`processId`, processVuzavadId: sql`processorId`},
       group,
       order: sql`outNum desc, ${group}`,
       sum: ['outNum', 'receiveNum', 'diffNum'],
@@ -107,7 +114,6 @@ export const processStatistics = {
     report(books, sent, {
       columns: {...process, ...processor, totalNum: out, receiptNum: back, tobeNum: awaited},
       from: sql`${worked(books, sent, 'billTime')} ${byProcess} ${byProcessor} ${styled}`,
-      filters: {matProductId: sql`productId`},
       group: sql`processId, processorId`,
       order: sql`processId, processorId`,
     }),
