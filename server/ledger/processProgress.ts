@@ -29,6 +29,9 @@ export const processTotals = (db: Db, planIds: Iterable<number>): ProcessTotals[
     from producePlan_processes line join process on process.id = line.processId
     where line.billId ${anyOf(planIds)} order by line.id`)
 
+/** A bundle that has gone through all processes. */
+const bundleDone = 2
+
 export type ProcessorTotals = {
   processId: number
   processorId: number
@@ -62,6 +65,24 @@ export function toSend(db: Db, planId: number, processId: number): {spec1Id: num
   const there = before ? cell(before.processId, sql`qualified`) : sql`ordered`
   return db.all<Row>(sql`select spec1Id, spec2Id, max(${there} - ${cell(processId, sql`sent`)}, 0) num
     from ${planProgress(sql`= ${planId}`)} cell`) as ReturnType<typeof toSend>
+}
+
+/**
+ * What of each colour and size has come through the last process of a plan: back from whoever did it, in bundles that are
+ * done, or from somebody who made the whole garment. Nothing where a plan has no processes.
+ */
+export function finishedWork(db: Db, planId: number): {process: string; cells: Map<string, number>} | undefined {
+  const last = processTotals(db, [planId]).at(-1)
+  if (!last) return
+  const rows = db.all(sql`select spec1 || '_' || spec2 cell, sum(num) num from (
+      select spec1, spec2, num from progress
+        where forBill = ${planId} and step = 'received' and part = ${last.processId}
+      union all select spec1Id, spec2Id, num from bundle
+        where producePlanId = ${planId} and flag > 0 and produceFlag = ${bundleDone}
+      union all select spec1, spec2, num from progress join outsourceProduceBill bill on bill.id = forBill
+        where producePlanId = ${planId} and step = 'stockedIn')
+    group by spec1, spec2`)
+  return {process: last.processName, cells: new Map(rows.map(({cell, num}) => [cell, num]))}
 }
 
 /** The same as `processCells` for each day on which something moved: what a void has taken back isn't counted. */

@@ -50,3 +50,14 @@ export function carryPurchasesOver(db: Db) {
     update providerPayBill set payMode = ifnull((select typeId from finAccount where id = acctId), 0),
       traderType = (select traderType from trader where id = traderId) where traderType is null`)
 }
+
+/**
+ * A bill of outsourced work without a price said 0, and what had come in of awaited garments wasn't counted for their plan.
+ */
+export function carryWorkOver(db: Db) {
+  db.exec(`
+    update processOutBill set price = null where price = 0;
+    insert into progress_move(billId, billType, time, factoryId, forBill, step, part, spec1, spec2, holder, quality, num, at)
+      select billId, billType, time, move.factoryId, producePlanId, step, part, spec1, spec2, holder, quality, num, at
+      from progress_move move join outsourceProduceBill bill on bill.id = forBill where step = 'stockedIn'`)
+}

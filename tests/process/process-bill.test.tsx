@@ -244,6 +244,7 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
   store.updateItemPropsForKey('toHFN', {paramValue: true})
   await expect(store.save()).rejects.toThrow('请选择禾帆门店，因为选择了入库到禾帆')
   store.updateItemPropsForKey('toHFN', {paramValue: false})
+  app.books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   const {id} = (await store.save()).data
   const {totalQualifiedNum, totalDefectNum} = app.books.find('planStockIn', id)
   expect([totalQualifiedNum, totalDefectNum]).toEqual([970_000, 30_000])

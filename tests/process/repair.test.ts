@@ -29,6 +29,7 @@ beforeEach(async () => {
     {...cell, invId: first, qualityFlag: 1, num: 40},
     {...cell, invId: second, qualityFlag: 2, num: 3},
   ]
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   books.save('planStockIn', {mainBean: {producePlanId}, details})
   mender = books.save('processingFactory', {mainBean: {name: '新塘车缝加工部'}}).id
   const names = {color: '黑色', size: 'S', code: 'A1', name: '卫衣'}

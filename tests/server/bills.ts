@@ -20,7 +20,13 @@ export function worldOf(factory: TestFactory) {
   const details = processes.map(processId => ({processId}))
   const processesFlowId = books.save('processFlow', {mainBean: {name: '全流程'}, details}).id
   const product = {name: '衬衫', spec1Ids: colors.join(), spec2Ids: sizes.join(), processesFlowId}
-  const styles = [1, 2].map(i => ask('mat-product-saveFull', {jsonParam: {product: {...product, code: `A${i}`}}}).id)
+  /** The last one has no processes. */
+  const styles = [1, 2, 3].map(
+    i =>
+      ask('mat-product-saveFull', {
+        jsonParam: {product: {...product, code: `A${i}`, ...(i === 3 && {processesFlowId: ''})}},
+      }).id,
+  )
   const garmentWarehouses = [1, 2].map(i => books.save('inventory', {mainBean: {name: `成品仓${i}`, typeId: 4}}).id)
   // New plans are in production at once.
   books.save('parameter', {mainBean: {code: 'produce_plan_replenish_mode', val: '1'}})
@@ -86,6 +92,16 @@ const cellsOf = ({cells}: World, nums: number[]) => nums.map((num, i) => ({...ce
 const cellNums = (max: number) => fc.array(fc.nat(max), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
 
 const tenThousandths = 10_000
+
+/** Whether a plan has these processes: not each style has them. */
+export const hasProcesses = ({content}: Bill) => content.style < 2
+
+/** Mostly of a plan whose garments needn't come through a process first. */
+function ofPlainPlan(content: any, bills: Bill[]): any {
+  const plans = bills.filter((bill: Bill) => bill.kind === 'producePlan')
+  const place: number = plans.findIndex((plan: Bill) => !plan.isVoid && !hasProcesses(plan))
+  return place < 0 || content.plan % 3 === 0 ? content : {...content, plan: place}
+}
 
 /** Fabric that comes in, or goes back to the supplier. */
 const purchase = (num: fc.Arbitrary<number>, maxLength: number) =>
@@ -223,7 +239,7 @@ export const kinds = {
   }),
 
   producePlan: kind({
-    content: fc.record({style: fc.nat(1), nums: cellNums(20)}),
+    content: fc.record({style: fc.nat(2), nums: cellNums(20)}),
     save: 'produce-plan-saveFull',
     remove: 'produce-plan-delete',
     request: ({style, nums}, world) => ({
@@ -262,7 +278,21 @@ export const kinds = {
       nums: cellNums(6),
       quality: fc.integer({min: 1, max: 3}),
     }),
+    near: ofPlainPlan,
     on: {plan: 'producePlan'},
+    /** No more than has come back from the last process. */
+    fits: ({plan, nums}, before, world) =>
+      cellsOf(world, nums).every(({spec1Id, spec2Id, num}) => {
+        const sum = (step: string, part = 0) => {
+          const place = new RegExp(`^progress ${step} ${plan.id} ${part} ${spec1Id} ${spec2Id} `)
+          return [...before].reduce((sum, [key, amount]) => sum + (place.test(key) ? amount : 0), 0)
+        }
+        return (
+          !num ||
+          !hasProcesses(plan) ||
+          sum('stockedIn') + num * tenThousandths <= sum('received', world.processes.at(-1))
+        )
+      }),
     save: 'trade-inv-produce-plan-saveFull',
     remove: 'trade-inv-produce-plan-deleteBill',
     request: ({plan, warehouse, nums, quality}, world) => ({

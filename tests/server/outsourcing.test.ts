@@ -292,10 +292,58 @@ test('garments of several plans fill them oldest first, and what is too much is 
   expect(shown).toMatchObject({simpleProduceInfo: {spec2Names: 'S,M'}, details: [{num: 10}, {num: 0}, {num: 10}, {}]})
 })
 
+test('no more garments come into stock than have come through the last process', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const world = begin(factory)
+  const {producePlanId, styles, cells, cutting, sewing, factoryId, worker, send, receive} = world
+  const [invId] = world.garmentWarehouses
+  const stockIn = (num: number, cell = 0) =>
+    ask('trade-inv-produce-plan-saveFull', {
+      jsonParam: {mainBean: {producePlanId}, details: [{...cells[cell], invId, qualityFlag: 1, num}]},
+    }).id
+  const unfinished = '工序“车缝”还没有完成这么多。要先入库，请先在“功能设置”中开启“未完成工序可直接入库”'
+  expect(() => stockIn(10)).toThrow(unfinished)
+  send(cutting, {[factoryId]: [10]})
+  receive(cutting, factoryId, [[10]])
+  expect(() => stockIn(1)).toThrow(unfinished)
+  send(sewing, {[factoryId]: [6]})
+  receive(sewing, factoryId, [[3], [1]])
+  stockIn(4)
+  expect(() => stockIn(1)).toThrow('数量多了1')
+
+  // Bundles that a worker of the house has finished count too.
+  const preDetails = [{...cells[2], num: 5, packageCount: 1}]
+  ask('produce-cropping-record-saveFull', {jsonParam: {mainBean: {relBillId: producePlanId}, preDetails}})
+  const [{id: packageId = 0} = {}] = books.where('bundle', {})
+  for (const processId of [cutting, sewing]) {
+    ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds: [packageId], workerId: worker, processId}})
+    ask('produce-plan-returnPackage', {jsonParam: [{packageId, qualityNum: 5}]})
+  }
+  stockIn(5, 2)
+
+  // So do garments that somebody makes from beginning to end, and they are stocked in once.
+  const awaited = books.save('outsourceProduceBill', {mainBean: {producePlanId}, details: [{...cells[1], num: 10}]})
+  const comeIn = (num: number) =>
+    ask('mat-product-pur-bill-saveFull', {
+      jsonParam: {
+        mainBean: {relBillId: awaited.id, relBillVer: books.find('outsourceProduceBill', awaited.id).ver},
+        details: [{...cells[1], productId: styles[0], num}],
+      },
+    })
+  comeIn(10)
+  expect(() => stockIn(1, 1)).toThrow('要超数入库')
+  expect(() => comeIn(1)).toThrow('要超数入库')
+  expect(ask('produce-plan-findBill', {id: producePlanId}).rows).toMatchObject([{deliveryNum: 19}])
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  stockIn(3, 1)
+})
+
 test('what comes in well can go on to a shop at once', () => {
   const factory = testFactory()
   const {ask, books} = factory
   const {producePlanId, styles, cells, garmentWarehouses} = begin(factory)
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   const [invId] = garmentWarehouses
   const stockIn = (shop: Row) =>
     ask('trade-inv-produce-plan-saveFull', {
@@ -320,6 +368,7 @@ test('defective garments go out to be repaired and come back as good ones', () =
   const {ask, books, db} = factory
   const {producePlanId, styles, cells, garmentWarehouses, factoryId, worker} = begin(factory)
   const [invId = 0, otherInvId = 0] = garmentWarehouses
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   books.save('planStockIn', {
     mainBean: {producePlanId},
     details: [{...cells[0], invId, qualityFlag: 2, num: 5}],

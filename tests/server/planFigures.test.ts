@@ -244,6 +244,7 @@ test('a plan’s numbers are the same by colour and size, by day and by factory'
     },
   }).id
   const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   const details = linesOf({RM: 10, BL: 2}).map(line => ({...line, producePlanId: plan, invId, qualityFlag: 1}))
   ask('trade-inv-produce-plan-saveFull', {jsonParam: {mainBean: {producePlanId: plan}, details}})
   take('issued', cloth, [r], 30)

@@ -6,7 +6,7 @@ import {type TestFactory, testFactory} from './factory'
 import {checkPlanNumbers} from './planNumbers'
 
 /** A style in two colours and two sizes with a process of its own, a client and a warehouse for garments. */
-function planData({ask, books}: TestFactory) {
+function planData({ask, books, db}: TestFactory) {
   const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
   const colors = ['黑色', '本白'].map(name => entry('601', name))
   const sizes = ['S', 'M'].map(name => entry('605', name))
@@ -28,13 +28,15 @@ function planData({ask, books}: TestFactory) {
     ask('produce-plan-saveFull', {
       jsonParam: {producePlan: {productId, plannedDeliveryDate: today(3), ...more}, products: lines, ...beside},
     }).id
+  const row = (id: number): Row => ask('produce-plan-findBill', {wrapper: 'true', id, extendPartBit: 16}).rows[0]
+  /** Of a plan whose processes nobody tells of. */
   const stockIn = (planId: number, num: number, more: Row = {}) => {
+    db.run(sql`delete from producePlan_processes where billId = ${planId} and ${row(planId).flag} > 0`)
     const line = {producePlanId: planId, productId, invId, qualityFlag: 1, ...products[0], num, ...more}
     return ask('trade-inv-produce-plan-saveFull', {
       jsonParam: {mainBean: {producePlanId: planId, recorderId: '', rem: ''}, details: [line]},
     }).id
   }
-  const row = (id: number): Row => ask('produce-plan-findBill', {wrapper: 'true', id, extendPartBit: 16}).rows[0]
   return {product, productId, processes, flow, products, invId, newPlan, stockIn, row}
 }
 

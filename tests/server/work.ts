@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import {expect} from 'vitest'
 import type {Row} from '../../server/store/db'
-import type {Amount, Kind, World} from './bills'
+import {type Amount, hasProcesses, type Kind, type World} from './bills'
 import type {TestFactory} from './factory'
 import type {Bill, Sums} from './model'
 
@@ -32,8 +32,9 @@ const keyOf = (step: string, {plan, process}: any, world: World, i: number, proc
 const amounts = (step: string, content: any, world: World, processor: number, quality = 0): Amount[] =>
   content.nums.map((num: number, i: number) => [keyOf(step, content, world, i, processor, quality), num * unit])
 
-/** Only what the plan makes, or what once was sent out of it. */
+/** Only what the plan makes, or what once was sent out of it, and only for processes that it has. */
 const areMade = (content: any, before: Sums, world: World, steps = 'ordered|sent') =>
+  (steps === 'ordered' || hasProcesses(content.plan)) &&
   content.nums.every((num: number, i: number) => {
     const {spec1Id, spec2Id} = world.cells[i] ?? {}
     const isMade = ([key, sum]: [string, number]) =>

@@ -1,6 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
 import {stockedIn, stockInState} from '../../ledger/awaiting'
+import type {ProgressMove} from '../../ledger/post'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
 import {code, day, int, money, pieces, price, qty, ref, text} from '../../store/fields'
@@ -9,6 +10,7 @@ import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
 import {garmentCell} from '../material/cell'
+import {stockInLimits} from '../process/stockInLimits'
 import {usualWarehouse} from '../purchase/goods'
 import {garments, skuOf} from './goods'
 
@@ -59,16 +61,14 @@ garmentPurBill.rules = {
     bill.purTime ??= old?.purTime ?? today()
     if (bill.purTime !== old?.purTime) bill.billTime = momentOf(bill.purTime)
   },
-  post: ({id, invId, providerId, relBillId: forBill, totalSum}, {details}) => ({
+  post: ({id, invId, providerId, relBillId, totalSum}, {details}, books) => ({
     stock: details.map(line => ({
       ...skuOf({matType: garments}, {...line, matId: line.productId}),
       holder: invId ?? 0,
       num: line.num,
     })),
     money: providerId ? [{account: 'traded', owner: providerId, forBill: id, cents: totalSum}] : [],
-    progress: details.flatMap(({spec1Id: spec1, spec2Id: spec2, num}) =>
-      forBill ? [{forBill, step: 'stockedIn', spec1, spec2, quality: 1, num}] : [],
-    ),
+    progress: relBillId ? stockedInOf(relBillId, details, books) : [],
   }),
   // Whoever still sees what was awaited can't bring the same garments in once more.
   after({relBillId}, _lines, books) {
@@ -81,6 +81,19 @@ garmentPurBill.rules = {
 
 type Bill = RecordOf<'garmentPurBill'>
 type Line = ListsOf<'garmentPurBill'>['details'][number]
+
+/** What was awaited is made for a plan too: nobody stocks the same garments in there once more. */
+function stockedInOf(awaitedId: number, lines: Line[], books: Books): ProgressMove[] {
+  const {producePlanId} = books.find('outsourceProduceBill', awaitedId)
+  const limitOf = stockInLimits(books, producePlanId, true)
+  return lines.flatMap(line => {
+    const goods = {step: 'stockedIn', spec1: line.spec1Id, spec2: line.spec2Id, quality: 1, num: line.num} as const
+    return [
+      {...goods, forBill: awaitedId},
+      {...goods, forBill: producePlanId, ...limitOf(line)},
+    ]
+  })
+}
 
 /** What was awaited comes from nobody who is owed for it, and into the usual warehouse unless another is named. */
 function takeIn(bill: Bill, lines: Line[], books: Books, old?: Bill) {

@@ -1,16 +1,14 @@
 import {ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
-import {cellsOf} from '../../ledger/planProgress'
 import {code, pieces, qty, ref, text, time} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
-import {Refusal} from '../../store/refusal'
 import {momentOf} from '../../time'
-import {parameterValue} from '../basedata/parameter'
 import {garments} from '../inventory/goods'
 import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
+import {stockInLimits} from './stockInLimits'
 import {qualities} from './work'
 
 const [qualified, defective, scrap] = [1, 2, 3]
@@ -59,19 +57,13 @@ planStockIn.rules = {
     bill.totalScrapNum = total(scrap)
   },
   post({producePlanId}, {details}, books) {
-    const isUnlimited = parameterValue(books, 'process_plan_can_inv_by_unlimited') === '1'
-    const cells = cellsOf(books.db, producePlanId).map(
-      cell => [`${cell.spec1Id}_${cell.spec2Id}`, cell.ordered] as const,
-    )
-    const ordered = new Map(cells)
-    const moves = details.map(({productId, spec1Id, spec2Id, invId, qualityFlag, num}) => {
-      const upTo = ordered.get(`${spec1Id}_${spec2Id}`)
-      if (!upTo) throw new Refusal('生产计划里没有这个颜色和尺码')
-      const limit = isUnlimited ? {} : {upTo, forMore: '要超数入库，请先在“功能设置”中开启“未完成工序可直接入库”'}
+    const limitOf = stockInLimits(books, producePlanId)
+    const moves = details.map(line => {
+      const {productId, spec1Id, spec2Id, invId, qualityFlag, num} = line
       const goods = {spec1: spec1Id, spec2: spec2Id, quality: qualityFlag as 1 | 2 | 3, num}
       return {
         stock: {...goods, matType: 3 as const, matId: productId ?? 0, holder: invId},
-        progress: {...goods, forBill: producePlanId, step: 'stockedIn' as const, ...limit},
+        progress: {...goods, forBill: producePlanId, step: 'stockedIn' as const, ...limitOf(line)},
       }
     })
     return {stock: moves.map(move => move.stock), progress: moves.map(move => move.progress)}
