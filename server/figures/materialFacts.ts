@@ -64,8 +64,10 @@ export function addGoods(material: 'fabric' | 'accessories', lines: Row[], books
   for (const line of lines) {
     const matId = line[`${material}Id`]
     line[`${material}SkuId`] = ids.get(keyOf(matId, line.colorId ?? line.spec1Id, line.spec2Id))
-    const rate = records.get(matId)?.stockConversionRate
+    const {stockConversionRate: rate, airGap} = records.get(matId) ?? {}
     if (line.stockConversionRate === undefined && rate) line.stockConversionRate = fromInt(rate, 6)
+    // What has come keeps the one that it came with.
+    if (line.originalNum === undefined && airGap) line.airGap = fromInt(airGap, 6)
   }
 }
 

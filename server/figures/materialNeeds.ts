@@ -1,8 +1,10 @@
 import {stillToBuy} from '@/core/material/arithmetic'
+import {yieldOf} from '@/core/material/units'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {cellsOf} from '../ledger/planProgress'
 import {skuStock} from '../ledger/stockFigures'
 import type {Books} from '../store/books'
+import type {Row} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum, toInt} from '../store/num'
 import {
@@ -65,8 +67,9 @@ export function materialNeeds(
     // A factory may have given back for this plan what it had left of another: that lies in stock, and is counted there.
     const short = need - Math.max(0, netTaken(given)) - inStock
     // What nobody can convert, nobody can buy: the order says so.
-    const {rate = 1} = unitsOf(material, records.get(matId) ?? {}, settings)
-    const toBuy = toInt(stillToBuy(fromInt(short, 4), rate, fromInt(awaited, 4)), 4)
+    const record: Row = records.get(matId) ?? {}
+    const perUnit = yieldOf(unitsOf(material, record, settings), fromInt(record.airGap ?? 0, 6))
+    const toBuy = toInt(stillToBuy(fromInt(short, 4), perUnit, fromInt(awaited, 4)), 4)
     return {matId, spec1, spec2, ...usageOf(own, ordered), needed: need, ...given, inStock, awaited, short, toBuy}
   })
 }

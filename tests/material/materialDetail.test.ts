@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import {expect, test} from 'vitest'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
 import {MaterialDetailStore} from '@/material/material-detail/materialDetailStore'
@@ -46,6 +47,41 @@ test('an accessory has each measure in each colour, at one price, and keeps its 
   await again.save()
   expect(skus().map(({price}) => price)).toEqual([5000, 15_000, 5000, 15_000])
   expect(skus().map(({id}) => id)).toEqual(expect.arrayContaining(before.map(({id}) => id)))
+})
+
+test('a price follows its unit: 0.08 a button are 80 for a pack of 1000, and what was typed stays', async () => {
+  const {books} = await openPhone()
+  const entry = (typeId: string, codeName: string) => books.save('dict', {mainBean: {typeId, codeName}}).id
+  const [size, color, piece, pack] = [
+    entry('13009', '15mm'),
+    entry('13014', '黑'),
+    entry('13004', '小粒'),
+    entry('13004', '大包'),
+  ]
+  const providerId = books.save('provider', {mainBean: {name: '纽扣厂', typeId: 2}}).id
+  const {id} = books.save('accessories', {
+    mainBean: {name: '纽扣', numUnitIds: piece, spec1Ids: String(size), spec2Ids: String(color)},
+    purchaseProperties: [{providerId}],
+    details: [{spec1Id: size, spec2Id: color, price: 0.08}],
+  })
+  books.save('parameter', {mainBean: {code: 'enable_accessories_pur_in_unit_conversion', val: '1'}})
+  const open = async () => {
+    await container.resolve(BizParamsStore).refresh()
+    const form = container.resolve(MaterialDetailStore)
+    form.setUp(MaterialType.Accessories)
+    await form.open({id})
+    return form
+  }
+  const form = await open()
+  choose(form, 'purchaseNumUnitId', pack)
+  await expect(form.save()).rejects.toThrow('请填写辅料单位换算')
+  for (const typed of ['1', '10', '100', '1000'])
+    form.updateItemPropsForKey('stockConversionRate', {value: typed, paramValue: typed})
+  expect(form.specs[0]?.price).toBe('80')
+  form.setPrices(form.specs.map(spec => ({...spec, price: '75'})))
+  form.updateItemPropsForKey('stockConversionRate', {value: '900', paramValue: '900'})
+  await form.save()
+  expect(books.lines('accessories', 'details', id)[0]?.price).toBe(750_000)
 })
 
 test('what a fabric is told by stays where the form has no row for it; two people each add a colour', async () => {

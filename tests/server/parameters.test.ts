@@ -3,7 +3,8 @@ import {DictCodes} from '@/core/enums'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
 import {sql} from '../../server/store/db'
-import {testFactory} from './factory'
+import {today} from '../../server/time'
+import {checkSums, testFactory} from './factory'
 
 function parametersOf({answer, sessionId, db}: ReturnType<typeof testFactory>) {
   const unitId = db.get(sql`select unitId from factory`)?.unitId
@@ -64,6 +65,57 @@ test('cloth that is converted stays in its unit, also where that is no longer th
   const {id} = books.save('fabric', {mainBean: {name: '汗布', typeId: 1, numUnit: kilogram, stockConversionRate: 4}})
   set('fabric_base_num_unit', String(yard))
   expect(books.find('fabric', id).stockConversionRate).toBeNull()
+})
+
+test('garments take the same cloth, whatever it is counted in', () => {
+  const factory = testFactory()
+  const {books, ask} = factory
+  const {set} = parametersOf(factory)
+  const convert = (isOn: boolean) => () => set('enable_fabric_pur_in_unit_conversion', isOn ? '1' : '0')
+  const [kilogram, yard] = ['千克', '码'].map(
+    codeName => books.where('dict', {typeId: DictCodes.FabricUnit, codeName})[0]?.id,
+  )
+  const entry = (typeId: string) => books.save('dict', {mainBean: {typeId, codeName: 'x'}}).id
+  const [spec1Id, spec2Id, colorId] = [entry(DictCodes.Color), entry(DictCodes.Size), entry('13002')]
+  const fabricId = books.save('fabric', {mainBean: {name: '汗布', numUnit: kilogram}, details: [{colorId}]}).id
+  const product = {name: 'T', spec1Ids: spec1Id, spec2Ids: spec2Id}
+  const fabrics = [{fabricId, colorId, dosage: 0.375}]
+  const productId = ask('mat-product-saveFull', {jsonParam: {product, fabrics}}).id
+  const products = [{spec1Id, spec2Id, num: 10}]
+  const plan = ask('produce-plan-saveFull', {
+    jsonParam: {producePlan: {productId, plannedDeliveryDate: today()}, products},
+  }).id
+  const taken = () => [
+    books.lines('style', 'fabrics', productId)[0]?.dosage,
+    books.lines('producePlan', 'fabrics', plan)[0]?.dosage,
+  ]
+  expect(convert(true)).toThrow('款号T使用的“汗布”没有换算率')
+  books.save('fabric', {mainBean: {id: fabricId, stockConversionRate: 4}}, {keepsAll: true})
+  convert(true)()
+  expect(taken()).toEqual([1_500_000, 1_500_000])
+  expect(() => set('fabric_base_num_unit', String(yard))).toThrow('款号T的用量按现在的单位计算')
+
+  // Cloth at a factory is converted too; what a plan has taken is, once the plan has ended.
+  const invId = books.save('inventory', {mainBean: {name: '布仓', typeId: 1}}).id
+  const F = books.save('processingFactory', {mainBean: {name: 'F', typeId: 1}}).id
+  const providerId = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
+  const goods = {fabricId, colorId, num: 2, originalNum: 2, price: 1}
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: {providerId, invId}, details: [goods]}})
+  expect(convert(false)).toThrow('“布仓”还有“汗布”')
+  ask('produce-plan-makeEffective', {id: plan})
+  const issue = {producePlanId: plan, invId, providerId: F, invInoutType: '0'}
+  ask('fabric-taken-bill-saveFull', {jsonParam: {mainBean: issue, details: [{...goods, num: 8}]}})
+  expect(convert(false)).toThrow('已领用“汗布”')
+  ask('produce-plan-finish', {id: plan})
+  const atFactory = () => books.db.get(sql`select num from stock where holder = ${F}`)?.num
+  for (const [isOn, dosage, num] of [
+    [false, 375_000, 20_000],
+    [true, 1_500_000, 80_000],
+  ] as const) {
+    convert(isOn)()
+    expect([taken(), atFactory()]).toEqual([[dosage, 1_500_000], num])
+  }
+  checkSums(books.db)
 })
 
 test('company and notices', () => {

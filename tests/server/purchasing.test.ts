@@ -196,11 +196,35 @@ test('what is still to come can’t come to be counted in another unit', () => {
   const {id} = order([line(red, 8)])
   const metres = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '米'})[0]?.id
   const full = ask('mat-fabric-getFull', {id: cloth, wrapper: true})
-  const inMetres = () =>
-    ask('mat-fabric-saveFull', {jsonParam: {...full, mainBean: {...full.mainBean, numUnit: metres}}})
+  const inMetres = (more: Row = {}) =>
+    ask('mat-fabric-saveFull', {jsonParam: {...full, mainBean: {...full.mainBean, numUnit: metres, ...more}}})
   expect(inMetres).toThrow('还没有收完，改后数量会按另一个单位计算')
   ask('fabric-pur-order-terminalBill', {id})
-  expect(inMetres).not.toThrow()
+  // 18 a kilogram aren't 18 a metre, unless somebody says so.
+  expect(inMetres).toThrow('请重新填写价格')
+  expect(() => inMetres({priceUnitId: metres})).not.toThrow()
+})
+
+test('cloth that comes with an air gap is bought, received and still to buy with it', () => {
+  const {ask, books, cloth, red = 0, order, line, receive, full, stock} = purchasing()
+  books.save('fabric', {mainBean: {id: cloth, airGap: 80}}, {keepsAll: true})
+  const {id} = order([line(red, 10)])
+  expect(full(id).details[0].airGap).toBe(80)
+  receive(id, {[red]: {originalNum: 5}})
+  expect(stock()).toEqual({r: 16})
+  receive(id, {[red]: {originalNum: 5, airGap: 100}})
+  expect(stock()).toEqual({r: 36})
+
+  const spec = (typeId: string) => books.save('dict', {mainBean: {typeId, codeName: 'x'}}).id
+  const [spec1Id, spec2Id] = [spec(DictCodes.Color), spec(DictCodes.Size)]
+  const fabrics = [{fabricId: cloth, colorId: red, dosage: 1}]
+  const product = {name: 'T', spec1Ids: spec1Id, spec2Ids: spec2Id}
+  const productId = ask('mat-product-saveFull', {jsonParam: {product, fabrics}}).id
+  const plan = ask('produce-plan-saveFull', {
+    jsonParam: {producePlan: {productId, plannedDeliveryDate: today()}, products: [{spec1Id, spec2Id, num: 100}]},
+  }).id
+  // 64 m are short; a kilogram brings 3.2.
+  expect(ask('produce-plan-getFull', {id: plan, partBit: 4}).fabrics[0]).toMatchObject({purchaseLackNum: 20})
 })
 
 test('the supplier reads in which unit he is asked', () => {

@@ -1,10 +1,13 @@
 import {DictCodes} from '@/core/enums'
+import type {StockMove} from '../../ledger/post'
 import {unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {text} from '../../store/fields'
+import {json, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
+import {clothInTheWay, convertCloth} from '../material/conversion'
+import {usagesOf} from '../material/units'
 
 /** The control with which the settings screen changes a parameter. */
 const [input, radio, toggle] = [1, 2, 4]
@@ -61,7 +64,12 @@ function fabricUnits({db, who}: Books): Option[] {
 /** What the factory has set a parameter to. */
 export const parameter = record({
   title: '参数',
-  fields: {code: text({need: '参数'}), val: text()},
+  fields: {
+    code: text({need: '参数'}),
+    val: text(),
+    /** What a change has made of the cloth that lies at factories, all changes together. */
+    converted: json<StockMove[]>({computed: true, hidden: true}),
+  },
   caption: 'code',
   unique: ['code'],
 })
@@ -72,6 +80,7 @@ export function parameterValue(books: Books, code: ParameterCode): string {
 }
 
 const baseUnit = 'fabric_base_num_unit'
+const clothConversion = 'enable_fabric_pur_in_unit_conversion'
 
 /** Cloth is counted in this, whatever it was bought in. */
 export function fabricBaseUnit(books: Books) {
@@ -84,7 +93,8 @@ export function fabricBaseUnit(books: Books) {
 }
 
 parameter.rules = {
-  work({code, val}, _lines, books, old) {
+  work(parameter, _lines, books, old) {
+    const {code, val} = parameter
     if (!isParameter(code)) throw new Refusal('没有这个参数')
     const {name, inputType, opts, once} = describe(code)
     const choices = inputType === toggle ? ['0', '1'] : opts?.(books).map(option => option.optVal)
@@ -96,10 +106,13 @@ parameter.rules = {
     const obstacle = isChanged && obstacles[code]?.(books, isOn)
     if (obstacle) throw new Refusal(obstacle)
     if (isChanged && code === baseUnit) forgetRates(books)
+    if (isChanged && code === clothConversion)
+      parameter.converted = [...(old?.converted ?? []), ...convertCloth(books, isOn)]
   },
+  post: ({converted}) => ({stock: converted ?? []}),
   // Else another order of the units, or a disabled one, would count all cloth in something else.
   after({code, val}, _lines, books) {
-    if (code !== 'enable_fabric_pur_in_unit_conversion' || val !== '1') return
+    if (code !== clothConversion || val !== '1') return
     const [set] = books.where('parameter', {code: baseUnit})
     if (!set?.val)
       books.save('parameter', {mainBean: {id: set?.id, code: baseUnit, val: fabricBaseUnit(books).codeValue}})
@@ -120,7 +133,7 @@ const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => 
     const waiting = isOn && plansWaiting(books)
     return !!waiting && `还有${waiting}张生产计划未生效，请先让它们生效或作废`
   },
-  fabric_base_num_unit: books => hasFabric(books) && '已有面料库存，不能更改库存单位',
+  fabric_base_num_unit: books => parameterValue(books, clothConversion) === '1' && countedInBase(books),
   enable_fabric_batch_stock(books, isOn) {
     const left = !isOn && batchLeft(books)
     return (
@@ -128,7 +141,7 @@ const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => 
       `还有分批次的面料库存，不能关闭，如“${left.name}”的批次${left.batchNo}。用完它们，或在库存调整中把数量改记到批次0`
     )
   },
-  enable_fabric_pur_in_unit_conversion: books => hasOtherUnits(books) && '已有面料库存按其他单位计数，不能更改换算设置',
+  enable_fabric_pur_in_unit_conversion: clothInTheWay,
   enable_accessories_pur_in_unit_conversion(books, isOn) {
     const ordered = orderedInOtherUnits(books)
     if (ordered) return unitIsOrdered(ordered.billNo)
@@ -143,18 +156,19 @@ const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => 
 const plansWaiting = ({db, who}: Books): number =>
   db.get(sql`select count(*) n from producePlan where factoryId = ${who.factoryId} and flag = 0`)?.n
 
-const hasFabric = ({db, who}: Books) =>
-  !!db.get(sql`select 1 from stock where factoryId = ${who.factoryId} and matType = 1 and num <> 0`)
+/** Nobody knows how many yards a metre of each cloth is: while it is converted, all is counted in the base unit. */
+function countedInBase(books: Books) {
+  const {db, who} = books
+  const cloths = sql`in (select id from fabric where factoryId = ${who.factoryId} and ifnull(typeId, 1) = 1)`
+  const lying = db.get(sql`select name from stock join fabric on fabric.id = matId where matId ${cloths} and num <> 0`)
+  if (lying) return `已有面料库存，如“${lying.name}”，不能更改库存单位`
+  const user = db.get(sql`select label from ${usagesOf(books, 'fabric', cloths)}`)
+  return user && `${user.label}的用量按现在的单位计算，不能更改库存单位`
+}
 
 const batchLeft = ({db, who}: Books) =>
   db.get(sql`select ifnull(name, '') name, batchNo from stock left join fabric on fabric.id = matId
     where stock.factoryId = ${who.factoryId} and batchNo <> '' and num <> 0 order by fabric.id limit 1`)
-
-/** Cloth in stock that would all at once be counted in another unit. */
-const hasOtherUnits = (books: Books) =>
-  !!books.db.get(sql`select 1 from stock join fabric on fabric.id = matId
-    where stock.factoryId = ${books.who.factoryId} and matType = 1 and num <> 0
-    and typeId = 1 and numUnit <> ${Number(fabricBaseUnit(books).codeValue)}`)
 
 /** Nine yuan a pack would all at once be nine yuan a button. */
 const pricedInOtherUnits = ({db, who}: Books) =>

@@ -39,6 +39,8 @@ export const accessories = record({
     },
   },
   unique: ['code'],
+  // For which unit the prices were entered: only the save asks.
+  ignores: ['priceUnitId'],
   keeps: ['purchaseNumUnitId', 'stockConversionRate', 'ingredient', 'remark'],
 })
 

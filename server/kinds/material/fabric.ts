@@ -4,7 +4,7 @@ import {code, files, ids, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
-import {refuseRemoval} from './skus'
+import {refuseRemoval, usedSkus} from './skus'
 import {refuseOddYarnUnit, refuseRelabelling} from './units'
 
 const [cloth, yarn] = [1, 2]
@@ -46,6 +46,8 @@ export const fabric = record({
     details: {colorId: ref('dict', {of: colorNumberType, need: '色号', key: true})},
   },
   unique: ['code'],
+  // For which unit the prices were entered: only the save asks.
+  ignores: ['priceUnitId'],
   keeps: ['typeId', 'stockConversionRate', 'ingredient', 'remark'],
 })
 
@@ -58,6 +60,12 @@ fabric.rules = {
     fabric.providerId = supplier?.providerId ?? null
     fabric.colorCardId = supplier?.colorCardId ?? null
     fabric.purPrice = supplier?.price ?? fabric.price ?? 0
+    // What is there stays beside the colours of another supplier's card.
+    if (old && fabric.colorCardId !== old.colorCardId)
+      lines.details = [
+        ...lines.details,
+        ...(usedSkus(books, 'fabric', fabric.id, lines.details) as typeof lines.details),
+      ]
     fabric.colorIds = lines.details.map(sku => sku.colorId).join(',')
     if (!old) return
     refuseRemoval(books, 'fabric', fabric.id, lines.details)

@@ -8,15 +8,24 @@ type Material = 'fabric' | 'accessories'
 /** What tells the SKUs of a material apart, as bills name it; the ledger calls it `spec1` and `spec2`. */
 export const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
 
-/** What is in stock or on a bill goes on coming in its colour and measure. */
-export function refuseRemoval(books: Books, material: Material, materialId: number, skus: Row[]) {
+/** Those that a save leaves out although they are in stock or on a bill. */
+export function usedSkus(books: Books, material: Material, materialId: number, skus: Row[]): Row[] {
   const keyOf = (sku: Row) => skuFields[material].map(field => sku[field]).join()
   const left = new Set(skus.map(keyOf))
-  for (const sku of books.linesOf(material, 'details', materialId))
-    if (!left.has(keyOf(sku))) refuseUsed(books, material, materialId, sku)
+  const gone = books.linesOf(material, 'details', materialId).filter(sku => !left.has(keyOf(sku)))
+  return gone.filter(sku => isUsed(books, material, materialId, sku))
 }
 
-function refuseUsed({db}: Books, material: Material, materialId: number, sku: Row) {
+/** What is in stock or on a bill goes on coming in its colour and measure. */
+export function refuseRemoval(books: Books, material: Material, materialId: number, skus: Row[]) {
+  const [used] = usedSkus(books, material, materialId, skus)
+  if (!used) return
+  const ids = skuFields[material].map(field => used[field])
+  const names = namesOf(books.db, 'dict', ids)
+  throw new Refusal(`“${ids.map(id => names.get(id)).join(' ')}”已有库存或单据，不能去掉`)
+}
+
+function isUsed({db}: Books, material: Material, materialId: number, sku: Row): boolean {
   const fields = skuFields[material]
   const isSame = (columns: readonly string[]) =>
     join(
@@ -34,9 +43,5 @@ function refuseUsed({db}: Books, material: Material, materialId: number, sku: Ro
         where ${name(column)} = ${materialId} and ${isSame(fields)} and owner.flag >= 0`,
     ]
   })
-  const isUsed = [booked, ...listed].some(query => db.get(sql`${query} limit 1`))
-  if (!isUsed) return
-  const ids = fields.map(field => sku[field])
-  const names = namesOf(db, 'dict', ids)
-  throw new Refusal(`“${ids.map(id => names.get(id)).join(' ')}”已有库存或单据，不能去掉`)
+  return [booked, ...listed].some(query => db.get(sql`${query} limit 1`))
 }

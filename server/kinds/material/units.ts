@@ -1,10 +1,13 @@
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
 import {awaited, unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
-import {type Row, sql} from '../../store/db'
+import {name, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {fabricBaseUnit, parameterValue} from '../basedata/parameter'
+
+const yarn = 2
+type Material = 'fabric' | 'accessories'
 
 export function conversionSettings(books: Books): ConversionSettings {
   const {codeValue, codeName} = fabricBaseUnit(books)
@@ -16,7 +19,7 @@ export function conversionSettings(books: Books): ConversionSettings {
 }
 
 /** What a stored fabric or accessory is bought in and kept in. */
-export function unitsOf(material: 'fabric' | 'accessories', record: Row, settings: ConversionSettings): Units {
+export function unitsOf(material: Material, record: Row, settings: ConversionSettings): Units {
   const {stockConversionRate: rate} = record
   const fields = {...record, stockConversionRate: rate == null ? rate : fromInt(rate, 6)}
   return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
@@ -29,14 +32,32 @@ export function refuseOddYarnUnit(books: Books, {numUnit, typeId}: Row, old?: Ro
   if (!/千克|公斤|kg/i.test(codeName)) throw new Refusal('毛纱的用量按千克计算，单位请选择“千克”')
 }
 
-/** What is in stock, or ordered and still to come, can't come to be counted in something else. */
-export function refuseRelabelling(books: Books, material: 'fabric' | 'accessories', now: Row, old: Row) {
+/** Styles, and plans that aren't finished, with usages of some of these materials: what a garment takes of each. */
+export const usagesOf = ({who}: Books, material: Material, which: Sql): Sql => {
+  const matId = name(`${material}Id`)
+  const lines = (owner: 'style' | 'producePlan', label: Sql, isRunning: Sql) => sql`
+    select line.id, ${owner} owner, owner.id ownerId, ${label} label, ${matId} matId, dosage
+    from ${name(owner)} owner join ${name(`${owner}_${material === 'fabric' ? 'fabrics' : 'accessories'}`)} line
+      on line.billId = owner.id
+    where owner.factoryId = ${who.factoryId} and ${isRunning} and dosage <> 0 and ${matId} ${which}`
+  return sql`(${lines('style', sql`'款号' || owner.label`, sql`true`)}
+    union all ${lines('producePlan', sql`'生产计划' || billNo`, sql`owner.flag in (0, 1)`)})`
+}
+
+/** What is in stock, used in a style, or ordered and still to come, can't come to be counted in something else. */
+export function refuseRelabelling(books: Books, material: Material, now: Row, old: Row) {
   const settings = conversionSettings(books)
   const [before, after] = [old, now].map(record => unitsOf(material, record, settings)) as [Units, Units]
   const isOther = (unit: 'stockUnit' | 'purchaseUnit') =>
     !!Number(before[unit]) && Number(before[unit]) !== Number(after[unit] ?? 0)
   const inStock = sql`select 1 from stock where matId = ${now.id} and num <> 0 and factoryId = ${books.who.factoryId}`
-  if (isOther('stockUnit') && books.db.get(inStock)) throw new Refusal('已有库存，不能更改单位')
+  if (isOther('stockUnit')) {
+    if (books.db.get(inStock)) throw new Refusal('已有库存，不能更改单位')
+    // Of yarn a garment takes a share, whatever that is counted in.
+    const isShare = material === 'fabric' && now.typeId === yarn
+    const user = !isShare && books.db.get(sql`select label from ${usagesOf(books, material, sql`= ${now.id}`)}`)
+    if (user) throw new Refusal(`${user.label}的用量按原来的单位计算，不能更改单位。请先去掉它的用量`)
+  }
   const ordered = isOther('purchaseUnit') && books.db.get(sql`select id from ${awaited(books, material, [now.id])}`)
   if (!ordered) return
   const {billNo} = books.find(`${material}PurOrder`, ordered.id)

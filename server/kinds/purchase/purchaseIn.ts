@@ -146,7 +146,7 @@ function reckon(material: Material, lines: Line[], before: Map<number, Line>, bo
     if (old && isSameSku(material, line, old)) keepConverted(line, old, units)
     else {
       refuseOtherUnit(books, line, record, [units.purchaseUnit, record.numUnitIds])
-      convert(line, units)
+      convert(line, units, record.airGap)
     }
     line.total = amountOf(line.originalNum, line.price)
     line.stockPrice = line.num ? toInt(toFixed(accDiv(fromInt(line.total, 2), fromInt(line.num, 4)), 3), 4) : 0
@@ -166,10 +166,10 @@ const stockOf = (line: Line, units: Pick<Units, 'isConverted' | 'rate'>) =>
   toInt(stockQuantity(fromInt(line.originalNum, 4), units, gapOf(line)), 4, '入库数量')
 
 /** The material's own rate counts: a phone that has not heard yet that units are converted sends 1. */
-function convert(line: Line, {isConverted, rate, purchaseUnit}: Units) {
+function convert(line: Line, {isConverted, rate, purchaseUnit}: Units, usualGap: number | null) {
   line.originalNumUnitId ??= Number(purchaseUnit) || null
   line.stockConversionRate = toInt(isConverted ? rate : 1, 6, '换算率')
-  if (!isConverted) line.airGap = null
+  line.airGap = isConverted ? line.airGap || usualGap || null : null
   line.num = stockOf(line, {isConverted, rate})
 }
 

@@ -33,11 +33,12 @@ function orderEntries(sent: Sent, books: Books) {
   }
 }
 
-const names = ['codeNameLike', 'bizCodeNameLike'] as const
+const names = ['codeNameLike', 'bizCodeNameLike', 'isWeight'] as const
 
-/** `codeNameLike` looks in the name, `bizCodeNameLike` also in the user's own code. */
+/** `codeNameLike` looks in the name, `bizCodeNameLike` also in the user's own code. `isWeight`: units for yarn. */
 const like = (sent: Sent): Sql[] => [
   ...(sent.has('codeNameLike') ? [sql`codeName ${contains(sent.text('codeNameLike'))}`] : []),
+  ...(sent.is('isWeight') ? [sql`(codeName like '%千克%' or codeName like '%公斤%' or codeName like '%kg%')`] : []),
   ...(sent.has('bizCodeNameLike') ? [nameOrCode(sent.text('bizCodeNameLike'))] : []),
 ]
 const nameOrCode = (text: string) => sql`(codeName ${contains(text)} or ifnull(bizCode, '') ${contains(text)})`

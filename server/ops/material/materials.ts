@@ -62,9 +62,17 @@ const getFull = (material: Material): SignedIn => ({
 const save = (material: Material): SignedIn => ({
   right: sent => (sent.part('mainBean').id('id') ? rights[material].update : rights[material].add),
   run(sent, books) {
+    const header = sent.part('mainBean')
+    const old = header.has('id') ? books.find(material, header.id('id')) : undefined
     const saved = books.save(material, sent.fields as Draft<Material>)
-    const {rate} = unitsOf(material, books.find(material, saved.id), conversionSettings(books))
+    const now = books.find(material, saved.id)
+    const settings = conversionSettings(books)
+    const {rate, purchaseUnit} = unitsOf(material, now, settings)
     if (!rate) throw new Refusal(noRate[material])
+    // Eight cents a button aren't eight cents a pack. Who has typed the price for this unit says so.
+    const isOther = old && String(unitsOf(material, old, settings).purchaseUnit) !== String(purchaseUnit)
+    if (isOther && now.purPrice && now.purPrice === old.purPrice && header.text('priceUnitId') !== String(purchaseUnit))
+      throw new Refusal('单位已改，价格还是原来单位的，请重新填写价格')
     return saved
   },
 })

@@ -99,6 +99,8 @@ export type MaterialFull = {
     code?: string
     name: string
     imgIds?: string
+    /** Of fabric, in percent: what purchases begin with. */
+    airGap?: Numeric
     qzCaption?: Captions
     qzDocCaptions?: {imgIds?: Pictures}
   }

@@ -88,6 +88,7 @@ function headOf({mainBean, purchaseProperties}: MaterialFull, context: LineConte
     units,
     ...unitNames(units, own, text(qzCaption?.purchaseNumUnitId), context),
     price: text(supplier?.price),
+    airGap: units.isConverted ? text(mainBean.airGap) : '',
     providerId: supplier?.providerId,
     provider: text(supplier?.qzCaption?.providerId),
     invNum: '0',

@@ -78,6 +78,10 @@ export function unitsOfBought(
   }
 }
 
+/** Stock units that one purchase unit is expected to bring: a roll holds less cloth than it weighs. */
+export const yieldOf = ({isConverted, rate = 1}: Pick<Units, 'isConverted' | 'rate'>, airGap?: unknown): number =>
+  isConverted ? numberUtil.accMul(rate, numberUtil.accMul(airGapOf(airGap), 0.01)) : rate
+
 /** What a bought quantity adds to the stock; nothing can be said without a rate. */
 export function stockQuantity(
   num: Numeric,

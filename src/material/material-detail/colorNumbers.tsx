@@ -14,39 +14,61 @@ import {useLoading} from '@/component/screens/screen/useLoading'
 import {DictApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
+import type {Color} from './materialDetailStore'
 
 @store
 export class ChooseColorNumStore {
   codeValue = ''
   selectIds: string[] = []
-  colors: ColorNumber[] = []
+  /** All that the fabric has stay in sight until somebody takes them out. */
+  private had: readonly Color[] = []
+  private card: ColorNumber[] = []
 
   constructor(private dictApi: DictApi) {}
 
-  open(codeValue: string, selectIds: string[]) {
+  open(codeValue: string, chosen: readonly Color[]) {
     this.codeValue = codeValue
-    this.selectIds = selectIds
+    this.had = chosen
+    this.selectIds = chosen.map(({id}) => id)
   }
   async fetchColorCardDetail() {
     const {data} = await this.dictApi.fetchColorCardDetail({codeValue: this.codeValue, wrapper: 'true'})
     this.setColors((data?.details ?? []) as ColorNumber[])
   }
   private setColors(colors: ColorNumber[]) {
-    this.colors = colors.filter(({flag}) => flag === 1)
+    this.card = colors
+  }
+  get colors(): (Color & {code?: string; mark?: string})[] {
+    const offered = this.card.filter(({flag}) => flag === 1)
+    const ids = new Set(offered.map(({codeValue}) => codeValue))
+    const disabled = new Set(this.card.map(({codeValue}) => codeValue))
+    return [
+      ...offered.map(color => ({
+        id: color.codeValue,
+        name: color.codeName,
+        code: color.bizCode,
+        hexColor: hexColorOf(color),
+      })),
+      ...this.had
+        .filter(({id}) => !ids.has(id))
+        .map(color => ({...color, mark: disabled.has(color.id) ? '停用' : '其他色卡'})),
+    ]
   }
   toggleSelect(id: string) {
     this.selectIds = this.selectIds.includes(id) ? this.selectIds.filter(one => one !== id) : [...this.selectIds, id]
   }
   get chosen() {
-    return this.colors.filter(({codeValue}) => this.selectIds.includes(String(codeValue)))
+    return this.colors
+      .filter(({id}) => this.selectIds.includes(id))
+      .map(({id, name, hexColor}) => ({id, name, hexColor}))
   }
 }
 
-type Props = {colorCardId: string; selectIds: string[]; close: (chosen?: ColorNumber[]) => void}
+type Props = {colorCardId: string; chosen: readonly Color[]; close: (chosen?: Color[]) => void}
 
-const Sheet = observer(({colorCardId, selectIds, close}: Props) => {
+const Sheet = observer(({colorCardId, chosen, close}: Props) => {
   const store = useLocalStore<ChooseColorNumStore>()
-  useState(() => store.open(colorCardId, selectIds))
+  useState(() => store.open(colorCardId, chosen))
   const {failure} = useLoading(store.fetchColorCardDetail)
   const add = () =>
     openColorNumber({
@@ -64,11 +86,13 @@ const Sheet = observer(({colorCardId, selectIds, close}: Props) => {
           <ChipSelectView
             title="色号"
             source={store.colors.map(color => ({
-              name: color.codeName,
-              selected: store.selectIds.includes(String(color.codeValue)),
-              swatch: hexColorOf(color),
+              name: color.name,
+              code: color.code,
+              mark: color.mark,
+              selected: store.selectIds.includes(color.id),
+              swatch: color.hexColor,
             }))}
-            onSelect={place => store.toggleSelect(String(store.colors[place]?.codeValue))}
+            onSelect={place => store.toggleSelect(store.colors[place]?.id ?? '')}
             onAdd={add}
           />
         )}
@@ -82,11 +106,10 @@ const Sheet = observer(({colorCardId, selectIds, close}: Props) => {
 
 export const ChooseColorNumView = withLocalStore(Sheet, ChooseColorNumStore)
 
-/** Asks for colour numbers of one card. */
-export const chooseColorNumbers = (colorCardId: string, selectIds: string[]) =>
-  openLayer<ColorNumber[]>(
-    close => <ChooseColorNumView colorCardId={colorCardId} selectIds={selectIds} close={close} />,
-    {maskClosable: true},
-  )
+/** Asks for colour numbers of one card; those that are chosen already may be of others. */
+export const chooseColorNumbers = (colorCardId: string, chosen: readonly Color[]) =>
+  openLayer<Color[]>(close => <ChooseColorNumView colorCardId={colorCardId} chosen={chosen} close={close} />, {
+    maskClosable: true,
+  })
 
 const styles = StyleSheet.create({sheet: {...sheetFrame, height: Screen.height * 0.75}})

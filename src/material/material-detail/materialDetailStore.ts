@@ -1,25 +1,31 @@
-import {type ColorNumber, hexColorOf} from '@/basedata/color-card/entries'
 import {chooseOne} from '@/component/choosers/common-choose-view'
 import {alert} from '@/component/dialogs/alert'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
-import {AccessoriesApi, FabricApi} from '@/core/api'
+import {AccessoriesApi, AccessoriesDetailApi, FabricApi, FabricDetailApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {hexColorIn} from '@/core/material/specs'
+import {accessoryUnits, fabricUnits, type UnitFields, type Units} from '@/core/material/units'
+import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {SensitiveSvc} from '@/core/sensitiveSvc'
 import {store} from '@/core/store'
 import {chooseColorNumbers} from './colorNumbers'
-import {type Key, rowsOf} from './rows'
+import {accessoriesUnit, forYarn, type Key, rowsOf} from './rows'
 
 const {fabric, accessories} = permissionMap.workbench.basic
+const {accDiv, accMul, toFixed} = numberUtil
 
-type Color = {id: string; name: string; hexColor?: string}
+export type Color = {id: string; name: string; hexColor?: string}
 type SpecPrice = {id: string; name: string; price: string}
 type Prices = Record<string, string>
 
 /** What a fabric is told by. Which of them the form shows depends on what the factory makes. */
 const fabricFacts = ['airGap', 'fabricWidth', 'yarnCount', 'composition', 'fabricWeight'] as const
+
+/** What decides in which unit a material is bought, and how much that holds. */
+const unitKeys: Key[] = ['typeId', 'numUnit', 'numUnitIds', 'purchaseNumUnitId', 'stockConversionRate']
 
 const split = (texts?: unknown) => (texts ? String(texts).split(',') : [])
 
@@ -33,11 +39,16 @@ export class MaterialDetailStore extends EditStore<Key> {
   details: any[] = []
   colors: Color[] = []
   private prices: Prices = {}
+  /** As they are stored, and what follows from these in the units that are chosen now: what was typed stays. */
+  private storedPrices: Prices = {}
+  private proposed: Prices = {}
+  private rateUnit = ''
 
   constructor(
     private fabricApi: FabricApi,
     private accessoriesApi: AccessoriesApi,
     private permissionSvc: PermissionSvc,
+    private sensitiveSvc: SensitiveSvc,
     readonly bizParamsStore: BizParamsStore,
   ) {
     super()
@@ -47,7 +58,8 @@ export class MaterialDetailStore extends EditStore<Key> {
     this.materialType = Number(materialType)
     this.handleValueChange = ({key}) => {
       if (key === 'numUnit') this.takeUnitRate()
-      if (key === 'typeId') this.showConversion()
+      if (key === 'typeId') this.takeType()
+      if (unitKeys.includes(key)) this.takePrices()
     }
   }
   get isAccessories() {
@@ -69,8 +81,9 @@ export class MaterialDetailStore extends EditStore<Key> {
     return !this.isNew && this.permissionSvc.hasPermission(this.kindRights.disabled.id)
   }
 
-  protected read(id: Id) {
+  protected async read(id: Id) {
     const query = {id, wrapper: 'true'}
+    await this.sensitiveSvc.getApiColumnConfig(this.isAccessories ? AccessoriesDetailApi : FabricDetailApi)
     return this.isAccessories ? this.accessoriesApi.accessoriesDetail(query) : this.fabricApi.fabricDetail(query)
   }
   protected show(data?: any) {
@@ -88,7 +101,10 @@ export class MaterialDetailStore extends EditStore<Key> {
       this.details.toReversed().map(({spec1Id, price}) => [spec1Id, String(price ?? '')]),
     )
     super.show(data?.mainBean)
+    this.rateUnit = this.fieldOf('numUnit')
     this.showConversion()
+    this.storedPrices = this.pricesNow
+    this.proposed = this.pricesNow
     this.keepAsSaved()
   }
   protected rows(material?: object) {
@@ -114,22 +130,81 @@ export class MaterialDetailStore extends EditStore<Key> {
     const unit = this.itemPropsForKey('numUnit', 'paramValue')
     return !!unit && String(unit) !== String(this.bizParamsStore.conversionSettings.fabricBaseUnit.value)
   }
+  /** What is bought by another unit has a rate before purchases are converted: usages are then converted by it. */
+  private get mayBeConverted() {
+    const {isKnit, isEnableFabricPurInUnitConversion: isOn, conversionSettings} = this.bizParamsStore
+    const isOther = this.fieldOf('numUnit') !== String(conversionSettings.fabricBaseUnit.value)
+    return !isOn && !this.isNew && !isKnit && this.fieldOf('typeId') !== '2' && isOther
+  }
   private showConversion() {
     if (this.isAccessories) return
-    const isShown = this.showUnitConversion
+    const isNeeded = this.showUnitConversion
     const base = this.bizParamsStore.conversionSettings.fabricBaseUnit.name
     this.updateItemPropsForKey('stockConversionRate', {
-      hidden: !isShown,
-      isRequired: isShown,
+      hidden: !isNeeded && !this.mayBeConverted,
+      isRequired: isNeeded,
       title: `1${this.itemPropsForKey('numUnit', 'value') ?? ''} = ?${base}`,
     })
   }
-  /** A unit may say itself how much it usually is. */
+  private takeType() {
+    const isYarn = this.bizParamsStore.isKnit || this.fieldOf('typeId') === '2'
+    this.updateItemPropsForKey('numUnit', {queryCondition: isYarn ? forYarn : {}})
+    this.showConversion()
+  }
+  /** A unit may say itself how much it usually is. That which was chosen already changes nothing. */
   private takeUnitRate() {
+    const unit = this.fieldOf('numUnit')
+    if (unit === this.rateUnit) return
+    this.rateUnit = unit
     const props = this.itemPropsForKey('numUnit', 'chosen')?.props
     const rate = props && (typeof props === 'string' ? JSON.parse(props) : props).defaultConversionRate
     this.updateItemPropsForKey('stockConversionRate', {value: String(rate ?? ''), paramValue: ''})
     this.showConversion()
+  }
+
+  /** As they stand in the form: a fabric has one, an accessory one for each measure. */
+  private get pricesNow(): Prices {
+    return this.isAccessories ? this.prices : {price: String(this.itemPropsForKey('price', 'value') ?? '')}
+  }
+  private fieldOf(key: Key) {
+    const {paramValue, value} = this.itemForKey(key) ?? {}
+    return String(paramValue || (key === 'stockConversionRate' && value) || '')
+  }
+  private get units(): Units {
+    const shown = unitKeys.filter(key => this.itemForKey(key))
+    return this.unitsOf(Object.fromEntries(shown.map(key => [key, this.fieldOf(key)])))
+  }
+  private unitsOf(fields: UnitFields) {
+    const all = {...this.record, ...fields}
+    const {conversionSettings: settings} = this.bizParamsStore
+    return this.isAccessories ? accessoryUnits(all, settings) : fabricUnits(all, settings)
+  }
+  /** By how much a purchase unit holds more than the stored one. Nothing where nobody knows: prices are entered anew then. */
+  private get priceFactor(): number | undefined {
+    const [before, now] = [this.unitsOf({}), this.units]
+    if (String(before.purchaseUnit) === String(now.purchaseUnit)) return 1
+    if (String(before.stockUnit) !== String(now.stockUnit) || !before.rate || !now.rate) return undefined
+    return accDiv(now.rate, before.rate)
+  }
+  /** Prices are for one purchase unit: 0.08 a button are 80 for a pack of 1000. */
+  private takePrices() {
+    if (this.isNew) return
+    const {priceFactor: factor, pricesNow, storedPrices: stored} = this
+    const convert = (price: string) => (factor && price ? String(toFixed(accMul(price, factor), 4)) : '')
+    const next = Object.entries(pricesNow).map(([key, price]) => {
+      if (price !== this.proposed[key]) return [key, price]
+      this.proposed = {...this.proposed, [key]: convert(stored[key] ?? '')}
+      return [key, this.proposed[key]]
+    })
+    const prices: Prices = Object.fromEntries(next)
+    if (this.isAccessories) this.prices = prices
+    else this.updateItemPropsForKey('price', {value: prices.price, paramValue: prices.price})
+  }
+  private refuseOldPrices() {
+    const lacks = Object.entries(this.pricesNow).some(
+      ([key, price]) => !Number(price) && Number(this.storedPrices[key]),
+    )
+    if (!this.isNew && this.priceFactor === undefined && lacks) throw new Error('单位已改，请重新填写价格')
   }
 
   get colorsShown() {
@@ -178,18 +253,13 @@ export class MaterialDetailStore extends EditStore<Key> {
   async chooseColors() {
     const card = this.itemPropsForKey('colorCard', 'paramValue')
     if (!card) return void alert('请先选择供应商和色卡!')
-    const chosen = await chooseColorNumbers(
-      String(card),
-      this.colors.map(({id}) => id),
-    )
-    const colorOf = (color: ColorNumber) => ({
-      id: String(color.codeValue),
-      name: color.codeName,
-      hexColor: hexColorOf(color),
-    })
-    if (chosen) this.setColors(chosen.map(colorOf))
+    const chosen = await chooseColorNumbers(String(card), this.colors)
+    if (chosen) this.setColors(chosen)
   }
 
+  get accessoryColors() {
+    return split(this.itemPropsForKey('spec2Ids', 'value'))
+  }
   get specs(): SpecPrice[] {
     const names = split(this.itemPropsForKey('spec1Ids', 'value'))
     return split(this.itemPropsForKey('spec1Ids', 'paramValue')).map((id, place) => ({
@@ -202,11 +272,20 @@ export class MaterialDetailStore extends EditStore<Key> {
     this.prices = {...this.prices, ...Object.fromEntries(specs.map(({id, price}) => [id, String(price ?? '')]))}
   }
 
+  /** Which unit of the accessory is meant stands in its conversion, all in one line. */
+  async chooseUnit(key: 'purchaseNumUnitId' | 'numUnitIds') {
+    const title = '请选择辅料单位'
+    const unit = await chooseOne({type: 'accessoriesUnit', title, maskClosable: false, ...accessoriesUnit})
+    if (unit) this.take(key, unit)
+  }
+
   protected content() {
     const {provider: providerId, colorCard, color, panel, ...mainBean} = this.params as Record<string, any>
+    this.refuseOldPrices()
     const supply = this.isAccessories ? {} : {price: mainBean.price, colorCardId: colorCard}
     // What is left empty is meant to be empty.
-    const fields = {code: '', ...this.unseenFacts, ...mainBean}
+    const priceUnitId = this.units.purchaseUnit || undefined
+    const fields = {code: '', ...this.unseenFacts, ...mainBean, priceUnitId}
     return {
       mainBean: fields,
       purchaseProperties: [{providerId, ...supply}],

@@ -9,7 +9,7 @@ import {
 } from '@/component/forms/form-store'
 import {DictCodes} from '@/core/enums'
 import type {MaterialDetailStore} from './materialDetailStore'
-import {ColorNumbers, SpecPrices} from './panels'
+import {AccessoryColors, ColorNumbers, SpecPrices, UnitConversion} from './panels'
 
 export type Key =
   | 'imgIds'
@@ -33,6 +33,7 @@ export type Key =
   | 'colorCard'
   | 'color'
   | 'panel'
+  | 'accessoriesUintConversion'
 
 type Row = FormItemFields<Key>
 
@@ -42,9 +43,14 @@ const codeTable = (typeId: DictCodes, name: string) => ({
   add: {screen: 'CommonFormEditScreen' as const, params: {typeId, name}},
 })
 
+export const accessoriesUnit = codeTable(DictCodes.AccessoriesUnit, '辅料单位')
+
 const captionOf =
   (record: any) =>
   (field: string): Named => ({id: record?.[field] || undefined, name: record?.qzCaption?.[field]})
+
+/** A garment's yarns are reckoned from its weight. */
+export const forYarn = {isWeight: 1}
 
 /** Yarn is told by its count and weight, cloth by its width. */
 const fabricFacts = (fabric: any, isKnit: boolean): Row[] =>
@@ -70,7 +76,11 @@ function fabricRows(store: MaterialDetailStore, fabric: any): Row[] {
   ]
   return [
     ...(isIndustryBoth ? [quickRow<Key>('typeId', '面料类型', type, types, required)] : []),
-    chooseRow('numUnit', '单位', named('numUnit'), {...required, dataKey: 'fabricUnit'}),
+    chooseRow('numUnit', '单位', named('numUnit'), {
+      ...required,
+      dataKey: 'fabricUnit',
+      queryCondition: isKnit || type === '2' ? forYarn : {},
+    }),
     inputRow('stockConversionRate', '换算率', fabric?.stockConversionRate, {
       ...numeric,
       hidden: true,
@@ -94,21 +104,22 @@ function accessoryRows(store: MaterialDetailStore, accessory: any): Row[] {
     const {id, name} = named(field)
     return {id, name}
   }
-  const unit = {dataKey: 'accessoriesUnit' as const, ...codeTable(DictCodes.AccessoriesUnit, '辅料单位')}
-  const missing = '请填写辅料单位换算'
-  const units: Row[] = store.bizParamsStore.isEnableAccessoriesPurInUnitConversion
-    ? [
-        chooseRow('purchaseNumUnitId', '采购单位', named('purchaseNumUnitId'), {...required, ...unit, missing}),
-        inputRow('stockConversionRate', '1采购单位 =', accessory?.stockConversionRate, {
-          ...required,
-          ...numeric,
-          missing,
-          placeholder: '输入数量',
-        }),
-        chooseRow('numUnitIds', '库存单位', named('numUnitIds'), {...required, ...unit, missing}),
-      ]
-    : [chooseRow('numUnitIds', '单位', named('numUnitIds'), {...required, ...unit})]
+  const isConverted = store.bizParamsStore.isEnableAccessoriesPurInUnitConversion
+  const unit: Row = chooseRow('numUnitIds', '单位', named('numUnitIds'), {
+    ...required,
+    dataKey: 'accessoriesUnit',
+    ...accessoriesUnit,
+  })
+  // One line shows all three.
+  const inLine = {...required, ...numeric, hidden: true, missing: '请填写辅料单位换算'}
+  const conversion: Row[] = [
+    panelRow('accessoriesUintConversion', () => <UnitConversion store={store} />),
+    chooseRow('purchaseNumUnitId', '采购单位', named('purchaseNumUnitId'), inLine),
+    inputRow('stockConversionRate', '换算率', accessory?.stockConversionRate, inLine),
+    chooseRow('numUnitIds', '库存单位', named('numUnitIds'), inLine),
+  ]
   return [
+    ...(isConverted ? [] : [unit]),
     chooseRow('spec1Ids', '规格', several('spec1Ids'), {
       ...required,
       isMultiple: true,
@@ -122,8 +133,9 @@ function accessoryRows(store: MaterialDetailStore, accessory: any): Row[] {
       dataKey: 'accessoriesColor',
       ...codeTable(DictCodes.AccessoriesColor, '辅料颜色'),
     }),
+    panelRow('panel', () => <AccessoryColors store={store} />),
     chooseRow('classId', '类别', named('classId'), {dataKey: 'accessoriesClass'}),
-    ...units,
+    ...(isConverted ? conversion : []),
     chooseRow('provider', '供应商', captionOf(supply)('providerId'), {
       ...required,
       dataKey: 'accessoriesprovider',

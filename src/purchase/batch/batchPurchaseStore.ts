@@ -169,7 +169,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
       num,
       price,
       purBillBatchNo: batchNo || undefined,
-      ...(isCloth && {stockConversionRate: units.rate, airGap: airGap || undefined}),
+      ...(isCloth && {stockConversionRate: units.rate, airGap: airGap || '100'}),
       purBillNum: this.isOrder ? undefined : stockNumOf(line) || num,
     }
   }

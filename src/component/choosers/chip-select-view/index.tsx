@@ -4,7 +4,8 @@ import {TextButton} from '@/component/basics/text-button'
 import {TileSection} from '@/component/choosers/tile-section'
 import {TileSearch} from '@/component/choosers/tile-section/tileSearch'
 
-export type ChipItem = {name: string; selected?: boolean; swatch?: string}
+/** Found by `code` too; `mark` says in its corner what is special about it: 停用. */
+export type ChipItem = {name: string; selected?: boolean; swatch?: string; code?: string; mark?: string}
 
 type Props = {
   source: readonly ChipItem[]
@@ -21,7 +22,8 @@ type Props = {
 export const ChipSelectView = observer((props: Props) => {
   const {source, title, onSelect, onAdd, addTitle = '新增', showSearch = true} = props
   const [token, setToken] = useState('')
-  const isFound = ({name}: ChipItem) => name.toLowerCase().includes(token.toLowerCase())
+  const isFound = ({name, code = ''}: ChipItem) =>
+    [name, code].some(text => text.toLowerCase().includes(token.toLowerCase()))
   return (
     <TileSection
       title={title}
@@ -34,6 +36,7 @@ export const ChipSelectView = observer((props: Props) => {
                 key: place,
                 name: item.name,
                 swatch: item.swatch,
+                badge: item.mark,
                 isChosen: !!item.selected,
                 onPress: () => onSelect(place),
               },
