@@ -85,12 +85,16 @@ export function finishedWork(db: Db, planId: number): {process: string; cells: M
   return {process: last.processName, cells: new Map(rows.map(({cell, num}) => [cell, num]))}
 }
 
-/** The same as `processCells` for each day on which something moved: what a void has taken back isn't counted. */
+/**
+ * The same as `processCells` for each day on which something moved: what a void has taken back isn't counted. What somebody
+ * handed on was sent to him on another day: it stands by itself.
+ */
 export const processDays = (planId: number) => sql`
   (select day, part processId, holder processorId, spec1 spec1Id, spec2 spec2Id,
-    sum(iif(step = 'sent', num, 0)) - sum(iif(step = 'handedOn', num, 0)) sent, sum(iif(step = 'received', num, 0)) received
+    sum(iif(step = 'sent', num, 0)) sent, sum(iif(step = 'handedOn', num, 0)) handedOn,
+    sum(iif(step = 'received', num, 0)) received
   from progress_move where forBill = ${planId} and step in ('sent', 'handedOn', 'received')
-  group by day, part, holder, spec1, spec2 having sent <> 0 or received <> 0)`
+  group by day, part, holder, spec1, spec2 having sent <> 0 or handedOn <> 0 or received <> 0)`
 
 /** Valid bills of outsourced work of which something is still to come back, until a day. */
 export const dueWork = (factoryId: number, until: string): Sql => sql`

@@ -64,4 +64,11 @@ test('cards printed lower what is proposed next; the size of a bundle is kept af
   expect(await appStorage.load({key: 'vuzavad-fenfacard-num'})).toBe(12)
   const next = await open()
   expect([next.num, next.quantities.get(cell)]).toEqual([12, '6'])
+
+  // Two phones with the same six: the later one is told, and what it had typed itself stays.
+  const late = await open()
+  for (const phone of [next, late]) phone.processes = [...store.processes]
+  await next.save()
+  await expect(late.save()).rejects.toThrow('还可以打印0件')
+  expect(late.quantities.get(cell)).toBe('')
 })

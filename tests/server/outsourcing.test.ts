@@ -190,6 +190,11 @@ test('what one can’t do another takes over, and is paid for it', () => {
     {processingVuzavadId: other, outSum: 6, receiveSum: 0, diffNum: 6},
   ])
   expect(ask('process-out-bill-getFull', {id: bill}).details).toMatchObject([{receiptNum: 2, diffNum: 0}])
+  const byDay = {startDate: `${today()} 00:00:00`}
+  expect(report('processAndVuzavadAndDateOutReceiveByProducePlan', byDay).rows).toMatchObject([
+    {processingVuzavadId: factoryId, outSum: 8, handedOnSum: 6, receiveSum: 2},
+    {processingVuzavadId: other, outSum: 6, handedOnSum: 0, receiveSum: 0},
+  ])
   ask('process-out-bill-deleteBill', {id: taken})
   expect(ask('process-out-bill-getFull', {id: bill}).details).toMatchObject([{receiptNum: 2, diffNum: 6}])
 

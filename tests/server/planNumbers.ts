@@ -131,7 +131,9 @@ export function checkPlanNumbers({answer, sessionId}: Pick<TestFactory, 'answer'
           cells(operation, {processId, processingVuzavadId}),
         )
       if (!dayOperation) continue
-      same(`${processName} ${field} on the card`, row[field], ring[onRing], total(ofProcess(processDays), field))
+      const days = ofProcess(processDays)
+      const handedOn = field === 'outSum' ? total(days, 'handedOnSum') : 0
+      same(`${processName} ${field} on the card`, row[field], ring[onRing], total(days, field) - handedOn)
       for (const {date, processingVuzavadId, ...one} of ofProcess(processDays))
         same(
           `${processName} ${field} ${processingVuzavadId} ${date}`,

@@ -89,6 +89,7 @@ export const processReportOperations = {
           processingVuzavadName: sql`processor.name`,
           processorTypeId: sql`processorTypeId`,
           outSum: qty`sum(sent)`,
+          handedOnSum: qty`sum(handedOn)`,
           receiveSum: qty`sum(received)`,
         },
         from: sql`${processDays(planId)} join process on process.id = processId

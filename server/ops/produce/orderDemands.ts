@@ -57,6 +57,13 @@ function link(sent: Sent, books: Books) {
     sent.id(key),
   )
   if (!localSpuId || !localSpec1Id || !localSpec2Id) throw new Refusal('请选择要关联的颜色尺码!')
+  const isAsBefore =
+    theirs.localSpuId === localSpuId && theirs.localSpec1Id === localSpec1Id && theirs.localSpec2Id === localSpec2Id
+  if (theirs.localSpuId && !isAsBefore) {
+    const {label} = books.find('style', theirs.localSpuId)
+    const names = namesOf(books.db, 'dict', [theirs.localSpec1Id ?? 0, theirs.localSpec2Id ?? 0])
+    throw new Refusal(`刚刚已关联为 ${[label, ...names.values()].join(' ')}，请刷新后再试`, 'stale')
+  }
   const {partnerSpuCode, partnerSpec1Name, partnerSpec2Name} = theirs
   const alike = {clientId, flag: 0, localSpuId: null, partnerSpuCode, partnerSpec1Name, partnerSpec2Name}
   const others = partnerSpuCode ? books.where('orderDemand', alike).map(demand => demand.id) : []

@@ -25,6 +25,32 @@ function printLabels(sent: Sent, books: Books, title: string, labels: Label[]) {
 /** What is longer than a morning's work of a printer was a slip. */
 const mostCards = 2000
 
+/** What of each colour and size no card was printed for yet. */
+function unprinted({db}: Books, planId: number) {
+  const printed = new Map(
+    db
+      .all(sql`select spec1Id || '_' || spec2Id cell, sum(num) num from disCard_cards
+        join disCard on disCard.id = billId where producePlanId = ${planId} and flag > 0 group by 1`)
+      .map(({cell, num}) => [cell, num as number]),
+  )
+  return cellsOf(db, planId).map(cell => ({
+    ...cell,
+    rest: Math.max(cell.ordered - (printed.get(`${cell.spec1Id}_${cell.spec2Id}`) ?? 0), 0),
+  }))
+}
+
+/** Two phones may propose the same pieces: each goes on one card. */
+function refusePrinted(sent: Sent, nums: (number | undefined)[], books: Books) {
+  const left = unprinted(books, sent.id('producePlanId'))
+  sent.list('details').forEach((line, place) => {
+    const [spec1Id, spec2Id] = [line.id('spec1Id'), line.id('spec2Id')]
+    const cell = left.find(cell => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id)
+    if (!cell || (nums[place] ?? 0) * 10_000 <= cell.rest) return
+    const names = [...namesOf(books.db, 'dict', [spec1Id, spec2Id]).values()].join(' ')
+    throw new Refusal(`${names} 还可以打印${fromInt(cell.rest, 4)}件的分发卡，请核对`, 'too_much')
+  })
+}
+
 /** Each colour and size in bundles of so many; the last one has what is left. */
 function printCards(sent: Sent, books: Books) {
   const bundle = sent.int('boundNum')
@@ -42,12 +68,13 @@ function printCards(sent: Sent, books: Books) {
       num: Math.min(bundle, num - i * bundle),
     }))
   })
+  const plan = books.find('producePlan', sent.id('producePlanId'))
+  refusePrinted(sent, nums, books)
   const {producePlanId, fabricName} = sent.fields
   const processes = sent
     .list('processInfoList')
     .map(({fields: {processId, processingVuzavadId}}) => ({processId, processingVuzavadId}))
   const {id} = books.save('disCard', {mainBean: {producePlanId, fabricName}, cards, processes})
-  const plan = books.find('producePlan', sent.id('producePlanId'))
   printLabels(sent, books, `分发卡 ${plan.billNo}`, disCardLabels(books, id))
 }
 
@@ -100,16 +127,12 @@ export const planPrintingOperations = {
     right: anyFunction,
     run(sent, books) {
       const {id} = books.find('producePlan', sent.id('producePlanId'))
-      const printed = new Map(
-        books.db
-          .all(sql`select spec1Id || '_' || spec2Id cell, sum(num) num from disCard_cards
-            join disCard on disCard.id = billId where producePlanId = ${id} and flag > 0 group by 1`)
-          .map(({cell, num}) => [cell, num as number]),
-      )
-      const details = cellsOf(books.db, id).map(({spec1Id, spec2Id, ordered}) => {
-        const rest = ordered - (printed.get(`${spec1Id}_${spec2Id}`) ?? 0)
-        return {spec1Id, spec2Id, num: fromInt(ordered, 4), remainPrintNum: fromInt(Math.max(rest, 0), 4)}
-      })
+      const details = unprinted(books, id).map(({spec1Id, spec2Id, ordered, rest}) => ({
+        spec1Id,
+        spec2Id,
+        num: fromInt(ordered, 4),
+        remainPrintNum: fromInt(rest, 4),
+      }))
       return {details}
     },
   },

@@ -1,8 +1,8 @@
 import {chooseMany, chooseOne} from '@/component/choosers/common-choose-view'
 import {alert} from '@/component/dialogs/alert'
 import {chooseRow} from '@/component/forms/form-store'
-import {byCell, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
-import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
+import {byCell, type Cells, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
+import {EditStore, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -15,6 +15,8 @@ import {hasPrinter} from '../plan-item/actions'
 export type ProcessBlock = {processId?: number; processName?: string; vuzavadId?: number; vuzavadName?: string}
 
 type Fabric = {id: number; name: string; codeValue: string}
+
+const restOf = (rows?: SkuRow[]) => byCell(rows, row => row.remainPrintNum || undefined)
 
 const numKey = 'vuzavad-fenfacard-num'
 const usualNum = 10
@@ -34,6 +36,7 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
   fabrics: Fabric[] = []
   protected readonly hasDefaults = true
   protected readonly isFinal = true
+  private rest: Cells = new Map()
   private plan: {producePlanId?: number; productId?: number} = {}
 
   constructor(
@@ -58,12 +61,23 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
     ])
     return {code: 0, data: {style: style.data, rest: rest.data?.details, num}}
   }
+  /** Other cards were printed meanwhile. */
+  protected async renew() {
+    const {data} = await this.produceApi.prepareFenFaCard({producePlanId: this.plan.producePlanId})
+    this.takeRest(restOf(data?.details))
+    return newQuantities
+  }
+  private takeRest(rest: Cells) {
+    this.quantities.proposeAnew(rest, this.rest)
+    this.rest = rest
+  }
+  protected get basis() {
+    return [...this.rest]
+  }
   protected show(data: any) {
     const {style, rest, num} = data
-    this.quantities.fill(
-      style.product,
-      byCell(rest as SkuRow[], row => row.remainPrintNum || undefined),
-    )
+    this.rest = restOf(rest)
+    this.quantities.fill(style.product, this.rest)
     this.num = num
     const lines: {fabricId: number; fabricCode?: string; fabricName?: string}[] = style.fabrics ?? []
     const fabrics = lines.map(({fabricId, fabricCode, fabricName = ''}): [number, Fabric] => [

@@ -42,7 +42,13 @@ const columns: Record<SectionKey, Record<By, GroupColumn[]>> = {
   accessory: material,
   outSource: {
     sum: [...work, number('outSum', '外发', 66), number('receiveSum', '接收', 66), number('diffNum', '待入', 66)],
-    day: [...work, day(66), number('outSum', '外发', 66), number('receiveSum', '接收', 66)],
+    day: [
+      ...work,
+      day(66),
+      number('outSum', '外发', 66),
+      number('handedOnSum', '转出', 66),
+      number('receiveSum', '接收', 66),
+    ],
   },
 }
 
@@ -50,6 +56,14 @@ const segments: {key: By; title: string}[] = [
   {key: 'sum', title: '按汇总'},
   {key: 'day', title: '按明细'},
 ]
+
+/** Hardly any work is handed on to somebody else: the column stands only where some was, and the others make room. */
+function columnsFor({section, by, source}: PlanSumStore) {
+  const all = columns[section][by]
+  const shown = all.filter(({key}) => key !== 'handedOnSum' || source.some(row => Number(row[key])))
+  const isTight = section === 'outSource' && shown.length > 5
+  return isTight ? shown.map(column => ({...column, width: column.width * 0.84})) : shown
+}
 
 type Params = {
   product?: {code?: string; name?: string; imgIds?: string; qzDocCaptions?: any}
@@ -129,8 +143,9 @@ const SegmentView = ({by, onChoose}: {by: By; onChoose: (by: By) => void}) => (
 
 type TableProps = {store: PlanSumStore; plan: Params['producePlan']}
 
-const NumberTable = observer(({store: {section, by, source}, plan}: TableProps) => {
-  const uiConfig = columns[section][by]
+const NumberTable = observer(({store, plan}: TableProps) => {
+  const {section, by, source} = store
+  const uiConfig = useMemo(() => columnsFor(store), [section, by, source])
   const config = useMemo(() => ({uiConfig, rows: source}), [uiConfig, source])
   const tappable = uiConfig.filter(({key}) => behind({section, by, field: key}))
   const show = ({key, title}: GroupColumn, row: NumberRow) =>

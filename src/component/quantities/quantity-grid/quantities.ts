@@ -114,10 +114,9 @@ export class Quantities {
     this.hints = hints
   }
 
-  /** Another quantity is proposed now than that which the hints tell. What the user has typed stays. */
-  proposeAnew(now: Cells) {
-    const before = this.hints ?? new Map<string, string>()
-    this.hints = now
+  /** Another quantity is proposed now than that which the hints tell, or `before`. What the user has typed stays. */
+  proposeAnew(now: Cells, before: Cells = this.hints ?? new Map()) {
+    if (this.hints || !before.size) this.hints = now
     for (const key of new Set([...before.keys(), ...now.keys()]))
       if (this.get(key) === before.get(key)) this.set(key, now.get(key) ?? '')
   }
