@@ -8,7 +8,7 @@ import {movesIn} from '../../ledger/progressRange'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
-import {anyOf, name, type Row, sql} from '../../store/db'
+import {anyOf, join, name, type Row, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
@@ -74,8 +74,35 @@ const nothing = {purOrderSum: 0, purInSum: 0, takenOutSum: 0}
 const stated = (material: Material): SignedIn => ({
   right: bills[material].right,
   others: noRows,
-  run: statedOf(material),
+  run(sent, books) {
+    const answer = statedOf(material)(sent, books)
+    addOrders(material, answer.rows, sent, books)
+    return answer
+  },
 })
+
+/** What was ordered in one unit and what in another is no sum: each stands with its own. */
+function addOrders(material: Material, rows: Row[], sent: Sent, {db, who}: Books) {
+  const {ordered} = bills[material]
+  const when = [
+    sql`bill.factoryId = ${who.factoryId} and flag > 0 and ${name(`${material}Id`)} ${anyOf(rows.map(row => row.batchingId))}`,
+    ...rangeOf(sent, 'date', sql`bill.billTime`),
+  ]
+  const sums = db.all(sql`select ${name(`${material}Id`)} matId, originalNumUnitId unit, sum(num) num
+    from ${name(`${ordered}_details`)} line join ${name(ordered)} bill on bill.id = line.billId
+    where ${join(when, ' and ')} group by matId, unit order by num desc`)
+  const units = namesOf(
+    db,
+    'dict',
+    sums.flatMap(({unit}) => unit ?? []),
+  )
+  const byMaterial = Map.groupBy(sums, ({matId}) => matId)
+  for (const row of rows)
+    row.purOrders = (byMaterial.get(row.batchingId) ?? []).map(({unit, num}) => ({
+      num: fromInt(num, 4),
+      unit: units.get(unit) ?? '',
+    }))
+}
 const statedSum = (material: Material): SignedIn => ({
   right: bills[material].right,
   others: nothing,

@@ -36,6 +36,10 @@ export class DashAttritionStore extends PagedStore<ChartRow> {
       {title: localizeKey('attrition'), color: '#2E6BE6'},
     ]
   }
+  /** Of a style with several plans each says which one it is. */
+  isRepeated({matProductCode}: ChartRow) {
+    return this.source.filter(row => row.matProductCode === matProductCode).length > 1
+  }
   get chartDatas() {
     return chartUtil.chartDatas(this.source, ['totalNum', 'totalDosage'], 5)
   }

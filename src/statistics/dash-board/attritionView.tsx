@@ -100,6 +100,11 @@ function AttritionRow({row, full, store}: RowProps) {
         }}
       />
       <View style={{gap: 2}}>
+        {store.isRepeated(row) && (
+          <Txt size={10} figures color={colors.secondaryInfoColor}>
+            {row.producePlanNo}
+          </Txt>
+        )}
         <View style={[styles.bar, styles.round, {width: taken, backgroundColor: '#FFC598'}]} />
         <View style={{flexDirection: 'row', gap: 1}}>
           {used > 0 && <View style={[styles.bar, {width: used, backgroundColor: '#CDD3FF'}]} />}

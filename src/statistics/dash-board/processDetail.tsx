@@ -22,6 +22,15 @@ const column = (title: TextKey, key: string, width: number, more?: Partial<DataT
   width,
   ...more,
 })
+/** Names differ at their ends: they have two lines. */
+const named = (title: TextKey, field: string) =>
+  column(title, `qzCaption.${field}`, 80, {
+    cell: row => (
+      <Txt size={13} numberOfLines={2} style={{lineHeight: 17}}>
+        {row.qzCaption?.[field]}
+      </Txt>
+    ),
+  })
 const centred = {textStyle: {textAlign: 'center'}} as const
 const style = () => column('mat', 'imageUrls', 115, {type: 'product'})
 const numbers = () => [column('outSourceNum', 'outNum', 60, centred), column('receiveNum', 'receiveNum', 60, centred)]
@@ -62,8 +71,8 @@ export class ProcessProgressDetailStore extends PagedStore<ChartRow> {
   }
   get header(): DataTableColumn[] {
     return this.type === 'process'
-      ? [column('processVuzavad', 'qzCaption.processVuzavadId', 80), style(), ...numbers()]
-      : [style(), column('processName', 'qzCaption.processId', 80), ...numbers()]
+      ? [named('processVuzavad', 'processVuzavadId'), style(), ...numbers()]
+      : [style(), named('processName', 'processId'), ...numbers()]
   }
 }
 

@@ -40,7 +40,13 @@ type Picked = Partial<SearchFilterRow> | undefined
 /** Opens the filter. `pick` asks for what the list's own rows hold: a style, who did it. */
 export async function filterReport(store: GroupedReportStore, pick: (row: SearchFilterRow) => Promise<Picked>) {
   const isConfirmed = await openFilter(store.filterStore, {
-    onPushItemClick: async (row, done) => done(await pick(row)),
+    async onPushItemClick(row, done) {
+      const picked = await pick(row)
+      if (!picked) return
+      done(picked)
+      // It stands in the filter already, and in the list behind it at once.
+      loadReport(store)
+    },
   })
   if (isConfirmed) loadReport(store)
 }

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {observer} from 'mobx-react-lite'
 import {useEffect} from 'react'
@@ -24,10 +23,8 @@ export const StatisticsOverviewView = withLocalStore(
     const {store, navigation} = useAt<StatisticsOverviewStore>()
     const load = () => void busy(store.load)
     useEffect(load, [store])
-    const range = {
-      dateIndex: store.dateIndex,
-      customDate: {start: dayjs(store.start).toDate(), end: dayjs(store.end).toDate()},
-    }
+    // Texts: what a screen is told outlives a reload of the page only as plain values.
+    const range = {dateIndex: store.dateIndex, customDate: {start: store.start, end: store.end}}
     return (
       <>
         <DateFilterView

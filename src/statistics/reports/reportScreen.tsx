@@ -65,7 +65,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
                 placeholder={table.placeholder}
                 value={store.searchText}
                 onChangeText={store.setSearchText}
-                onSubmitEditing={load}
+                onSearch={load}
               />
             )}
             {table.caption && (

@@ -2,9 +2,10 @@ import type {DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
 import {DateUtils} from '@/core/date'
 
-/** The days of a screen, handed to the one that it opens. */
-export type DayRange = {dateIndex?: DateFilterViewRangeType; customDate?: {start: Date; end: Date}}
 type Days = {start: string; end: string}
+
+/** The days of a screen, handed to the one that it opens. */
+export type DayRange = {dateIndex?: DateFilterViewRangeType; customDate?: Days}
 
 export const lastWeek = (): Days => ({start: DateUtils.transferDaySinceToday(6), end: DateUtils.currentDate()})
 
@@ -31,7 +32,7 @@ export abstract class ReportStore extends PagedStore<any> {
     this.end = end
   }
   openOn({customDate}: DayRange) {
-    if (customDate) this.setDays(DateUtils.stringFromDate(customDate.start), DateUtils.stringFromDate(customDate.end))
+    if (customDate) this.setDays(customDate.start, customDate.end)
   }
   protected setSummary(summary?: Record<string, any>) {
     if (summary) this.summary = summary

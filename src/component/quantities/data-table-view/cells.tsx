@@ -14,10 +14,11 @@ const {colors, radius} = DefaultTheme
 /** What a cell shows of a value: nothing where there is none. */
 export const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 
-/** Broken or cut off, a long number would be another one: it gets smaller. */
+/** Broken or cut off, a long number would be another one: it gets smaller, also with its unit. */
 export function sizeIn({width}: TableColumn, text: string, usual: number) {
-  if (!/^[-\d.]+$/.test(text)) return usual
-  return Math.max(8, Math.min(usual, Math.floor((width - 2) / (text.length * 0.56))))
+  const [, number = '', unit = ''] = /^([-¥\d.,]+)(\D{0,3})$/.exec(text) ?? []
+  if (!number) return usual
+  return Math.max(8, Math.min(usual, Math.floor((width - 2) / (number.length * 0.56 + unit.length))))
 }
 
 type HeadingProps = {

@@ -1,4 +1,9 @@
+import {View} from 'react-native'
+import {withFixFontSize} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
+import type {DataTableColumn} from '@/component/quantities/data-table-view'
+import {sizeIn} from '@/component/quantities/data-table-view/cells'
 import {listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {StatisticApi} from '@/core/api'
@@ -56,24 +61,41 @@ export class FabricSumStore extends ReportStore {
       code: row.batchingCode,
       name: row.batchingName,
       imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.batchingImgIds),
-      purOrderSum: this.withUnit(row),
+      purOrders: this.ordersOf(row),
     }))
   }
-  /** Cloth that is kept in another unit than it is bought in says which one is meant. */
-  private withUnit({purOrderSum, fabricType, qzCaption}: any) {
+  /** Cloth that is kept in another unit than it is bought in says which one is meant; so does what came in several. */
+  private ordersOf({purOrderSum, purOrders = [], fabricType, qzCaption}: any): string[] {
     const isOther = this.bizParamsStore.isEnableFabricPurInUnitConversion && Number(fabricType) === 1
-    return isOther ? `${purOrderSum}${qzCaption?.purchaseFabricNumUnitId ?? ''}` : purOrderSum
+    if (purOrders.length > 1) return purOrders.map(({num, unit}: any) => `${num}${unit}`)
+    const unit = purOrders[0]?.unit || qzCaption?.purchaseFabricNumUnitId
+    return [isOther && purOrderSum ? `${purOrderSum}${unit ?? ''}` : String(purOrderSum ?? 0)]
   }
 }
 
 const sums = figures(['采购量', 'purOrderSum'], ['入库量', 'purInSum'], ['生产用量', 'takenOutSum'])
+
+/** Each unit in a line of its own. */
+const orders = (column: DataTableColumn) => (row: {purOrders: string[]}) => (
+  <View>
+    {row.purOrders.map(text => (
+      <Txt key={text} figures numberOfLines={1} style={{fontSize: withFixFontSize(sizeIn(column, text, 14))}}>
+        {text}
+      </Txt>
+    ))}
+  </View>
+)
 
 export const FabricSumScreen = reportScreen(FabricSumStore, {
   title: ({store}) => `${store.name}汇总`,
   setUp: ({store, params}) => store.setIsFabric(params.isFabric !== false),
   caption: ({store}) => `${store.name}采购排名`,
   figures: ({store: {summary}}) => sums.map(({title, key}) => ({title, value: summary[key] ?? 0})),
-  columns: ({store}) => [ranking, product(store.name), ...sums],
+  columns: ({store}) => [
+    ranking,
+    product(store.name),
+    ...sums.map(column => (column.key === 'purOrderSum' ? {...column, cell: orders(column)} : column)),
+  ],
   onRow: ({store, navigation}) =>
     store.canShowDetail
       ? ({batchingId: fabricId}) =>
