@@ -1,10 +1,13 @@
 import {DictCodes} from '@/core/enums'
+import {permissionMap} from '@/core/permissionMap'
 import {accountSetsOf} from '../../played/shopEdition'
 import {anyFunction, generalManager, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {RecordOf} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {entryNamed} from '../basedata/entries'
+
+const {matCode} = permissionMap.workbench.basic
 
 export const linkOf = (books: Books): RecordOf<'shopLink'> | undefined => books.where('shopLink', {})[0]
 
@@ -77,7 +80,7 @@ export const shopLinkOperations = {
     run: (_sent, books) => listed(linkedAccount(books).shops),
   },
   'qz-fact-erp-hfn-link-pushSpuToHfn': {
-    right: anyFunction,
+    right: [matCode.add, matCode.update],
     run(sent, books) {
       const {code, name} = books.find('style', sent.id('spuId'))
       const title = `款号${code ?? ''} ${name}`

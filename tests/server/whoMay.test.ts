@@ -1,0 +1,100 @@
+import {expect, test} from 'vitest'
+import type {ApiKey} from '@/core/api/operations'
+import {permissionMap} from '@/core/permissionMap'
+import {operations} from '../../server/ops'
+import {perform} from '../../server/request/api'
+import type {Right} from '../../server/request/operation'
+import {seed} from '../../server/seed'
+import type {Books} from '../../server/store/books'
+import {name, sql} from '../../server/store/db'
+import {Refusal} from '../../server/store/refusal'
+import {Sent} from '../../server/store/sent'
+import {allTables} from '../../server/store/tables'
+import {testFactory} from './factory'
+import {openToAll, whoMay} from './whoMay'
+
+/** By their names. Whatever isn't among them may write, and stands in the table of `whoMay.ts`. */
+const reads = [
+  /(^|-)(list|get|find|summary|sum|report|calc|prepare|parse)[^-]*$/,
+  /(List|Detail|Details|Sum|Count|Changed|tree|codes|log|invoice|staffSalary|byStaff|RealTime|InoutFlow|Attrition\w*)$/,
+  /Detail\w*By\w+$|SummaryByDate$|(Num|Diff\w*)By\w+$|-report-|-statistic|Statistics/,
+]
+
+// An invitation is made when it is first asked for.
+const isRead = (key: string) => !key.includes('Share') && reads.some(pattern => pattern.test(key))
+
+const paths = new Map<string, string>()
+function walk(entry: unknown, path: string[]) {
+  if (typeof entry !== 'object' || !entry) return
+  if ('id' in entry) paths.set(String(entry.id), path.join('.'))
+  for (const [key, below] of Object.entries(entry)) walk(below, [...path, key])
+}
+for (const area of Object.entries(permissionMap)) walk(area[1], area[0] === 'workbench' ? [] : [area[0]])
+
+const said = (rights: Right | Right[]) =>
+  [rights]
+    .flat()
+    .map(({id}) => paths.get(id) ?? id)
+    .sort()
+    .join(' ')
+
+test('whoever writes needs the rights of the table, for each record of the example', () => {
+  const {db, books} = testFactory(':memory:', seed)
+  const ids = allTables().flatMap(({table}) =>
+    db.all(sql`select id from ${name(table)} order by id limit 150`).map(row => row.id as number),
+  )
+  const needed = (right: (sent: Sent, books: Books) => Right | Right[]) => {
+    const found = new Set<string>()
+    for (const id of [0, ...ids]) {
+      const record = {id, typeId: '601'}
+      const sent = {...record, mainBean: record, product: record, ids: [id]}
+      try {
+        found.add(said(right(new Sent(sent), books)))
+      } catch {
+        // A record of another kind.
+      }
+    }
+    return [...found]
+  }
+  const writing = Object.entries(operations).filter(([key, operation]) => !('open' in operation) && !isRead(key))
+  const wrong = writing.flatMap(([key, operation]) => {
+    const {right} = operation as {right: any}
+    const short = key.replace('qz-fact-erp-', '')
+    const known = short in openToAll ? ['everyone', 'anyFunction'] : (whoMay[short] ?? [])
+    const found = typeof right === 'function' ? needed(right) : [said(right)]
+    return found.filter(rights => rights && !known.includes(rights)).map(rights => `${short}: ${rights}`)
+  })
+  expect(wrong).toEqual([])
+  const named = [...Object.keys(whoMay), ...Object.keys(openToAll)]
+  expect(named.filter(short => !writing.some(([key]) => key.endsWith(short)))).toEqual([])
+})
+
+test('what reads by its name writes nothing', () => {
+  const {db, books, house} = testFactory(':memory:', seed)
+  const tables = [
+    'producePlan',
+    'style',
+    'fabric',
+    'fabricPurOrder',
+    'processOutBill',
+    'cuttingRecord',
+    'client',
+  ] as const
+  const ids = tables.map(table => books.where(table, {})[0]?.id)
+  db.exec('pragma query_only = 1')
+  const writing = Object.entries(operations).filter(([key, operation]) => {
+    if ('open' in operation || 'wait' in operation || !isRead(key)) return false
+    return ids.some(id => {
+      const record = {id, producePlanId: id, productId: id, billId: id, traderId: id, clientId: id, wrapper: true}
+      const sent = {...record, ids: [id], mainBean: record, details: [record], data: [record]}
+      try {
+        perform(house, key as ApiKey, operation, new Sent(sent), books.who)
+      } catch (error) {
+        if (String(error).includes('readonly')) return true
+        if (!(error instanceof Refusal)) throw error
+      }
+      return false
+    })
+  })
+  expect(writing.map(([key]) => key)).toEqual([])
+})
