@@ -4,7 +4,7 @@ import {billSheet} from '../../server/docs/billSheet'
 import {accessoriesPurOrderLayout, fabricPurOrderLayout} from '../../server/docs/purchaseLayouts'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
-import {checkSums} from './factory'
+import {checkSums, purchaseData, testFactory} from './factory'
 import {purchasing} from './purchases'
 
 test('an order is received in parts; a slip that is made void was never received', () => {
@@ -57,6 +57,18 @@ test('an order is received in parts; a slip that is made void was never received
   edit([{...r, originalNum: 3}, {...r, id: undefined, relBillDetId: undefined, originalNum: 2, price: 30}, b])
   expect([row().receiptNum, stock(), awaiting(), owed()]).toEqual([12.5, {r: 33, b: 16}, [], 270])
   checkSums(db)
+})
+
+test('an air gap counts only for what was converted, also at an edit', () => {
+  const factory = testFactory()
+  const {books} = factory
+  const {providers, warehouses, fabrics, colors} = purchaseData(factory)
+  const header = {providerId: providers[0], invId: warehouses[0]}
+  const line = {fabricId: fabrics[0], colorId: colors[0], num: 10, originalNum: 10}
+  const {id, ver} = books.save('fabricPurBill', {mainBean: header, details: [line]})
+  const kept = () => books.lines('fabricPurBill', 'details', id)[0]
+  books.save('fabricPurBill', {mainBean: {...header, id, ver}, details: [{...line, id: kept()?.id, airGap: 95}]})
+  expect(kept()).toMatchObject({num: 100_000, airGap: null})
 })
 
 test('accessories are counted in the unit that a phone names, whatever the setting is by now', () => {

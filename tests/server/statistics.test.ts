@@ -131,6 +131,10 @@ test('what was made void leaves no row behind', () => {
     details: [{matId: fabricId, spec1Id: colorId, num: 5}],
   }).id
   expect(reports()).toEqual(before.map(count => count + 1))
+  // Of whatever a plan has taken it tells, also when nothing is ordered of it any more.
+  for (const {id} of books.where('planRecord', {planId: untouched?.id, flag: 1})) books.setFlag('planRecord', id, -1)
+  const styles = ask('qz-fact-erp-trade-report-fabricDosageDetail', {...all('billTime'), fabricId})
+  expect(styles.rows).toMatchObject([{plannedNum: 0, takenOutSum: 5}])
   books.setFlag('materialIssue', issue, -1)
   books.setFlag('fabricPurBill', purchase, -1)
   expect(reports()).toEqual(before)

@@ -177,7 +177,9 @@ function convert(line: Line, {isConverted, rate, purchaseUnit}: Units, usualGap:
 function keepConverted(line: Line, old: Line, {isConverted}: Units) {
   const {num, originalNumUnitId, stockConversionRate} = old
   Object.assign(line, {num, originalNumUnitId, stockConversionRate})
-  if (line.originalNum === old.originalNum && gapOf(line) === gapOf(old)) return
   const rate = stockConversionRate ? fromInt(stockConversionRate, 6) : 1
-  line.num = stockOf(line, {rate, isConverted: isConverted || rate !== 1 || gapOf(line) !== 100})
+  const wasConverted = isConverted || rate !== 1 || gapOf(old) !== 100
+  if (!wasConverted) line.airGap = null
+  if (line.originalNum !== old.originalNum || gapOf(line) !== gapOf(old))
+    line.num = stockOf(line, {rate, isConverted: wasConverted})
 }

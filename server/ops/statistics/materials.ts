@@ -125,10 +125,11 @@ const dosage = (material: Material): SignedIn => ({
         matProductCode: sql`style.code`,
         matProductName: sql`style.name`,
         matProductImgIds: pictures`style.imgIds`,
-        plannedNum: qty`sum(ordered)`,
+        plannedNum: qty`ifnull(sum(ordered), 0)`,
         takenOutSum: qty`sum(used)`,
       },
-      from: sql`${used} used join ${ordered} ordered on ordered.planId = used.planId
+      // Of some plans nothing is ordered any more, and still they have taken something.
+      from: sql`${used} used left join ${ordered} ordered on ordered.planId = used.planId
         join producePlan plan on plan.id = used.planId join style on style.id = productId`,
       group: sql`style.id`,
       order: sql`takenOutSum desc, style.id`,
