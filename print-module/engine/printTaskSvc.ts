@@ -4,13 +4,13 @@ import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
 import {modelOf, whole} from './models'
-import {PrinterParseSvc} from './printerParseSvc'
 import {fullMilliseconds, needReady} from './printerState'
 import type {TamroPrintSvc} from './tamroPrintSvc'
 import {commandsOf, endOf} from './taskCommands'
 import {printEventMd} from './telemetry'
 import {BTType, type PrintTask, TaskState, TcpContentType} from './types'
 import {sleep} from './util'
+import {chunkOf, writeBase64} from './writing'
 
 /** Whoever prints it in this phone's place needs time for it. */
 const elsewhereMilliseconds = 90_000
@@ -144,12 +144,12 @@ export class PrintTaskSvc {
     PrintLogUtl.i(`开始打印任务: ${globalId}`)
     const isBill = contentType === TcpContentType.bill
     const general = this.svc.type === BTType.BLE ? modelOf(undefined).bleChunk : whole
-    const size = isBill ? PrinterParseSvc.getMtuByPrinterType(printerType) : general
+    const size = isBill ? chunkOf(this.svc, printerType) : general
     await this.svc.writeJob(deviceId, async device => {
       const end = this.ends.get(deviceId)
-      if (end) await PrinterParseSvc.printBase64(device, toBase64(end), size)
+      if (end) await writeBase64(this.svc, device, toBase64(end), size)
       this.ends.set(deviceId, endOf(task, commands))
-      await PrinterParseSvc.printBase64(device, commands, size)
+      await writeBase64(this.svc, device, commands, size)
       this.ends.delete(deviceId)
     })
     PrintLogUtl.i(`任务: ${globalId} 打印完成`)

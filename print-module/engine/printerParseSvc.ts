@@ -1,93 +1,18 @@
-import {cut, fromBase64, join, toBase64, toGb18030} from './bytes'
-import {esc} from './commands/esc'
-import {PrintLogUtl} from './log'
-import {modelOf} from './models'
+import {getBillCommandByXml, getVktCommandByXml} from './billXml'
 import {TamroPrintSvc} from './tamroPrintSvc'
-import {BTType, type PrinterDevice} from './types'
+import type {PrinterDevice} from './types'
+import {chunkOf, writeBase64, writeCommand, writeTest} from './writing'
 import {_parseXml} from './xml'
 
-export {_parseXml}
+const svc = () => TamroPrintSvc.getInstance()
 
-/** A row without attributes is its text alone. */
-type Row = string | {$?: {showInNum?: string; type?: string}; _?: string}
-type Bill = {$?: {printnum?: string; pageOfNotPrintBarcode?: string}; row?: Row[]}
-
-const billEnd = '</main>'
-
-/** Several bills may follow one another in one text. */
-const billsIn = (xml: string): Promise<Bill[]> =>
-  Promise.all(
-    xml
-      .split(billEnd)
-      .filter(bill => bill.trim())
-      .map(async bill => (await _parseXml(bill + billEnd)).main),
-  )
-
-/** The commands of a bill, copy after copy. QR codes are left out from the copy `pageOfNotPrintBarcode` on. */
-function commandsOf({$: {printnum, pageOfNotPrintBarcode} = {}, row: rows = []}: Bill) {
-  const copies = Number.parseInt(printnum || '1', 10)
-  const firstWithoutCodes = Number.parseInt(pageOfNotPrintBarcode || '100000', 10)
-  const commands: string[] = []
-  for (let copy = 0; copy < copies; copy++) {
-    const hasCodes = firstWithoutCodes === -1 || firstWithoutCodes > copy + 1
-    for (const row of rows) {
-      const {$: {showInNum, type} = {}, _: text = ''} = typeof row === 'string' ? {_: row} : row
-      const isInCopy = showInNum ? showInNum === String(copy) : text
-      if (isInCopy && (hasCodes || type !== 'qrcode')) commands.push(text)
-    }
-  }
-  return commands
-}
-
-function bytesOf(command: string) {
-  if (!command) throw new Error('单据有一行没有打印内容')
-  return fromBase64(command)
-}
-
-async function getBillCommandByXml(xml: string) {
-  const start = Date.now()
-  const bills = await billsIn(xml)
-  const command = toBase64(join(bills.flatMap(commandsOf).map(bytesOf)))
-  PrintLogUtl.i(`数据合并耗时->${Date.now() - start}-(${command.length})`)
-  return command
-}
-
-/** Labels come in a document of their own, as one text of commands. */
-async function getVktCommandByXml(xml: string): Promise<string> {
-  const data = (await _parseXml(xml)).main?.data?.[0]
-  const command = data?._ ?? data
-  if (typeof command !== 'string') throw new Error('标签没有打印内容')
-  return command
-}
-
-async function write(device: PrinterDevice, bytes: Uint8Array, size = 0) {
-  const chunk = size || 120
-  const start = Date.now()
-  PrintLogUtl.i(`发送数据分包大小 ${chunk} beginTime=${start}`)
-  for (const piece of cut(bytes, chunk)) await TamroPrintSvc.getInstance().writeByDevice(device, toBase64(piece))
-  PrintLogUtl.i(`发送数据完成，耗时 ${Date.now() - start}`)
-}
-
-/** What is printed, and the way it takes to the printer. */
+/** What is printed, and the way it takes to the printer, for those outside the engine. */
 export const PrinterParseSvc = {
   _parseXml,
   getBillCommandByXml,
   getVktCommandByXml,
-
-  async printBase64(device: PrinterDevice, base64: string, size?: number) {
-    await write(device, fromBase64(base64), size)
-  },
-  async printCommand(device: PrinterDevice, command: string, size?: number) {
-    await write(device, toGb18030(command), size)
-  },
-
-  getMtuByPrinterType(typeId?: unknown) {
-    const {sppChunk, bleChunk} = modelOf(typeId)
-    return TamroPrintSvc.getInstance().type === BTType.SPP ? sppChunk : bleChunk
-  },
-
-  async printTest(device: PrinterDevice) {
-    const page = join([esc.printInit(), esc.text('打印测试'), esc.printNewLine(4)])
-    await TamroPrintSvc.getInstance().writeByDevice(device, toBase64(page))
-  },
+  printBase64: (device: PrinterDevice, base64: string, size?: number) => writeBase64(svc(), device, base64, size),
+  printCommand: (device: PrinterDevice, command: string, size?: number) => writeCommand(svc(), device, command, size),
+  getMtuByPrinterType: (typeId?: unknown) => chunkOf(svc(), typeId),
+  printTest: (device: PrinterDevice) => writeTest(svc(), device),
 }

@@ -1,3 +1,4 @@
+import {getBillCommandByXml, getVktCommandByXml} from './billXml'
 import {BleCommunicateSvc} from './bleCommunicateSvc'
 import type {CommunicateSvc, ScanResult} from './communicateSvc'
 import {connectionLost} from './constants'
@@ -5,12 +6,14 @@ import {type FirmwareOptions, FirmwareUpdateSvc} from './firmwareUpdateSvc'
 import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
-import {_parseXml, PrinterParseSvc} from './printerParseSvc'
 import {stopOf} from './printerState'
 import {PrintTaskSvc} from './printTaskSvc'
 import {SppCommunicateSvc} from './sppCommunicateSvc'
+import {tellOf} from './telemetry'
 import {BTType, type PrintCallBack, type PrinterDevice, type PrintTask, type ProductInfo} from './types'
 import {uuid} from './util'
+import {writeBase64, writeCommand, writeTest} from './writing'
+import {_parseXml} from './xml'
 
 /** A printer is kept this long after its last print: the next one may follow. */
 const keptMilliseconds = 10_000
@@ -20,6 +23,7 @@ export class TamroPrintSvc {
   private static instance?: TamroPrintSvc
   static getInstance() {
     TamroPrintSvc.instance ??= new TamroPrintSvc()
+    tellOf(TamroPrintSvc.instance)
     return TamroPrintSvc.instance
   }
 
@@ -108,19 +112,19 @@ export class TamroPrintSvc {
   /** For a single command. */
   writeInTurn = (device: PrinterDevice | undefined, base64: string) =>
     this.inTurn(() => this.writeByDevice(device, base64))
-  printTest = (device: PrinterDevice) => this.inTurn(() => PrinterParseSvc.printTest(device))
+  printTest = (device: PrinterDevice) => this.inTurn(() => writeTest(this, device))
   async printCommandXml(device: PrinterDevice, xml: string, size?: number) {
-    const command = await PrinterParseSvc.getBillCommandByXml(xml)
+    const command = await getBillCommandByXml(xml)
     await this.printBase64Cmd(device, command, size)
   }
   async printVktXml(device: PrinterDevice, xml: string, size?: number) {
-    const command = await PrinterParseSvc.getVktCommandByXml(xml)
+    const command = await getVktCommandByXml(xml)
     await this.printCommand(device, command, size)
   }
   printCommand = (device: PrinterDevice, command: string, size?: number) =>
-    this.inTurn(() => PrinterParseSvc.printCommand(device, command, size))
+    this.inTurn(() => writeCommand(this, device, command, size))
   printBase64Cmd = (device: PrinterDevice, base64: string, size?: number) =>
-    this.inTurn(() => PrinterParseSvc.printBase64(device, base64, size))
+    this.inTurn(() => writeBase64(this, device, base64, size))
   async stopOf(id: string) {
     let stop: string | undefined
     await this.inTurn(async () => {

@@ -1,17 +1,17 @@
+import {getBillCommandByXml, getVktCommandByXml} from './billXml'
 import {fromBase64, join, toBase64, toGb18030} from './bytes'
 import {esc} from './commands/esc'
-import {PrinterParseSvc} from './printerParseSvc'
 import {type PrintTask, TcpContentType} from './types'
 
 /** What the printer is sent, as base64. Fails where no printer could read the content. */
 export async function commandsOf({contentType, content}: PrintTask): Promise<string> {
   switch (contentType) {
     case TcpContentType.bill:
-      return PrinterParseSvc.getBillCommandByXml(content)
+      return getBillCommandByXml(content)
     case TcpContentType.barcode:
       return toBase64(toGb18030(content))
     case TcpContentType.vktBarcode:
-      return toBase64(toGb18030(await PrinterParseSvc.getVktCommandByXml(content)))
+      return toBase64(toGb18030(await getVktCommandByXml(content)))
     case TcpContentType.base64Cmd:
       return toBase64(fromBase64(content))
     default:

@@ -1,12 +1,18 @@
 import {printHost} from './host'
 import {logJson, withoutSecrets} from './json'
 import {PrintLogUtl} from './log'
-import {TamroPrintSvc} from './tamroPrintSvc'
-import type {ConnectState, PrintTask} from './types'
+import type {ConnectState, PrinterDevice, PrintTask, ProductInfo} from './types'
 import {filterEmptyValue, isHttps} from './util'
 
+type Subject = {productInfo?: ProductInfo; communicateSvc?: {connectedDevices: Map<string, PrinterDevice>}}
+let subject: Subject = {}
+/** Whose printers reports speak of. */
+export const tellOf = (svc: Subject) => {
+  subject = svc
+}
+
 function recordOf(eventName: string, data: object) {
-  const {productInfo, communicateSvc} = TamroPrintSvc.getInstance()
+  const {productInfo, communicateSvc} = subject
   const {device, platform} = printHost()
   return {
     type: 'md',
