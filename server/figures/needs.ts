@@ -11,7 +11,7 @@ import {fromInt, sum} from '../store/num'
 import {addGoods} from './materialFacts'
 import {materialNeeds, type Need} from './materialNeeds'
 import {attritionOf, materialUse} from './materialUse'
-import {addTaken, type Material, netTaken} from './planMaterials'
+import {addTaken, lastTaken, type Material, netTaken} from './planMaterials'
 import {skuPrices} from './usage'
 
 type Plan = RecordOf<'producePlan'>
@@ -54,8 +54,12 @@ export function needsOf(books: Books, material: Material, plan: Plan, counting?:
   if (buyers.some(books.who.may)) addPrices(material, rows, books)
   const [list, warehouse] =
     material === 'fabric' ? ['fabrics', 'fabricInventory'] : ['accessories', 'accessoriesInventory']
-  const seen = lastOrderFor(books.db, material, plan.id)
-  return {[list]: rows, [warehouse]: warehouseFor(books, material, needs), [`${list}Seen`]: seen}
+  return {
+    [list]: rows,
+    [warehouse]: warehouseFor(books, material, needs),
+    [`${list}Seen`]: lastOrderFor(books.db, material, plan.id),
+    [`${list}TakenSeen`]: lastTaken(books.db, material, plan.id),
+  }
 }
 
 /** Both units with their names, the supplier, the swatch. */

@@ -1,6 +1,7 @@
+import {ServerBillType} from '@/core/enums'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
-import {anyOf, name, type Row, type Sql, sql} from '../store/db'
+import {anyOf, type Db, name, type Row, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {lineTable} from '../store/tables'
 import {type GramsOf, gramsOf, type UsageLine} from './usage'
@@ -69,3 +70,16 @@ export function gramsOfPlan(books: Books, {productId, spec2FabricWeightMapping: 
   const style = books.find('style', productId)
   return gramsOf(books, {...style, spec2FabricWeightMapping: own ?? style.spec2FabricWeightMapping})
 }
+
+const issues = {
+  fabric: [ServerBillType.BILL_TYPE_FABRIC_TAKEN_BILL, ServerBillType.BILL_TYPE_FABRIC_TAKEN_BILL_REFUND],
+  accessories: [
+    ServerBillType.BILL_TYPE_ACCESSORIES_TAKEN_BILL,
+    ServerBillType.BILL_TYPE_ACCESSORIES_TAKEN_BILL_REFUND,
+  ],
+}
+
+/** The last time that a plan was given material, or gave it back. Forms send it back as `seen`: two people issue it once. */
+export const lastTaken = (db: Db, material: Material, planId: number): number =>
+  db.get(sql`select ifnull(max(id), 0) last from progress_move
+    where forBill = ${planId} and billType ${anyOf(issues[material])}`)?.last

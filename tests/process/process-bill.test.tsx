@@ -238,16 +238,37 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
   await expect(store.save()).rejects.toThrow('请选择成品仓库')
   const invId = app.books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
   store.updateItemPropsForKey('qualifiedInv', {value: '成品仓', paramValue: invId})
-  await expect(store.save()).rejects.toThrow('请选择次品仓库')
-  expect(store.qualities.shown).toBe('defective')
-  store.updateItemPropsForKey('defectiveInv', {value: '成品仓', paramValue: invId})
   store.updateItemPropsForKey('toHFN', {paramValue: true})
   await expect(store.save()).rejects.toThrow('请选择禾帆门店，因为选择了入库到禾帆')
   store.updateItemPropsForKey('toHFN', {paramValue: false})
+  await expect(store.save()).rejects.toThrow('请选择次品仓库')
+  expect(store.qualities.shown).toBe('defective')
+  store.updateItemPropsForKey('defectiveInv', {value: '成品仓', paramValue: invId})
   app.books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   const {id} = (await store.save()).data
   const {totalQualifiedNum, totalDefectNum} = app.books.find('planStockIn', id)
   expect([totalQualifiedNum, totalDefectNum]).toEqual([970_000, 30_000])
+})
+
+test('two open sheets stock the same garments in once', async () => {
+  const {productId = 0} = app.books.find('producePlan', work.producePlanId)
+  const invId = app.books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  app.books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  const open = async () => {
+    const store = container.resolve(ProducePurinStore)
+    store.setPlan({producePlanId: work.producePlanId, productId})
+    await store.open()
+    store.updateItemPropsForKey('qualifiedInv', {value: '成品仓', paramValue: invId})
+    return store
+  }
+  const [one, other] = [await open(), await open()]
+  one.qualities.qualified.set(cellS(), '10')
+  await one.save()
+  await expect(other.save()).rejects.toThrow('别人刚刚动过这些数量')
+  expect(other.qualities.qualified.get(cellS())).toBe('50')
+  await other.save()
+  const stocked = app.books.where('planStockIn', {}).map(bill => bill.totalQualifiedNum / 10_000)
+  expect(stocked.reduce((sum, num) => sum + num)).toBe(100)
 })
 
 test('receipt, next process and stock-in follow one another, each with the right pieces in it', async () => {

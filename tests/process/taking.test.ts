@@ -82,6 +82,7 @@ test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it
   await store.save()
   expect(stock()).toEqual({[full ?? 0]: 100, [other ?? 0]: 37.5, [factory ?? 0]: 12.5})
   // Who comes too late sees what is left, and what the plan has got meanwhile.
+  await expect(late.save()).rejects.toThrow('别人刚刚动过这些数量')
   await expect(late.save()).rejects.toThrow('还差7.5')
   expect(['invNum', 'actualDosage', 'num'].flatMap(field => columnOf(late, field))).toEqual(['37.5', '12.5', '45'])
   expect(late.heldOf(late.materialLines.rows)).toBe(12.5)
@@ -103,6 +104,16 @@ test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it
   await back.save()
   expect(stock()[factory ?? 0]).toBe(10)
   expect(columnOf(await sheet(), 'num')).toEqual(['10'])
+})
+
+test('two open sheets issue the same cloth once', async () => {
+  buy(full, 100)
+  const [one, other] = [await sheet(), await sheet()]
+  for (const store of [one, other]) await choose(store, 'providerId', factory)
+  await one.save()
+  await expect(other.save()).rejects.toThrow('别人刚刚动过这些数量')
+  expect(columnOf(other, 'num')).toEqual(['0'])
+  expect(stock()[factory ?? 0]).toBe(20)
 })
 
 test('fabric that is kept by batches goes out by batch, and one colour comes back in several', async () => {

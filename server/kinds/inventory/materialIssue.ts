@@ -28,7 +28,7 @@ export const materialIssue = bill({
   type: Bill.BILL_TYPE_FABRIC_TAKEN_BILL,
   prefix: 'LL',
   // What the plan says already, and what the header says of all lines.
-  ignores: ['srcType', 'price', 'numUnit', 'invInoutType'],
+  ignores: ['seen', 'srcType', 'price', 'numUnit', 'invInoutType'],
   fields: {
     matType,
     invInoutType: code({[issued]: '发料', [toppedUp]: '补料', [returned]: '退料'}, {title: '出库类型', once: true}),

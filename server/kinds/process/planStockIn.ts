@@ -38,7 +38,7 @@ export const planStockIn = bill({
       num: pieces({amount: '入库数量'}),
     },
   },
-  ignores: ['producePlanId', 'toHFN', 'hfnInvId'],
+  ignores: ['seen', 'producePlanId', 'toHFN', 'hfnInvId'],
 })
 
 planStockIn.rules = {

@@ -2,6 +2,7 @@ import type {MaterialRow} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {addUnitNames} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
+import {lastTaken} from '../../figures/planMaterials'
 import {isReturn, returned} from '../../kinds/inventory/materialIssue'
 import type {Material} from '../../kinds/purchase/goods'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
@@ -72,6 +73,9 @@ function saveIssue(material: Material, returns: boolean): SignedIn {
       const header = sent.part('mainBean')
       const invInoutType = returns ? returned : header.int('invInoutType')
       if (!returns && invInoutType === returned) throw new Refusal('退料请用“退料入库”')
+      const isNews =
+        header.has('seen') && header.int('seen') !== lastTaken(books.db, material, header.id('producePlanId'))
+      if (isNews) throw new Refusal('刚刚有人给这个生产计划领了料或退了料，请重新打开后核对数量', 'stale')
       const details = sent.list('details').map(({fields: {fabricId, colorId, accessoriesId, ...line}}) => ({
         ...line,
         matId: line.matId ?? fabricId ?? accessoriesId,

@@ -3,7 +3,7 @@ import {parameterValue} from '../../kinds/basedata/parameter'
 import {garments} from '../../kinds/inventory/goods'
 import {toShop} from '../../kinds/inventory/invMove'
 import {planState} from '../../kinds/produce/planState'
-import {cellsOfDay, planProgress} from '../../ledger/planProgress'
+import {cellsOfDay, lastStockIn, planProgress} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
@@ -105,6 +105,9 @@ export const planStockOperations = {
   'qz-fact-erp-trade-inv-produce-plan-saveFull': {
     ...saveStockIn,
     run(sent, books) {
+      const header = sent.part('mainBean')
+      const isNews = header.has('seen') && header.int('seen') !== lastStockIn(books.db, header.id('producePlanId'))
+      if (isNews) throw new Refusal('刚刚有人给这个生产计划入了库，请重新打开后核对数量', 'stale')
       const saved = saveStockIn.run(sent, books) as Saved
       moveOn(sent, books, [saved.id])
       return saved

@@ -4,7 +4,7 @@ import {styleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
-import {cellsOf} from '../../ledger/planProgress'
+import {cellsOf, lastStockIn} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -44,6 +44,7 @@ function getFull(sent: Sent, books: Books) {
       num: fromInt(ordered, 4),
       deliveryNum: fromInt(stockedIn, 4),
     }))
+    answer.productsSeen = lastStockIn(books.db, plan.id)
   }
   if (bits & part.fabrics) Object.assign(answer, needsOf(books, 'fabric', plan))
   if (bits & part.accessories) Object.assign(answer, needsOf(books, 'accessories', plan))

@@ -177,7 +177,7 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
 
   /** For the stock-in that may follow. */
   get received(): Received | undefined {
-    const style = this.awaited?.simpleProductInfo
-    return style && {productId: style.matProductId, style, lines: this.qualities.toLines()}
+    const {simpleProductInfo: style, details: cells = []} = this.awaited ?? {}
+    return style && {productId: style.matProductId, style, cells, lines: this.qualities.toLines()}
   }
 }

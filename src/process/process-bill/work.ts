@@ -1,3 +1,4 @@
+import type {SkuRow} from '@/component/quantities/quantity-grid'
 import type {SaveRequest} from '@/component/screens/edit-screen'
 
 type Id = number | string
@@ -20,6 +21,8 @@ export type WorkParams = Work & {
 export type Received = {
   productId: Id
   style: object
+  /** All colours and sizes of which the factory was sent some. */
+  cells: SkuRow[]
   lines: {qualityFlag: number; spec1Id: Id; spec2Id: Id; num: string}[]
 }
 

@@ -17,7 +17,13 @@ const Grid = observer(({store}: Props) => (
     <QualityGrid qualities={store.qualities} title="入库数量" clear="全部清空">
       <View style={{marginHorizontal: -r(12)}}>
         {store.warehouseRows.map(row => (
-          <FormRow key={row.key} store={store} item={row} isLast={false} />
+          <FormRow
+            key={row.key}
+            store={store}
+            // Needed only where it is shown.
+            item={row.key === 'hfnInvId' ? {...row, isRequired: true} : row}
+            isLast={false}
+          />
         ))}
       </View>
     </QualityGrid>

@@ -1,7 +1,7 @@
 import {chooseRow, inputRow, switchRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Qualities, qualityKinds, type SkuRow} from '@/component/quantities/quantity-grid'
 import {named} from '@/component/quantities/size-table-input/templates'
-import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi, ProductApi} from '@/core/api'
 import {ProductType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
@@ -16,7 +16,12 @@ export type StockInParams = {
   received?: Received
 }
 
-type Plan = {style: ColorsAndSizes; cells: (SkuRow & {num: number; deliveryNum?: number})[]}
+type Plan = {products: (SkuRow & {num: number; deliveryNum?: number})[]; productsSeen?: number}
+type Opened = {style: ColorsAndSizes; plan: Plan}
+
+/** What is still to come into stock. */
+const openOf = ({products}: Plan) =>
+  byCell(products, ({num, deliveryNum = 0}) => Math.max(0, numberUtil.minus(num, deliveryNum)))
 
 /** By quality: the row of its warehouse. */
 const warehouses = {
@@ -45,6 +50,7 @@ export class ProducePurinStore extends EditStore<Key> {
   protected readonly isFinal = true
   qualities = new Qualities()
   plan = {} as StockInParams
+  private made?: Plan
 
   constructor(
     private produceApi: ProduceApi,
@@ -58,22 +64,34 @@ export class ProducePurinStore extends EditStore<Key> {
   }
 
   protected async read() {
-    const {producePlanId, productId, received} = this.plan
-    if (received) return {code: 0, data: {}}
+    const {productId, received} = this.plan
     const [style, plan] = await Promise.all([
-      this.productApi.productDetail({id: productId, wrapper: true}),
-      this.produceApi.producePlanDetail({id: producePlanId, partBit: 2}),
+      received?.style ?? this.productApi.productDetail({id: productId, wrapper: true}).then(({data}) => data?.product),
+      this.readPlan(),
     ])
-    return {code: 0, data: {style: style.data?.product, cells: plan.data?.products ?? []}}
+    return {code: 0, data: {style, plan}}
   }
-  protected show({style, cells}: Plan) {
+  private async readPlan(): Promise<Plan> {
+    const {data} = await this.produceApi.producePlanDetail({id: this.plan.producePlanId, partBit: 2})
+    return {products: data?.products ?? [], productsSeen: data?.productsSeen}
+  }
+  protected show({style, plan}: Opened) {
     const {received} = this.plan
-    if (received) this.qualities.fill(received.style, received.lines, received.lines)
-    else {
-      const open = byCell(cells, ({num, deliveryNum = 0}) => Math.max(0, numberUtil.minus(num, deliveryNum)))
-      this.qualities.propose(madeOf(style, cells), open, cells)
-    }
+    this.made = plan
+    if (received) this.qualities.fill(received.style, received.lines, received.cells)
+    else this.qualities.propose(madeOf(style, plan.products), openOf(plan), plan.products)
     super.show()
+  }
+  protected get basis() {
+    return this.made && [...openOf(this.made)]
+  }
+  protected async renew() {
+    this.takeNews(await this.readPlan())
+    return newQuantities
+  }
+  private takeNews(plan: Plan) {
+    this.made = plan
+    if (!this.plan.received) this.qualities.proposeAnew(openOf(plan))
   }
 
   /** The rows of the warehouses stand with their quality's quantities. */
@@ -107,6 +125,9 @@ export class ProducePurinStore extends EditStore<Key> {
     const {recorderId = '', rem = '', toHFN} = this.params
     const {producePlanId, productId} = this.plan
     const lines = this.qualities.toLines()
+    const hasGood = lines.some(({qualityFlag}) => qualityFlag === 1)
+    if (hasGood) this.warehouseOf(1)
+    const shop = hasGood && toHFN ? this.chosenShop() : undefined
     const details = lines.map(({key: _, ...line}) => ({
       ...line,
       producePlanId,
@@ -114,9 +135,7 @@ export class ProducePurinStore extends EditStore<Key> {
       invId: this.warehouseOf(line.qualityFlag),
     }))
     if (!details.length) throw new Error('请输入入库数量')
-    const hasGood = lines.some(({qualityFlag}) => qualityFlag === 1)
-    const shop = hasGood && toHFN ? this.chosenShop() : undefined
-    return {mainBean: {producePlanId, recorderId, rem}, details, ...shop}
+    return {mainBean: {producePlanId, recorderId, rem, seen: this.made?.productsSeen}, details, ...shop}
   }
   /** Shows the quality whose warehouse is missing. */
   private warehouseOf(qualityFlag: number) {

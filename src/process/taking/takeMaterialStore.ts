@@ -1,4 +1,5 @@
 import {chooseRow, inputRow, quickRow} from '@/component/forms/form-store'
+import {newQuantities} from '@/component/screens/edit-screen'
 import {AccessoriesApi, FabricApi, InvApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
@@ -14,7 +15,7 @@ import {lineOfNeed, type NeedLine, type NeedRow, withStock} from './need'
 type Key = 'providerId' | 'invInoutType' | 'invId' | 'receiverId' | 'accessoriesTakenStrategy' | 'remark'
 type Id = number | string
 type Inventory = {id: Id; name: string}
-type Needs = {lines: NeedLine[]; inventory?: Inventory; stock: SkuStock[]}
+type Needs = {lines: NeedLine[]; inventory?: Inventory; stock: SkuStock[]; seen?: number}
 
 export type TakingParams = {
   /** Material comes back. */
@@ -44,6 +45,8 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   /** As the plan has them, whatever the warehouse. */
   private needs: NeedLine[] = []
   private inventory?: Inventory
+  /** The last time that somebody took or returned some of it. */
+  private seenTaken?: number
   /** By SKU, what the chosen factory still has. */
   private held?: Map<string, number>
 
@@ -93,7 +96,8 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     const rows: NeedRow[] = (isAccessories ? data?.accessories : data?.fabrics) ?? []
     const inventory: Inventory | undefined = isAccessories ? data?.accessoriesInventory : data?.fabricInventory
     const lines = rows.map(row => lineOfNeed(row, this.lineContext, !isBack && !this.isEnableBatchNo))
-    return {lines, inventory, stock: await this.fetchStock(lines, chosenInv ?? inventory?.id)}
+    const seen = isAccessories ? data?.accessoriesTakenSeen : data?.fabricsTakenSeen
+    return {lines, inventory, stock: await this.fetchStock(lines, chosenInv ?? inventory?.id), seen}
   }
   private async fetchStock(lines: NeedLine[], invId?: Id): Promise<SkuStock[]> {
     if (this.isBack || !invId || !lines.length) return []
@@ -106,8 +110,9 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     return data?.rows ?? []
   }
 
-  protected show({lines, inventory, stock}: any) {
+  protected show({lines, inventory, stock, seen}: any) {
     this.needs = lines
+    this.seenTaken = seen
     this.inventory = inventory
     super.show({details: this.linesWith(stock)})
   }
@@ -117,8 +122,9 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   private linesWith(stock: SkuStock[]) {
     return this.isBack ? this.needs : withStock(this.needs, stock, this.isEnableBatchNo)
   }
-  private showNeeds({lines, stock}: Needs) {
+  private showNeeds({lines, stock, seen}: Needs) {
     this.needs = lines
+    this.seenTaken = seen
     this.materialLines.fill(this.linesWith(stock))
   }
 
@@ -171,20 +177,41 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   /** Also what others have meanwhile taken for the same plan. */
   protected async refreshStock() {
     const [rule, invId, providerId] = (['accessoriesTakenStrategy', 'invId', 'providerId'] as const).map(this.chosenIn)
-    const {lines, stock} = await this.fetchNeeds(Number(rule ?? 0), invId)
+    const needs = await this.fetchNeeds(Number(rule ?? 0), invId)
     // Fabric is kept by batch since the sheet was opened.
     const isOther = !this.isBack && this.isEnableBatchNo && this.materialLines.rows.some(({batchNo}) => !batchNo)
-    if (isOther) this.showNeeds({lines, stock})
-    else if (!this.isBack) this.materialLines.setStock(stock, this.isEnableBatchNo)
-    this.showTaken(lines)
+    if (isOther) this.showBatches(needs)
+    else if (!this.isBack) this.materialLines.setStock(needs.stock, this.isEnableBatchNo)
+    this.showTaken(needs)
     await this.fetchFabricInvNumData(providerId)
   }
-  private showTaken(needs: NeedLine[]) {
-    this.needs = needs
-    const bySku = new Map(needs.map(need => [String(need.skuId), need]))
+  /** What was typed for a colour goes to the batch of which there is most. */
+  private showBatches(needs: Needs) {
+    const typed = new Map(this.materialLines.rows.map(({skuId, num}) => [String(skuId), num]))
+    this.showNeeds(needs)
+    for (const [skuId, batches] of Map.groupBy(this.materialLines.rows, row => String(row.skuId))) {
+      const [most] = batches.toSorted((a, b) => Number(b.invNum) - Number(a.invNum))
+      if (most) this.materialLines.set(most, 'num', typed.get(skuId) ?? '')
+    }
+  }
+  protected get basis() {
+    return this.needs.map(({skuId, takenNum}) => [skuId, takenNum])
+  }
+  protected async renew() {
+    await this.refreshStock()
+    return newQuantities
+  }
+  /** What was only proposed follows what the plan still lacks; what was typed stays. */
+  private showTaken({lines, seen}: Needs) {
+    const [before, now] = [this.needs, lines].map(needs => new Map(needs.map(need => [String(need.skuId), need])))
+    this.needs = lines
+    this.seenTaken = seen
     for (const row of this.materialLines.rows) {
-      const {actualDosage, takenNum, restNum} = bySku.get(String(row.skuId)) ?? (row as LineRow & NeedLine)
-      Object.assign(row, {actualDosage, takenNum, restNum})
+      const need = now?.get(String(row.skuId))
+      if (!need) continue
+      const {actualDosage, takenNum, restNum} = need
+      const isProposed = row.num && row.num === before?.get(String(row.skuId))?.num
+      Object.assign(row, {actualDosage, takenNum, restNum, ...(isProposed && {num: need.num})})
     }
   }
   private async fetchFabricInvNumData(proFactId: Id) {
@@ -230,7 +257,8 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   }
   protected header(billTime: string) {
     const {producePlanId} = this
-    return {producePlanId, billTime, ...this.params, srcType: fromPlan, invInoutType: this.inoutType}
+    const seen = this.seenTaken
+    return {producePlanId, billTime, ...this.params, srcType: fromPlan, invInoutType: this.inoutType, seen}
   }
   protected lineToSend({matId, spec1Id, spec2Id, num, price, batchNo, units}: MaterialSkuLine) {
     const goods = this.isAccessories
