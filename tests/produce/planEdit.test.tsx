@@ -247,3 +247,36 @@ test('what is maintained on the way takes nothing else from the style', async ()
   expect(sentTo('mat-product-saveFull')).toHaveLength(2)
   expect(read()).toBe(before)
 })
+
+test('orders that a colleague has planned meanwhile go, what was typed stays, and what isn’t made waits', async () => {
+  const {productId, colors, sizes} = styleToPlan(app)
+  const [first = 0, second = 0] = colors
+  const [size = 0, other = 0] = sizes
+  const client = app.books.save('client', {mainBean: {name: '门店'}}).id
+  const cells = [
+    [first, size],
+    [second, size],
+    [first, other],
+  ] as const
+  const demands = cells.map(
+    ([localSpec1Id, localSpec2Id], i) =>
+      app.books.save('orderDemand', {
+        mainBean: {clientId: client, num: i + 1, localSpuId: productId, localSpec1Id, localSpec2Id},
+      }).id,
+  )
+  const skus = cells.map(([colorId, spec], i) => ({id: demands[i], colorId, spec, num: String(i + 1)}))
+  const [mine, theirs] = [editor(), editor()]
+  await mine.open({orderInfo: {productId, skus}})
+  await theirs.open({orderInfo: {productId, skus: skus.slice(0, 1)}})
+  for (const store of [mine, theirs])
+    await vi.waitFor(() => expect(store.itemPropsForKey('urgencyFlag', 'paramValue')).toBeTruthy())
+  await theirs.save()
+
+  mine.quantities.set(`${second}_${size}`, '9')
+  mine.quantities.set(`${first}_${other}`, '')
+  await expect(mine.save()).rejects.toThrow('有订单刚刚由别人处理过')
+  expect(mine.quantities.toLines().map(({num}) => num)).toEqual(['9'])
+  await mine.save()
+  expect(ordered().map(({num}) => num)).toEqual([1, 9])
+  expect(demands.map(id => app.books.find('orderDemand', id ?? 0).flag)).toEqual([1, 1, 0])
+})

@@ -4,7 +4,7 @@ import type {Id, SaveRequest} from '@/component/forms/form-store'
 import {byCell, Quantities} from '@/component/quantities/quantity-grid'
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {chooseFrom} from '@/component/screens/screen'
-import {DictApi, ProduceApi, ProductApi} from '@/core/api'
+import {DictApi, OrderApi, ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes} from '@/core/enums'
@@ -15,6 +15,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
+import {textOf} from '@/core/textOf'
 import {MatEditModuleStore, type ProductFull, type ProductListRow} from '@/material'
 import {ProducePlanFlag} from '../plan-item/planRow'
 import {FabricPlanStore} from './fabricPlanStore'
@@ -48,6 +49,7 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     protected productApi: ProductApi,
     protected produceApi: ProduceApi,
     private dictApi: DictApi,
+    private orderApi: OrderApi,
     protected permissionSvc: PermissionSvc,
     readonly bizParamsStore: BizParamsStore,
     protected matEditModuleStore: MatEditModuleStore,
@@ -65,8 +67,11 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   get productionByProduct() {
     return this.bizParamsStore.productionByProduct
   }
+  /** Those that are made: an order whose quantity was taken out goes on waiting. */
   get orderDemandIds(): Id[] {
-    return orderedLines(this.order).map(({id}) => id)
+    return orderedLines(this.order)
+      .filter(({colorId, spec}) => Number(this.quantities.get(cellKey(colorId, spec))) > 0)
+      .map(({id}) => id)
   }
   get productionMode(): ProductionMode {
     if (this.order) return '1'
@@ -266,8 +271,31 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     throw new Error('网络中断前提交的计划已经保存成功，现在填写的还没有保存，请再点一次保存')
   }
 
-  /** Where a style has one plan only, somebody else may have made it since the style was chosen. */
   protected async renew() {
+    const news = [await this.renewOrders(), await this.renewPlan()].filter(Boolean)
+    return news.length ? news.join('\n') : undefined
+  }
+  /** Somebody else may have planned some of the orders, or said that another colour is meant. */
+  private async renewOrders() {
+    const {order} = this
+    if (!order) return
+    const {data} = await this.orderApi.clientOrderByProduct({productId: order.productId, pageSize: 0, wrapper: true})
+    const groups: {products: WaitingOrder[]}[] = data?.rows ?? []
+    const waiting = new Map(groups.flatMap(({products}) => products).map(line => [String(line.orderDemandId), line]))
+    const skus = order.skus.flatMap(({id, num}) => {
+      const line = waiting.get(String(id))
+      return line ? [{id, num, colorId: line.spec1Id, spec: line.spec2Id}] : []
+    })
+    if (textOf(skus.map(skuOf)) === textOf(order.skus.map(skuOf))) return
+    this.takeOrder({...order, skus})
+    return '有订单刚刚由别人处理过，数量已更新，您填写的还在，请核对后再保存'
+  }
+  private takeOrder(order: OrderInfo) {
+    this.quantities.proposeAnew(orderedCells(order), orderedCells(this.order))
+    this.order = order
+  }
+  /** Where a style has one plan only, somebody else may have made it since the style was chosen. */
+  private async renewPlan() {
     if (this.plan || !this.product) return
     // The factory may have decided on one since the form was opened.
     await this.bizParamsStore.refresh()
@@ -289,6 +317,11 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     return answer
   }
 }
+
+/** What a client waits for, as its style's list has it. */
+type WaitingOrder = {orderDemandId: Id; spec1Id: Id; spec2Id: Id}
+
+const skuOf = ({id, colorId, spec}: OrderInfo['skus'][number]) => [id, colorId, spec].map(String)
 
 const isOpen = (flag?: number) => flag === ProducePlanFlag.notEffective || flag === ProducePlanFlag.inProduction
 
