@@ -5,6 +5,7 @@ import {promisify} from 'node:util'
 import {gzip} from 'node:zlib'
 import multipart from '@fastify/multipart'
 import fastify, {type FastifyInstance, type FastifyReply, type FastifyRequest} from 'fastify'
+import {sessionHeader} from '@/core/request/sessionHeader'
 import {forgetOld, openHouse} from './house'
 import {operations} from './ops'
 import {longReports} from './ops/statistics'
@@ -84,7 +85,8 @@ export async function startServer({
   )
   function api(request: FastifyRequest) {
     const caller = {address: addressOf(request), ip: request.ip}
-    const fields: Row = {...(request.query as Row), ...fieldsOf(request.body)}
+    const sessionId = request.headers[sessionHeader]
+    const fields: Row = {...(sessionId && {sessionId}), ...(request.query as Row), ...fieldsOf(request.body)}
     // Some of the operations have another field for their name.
     const asked = {apiKey: fields.interfaceid, ...fields}
     const report = longReports.has(String(asked.apiKey)) && reader.answer(asked, caller)

@@ -1,5 +1,5 @@
 import type {Row} from '../store/db'
-import {today} from '../time'
+import {inThePast, now, today} from '../time'
 import type {Example} from './example'
 
 /** What was open when the factory began with these books. */
@@ -19,29 +19,39 @@ const payments: {to: ['provider' | 'processingFactory', string]; daysAgo: number
 /** Some of what the factory owes and is owed is settled, some is still open. */
 export function examplePayments({ask, save, id}: Example) {
   for (const [table, name, money, daysAgo] of openings)
-    save('qz-fact-erp-fin-trader-balance-adjust-save', {
-      traderId: id(table, name),
-      money,
-      billTime: today(-daysAgo),
-      remark: '期初余额',
-    })
+    inThePast(daysAgo, () =>
+      save('qz-fact-erp-fin-trader-balance-adjust-save', {
+        traderId: id(table, name),
+        money,
+        billTime: today(),
+        remark: '期初余额',
+      }),
+    )
 
   const acctId = id('finAccount', '基本户')
   for (const {to, daysAgo, ...amounts} of payments)
-    save('qz-fact-erp-fin-provider-pay-bill-saveFull', {
-      mainBean: {traderId: id(...to), acctId, billTime: today(-daysAgo), ...amounts},
-    })
+    inThePast(daysAgo, () =>
+      save('qz-fact-erp-fin-provider-pay-bill-saveFull', {
+        mainBean: {traderId: id(...to), acctId, billTime: now(), ...amounts},
+        // What was delivered later wasn't paid then.
+        ...{startBillTime: today(-60), endBillTime: today()},
+      }),
+    )
 
   const traderId = id('client', '上海简木品牌管理')
   const [open]: Row[] = ask('qz-fact-erp-fin-client-receivable-invoice', {traderId}).rows
-  save('qz-fact-erp-fin-client-pay-bill-saveFull', {
-    mainBean: {traderId, acctId, billTime: today(-9), remark: '上期货款'},
-    details: [{relBillId: open?.id, relBillVer: open?.ver, payMoney: 6000}],
-  })
-  save('qz-fact-erp-advance-receipt-bill-saveBill', {
-    clientId: id('client', '杭州云裳服饰'),
-    money: 20000,
-    billTime: today(-6),
-    remark: '秋冬订单定金',
-  })
+  inThePast(9, () =>
+    save('qz-fact-erp-fin-client-pay-bill-saveFull', {
+      mainBean: {traderId, acctId, billTime: now(), remark: '上期货款'},
+      details: [{relBillId: open?.id, relBillVer: open?.ver, payMoney: 6000}],
+    }),
+  )
+  inThePast(6, () =>
+    save('qz-fact-erp-advance-receipt-bill-saveBill', {
+      clientId: id('client', '杭州云裳服饰'),
+      money: 20000,
+      billTime: now(),
+      remark: '秋冬订单定金',
+    }),
+  )
 }

@@ -88,11 +88,13 @@ test('what only reads is asked again when the network has lost it, but not when 
   expect(sent).toHaveLength(7)
 })
 
-test('GET carries its fields in the address', async () => {
+test('GET carries its fields in the address, and the session in a header', async () => {
   const client = new RequestClient()
   client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/']})
   const sent = network()
-  await client.get('api.do', {apiKey: 'x', jsonParam: {traderId: 5}, start: null})
+  const fetched = vi.spyOn(globalThis, 'fetch')
+  await client.get('api.do', {apiKey: 'x', sessionId: 's1', jsonParam: {traderId: 5}, start: null})
+  expect(new Headers(fetched.mock.calls[0]?.[1]?.headers).get('x-session-id')).toBe('s1')
   expect(sent[0]?.url).toBe(`https://a/api.do?apiKey=x&jsonParam=${encodeURIComponent('{"traderId":5}')}`)
 })
 

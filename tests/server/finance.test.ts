@@ -202,18 +202,20 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
   forOrder({payMoney: '45', favorMoney: '5'})
   expect([rests(third), balance(cash)]).toEqual([[0], 1045])
 
-  // Each valid payment or receipt stands in the flow once, a void one no longer.
+  // Each valid payment or receipt stands in the flow once, after what was in the accounts; a void one no longer.
   const flow = (query: Row = {}) =>
     ask('fin-account-flow-list', {billTimeGte: today(), billTimeLte: `${today()} 23:59:59`, wrapper: true, ...query})
       .rows
   expect(flow().map((row: Row) => [row.money, row.traderType, row.qzCaption.payType])).toEqual([
     [45, 4, '现金'],
     [130.5, 4, '银行卡'],
+    [1000, undefined, '现金'],
+    [1000, undefined, '银行卡'],
   ])
   ask('fin-client-pay-bill-deleteBill', {id: receipt})
   expect([flow().length, flow({acctId: card}).length, balance(card), rests(first, second)]).toEqual([
+    3,
     1,
-    0,
     1000,
     [120.5, 80],
   ])

@@ -41,7 +41,7 @@ function addTraders(rows: Row[], {db}: Books) {
   for (const row of rows) {
     const {traderId, traderType} = traders.get(row.finBillId) ?? {}
     Object.assign(row, {traderId, traderType})
-    row.qzCaption.traderId = names.get(traderId) ?? ''
+    row.qzCaption.traderId = row.finBillId === row.acctId ? '期初金额' : (names.get(traderId) ?? '')
   }
 }
 
@@ -72,11 +72,11 @@ export const accountOperations = {
           createdDate: sql`move.at`,
           money: cents`cents`,
         },
-        // Each valid payment or receipt has moved its account once.
-        from: sql`money_move move join bill on bill.id = billId join finAccount account on account.id = owner`,
+        // Each valid payment or receipt has moved its account once, after what was in it at first.
+        from: sql`money_move move join finAccount account on account.id = owner left join bill on bill.id = billId`,
         where: [
-          sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and bill.flag > 0
-            and billType in (${ServerBillType.BILL_TYPE_PROVIDER_PAY_BILL}, ${ServerBillType.BILL_TYPE_CLIENT_PAY_BILL})`,
+          sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and (billId = owner or bill.flag > 0
+            and billType in (${ServerBillType.BILL_TYPE_PROVIDER_PAY_BILL}, ${ServerBillType.BILL_TYPE_CLIENT_PAY_BILL}))`,
           ...(token ? [sql`(account.name ${contains(token)} or ${hasTrader})`] : []),
         ],
         filters: {acctId: sql`owner`},

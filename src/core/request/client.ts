@@ -1,4 +1,5 @@
 import {NetErrorType, QXError} from './errors'
+import {sessionHeader} from './sessionHeader'
 
 export {isCancel, NetErrorType, QXError} from './errors'
 
@@ -128,11 +129,13 @@ export class RequestClient {
     let status: number | undefined
     const stop = stopper(options.timeout ?? this.config.timeout, options.signal)
     try {
-      const inUrl = {...options.urlParams, ...(method === 'GET' ? sent : {})}
+      const {sessionId, ...shown} = method === 'GET' ? sent : {}
+      const inUrl = {...options.urlParams, ...shown}
+      const session: Record<string, string> = sessionId ? {[sessionHeader]: String(sessionId)} : {}
       const response = await fetch(withQuery(url, inUrl), {
         method,
         signal: stop.signal,
-        headers: {'Content-Type': 'application/json', ...options.httpHeader},
+        headers: {'Content-Type': 'application/json', ...session, ...options.httpHeader},
         body: method === 'GET' ? undefined : JSON.stringify(sent),
       })
       status = response.status

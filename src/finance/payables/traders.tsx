@@ -68,6 +68,8 @@ const kinds = ['加工厂', '供应商']
 export const FinBillScreen = listScreen(FinBillStore, {
   title: '应付',
   placeholder: '输入名称搜索',
+  // Whatever was paid, changed or made void from there.
+  onReturn: store => void store.refresh().catch(() => {}),
   top: ({store, reload}) => (
     <View style={styles.kind}>
       <DropSelector

@@ -73,7 +73,7 @@ export const CheckBillScreen = withLocalStore(
       if (!traderId) return alert('请选择往来客户')
       if (!(await busy(store.fetchData))) return
       const shareTitle = `${traderName}${billTimeStart}-${billTimeEnd}对账单`
-      navigation.push('PreviewFDFScreen', {shareUrl: store.shareUrl, shareTitle})
+      navigation.push('PreviewFDFScreen', {shareUrl: store.shareUrl, shareTitle, print: true})
     }
     return (
       <Page>
