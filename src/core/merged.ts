@@ -4,9 +4,11 @@ type Item = {id?: unknown; [field: string]: unknown}
 export type KeyOf = (item: any) => unknown
 export const byId: readonly KeyOf[] = [({id}) => id]
 
-/** A form holds numbers as texts, and nothing as an empty one. */
-const plain = (_name: string, value: unknown) =>
-  typeof value === 'number' ? String(value) : value === '' || value === null ? undefined : value
+/** A form holds numbers as texts, nothing as an empty one, and fields in an order of its own. */
+function plain(_name: string, value: unknown) {
+  if (isRecord(value)) return Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1)))
+  return typeof value === 'number' ? String(value) : value === '' || value === null ? undefined : value
+}
 const textOf = (value: unknown) => JSON.stringify(value, plain)
 const isSame = (a: unknown, b: unknown) => textOf(a) === textOf(b)
 

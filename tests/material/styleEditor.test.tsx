@@ -272,6 +272,70 @@ test('two people set the fabrics of different colours: both are kept, and the se
   expect([product.imgIds, fabrics.map((line: any) => line.dosage)]).toEqual(['front,back', [9]])
 })
 
+test('two people on one colour: each usage, accessory, price and colour is merged by itself', async () => {
+  const {draft, red, blue, processes, fabricId} = smallStyle()
+  const spec = entry('13009', '15mm')
+  const color = entry('13014', '黑', {parentCode: '1'})
+  const [buttons, zip] = ['纽扣', '拉链'].map(
+    name => app.books.save('accessories', {mainBean: {name, spec1Ids: String(spec), spec2Ids: String(color)}}).id,
+  )
+  const number = entry('13002', '9#')
+  const lining = app.books.save('fabric', {mainBean: {name: '里布', typeId: 1}, details: [{colorId: number}]}).id
+  const accessories = [red, blue].flatMap(productSpec1Id =>
+    [buttons, zip].map(accessoriesId => ({accessoriesId, spec1Id: spec, spec2Id: color, dosage: 1, productSpec1Id})),
+  )
+  const both = processes.map((processId, i) => ({processId, price: i + 1}))
+  const id = await saveStyle({...draft, accessories, processes: both})
+  const [first, second] = [await editorOf(id), await editorOf(id)]
+  const pricesOf = ({store}: typeof first, change: (price: unknown, i: number) => unknown) =>
+    store.setFlow({
+      ...store.flow,
+      data: store.flow.data.map((one, i) => ({...one, price: change(one.price, i) as string})),
+    })
+  const green = {codeValue: String(entry('601', '绿')), codeName: '绿'}
+  const grey = {codeValue: String(entry('601', '灰')), codeName: '灰'}
+  const colors = [red, blue].map((codeValue, i) => ({codeValue: String(codeValue), codeName: ['红', '蓝'][i] ?? ''}))
+
+  // One adds a lining, takes out the zip and sets the first price.
+  await first.setMaterials(({matEditModuleStore: bill}) => {
+    for (const colour of [red, blue].map(String)) {
+      bill.setCurrentColor(colour)
+      bill.addMaterial({fabricId: lining, name: '里布'}, [{spec1Id: number, num: '3'}], Fabric)
+      bill.deleteMaterial(colour, String(zip), Accessories)
+    }
+  })
+  pricesOf(first, (price, i) => (i ? price : '9'))
+  first.store.takeColors([...colors, green])
+  await first.store.save()
+  // The other changes a usage and the second price; a sheet hands all prices back as texts.
+  await second.setMaterials(({matEditModuleStore: bill}) => {
+    bill.setCurrentColor(String(red))
+    const [cloth] = bill.fabricInfo.get(String(red))?.values() ?? []
+    if (cloth) bill.addMaterial(cloth.materialInfo, [{...cloth.details[0], num: '7'}], Fabric)
+    const [button] = bill.accessoriesInfo.get(String(red))?.values() ?? []
+    if (button) bill.addMaterial(button.materialInfo, [{...button.details[0], num: '5'}], Accessories)
+  })
+  pricesOf(second, (price, i) => (i ? '8' : String(price)))
+  second.store.takeColors([...colors, grey])
+  await expect(second.store.save()).rejects.toThrow('别人刚刚修改了这条记录')
+  await second.store.save()
+  const saved = await read(id)
+  const ofRed = (lines: any[], material: string) =>
+    lines.filter(line => String(line.productSpec1Id) === String(red)).map(line => [line[material], line.dosage])
+  expect(new Map(ofRed(saved.fabrics, 'fabricId') as [])).toEqual(
+    new Map([
+      [fabricId, 7],
+      [lining, 3],
+    ] as any),
+  )
+  expect(saved.fabrics.filter((line: any) => String(line.productSpec1Id) === String(red))).toHaveLength(2)
+  expect(new Set(saved.accessories.map((line: any) => line.accessoriesId))).toEqual(new Set([buttons]))
+  expect(saved.processes.map((line: any) => line.price)).toEqual([9, 8])
+  expect(saved.product.spec1Ids.split(',').toSorted()).toEqual(
+    [String(red), String(blue), green.codeValue, grey.codeValue].toSorted(),
+  )
+})
+
 test('what a garment weighs follows from one size where sizes differ evenly', async () => {
   const {draft, sizes} = smallStyle()
   const {setMaterials} = await editorOf(await saveStyle({...draft, product: {...draft.product, productionType: 2}}))

@@ -50,6 +50,11 @@ const materialOf = (line: any) =>
     .map(field => line[field] ?? '')
     .join()
 
+/** A line that only stands elsewhere wasn't changed. */
+const withoutPlaces = (lists: Lists) => byColor(lists.map(lines => lines.map(({showOrder: _place, ...line}) => line)))
+
 /** Two people may have set the materials of different colours, or different ones of one colour. */
 export const mergeByColor = (before: Lists, theirs: Lists, mine: Lists): Lists =>
-  Object.values(merged(byColor(before), byColor(theirs), byColor(mine), [materialOf]))
+  Object.values(merged(withoutPlaces(before), withoutPlaces(theirs), withoutPlaces(mine), [materialOf])).map(lines =>
+    lines.map((line, i) => ({...line, showOrder: i + 1})),
+  )
