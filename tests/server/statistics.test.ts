@@ -123,16 +123,18 @@ test('what was made void leaves no row behind', () => {
     mainBean: {providerId: first('provider', {typeId: 1}), invId},
     details: [{fabricId, colorId, num: 5, originalNum: 5, price: 1}],
   }).id
-  const untouched = books
-    .where('producePlan', {flag: 1})
-    .find(({id}) => !books.where('materialIssue', {producePlanId: id}).length)
+  const style = books.find('style', first('style', {flag: 1}))
+  const [spec1Id, spec2Id] = [style.spec1Ids, style.spec2Ids].map(ids => Number(ids.split(',')[0]))
+  const planId = books.save('producePlan', {mainBean: {productId: style.id, plannedDeliveryDate: now()}}).id
+  books.change('producePlan', planId, {flag: 1})
+  const record = books.save('planRecord', {mainBean: {planId}, details: [{spec1Id, spec2Id, num: 3}]}).id
   const issue = books.save('materialIssue', {
-    mainBean: {matType: 1, invId, producePlanId: untouched?.id, providerId: first('processingFactory', {flag: 1})},
+    mainBean: {matType: 1, invId, producePlanId: planId, providerId: first('processingFactory', {flag: 1})},
     details: [{matId: fabricId, spec1Id: colorId, num: 5}],
   }).id
   expect(reports()).toEqual(before.map(count => count + 1))
   // Of whatever a plan has taken it tells, also when nothing is ordered of it any more.
-  for (const {id} of books.where('planRecord', {planId: untouched?.id, flag: 1})) books.setFlag('planRecord', id, -1)
+  books.setFlag('planRecord', record, -1)
   const styles = ask('qz-fact-erp-trade-report-fabricDosageDetail', {...all('billTime'), fabricId})
   expect(styles.rows).toMatchObject([{plannedNum: 0, takenOutSum: 5}])
   books.setFlag('materialIssue', issue, -1)
