@@ -3,11 +3,12 @@ import {existsSync, mkdtempSync, openSync, rmSync} from 'node:fs'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {tmpdir} from 'node:os'
+import sharp from 'sharp'
 import {expect, onTestFinished, test} from 'vitest'
 import {startServer} from '../../server/main'
 import {startSession} from '../../server/people/sessions'
 import {Db, type Row} from '../../server/store/db'
-import {asOwner} from './factory'
+import {asOwner, checkSums, purchaseData} from './factory'
 
 function dataFolder() {
   const folder = mkdtempSync(`${tmpdir()}/disk-`)
@@ -74,3 +75,39 @@ test.runIf(existsSync('/dev/full'))(
   },
   60_000,
 )
+
+test('a backup made under load is a data folder that opens, with all that was saved before it', async () => {
+  const data = dataFolder()
+  const {url, house, close} = await startServer({data})
+  onTestFinished(close)
+  const sessionId = startSession(house.db, asOwner(house).owner)
+  const {providers, warehouses, fabrics, colors} = purchaseData(asOwner(house))
+  const picture = await sharp({create: {width: 9, height: 9, channels: 3, background: '#f50'}})
+    .png()
+    .toBuffer()
+  const upload = {method: 'POST', headers: {'content-type': 'application/octet-stream'}, body: new Uint8Array(picture)}
+  const {data: file} = await (await fetch(`${url}/v3/upload.do?sessionid=${sessionId}`, upload)).json()
+
+  const details = [{fabricId: fabrics[0], colorId: colors[0], num: 3, price: 2.5}]
+  const bill = {mainBean: {providerId: providers[0], invId: warehouses[0]}, details}
+  const buy = async (): Promise<number> =>
+    (await ask(url, 'fabric-pur-bill-saveBill', {sessionId, jsonParam: bill})).data.id
+  const before = await Promise.all(Array.from({length: 20}, buy))
+  const target = `${dataFolder()}/copy`
+  const env = {...process.env, DATA: data}
+  const running = spawn(process.execPath, ['--import', 'tsx', 'server/backup.ts', target], {env, stdio: 'inherit'})
+  const ended = new Promise(done => running.once('exit', done))
+  while (running.exitCode === null) await Promise.all(Array.from({length: 8}, buy))
+  expect(await ended).toBe(0)
+
+  const again = await startServer({data: target})
+  onTestFinished(again.close)
+  checkSums(again.house.db)
+  const saved = new Set(
+    asOwner(again.house)
+      .books.where('fabricPurBill', {})
+      .map(({id}) => id),
+  )
+  expect(before.filter(id => !saved.has(id))).toEqual([])
+  expect((await fetch(file.org[0].replace(url, again.url))).status).toBe(200)
+}, 60_000)
