@@ -1,6 +1,6 @@
 import {afterEach, expect, test, vi} from 'vitest'
 import {FinApi, ProduceApi, StaffApi, UserApi} from '@/core/api'
-import {onlyReads} from '@/core/api/table'
+import {onlyReads} from '@/core/api/operations/reads'
 import {container} from '@/core/inject'
 import {NetErrorType, QXError, request} from '@/core/request/client'
 import {PrintApi} from '@/print/printApi'
@@ -23,8 +23,8 @@ test('a method asks for its operation with the caller’s fields, also when take
   uploadClientId({cid: '1'})
   expect(post.mock.calls).toEqual([
     ['api.do', {apiKey: 'qz-fact-erp-staff-list', ...query}, {onlyReads: true}],
-    ['api.do', {apiKey: 'qz-fact-erp-checkUpgrade'}, {}],
-    ['api.do', {apiKey: 'qz-fact-erp-func-tree', includeSubs: true, terminalBits: '4'}, {}],
+    ['api.do', {apiKey: 'qz-fact-erp-checkUpgrade'}, {onlyReads: true}],
+    ['api.do', {apiKey: 'qz-fact-erp-func-tree', includeSubs: true, terminalBits: '4'}, {onlyReads: true}],
     ['api.do', {apiKey: 'qz-fact-erp-sync-from-defaultClient'}, {timeout: 60_000}],
   ])
 

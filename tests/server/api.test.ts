@@ -1,10 +1,12 @@
 import fc from 'fast-check'
 import {expect, test} from 'vitest'
 import {apiKeys} from '@/core/api/operations'
+import {onlyReads} from '@/core/api/operations/reads'
 import {ownerMobile} from '../../server/house'
 import {operations} from '../../server/ops'
 import {Codes} from '../../server/people/codes'
 import {perform} from '../../server/request/api'
+import {sql} from '../../server/store/db'
 import {Refusal} from '../../server/store/refusal'
 import {sentBy} from '../../server/store/sent'
 import {allTables} from '../../server/store/tables'
@@ -204,13 +206,17 @@ test('any text in any parameter gets an answer or a refusal', async () => {
     return all(query)
   }
   let answered = 0
+  const isWritten = () => db.get(sql`select total_changes() n`)?.n
   await fc.assert(
     fc.asyncProperty(operation, record, sent, async ([apiKey, operation], top, inner) => {
+      const before = isWritten()
       try {
         const request = sentBy({...top, ...inner})
         if ('open' in operation) await operation.open(request, house, {address: '', ip: ''})
         else await perform(house, apiKey as never, operation, request, books.who)
         answered++
+        // The app asks these again unasked. A statement is kept as a document, once.
+        if (onlyReads(apiKey) && !apiKey.endsWith('pdf-get')) expect([apiKey, isWritten()]).toEqual([apiKey, before])
       } catch (error) {
         if (!(error instanceof Refusal)) throw error
         expect(error.message).toMatch(/[一-龥]/)

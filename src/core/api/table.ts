@@ -1,5 +1,6 @@
 import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
 import type {OperationOf} from '../../../server/ops'
+import {onlyReads} from './operations/reads'
 import {printingOnce} from './prints'
 
 /** One operation of the server. It depends on no object, so it may be handed around and called later. */
@@ -16,12 +17,6 @@ type Extra = RequestOptions & {
   /** Sent with every call; the caller's fields of the same name win. */
   fixed?: object
 }
-
-const queries = /-(list\w*|get|getFull|find[A-Z]\w*|get(?!Print|Mp)[A-Z]\w*)$/
-const reports = /-report-|-\w*(summary|Summary|RealTime|InoutFlow|OutReceive|ByPlan|ByDate|Attrition)\w*$/
-
-/** Whether an operation changes nothing, by how it is called. */
-export const onlyReads = (apiKey: string) => queries.test(apiKey) || reports.test(apiKey)
 
 /**
  * The class of an API table: one method for each entry. Classes that extend it carry `@injectable()`, so that every

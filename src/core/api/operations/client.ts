@@ -1,7 +1,11 @@
+import {reads} from './reads'
+
 /** Clients. */
 export const clientOperations = {
-  fetchClientList: 'qz-fact-erp-client-list',
-  fetchClientDetail: 'qz-fact-erp-client-get',
+  ...reads({
+    fetchClientList: 'qz-fact-erp-client-list',
+    fetchClientDetail: 'qz-fact-erp-client-get',
+  }),
   updateClient: 'qz-fact-erp-client-save',
   enableClient: 'qz-fact-erp-client-enable',
   disableClient: 'qz-fact-erp-client-disable',

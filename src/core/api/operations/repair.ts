@@ -1,11 +1,15 @@
+import {reads} from './reads'
+
 /** Defective garments that go out to be repaired and come back. */
 export const repairOperations = {
-  findDefectiveRepairBillList: 'qz-fact-erp-defectiveRepairBill-findBill',
-  findDefectiveReceiveBillList: 'qz-fact-erp-defectiveRepairReceiveBill-findBill',
+  ...reads({
+    findDefectiveRepairBillList: 'qz-fact-erp-defectiveRepairBill-findBill',
+    findDefectiveReceiveBillList: 'qz-fact-erp-defectiveRepairReceiveBill-findBill',
+    getDefectiveRepairBill: 'qz-fact-erp-defectiveRepairBill-getFull',
+    getDefectiveReceiveBill: 'qz-fact-erp-defectiveRepairReceiveBill-getFull',
+  }),
   saveDefectiveRepairBill: 'qz-fact-erp-defectiveRepairBill-saveFull',
   saveDefectiveReceiveBill: 'qz-fact-erp-defectiveRepairReceiveBill-saveFull',
-  getDefectiveRepairBill: 'qz-fact-erp-defectiveRepairBill-getFull',
-  getDefectiveReceiveBill: 'qz-fact-erp-defectiveRepairReceiveBill-getFull',
   deleteDefectiveRepairBill: 'qz-fact-erp-defectiveRepairBill-deleteBill',
   deleteDefectiveReceiveBill: 'qz-fact-erp-defectiveRepairReceiveBill-deleteBill',
 } as const
