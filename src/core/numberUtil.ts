@@ -37,6 +37,14 @@ const money = new Intl.NumberFormat('zh-CN')
 /** 1234567.891 is shown as 1,234,567.89. */
 const moneyFormat = (value: unknown) => (isNumber(value) ? money.format(toFixed(value, 2)) : '0')
 
+const price = new Intl.NumberFormat('zh-CN', {minimumFractionDigits: 2, maximumFractionDigits: 4})
+
+/** Money as every screen writes it: ¥11,520, ¥9,146.40, -¥428.40. A price may have more than two decimals. */
+export function yuan(amount?: Numeric, sign = '¥') {
+  const value = isNumber(amount) ? toFixed(amount, 4) : 0
+  return `${value < 0 ? '-' : ''}${sign}${(Number.isInteger(value) ? money : price).format(Math.abs(value))}`
+}
+
 /** The smallest number with that many decimals that is not below the value. What is no number comes back as it is. */
 const ceilToFixed = <T>(value: T, decimals: number): T | number =>
   isNumber(value) ? round(exact(value), decimals, Decimal.ROUND_CEIL) : value

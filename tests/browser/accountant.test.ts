@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest'
 import {type Row, sql} from '../../server/store/db'
 import {startApp} from './app'
-import {handsOn} from './hands'
+import {handsOn, numberIn} from './hands'
 
 const app = await startApp()
 const accountant = '13800000006'
@@ -15,9 +15,9 @@ test('the accountant settles with a factory and a client: accounts, lists and st
   const inAccount = async () => {
     await press('结算账户')
     await page.getByText(/余额/).last().waitFor()
-    const [, money] = /余额 ¥(-?[\d.]+)/.exec((await behind('6228480402564890018')) ?? '') ?? []
+    const [, money] = /余额 (-?¥[\d,.]+)/.exec((await behind('6228480402564890018')) ?? '') ?? []
     await press('返回')
-    return Number(money)
+    return numberIn(money)
   }
   const chooseAccount = async () => {
     await press(/账户/)

@@ -45,7 +45,7 @@ export function handsOn(phone: Phone) {
     behind,
     /** The number there, once it has come. */
     async figure(...words: string[]) {
-      await expect.poll(() => behind(...words), {timeout: 20_000, message: words.join(' ')}).toMatch(/^¥?-?[\d,.]+$/)
+      await expect.poll(() => behind(...words), {timeout: 20_000, message: words.join(' ')}).toMatch(/^-?¥?[\d,.]+$/)
       return numberIn(await behind(...words))
     },
     /** Waits until that number stands there. */

@@ -81,7 +81,7 @@ test('a page that fails is asked for again, and one that lost a row skips none',
       details: [],
     })
   await open('/PayBillScreen')
-  const amount = (money: number) => page.getByText(`¥${money}.5`, {exact: true})
+  const amount = (money: number) => page.getByText(`¥${money}.50`, {exact: true})
   await amount(145).waitFor()
 
   await amount(144).hover()
@@ -105,7 +105,7 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   await end.click()
   await end.waitFor({state: 'detached'})
   expect(await scrollToEnd()).toBe('没有更多了')
-  const amounts = await page.getByText(/^¥1\d\d\.5$/).allInnerTexts()
+  const amounts = await page.getByText(/^¥1\d\d\.50$/).allInnerTexts()
   expect([amounts.length, new Set(amounts).size]).toEqual([44, 44])
 }, 60_000)
 

@@ -23,6 +23,7 @@ const data = {
   billTime: '2027-01-03 16:20:11',
   billMoney: 300,
   paidMoney: 0,
+  money: 1234.5,
   qzCaption: {staffId: '周敏'},
 }
 const textOf = (row: BillRowConfig) => {
@@ -37,13 +38,14 @@ const money = {
 }
 
 test.each<[string, BillRowConfig]>([
-  ['总额/已付/未付：300 / 0 / ¥', {type: 'normal', ...money}],
-  ['总额：300未付：¥', {type: 'normal', seperate: true, ...money}],
+  ['总额/已付：300 / 0', {type: 'normal', ...money}],
+  ['总额：300', {type: 'normal', seperate: true, ...money}],
   ['操作人：周敏', {type: 'boldValue', title: '操作人', key: 'qzCaption.staffId'}],
   ['01-03 16:20', {type: 'bottom', key: 'billTime', dateFormat: 'MM-DD HH:mm'}],
-  ['审核时间：', {type: 'normal', title: '审核时间', key: 'auditTime', dateFormat: 'MM-DD HH:mm'}],
+  ['', {type: 'normal', title: '审核时间', key: 'auditTime', dateFormat: 'MM-DD HH:mm'}],
   ['', {type: 'normal', title: '供应商', key: 'billNo', hidden: true}],
   ['', {type: 'custome', title: '款式'}],
+  ['未付：¥1,234.50', {type: 'normal', title: '未付', key: 'money', valuePrefix: '¥'}],
 ])('a line reads "%s"', (text, row) => expect(textOf(row)).toBe(text))
 
 test('a bold line stays black, one of its entries may be red', () => {

@@ -1,6 +1,6 @@
 import fc from 'fast-check'
 import {expect, test} from 'vitest'
-import {numberUtil} from '@/core/numberUtil'
+import {numberUtil, yuan} from '@/core/numberUtil'
 
 const floatSum = 0.1 + 0.2
 
@@ -52,6 +52,11 @@ test.each([
   ['addChineseUnit', [1_000_000_000_000], '1万亿'],
 ] as const)('%s of %j', (name, args, expected) => {
   expect((numberUtil[name] as (...args: readonly unknown[]) => unknown)(...args)).toBe(expected)
+})
+
+test('money is written in one way, a price with all its decimals', () => {
+  const written = [11520, '9146.4', -428.4, 0.125, 0, null, ''].map(amount => yuan(amount))
+  expect(written).toEqual(['¥11,520', '¥9,146.40', '-¥428.40', '¥0.125', '¥0', '¥0', '¥0'])
 })
 
 test('what counts as a number, and as the beginning of one', () => {

@@ -4,6 +4,7 @@ import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {StaffApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {localizeKey} from '@/core/i18n'
+import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -28,7 +29,7 @@ abstract class MonthStore<R extends object> extends PagedStore<R> {
     const {num, money} = this.totals
     return [
       {title: localizeKey('salaryTotalNum'), value: Number(num) ? num : '-'},
-      {title: localizeKey('salaryTotalSum'), value: Number(money) ? money : '-'},
+      {title: localizeKey('salaryTotalSum'), value: Number(money) ? yuan(money) : '-'},
     ]
   }
 }
@@ -58,7 +59,7 @@ export class WorkerSalaryStore extends MonthStore<WorkerWage> {
       {title: localizeKey('index'), key: 'index', width: 44, cell: (_row, place) => place + 1},
       {title: localizeKey('name'), key: 'qzCaption.staffId', width: 100},
       {title: localizeKey('salaryNum'), key: 'totalNum', width: 70},
-      {title: localizeKey('amount'), key: 'salary', width: 84},
+      {title: localizeKey('amount'), key: 'salary', width: 84, cell: ({salary}) => yuan(salary)},
     ]
   }
 }
@@ -93,7 +94,7 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
   get header(): DataTableColumn[] {
     const earned = [
       {title: localizeKey('salaryNum'), key: 'num', width: 56},
-      {title: localizeKey('amount'), key: 'total', width: 66},
+      {title: localizeKey('amount'), key: 'total', width: 72, cell: ({total}: {total: number}) => yuan(total)},
     ]
     if (this.isByDay)
       return [

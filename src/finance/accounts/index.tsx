@@ -1,6 +1,7 @@
 import {TextButton} from '@/component/basics/text-button'
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterScreen} from '@/component/screens/master-list'
+import {yuan} from '@/core/numberUtil'
 import {AccountIcon} from './accountIcon'
 import {accountTypes, BalanceAccountDetailStore, BalanceAccountStore} from './accountStores'
 
@@ -25,7 +26,7 @@ export const BalanceAccountScreen = masterScreen(BalanceAccountStore, {
     icon: <AccountIcon typeId={typeId} />,
     tag: typeName(typeId),
     off: '停用',
-    lines: [acctNo ?? '', balMoney === undefined ? '' : `余额 ¥${balMoney}`],
+    lines: [acctNo ?? '', balMoney === undefined ? '' : `余额 ${yuan(balMoney)}`],
   }),
 })
 

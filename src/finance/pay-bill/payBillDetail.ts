@@ -1,5 +1,6 @@
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {FinApi, type FullAnswered} from '@/core/api'
+import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 
 type PayBill = FullAnswered<'providerPayBill'>
@@ -17,8 +18,8 @@ export class PayBillDetailStore extends DetailStore<PayBill['mainBean'], PayBill
 export const PayBillDetailScreen = detailScreen(PayBillDetailStore, {
   title: '付款单详情',
   figures: ({store: {record}}) => [
-    {title: '付款金额', value: `¥${record?.totalMoney ?? ''}`},
-    {title: '优惠', value: `¥${record?.favorMoney ?? ''}`, isRed: true},
+    {title: '付款金额', value: yuan(record?.totalMoney)},
+    {title: '优惠', value: yuan(record?.favorMoney), isRed: true},
   ],
   facts: () => [
     {type: 'billno', title: '批次', key: 'billNo'},

@@ -16,10 +16,11 @@ import type {ListAt} from '@/component/screens/list-screen'
 import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
 import {needing} from '@/component/screens/screen/needing'
 import {BillType, ServerBillType} from '@/core/enums'
+import {yuan} from '@/core/numberUtil'
 import {adjustBalance} from './adjustSheet'
 import {FinBillDetailStore, tabs} from './payablesStore'
 import {pay} from './paySheet'
-import {figuresOf, owedFigures, yuan} from './traders'
+import {figuresOf, owedFigures} from './traders'
 
 export {FinBillScreen} from './traders'
 

@@ -8,11 +8,10 @@ import {inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {FinApi} from '@/core/api'
-import {numberUtil} from '@/core/numberUtil'
+import {numberUtil, yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {accountRow} from '../accounts/accountRow'
 import type {FinBillDetailStore} from './payablesStore'
-import {yuan} from './traders'
 
 type Payment = {
   /** Whom it goes to, and what of that the user sees. */

@@ -8,11 +8,9 @@ import {DropSelector} from '@/component/choosers/drop-selector'
 import {PagedStore} from '@/component/lists/paged-store'
 import {listScreen} from '@/component/screens/list-screen'
 import {FinApi} from '@/core/api'
-import {numberUtil} from '@/core/numberUtil'
+import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {TraderType} from '@/partner/trader'
-
-const {moneyFormat} = numberUtil
 
 /** What somebody has delivered or worked in all, what of that is paid, and what is not. */
 export type TraderAcct = {
@@ -27,8 +25,6 @@ export type TraderAcct = {
   aheadMoney?: number
   balMoney?: number
 }
-
-export const yuan = (amount?: number | string | null) => `¥${moneyFormat(amount || 0)}`
 
 type Owed = {total?: number; paid?: number; favor?: number; rest?: number}
 

@@ -39,7 +39,7 @@ export const PrepaymentListScreen = billListScreen(PrepaymentListStore, {
   question: '确认作废吗？',
   card: () => [
     {type: 'boldValue', key: 'qzCaption.clientId'},
-    {type: 'boldValue', title: '金额', key: 'money'},
+    {type: 'boldValue', title: '金额', key: 'money', valuePrefix: '¥'},
     {type: 'normal', title: '备注', key: 'remark'},
     {type: 'bottom', title: '日期', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
   ],

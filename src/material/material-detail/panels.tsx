@@ -8,6 +8,7 @@ import {Txt} from '@/component/basics/txt'
 import {TileGrid} from '@/component/choosers/tile-grid'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {TypedInput} from '@/component/forms/typed-input'
+import {yuan} from '@/core/numberUtil'
 import {enterPrices} from '../names/priceSheet'
 import type {MaterialDetailStore} from './materialDetailStore'
 
@@ -37,7 +38,7 @@ export const SpecPrices = observer(({store}: Props) => {
   return (
     <View>
       <View style={inset}>
-        <TileGrid tiles={specs.map(({id, name, price}) => ({key: id, name, note: `¥${price || 0}`}))} />
+        <TileGrid tiles={specs.map(({id, name, price}) => ({key: id, name, note: yuan(price)}))} />
       </View>
       <DashedButton title="设置价格" onPress={change} />
     </View>

@@ -10,7 +10,7 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import {useSheetGuard} from '@/component/screens/leave-guard'
-import {numberUtil} from '@/core/numberUtil'
+import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {noNumber, plainNumber} from '@/core/typedNumber'
@@ -81,7 +81,7 @@ const PriceSheet = observer(({rows, title, close}: Props) => {
         leftItem={
           title === processes && (
             <Txt bold figures color={DefaultTheme.colors.priceColor} style={{paddingLeft: 12}}>
-              ¥ {numberUtil.toFixed(store.total, 2).toFixed(2)}
+              {yuan(store.total, '¥ ')}
             </Txt>
           )
         }

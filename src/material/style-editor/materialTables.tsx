@@ -9,6 +9,7 @@ import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
+import {yuan} from '@/core/numberUtil'
 import {MaterialPicture} from '../material-settings/materialCard'
 import type {MatEditStore} from './styleStore'
 
@@ -138,7 +139,7 @@ const Material = ({line}: {line: FabricUsageLine & AccessoriesUsageLine}) => (
       )}
       {line.price !== undefined && (
         <Txt size={11} figures color={colors.priceColor}>
-          ¥{line.price}
+          {yuan(line.price)}
         </Txt>
       )}
     </View>

@@ -7,7 +7,7 @@ import {StepChips} from '@/component/basics/step-chips'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
-import {type Numeric, numberUtil} from '@/core/numberUtil'
+import {yuan} from '@/core/numberUtil'
 import {enterPrices} from '../names/priceSheet'
 import {enterOtherCosts} from './otherCostsSheet'
 import type {StyleProcess} from './record'
@@ -17,12 +17,9 @@ const {colors, radius} = DefaultTheme
 
 type Props = {store: MatEditStore}
 
-export const yuan = (amount: Numeric) =>
-  `¥ ${(numberUtil.isNumber(amount) ? numberUtil.toFixed(amount, 2) : 0).toFixed(2)}`
-
 /** Whoever may not see what a process costs sees which it is. */
 export const processNames = (processes: readonly StyleProcess[]) =>
-  processes.map(({name, price}) => (price === undefined ? name : `${name} ${yuan(price).replace(' ', '')}`))
+  processes.map(({name, price}) => (price === undefined ? name : `${name} ${yuan(price)}`))
 
 /** What a garment is made by, one step after the other, and what that costs. */
 export const Processes = observer(({store}: Props) => {
@@ -73,7 +70,7 @@ export const OtherCosts = observer(({store}: Props) => {
       {otherCosts.map(({id, name, cost}) => (
         <Pressable key={id} onPress={enter} style={({pressed}) => [styles.cost, pressed && {opacity: 0.6}]}>
           <Txt style={{flex: 1}}>{name}</Txt>
-          <Txt figures>¥{cost || '0'}</Txt>
+          <Txt figures>{yuan(cost)}</Txt>
           <Press
             label={`删除${name}`}
             reach={12}

@@ -8,6 +8,7 @@ import {busy} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {yuan} from '@/core/numberUtil'
 import {fileNameOf, shareFile} from '@/platform/share-file'
 import {StyleFacts} from '../styleFacts'
 import {processNames} from './moneyPanels'
@@ -22,7 +23,7 @@ export const StyleDetails = observer(({store}: {store: MatEditStore}) => {
   const {product, processesFlow, imageUrls} = store
   if (!product) return null
   const {id, code, name, qzCaption = {}, processPrice, processSheetDocId} = product
-  const price = processPrice === undefined ? {} : {value: `¥ ${processPrice}`, color: colors.priceColor}
+  const price = processPrice === undefined ? {} : {value: yuan(processPrice, '¥ '), color: colors.priceColor}
   /** Styles without a code, or with the same one, still have sheets of their own. */
   const shareSheet = () =>
     busy(() =>

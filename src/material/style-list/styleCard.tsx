@@ -8,6 +8,7 @@ import {Txt} from '@/component/basics/txt'
 import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {yuan} from '@/core/numberUtil'
 import type {ProductListRow} from './styleListStore'
 
 const {colors, radius} = DefaultTheme
@@ -68,7 +69,7 @@ const Price = ({title, amount = 0, onPress}: NonNullable<Props['price']>) => (
     <Txt size={12} figures color={colors.secondaryInfoColor}>
       {title}{' '}
       <Txt size={13} bold figures color={colors.redColor} style={onPress && {textDecorationLine: 'underline'}}>
-        ¥{amount}
+        {yuan(amount)}
       </Txt>
     </Txt>
   </Press>

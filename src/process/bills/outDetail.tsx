@@ -7,7 +7,7 @@ import {type Answered, ProcessApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {EventTypes} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
-import {numberUtil} from '@/core/numberUtil'
+import {numberUtil, yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -73,7 +73,7 @@ export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
     {title: '数量', value: record?.totalNum, unit: '件'},
     // Not everybody may see it.
     ...(record && !isVoided(record) ? [{title: '待入', value: record.restNum, unit: '件'}] : []),
-    ...(record?.price === undefined ? [] : [{title: '单价', value: `¥${record.price}`}]),
+    ...(record?.price === undefined ? [] : [{title: '单价', value: yuan(record.price)}]),
   ],
   facts: ({store: {record}}) => [
     {type: 'billno', title: '外发批次', key: 'billNo'},

@@ -10,7 +10,7 @@ import {editScreen, ifWanted, untilDone} from '@/component/screens/edit-screen'
 import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
 import type {At} from '@/component/screens/screen'
 import {EventTypes, emitter, orUnsure} from '@/core/events'
-import {numberUtil} from '@/core/numberUtil'
+import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {
   AirGapField,
@@ -60,7 +60,7 @@ const columnsOf = (store: PurchaseBillStore, {units}: LineRow): ColumnName[] => 
 
 const GroupTotal = observer(({rows}: {rows: LineRow[]}) => (
   <Txt size={13} bold figures color={DefaultTheme.colors.redColor}>
-    合计: ¥{numberUtil.toFixed(sum(rows.map(({total}) => total)), 2)}
+    合计: {yuan(sum(rows.map(({total}) => total)))}
   </Txt>
 ))
 

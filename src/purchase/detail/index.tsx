@@ -5,7 +5,7 @@ import {Txt} from '@/component/basics/txt'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {type DetailAt, detailScreen} from '@/component/screens/detail-screen'
-import {numberUtil} from '@/core/numberUtil'
+import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {type LineRow, MaterialHeading, specColumns, widthBeside} from '@/material'
 import {FabricPurchaseDetailStore} from './purchaseDetailStore'
@@ -49,7 +49,7 @@ const MaterialGroup = observer(({rows, store}: {rows: LineRow[]; store: FabricPu
         {showsAirGap && <Txt size={12}>空差 {first.airGap}%</Txt>}
       </MaterialHeading>
       <Txt size={13} bold figures color={colors.redColor} style={{paddingHorizontal: r(12), paddingBottom: 8}}>
-        合计：¥{numberUtil.toFixed(sum(shown.map(({total}) => total)), 2)}
+        合计：{yuan(sum(shown.map(({total}) => total)))}
       </Txt>
       <GroupByView
         manageKeyBoard={false}
@@ -78,7 +78,7 @@ export const FabricPurchaseDetailScreen = detailScreen(FabricPurchaseDetailStore
   setUp: ({store, params}) => store.setUp(params.billType),
   figures: ({store: {record}}) => [
     {title: '数量', value: record.totalNum},
-    {title: '金额', value: record.totalSum, unit: '元'},
+    {title: '金额', value: yuan(record.totalSum)},
   ],
   facts: ({store: {isOrder}}) => [
     isOrder ? {type: 'billno', title: '采购批次', key: 'orderNo'} : {type: 'billno', title: '入库批次', key: 'billNo'},

@@ -8,6 +8,7 @@ import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
+import {yuan} from '@/core/numberUtil'
 import type {FabricPurchaseListStore} from './purchaseListStore'
 
 const {colors} = DefaultTheme
@@ -55,7 +56,7 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
           <Txt size={13} color={colors.secondaryInfoColor}>
             入库数/金额{' '}
             <Txt size={14} bold figures>
-              {`${line.num} /￥${line.total ?? 0}`}
+              {`${line.num} / ${yuan(line.total)}`}
             </Txt>
           </Txt>
         </View>

@@ -9,7 +9,7 @@ import {tickBySpace} from '@/component/lists/list-keys'
 import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
 import {BottomLine, Line} from './line'
 import type {Opers} from './operView'
-import {type BillRowConfig, entriesOf} from './rowConfig'
+import {type BillRowConfig, linesOf} from './rowConfig'
 
 export {BillListItemViewRenderHeader} from './header'
 export {renderOperView} from './operView'
@@ -43,10 +43,9 @@ type Props = {
 /** A record as a card, drawn from a table of its lines. */
 export const BillListItemView = observer(({rowConfigs, data, swipeItems = [], ...props}: Props) => {
   const {billStateInfo, onItemClick, hideLine, showCheck, panel} = props
-  const rows = rowConfigs.filter(({hidden}) => !hidden)
-  const hasHeader = rows.some(({type}) => type === 'header')
   // Read here, where a change of the record is noticed.
-  const lines = rows.map(row => ({row, entries: entriesOf(row, data)}))
+  const lines = linesOf(rowConfigs, data)
+  const hasHeader = lines.some(({row}) => row.type === 'header')
   const feet = lines.filter(({row}) => row.type === 'bottom')
   const body = lines.filter(line => !feet.includes(line))
   const foot = feet.map((line, place) => <BottomLine key={place} {...line} opers={props.opers} />)

@@ -5,13 +5,10 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {BillListItemViewRenderHeader} from './header'
 import {JoinedValues, SeparateValues} from './lineValues'
 import {type Opers, renderOperView} from './operView'
-import type {BillRowConfig, ShownEntry} from './rowConfig'
+import type {BillRowConfig, ShownEntry, ShownLine} from './rowConfig'
 
 const {colors} = DefaultTheme
 const strong = {color: colors.primaryInfoColor}
-
-/** A line of a card with what it shows of the record. */
-export type ShownLine = {row: BillRowConfig; entries: ShownEntry[]}
 
 type LineProps = ShownLine & {
   /** The first one, also below a heading: the room above it is there already. */

@@ -3,6 +3,7 @@ import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {DateUtils} from '@/core/date'
 import {valueAtPath} from '@/core/fieldPath'
+import {numberUtil, yuan} from '@/core/numberUtil'
 
 /** How one value of a line looks. */
 export type BillRowEntry = {
@@ -53,16 +54,34 @@ export type ShownEntry = BillRowEntry & {
   raw: string
 }
 
+/** Nothing is owed: also where money is red. */
+const nothing = {color: DefaultTheme.colors.tertiaryInfoColor}
 const bold = {fontWeight: '600', color: DefaultTheme.colors.primaryInfoColor} as const
 
+/** A line of a card with what it shows of the record. */
+export type ShownLine = {row: BillRowConfig; entries: ShownEntry[]}
+
+/** What a record shows of itself. A name with nothing behind it says nothing: it is left out. */
+export const linesOf = (rows: readonly BillRowConfig[], data: unknown) =>
+  rows
+    .filter(({hidden}) => !hidden)
+    .flatMap((row): ShownLine[] => {
+      const entries = entriesOf(row, data)
+      if (row.type === 'custome' || row.type === 'header') return [{row, entries}]
+      const known = entries.filter(({raw}) => raw !== '')
+      return known.length || row.type === 'bottom' ? [{row, entries: known}] : []
+    })
+
 /** The values of a line, read from the record. */
-export function entriesOf(row: BillRowConfig, data: unknown): ShownEntry[] {
+function entriesOf(row: BillRowConfig, data: unknown): ShownEntry[] {
   const {title, key = ''} = row
   const entries = typeof title === 'object' ? title : [onlyEntry(row, title)]
   const paths = typeof key === 'object' ? key : [key]
   return entries.map((entry, place) => {
     const value = valueAtPath(data, paths[place] ?? '') ?? ''
-    return {...entry, value: textOf(entry, value), raw: String(value)}
+    const isNothing = isMoney(entry) && Number(value) === 0
+    const valueStyle = isNothing ? [entry.valueStyle, nothing] : entry.valueStyle
+    return {...entry, valueStyle, value: textOf(entry, value), raw: String(value)}
   })
 }
 
@@ -73,5 +92,10 @@ const onlyEntry = (row: BillRowConfig, title?: string): BillRowEntry => ({
   valueStyle: row.type === 'boldValue' ? [row.valueStyle, bold] : row.valueStyle,
 })
 
-const textOf = ({dateFormat, valuePrefix = ''}: BillRowEntry, value: any): string =>
-  valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
+const isMoney = ({valuePrefix}: BillRowEntry) => !!valuePrefix?.startsWith('¥')
+
+function textOf(entry: BillRowEntry, value: any): string {
+  const {dateFormat, valuePrefix = ''} = entry
+  if (isMoney(entry) && numberUtil.isNumber(value)) return yuan(value, valuePrefix)
+  return valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
+}

@@ -2,7 +2,7 @@ import type {LucideIcon} from 'lucide-react-native'
 import {observer} from 'mobx-react-lite'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
-import {entriesOf} from '@/component/lists/bill-list-item-view/rowConfig'
+import {linesOf} from '@/component/lists/bill-list-item-view/rowConfig'
 import {type BillState, isVoided, markOf, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import type {PagedStore} from '@/component/lists/paged-store'
 import type {ListAt, RowOf} from '@/component/screens/list-screen'
@@ -69,9 +69,9 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
 
 /** By what the user knows it: its number, else the first thing that its card says. */
 function nameOf<S extends BillStoreLike>({table, bill, at}: Props<S>) {
-  const rows = table.card(bill, at).filter(({key, hidden}) => key && !hidden)
-  const row = rows.find(({type}) => type === 'billno') ?? rows[0]
-  return row && entriesOf(row, bill)[0]?.value
+  const lines = linesOf(table.card(bill, at), bill).filter(({row}) => row.key)
+  const line = lines.find(({row}) => row.type === 'billno') ?? lines[0]
+  return line?.entries[0]?.value
 }
 
 function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {

@@ -7,7 +7,7 @@ import {type Figure, Figures} from '@/component/basics/figures'
 import {Tag} from '@/component/basics/tag'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {type BillRowConfig, entriesOf, type ShownEntry} from '@/component/lists/bill-list-item-view/rowConfig'
+import {type BillRowConfig, linesOf, type ShownLine} from '@/component/lists/bill-list-item-view/rowConfig'
 import {type BillState, tagOf} from '@/component/lists/bill-list-item-view/state'
 import {type Product, ProductLine} from '@/component/pictures/product-line'
 
@@ -26,7 +26,7 @@ type Props = {
 /** What is known of a record, in two columns: the names, and behind them what they hold. */
 export const Facts = observer(({title, state, about, figures = [], rows, data}: Props) => {
   const {text, tone} = tagOf(state)
-  const known = rows.filter(({hidden}) => !hidden)
+  const known = linesOf(rows, data)
   return (
     <Card>
       <View style={styles.facts}>
@@ -45,13 +45,13 @@ export const Facts = observer(({title, state, about, figures = [], rows, data}: 
         )}
         {figures.length > 0 && <Figures figures={figures} style={{paddingTop: 4, paddingBottom: 12}} />}
         {figures.length > 0 && known.length > 0 && <DividerLineH style={{marginBottom: 8}} />}
-        {known.map((row, place) =>
+        {known.map(({row, entries}, place) =>
           row.type === 'custome' ? (
             <View key={place} style={{paddingVertical: 4}}>
               {row.children}
             </View>
           ) : (
-            <Fact key={place} type={row.type} icon={row.icon} entries={entriesOf(row, data)} />
+            <Fact key={place} row={row} entries={entries} />
           ),
         )}
       </View>
@@ -59,9 +59,7 @@ export const Facts = observer(({title, state, about, figures = [], rows, data}: 
   )
 })
 
-type FactProps = Pick<BillRowConfig, 'type' | 'icon'> & {entries: ShownEntry[]}
-
-function Fact({type, icon, entries}: FactProps) {
+function Fact({row: {type, icon}, entries}: ShownLine) {
   const names = entries.flatMap(({title}) => title || []).join('/')
   const isBold = type === 'boldValue'
   const number = type === 'billno' && entries[0]?.raw
