@@ -3,6 +3,7 @@ import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {container, useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
 import {CompanyInfoStore} from '@/mine/company'
 import {AuthcodeManagerScreen, BindStaffScreen} from '@/mine/login-authorisation'
 import {BindStaffStore} from '@/mine/login-authorisation/authcodeStores'
@@ -29,7 +30,7 @@ test('a number is authorised for one of the staff, and is taken back again', asy
   fireEvent.click(await screen.findByText('李明'))
   await waitFor(() => expect(screen.getByDisplayValue('13900000001')).toBeTruthy())
   await press('保存')
-  await screen.findByText('员工：李明')
+  await screen.findByText(/13900000001/)
   expect(books.find('staff', id).authPhone).toBe('13900000001')
 
   const cancels = await screen.findAllByText('取消授权')
@@ -76,13 +77,19 @@ test('what the settings screen shows holds in the whole app, also what another p
   expect(params.fabricBaseNumUnit).toEqual({value: unit?.optVal, name: '码'})
 })
 
-test("the factory's name is changed without its logo", async () => {
+test("the factory's name is changed without its logo, and the logo without its name", async () => {
   const {house, books} = app
   house.db.exec("update factory set headImgId = 'logo1'")
   const form = container.resolve(CompanyInfoStore)
   await form.open()
+  house.db.exec("update factory set tenantName = '别人改的名'")
+  await form.save()
+  expect(books.db.get({text: 'select tenantName from factory', values: []} as any)?.tenantName).toBe('别人改的名')
+  set(form, 'name', '')
+  await expect(form.save()).rejects.toThrow('企业名称')
   set(form, 'name', '新南口制衣')
   await form.save()
+  expect(useGlobalData(UserStore).user.tenantName).toBe('新南口制衣')
   expect(books.db.get({text: 'select tenantName, headImgId from factory', values: []} as any)).toMatchObject({
     tenantName: '新南口制衣',
     headImgId: 'logo1',

@@ -106,7 +106,7 @@ test('the general manager decides who signs in, and somebody always can', () => 
   expect(() => ask('staff-add-auth', {staffId, phone: ownerMobile})).toThrow('该手机号已授权给厂长')
   ask('staff-add-auth', {staffId, phone: '139 1111 2222'})
   expect(ask('staff-auth-detail', {searchToken: '小陈'})).toEqual({
-    details: [{phone: '13911112222', staffId, staffName: '小陈'}],
+    details: [{phone: '13911112222', staffId, staffName: '小陈', flag: 1}],
   })
 
   const phone = phoneOf(factory, '13911112222')
@@ -115,6 +115,8 @@ test('the general manager decides who signs in, and somebody always can', () => 
   expect(phone('role-list').msgId).toBe('session_expired')
   const second = phoneOf(factory, '13911113333')
   ask('staff-disableStaff', {id: staffId})
+  const captcha = factory.answer({apiKey: 'qz-fact-erp-sendCaptcha', mobile: '13911113333'})
+  expect(captcha.msg).toContain('已停用')
   ask('staff-enableStaff', {id: staffId})
   expect(second('role-list').msgId).toBe('session_expired')
 

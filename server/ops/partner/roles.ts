@@ -65,7 +65,7 @@ export const roleOperations = {
     run(sent, books) {
       const own = books.who.may(generalManager) ? sql`true` : sql`id = ${books.who.userId}`
       const like = contains(sent.text('searchToken'))
-      const details = books.db.all(sql`select authPhone phone, id staffId, name staffName from staff
+      const details = books.db.all(sql`select authPhone phone, id staffId, name staffName, flag from staff
         where factoryId = ${books.who.factoryId} and authPhone <> '' and ${own} and (name ${like} or authPhone ${like}) order by id`)
       return {details}
     },

@@ -18,6 +18,14 @@ import {now} from '../../time'
 const staffWith = ({db}: House, mobile: string): Row | undefined =>
   db.get(sql`select * from staff where authPhone = ${mobile} and flag = 1`)
 
+/** Nobody signs in with this number: why, in words that help. */
+function refuseLogin({db}: House, mobile: string): never {
+  const isDisabled = db.get(sql`select 1 from staff where authPhone = ${mobile}`)
+  throw new Refusal(
+    isDisabled ? '该员工已停用，请联系管理员启用' : '该手机号未开通登录，请联系管理员在“授权管理”中开通',
+  )
+}
+
 const secretOf = (house: House, mobile: string): string | undefined =>
   house.db.get(sql`select secret from password where userId = ${staffWith(house, mobile)?.id ?? 0}`)?.secret
 
@@ -29,7 +37,7 @@ export const signInOperations = {
   'qz-fact-erp-sendCaptcha': {
     open(sent, house) {
       const mobile = sent.mobile('mobile')
-      if (!staffWith(house, mobile)) throw new Refusal('该手机号未开通登录，请联系管理员在“授权管理”中开通')
+      if (!staffWith(house, mobile)) refuseLogin(house, mobile)
       house.outbox.add({kind: '验证码', title: '登录验证码', to: mobile, text: house.codes.make(mobile)})
     },
   },
@@ -41,8 +49,7 @@ export const signInOperations = {
         // Written first: where that fails, the code is still good.
         const info = user && signIn(house, user)
         house.codes.use(mobile, sent.text('captcha'), ip)
-        if (!info) throw new Refusal('该手机号未开通登录，请联系管理员在“授权管理”中开通')
-        return info
+        return info ?? refuseLogin(house, mobile)
       }),
   },
   'qz-fact-erp-userPwdLogin': {

@@ -65,6 +65,9 @@ export class UserStore {
   setExploreMode(on: boolean) {
     this.isExploreMode = on
   }
+  updateCompany(tenantName: string) {
+    this.user.tenantName = tenantName
+  }
   updatePhone(mobile: string) {
     this.user.mobile = mobile
   }

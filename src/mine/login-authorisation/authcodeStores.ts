@@ -7,7 +7,7 @@ import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import validUtil from '@/core/validUtil'
 
-export type AuthcodeItem = {phone: string; staffId: number; staffName: string}
+export type AuthcodeItem = {phone: string; staffId: number; staffName: string; flag?: number}
 
 /** Who may sign in, with which number. */
 @store
@@ -45,6 +45,7 @@ export class BindStaffStore extends EditStore<'staff' | 'mobile'> {
       inputRow('mobile', '手机号', '', {
         placeholder: '输入手机号',
         keyboardType: 'phone-pad',
+        maxLength: 11,
         refuse: phone => (validUtil.isPhoneNumber(phone) ? undefined : '请输入有效的手机号'),
       }),
     ]
@@ -60,8 +61,7 @@ export class BindStaffStore extends EditStore<'staff' | 'mobile'> {
     })
 
   get canEdit() {
-    const {staff, mobile} = this.params
-    return !!staff && !!mobile
+    return !!this.itemPropsForKey('staff', 'paramValue') && !!this.itemPropsForKey('mobile', 'value')
   }
   protected content() {
     const {staff, mobile} = this.params

@@ -21,6 +21,7 @@ const AccountSets = observer(({store, close}: {store: HFNBindStore; close: (chos
 async function chooseAccountSet(store: HFNBindStore) {
   Keyboard.dismiss()
   if (!store.accountsLoad && !(await busy(store.fetchAccountsets))) return
+  store.setSearchToken('')
   const chosen = await openLayer<ChosenRecord>(close => <AccountSets store={store} close={close} />)
   if (chosen) store.chooseAccount(chosen)
 }

@@ -44,6 +44,7 @@ export type FormEditCellProps = RowTitleProps & {
   validatorType?: InputValidatorType
   onInputBlur?: () => void
   autoFocus?: boolean
+  maxLength?: number
 }
 
 /** One row of a form: its title at the left, its value at the right. */

@@ -113,6 +113,7 @@ const ValueRow = observer(({store, item}: Edit) => {
       arrowHidden={item.arrowHidden || undefined}
       keyboardType={item.keyboardType}
       autoFocus={item.autoFocus}
+      maxLength={item.maxLength}
       validatorType={item.validatorType}
       warpStyle={item.wrapStyle}
       valueTextStlye={item.valueTextStyle}

@@ -88,6 +88,8 @@ export type FormItem<Key extends string = string> = {
   wrapStyle?: StyleProp<ViewStyle>
   valueTextStyle?: StyleProp<TextStyle>
   autoFocus?: boolean
+  /** The most characters that an input row takes. */
+  maxLength?: number
   /** One of the built-in checks of an input row. */
   validatorType?: number
   onValueClick?: () => void
