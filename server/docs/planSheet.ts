@@ -1,15 +1,19 @@
 import {numberUtil} from '@/core/numberUtil'
 import {needsOf} from '../figures/needs'
+import {gramsOfPlan, usagesOf} from '../figures/planMaterials'
 import {styleInfos} from '../figures/styleInfo'
 import {gramsOf} from '../figures/usage'
 import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
+import {namesOf} from '../store/captions'
 import {type Row, sql} from '../store/db'
+import {idsIn} from '../store/fields'
+import type {RecordOf} from '../store/kind'
 import {fromInt} from '../store/num'
 import {companyName, type Sheet, type Table} from './document'
 import {gridOf} from './workSheets'
 
-const {ceilToFixed, toPercent} = numberUtil
+const {accMul, ceilToFixed, toFixed, toPercent} = numberUtil
 
 /** What there must be for all of the plan's garments. Of yarn one garment takes a share of its weight. */
 function materials(title: string, needs: Row[], isYarn = false): Table[] {
@@ -23,7 +27,41 @@ function materials(title: string, needs: Row[], isYarn = false): Table[] {
       `${ceilToFixed(need.stdDosage, 2)} ${numUnit}`,
     ]
   })
-  return [{title, head: ['名称', '色号规格', '单件用量', '需要（含损耗）'], rows, texts: 2, widths: [3, 2, 1.2, 1.8]}]
+  return [
+    {
+      title,
+      head: ['名称', '色号规格', isYarn ? '占比' : '单件用量', '需要（含损耗）'],
+      rows,
+      texts: 2,
+      widths: [3, 2, 1.2, 1.8],
+    },
+  ]
+}
+
+/** Who knits counts in grams: those of each yarn in one garment of a size. Colours that take the same stand together. */
+function yarnWeights(books: Books, plan: RecordOf<'producePlan'>, made: Row, ordered: {spec1Id: number}[]): Table[] {
+  const grams = gramsOfPlan(books, plan)
+  const colors = [...new Set(ordered.map(cell => cell.spec1Id))]
+  const lines = (usagesOf(books, 'fabric', [plan.id]).get(plan.id) ?? []).filter(
+    ({productSpec1Id}) => !productSpec1Id || colors.includes(productSpec1Id),
+  )
+  if (!grams || !lines.length) return []
+  const fabrics = books.referred('fabric', lines, 'matId')
+  const names = namesOf(books.db, 'dict', colors)
+  const weighed = lines.map(({matId, dosage, productSpec1Id}) => ({
+    weights: [
+      fabrics.get(matId)?.name ?? '',
+      ...idsIn(made.spec2Ids).map(size => String(toFixed(accMul(grams(size), fromInt(dosage ?? 0, 6)), 1))),
+    ],
+    color: names.get(productSpec1Id ?? 0) ?? '',
+  }))
+  const alike = [...Map.groupBy(weighed, ({weights}) => weights.join()).values()]
+  const rows = alike.map(lines => [
+    lines.length < colors.length ? lines.map(({color}) => color).join('、') : '',
+    ...(lines[0]?.weights ?? []),
+  ])
+  const head = ['单件用纱（克）', '名称', ...made.spec2Names.split(',')]
+  return [{head, rows, texts: 2, widths: [2, 2, ...head.slice(2).map(() => 1)]}]
 }
 
 /** What the workshop gets of a production plan. */
@@ -49,8 +87,9 @@ export function planSheet(books: Books, id: number): Sheet {
     facts: [
       ['款号', style.code ?? ''],
       ['款名', style.name],
-      ['客户', caption('clientId')],
-      ['交货日期', plan.plannedDeliveryDate],
+      // Where a style has one plan only, it is made for all who have ordered since.
+      ['客户', (caption('recordClientIds') || caption('clientId')).replaceAll(',', '、')],
+      ['交货日期', plan.plannedDeliveryDate ?? ''],
       ['紧急程度', caption('urgencyFlag')],
       ['下单时间', plan.billTime.slice(0, 16)],
       ['下单人', caption('createdBy')],
@@ -60,6 +99,7 @@ export function planSheet(books: Books, id: number): Sheet {
     tables: [
       gridOf(made, ordered, '下单数量'),
       ...materials('面料', needsOf(books, 'fabric', stored).fabrics, !!gramsOf(books, style)),
+      ...yarnWeights(books, stored, made, ordered),
       ...materials('辅料', needsOf(books, 'accessories', stored).accessories),
       {
         title: '工序',

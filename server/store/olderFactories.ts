@@ -61,3 +61,11 @@ export function carryWorkOver(db: Db) {
       select billId, billType, time, move.factoryId, producePlanId, step, part, spec1, spec2, holder, quality, num, at
       from progress_move move join outsourceProduceBill bill on bill.id = forBill where step = 'stockedIn'`)
 }
+
+/** The first production record is for the client of its plan, and a plan is found by those of all its records. */
+export function carryClientsOver(db: Db) {
+  db.exec(`
+    update planRecord set clientId = (select clientId from producePlan where id = planId) where recordSeq = 1;
+    update producePlan set recordClientIds = ifnull((select group_concat(distinct record.clientId) from planRecord record
+      where planId = producePlan.id and record.clientId > 0 and (record.flag > 0 or producePlan.flag < 0)), '')`)
+}

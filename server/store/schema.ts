@@ -1,5 +1,5 @@
 import {type Db, name, sql} from './db'
-import {carryPlansOver, carryPurchasesOver, carryWorkOver} from './olderFactories'
+import {carryClientsOver, carryPlansOver, carryPurchasesOver, carryWorkOver} from './olderFactories'
 import {Refusal} from './refusal'
 import {allTables, type Column, isBillRef, ledger} from './tables'
 import {views} from './views'
@@ -33,6 +33,7 @@ const steps: Step[] = [
         exists (select 1 from staff where factoryId = factory.id and authPhone = '13800000002')`,
   },
   carryWorkOver,
+  carryClientsOver,
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -22,7 +22,10 @@ export const shareOutBill = (id: number | string) =>
     async () => {
       const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
       const {extProps, userName, webPageUrl, miniProgramType, path} = data
-      const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer))
+      const log = (error: string) => qxlog(`图片html加载失败,单据id:${id},错误信息:${error}`)
+      const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer, log))
+      // An emulator draws none.
+      if (!picture) return
       await useGlobalData(ShareSvc).shareMiniProgram({
         title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
         platformType: '1',
@@ -30,8 +33,8 @@ export const shareOutBill = (id: number | string) =>
         userName,
         webpageUrl: webPageUrl,
         path,
-        // Without one of its own the card has the app's picture.
-        ...(picture && {thumImageUrl: picture, hdImageDataFilePath: picture}),
+        thumImageUrl: picture.startsWith('/') ? `file://${picture}` : picture,
+        hdImageDataFilePath: picture,
       })
     },
     {quiet: true},

@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest'
+import {planSheet} from '../../server/docs/planSheet'
 import {seed} from '../../server/seed'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
@@ -416,6 +417,11 @@ test('what is ordered in a new colour or size takes what its style says, and not
   expect(needs()).toEqual([14, 60])
   order(black, large)
   expect(needs()).toEqual([18, 70])
+  // Who knits counts in grams.
+  expect(planSheet(books, planId).tables[2]).toMatchObject({
+    head: ['单件用纱（克）', '名称', 'S', 'M', 'L'],
+    rows: [['', '棉纱', '200', '300', '400']],
+  })
   order(red, large)
   expect(needs()).toEqual([22, 80])
   expect(products).toHaveLength(2)
@@ -455,6 +461,14 @@ test('what was begun stays ordered, and a void plan says what it was for', () =>
   // The first record is for the client of the plan, whoever that is by now.
   ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId: clients[1]}})
   expect(books.find('planRecord', record?.id ?? 0).clientId).toBe(clients[1])
+  // A plan is found by all for whom it is made.
+  const found = (searchToken: string) => ask('produce-plan-findBill', {searchToken, pageSize: 0}).total
+  ask('produce-plan-record-replenishPlan', {
+    jsonParam: {mainBean: {planId: id, clientId: clients[0], remark: '补单'}, details: [{...black, num: 4}]},
+  })
+  expect([found('云裳'), found('暖衣阁')]).toEqual([1, 1])
+  ask('produce-plan-record-delete', {id: books.where('planRecord', {planId: id, remark: '补单'})[0]?.id})
+  expect([found('云裳'), found('暖衣阁')]).toEqual([0, 1])
 
   ask('process-out-bill-deleteBill', {id: out.id ?? out.rows?.[0]})
   ask('produce-cropping-record-deleteRecord', {id: cut})

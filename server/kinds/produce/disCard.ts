@@ -1,6 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
+import {namesOf} from '../../store/captions'
 import {sql} from '../../store/db'
 import {pieces, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
@@ -55,7 +56,9 @@ disCard.rules = {
   work({producePlanId}, {cards}, books) {
     planFor(books, producePlanId, ServerBillType.BILL_TYPE_PROCESS_OUT_BILL)
     const ordered = new Set(cellsOf(books.db, producePlanId).map(cell => `${cell.spec1Id}_${cell.spec2Id}`))
-    if (cards.some(card => !ordered.has(`${card.spec1Id}_${card.spec2Id}`)))
-      throw new Refusal('生产计划里没有这个颜色和尺码')
+    const other = cards.find(card => !ordered.has(`${card.spec1Id}_${card.spec2Id}`))
+    if (!other) return
+    const names = namesOf(books.db, 'dict', [other.spec1Id ?? 0, other.spec2Id ?? 0])
+    throw new Refusal(`生产计划里没有${[...names.values()].join(' ')}`)
   },
 }

@@ -5,6 +5,7 @@ import {idsIn, int, pieces, qty, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {update} from '../../store/write'
 import {garmentCell} from '../material/cell'
 import {freeDemands} from './orderDemand'
 import {copyUsages} from './planCopies'
@@ -63,9 +64,17 @@ planRecord.rules = {
       num,
     })),
   }),
-  after({id, flag}, _lines, books) {
+  after({id, flag, planId}, _lines, books) {
     if (flag < 0) freeDemands(books, id)
+    else keepClients(books, planId)
   },
+}
+
+/** For whom a plan is made. Its header is as it was: nobody has to see it anew for that. */
+export function keepClients({db}: Books, planId: number) {
+  const clients = db.get(sql`select group_concat(distinct clientId) ids from planRecord
+    where planId = ${planId} and clientId > 0 and isWithdrawn is not 1`)
+  update(db, 'producePlan', {id: planId, recordClientIds: clients?.ids ?? ''})
 }
 
 const lastSeq = ({db}: Books, planId: number): number =>

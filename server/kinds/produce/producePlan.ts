@@ -4,12 +4,14 @@ import {systemDict} from '../../fixed/systemDicts'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, json, price, ref, text} from '../../store/fields'
+import {code, day, files, ids, json, price, ref, text} from '../../store/fields'
 import {bill, type RecordOf} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
 import {parameterValue} from '../basedata/parameter'
 import {employers} from '../material/buyers'
 import {accessoryUsage, fabricUsage} from '../material/usageFields'
+import {keepClients} from './planRecord'
 import {planState} from './planState'
 
 const urgencies = Object.fromEntries(
@@ -24,7 +26,10 @@ export const producePlan = bill({
   fields: {
     productId: ref('style', {need: '款号', search: true, once: true}),
     clientId: ref('client', {title: '客户', search: true}),
-    plannedDeliveryDate: day({need: '交货日期', order: true}),
+    /** Those of its production records. */
+    recordClientIds: ids('client', {title: '下单客户', search: true, computed: true}),
+    /** Where a style has one plan only, orders are added to it for good: without a day there is none to be late for. */
+    plannedDeliveryDate: day({title: '交货日期', order: true}),
     urgencyFlag: code(urgencies, {title: '紧急程度'}),
     produceMethod: code({1: '外发', 2: '自产'}, {title: '生产类型'}),
     inputType: code({1: '按量生产', 2: '按料生产'}, {title: '下单方式'}),
@@ -55,9 +60,10 @@ export const producePlan = bill({
 producePlan.rules = {
   work(plan, lines, books, old) {
     const style = books.find('style', plan.productId)
+    const isOnePlan = parameterValue(books, 'produce_plan_replenish_mode') === '1'
+    if (!plan.plannedDeliveryDate && !old && !isOnePlan) throw new Refusal('请填写交货日期')
     if (!old) {
-      // Where a style has one plan only, nothing shows plans that wait to be made effective.
-      const isOnePlan = parameterValue(books, 'produce_plan_replenish_mode') === '1'
+      // Nothing shows plans that wait to be made effective then.
       plan.flag = isOnePlan ? planState.producing : planState.notEffective
       plan.spec2FabricWeightMapping = style.spec2FabricWeightMapping
       const copied = {billId: plan.id}
@@ -75,7 +81,10 @@ producePlan.rules = {
   after({id, clientId}, _lines, books) {
     // The first record is the plan as it was made: for the same client.
     for (const record of books.where('planRecord', {planId: id, recordSeq: 1}))
-      if (record.clientId !== clientId) books.change('planRecord', record.id, {clientId})
+      if (record.clientId !== clientId) {
+        books.change('planRecord', record.id, {clientId})
+        keepClients(books, id)
+      }
   },
 }
 

@@ -113,7 +113,7 @@ export const planPrintingOperations = {
   },
   /** Only of what one production record has ordered. */
   'qz-fact-erp-produce-plan-record-printBarcode': {
-    right: produce.printBarCode,
+    right: anyFunction,
     run(sent, books) {
       const {id, planId, recordSeq} = books.find('planRecord', sent.id('recordId'))
       const {billNo, productId} = books.find('producePlan', planId)

@@ -13,4 +13,6 @@ export type PictureOfHtml = (
   html: string,
   size: {width: number; height: number},
   openLayer: OpenLayer,
+  /** Hears why the page could not be loaded. */
+  onError: (message: string) => void,
 ) => Promise<string | undefined>

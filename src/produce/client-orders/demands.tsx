@@ -58,7 +58,8 @@ function Demand({demand, store}: {demand: ClientOrderDemand; store: DemandStore}
 
 @store
 export class UnBindSKUListStore extends DemandStore {
-  readonly filterStore = filterOf(() => [dateRangeRow('partnerOrderDate')])
+  // Of all days at first: so many are waiting, says the banner that leads here.
+  readonly filterStore = filterOf(() => [{...dateRangeRow('partnerOrderDate'), start: undefined, end: undefined}])
   constructor(
     protected produceApi: ProduceApi,
     protected docSvc: DocSvc,
@@ -104,7 +105,7 @@ export class ShopOrderStore extends DemandStore {
     oneOfRow('flag', '已下单', [yesOrNo[0] as {title: string}, {...yesOrNo[1], title: '否', isSelected: true}]),
     oneOfRow('spuLinkFlag', '已绑定', yesOrNo),
   ])
-  checkedItems: ClientOrderDemand[] = []
+  private checkedIds: number[] = []
 
   constructor(
     protected produceApi: ProduceApi,
@@ -124,7 +125,11 @@ export class ShopOrderStore extends DemandStore {
     await super.fetchData(isHeader)
   }
   private untick() {
-    this.checkedItems = []
+    this.checkedIds = []
+  }
+  /** As they are by now, in the order in which they were ticked; those that somebody has planned meanwhile have gone. */
+  get checkedItems() {
+    return this.checkedIds.flatMap(id => this.source.find(demand => demand.id === id && !Number(demand.flag)) ?? [])
   }
   isChecked({id}: ClientOrderDemand) {
     return this.checkedItems.some(item => item.id === id)
@@ -135,9 +140,8 @@ export class ShopOrderStore extends DemandStore {
     if (!Number(demand.localSpuId)) throw new Error('请先进行绑定操作!')
     if (first && first.localSpuId !== demand.localSpuId)
       throw new Error(`请选择相同的款号 ${first.partnerSpuCode ?? ''},${first.partnerSpuName ?? ''}`)
-    this.checkedItems = this.isChecked(demand)
-      ? this.checkedItems.filter(({id}) => id !== demand.id)
-      : [...this.checkedItems, demand]
+    const ids = this.checkedItems.map(({id}) => id)
+    this.checkedIds = this.isChecked(demand) ? ids.filter(id => id !== demand.id) : [...ids, demand.id]
   }
   get totalNum() {
     return sum(this.checkedItems.map(({num}) => num))

@@ -9,7 +9,6 @@ import {type DetailAt, type DetailCard, type DetailTab, detailScreen} from '@/co
 import {DateUtils} from '@/core/date'
 import {EventTypes} from '@/core/events'
 import {ProducePlanFlag} from '../plan-item'
-import {isLate} from '../plan-item/actions'
 import {nameOfPlan} from '../plan-item/planRow'
 import {ProduceRecordListView} from '../plan-records'
 import {summaryCards} from '../plan-summary/sections'
@@ -48,7 +47,7 @@ export const ProductionPlanDetailScreen = detailScreen(ProductionPlanDetailStore
         children: (
           <ProductLine product={styleLine}>
             {record?.plannedDeliveryDate && (
-              <Txt size={12} figures color={isLate(record as never) ? colors.redColor : colors.secondaryInfoColor}>
+              <Txt size={12} figures color={colors.redColor}>
                 预计交期 {DateUtils.stringFromDate(record.plannedDeliveryDate)}
               </Txt>
             )}

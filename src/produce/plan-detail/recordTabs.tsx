@@ -2,7 +2,7 @@ import Share2 from 'lucide-react-native/icons/share-2'
 import {DefaultTheme} from '@/component/basics/theme'
 import {periodChip, recordChip} from '@/component/lists/bill-filter-bar'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
-import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
+import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {type BillListTable, type BillRow, billListView} from '@/component/screens/bill-list'
 import {qualityTables} from '@/component/screens/detail-screen'
 import {hasQuantity} from '@/component/screens/detail-screen/quantityTables'
@@ -43,8 +43,7 @@ const recordList = (kind: RecordKind, own: Own) =>
         : []),
       periodChip(store),
     ],
-    // A slip is set right by the next bill: it is asked for by nobody.
-    question: false,
+    state: bill => (isVoided(bill) ? '作废' : undefined),
     raises: EventTypes.RefreshProducePlanListEvent,
     ...own,
   })
@@ -58,7 +57,7 @@ const issueList = (kind: 'fabric' | 'accessories', materialType: MaterialType) =
       {type: 'boldValue', title: '数量', key: 'totalNum'},
       foot('billTime'),
     ],
-    state: bill => voidedMark(bill) ?? {text: invInoutTypeName(bill.invInoutType ?? 0), tone: 'late'},
+    state: bill => (isVoided(bill) ? '作废' : {text: invInoutTypeName(bill.invInoutType ?? 0), tone: 'late'}),
     screen: () => 'InvOutRecordDetailScreen',
     params: () => ({materialType}),
   })

@@ -12,7 +12,7 @@ const {colors} = DefaultTheme
 
 /** What the style lacks: to be maintained now, or done without. */
 export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlanEditStore}) => {
-  const {saveState, processFlow, ignoreMaterial, productionMode, bizParamsStore} = store
+  const {saveState, processFlow, ignoreMaterial, productionMode, bizParamsStore, canMaintain, isStyleSaving} = store
   const main = bizParamsStore.mainMaterialName
   // Nothing can be made from the fabric at hand of a style that has none.
   const canIgnore = productionMode === '1'
@@ -23,8 +23,9 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
         <Lack
           title="工序流"
           text={processFlow ? `已选：${processFlow.name}` : '工序流未维护，无法外发'}
-          settled={processFlow && '已维护'}
-          onEdit={store.editProcessFlow}
+          // What the server has refused isn't in the style.
+          settled={processFlow && isStyleSaving ? '已维护' : undefined}
+          onEdit={canMaintain ? store.editProcessFlow : undefined}
         />
       )}
       {!!(saveState & ProductionPlanSaveState.NoMaterials) && (
@@ -32,7 +33,7 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
           title={main}
           text={`${main}未维护，无法采购及领料`}
           settled={isIgnored ? '已忽略' : undefined}
-          onEdit={!isIgnored ? store.editMaterials : undefined}
+          onEdit={canMaintain && !isIgnored ? store.editMaterials : undefined}
           onIgnore={canIgnore ? store.ignoreMaterials : undefined}
         />
       )}

@@ -27,6 +27,8 @@ export abstract class FabricPlanStore extends StylePlanStore {
       matProductId: this.product?.id,
       wrapper: true,
     })
+    if (!data?.rows) qxlog('计算用量为空')
+    else if (!data.rows.length) qxlog(`尺码信息有误 ${JSON.stringify(this.sizes)}`)
     if (!data?.rows?.length) throw new Error(`${this.bizParamsStore.mainMaterialName}不足，无法生产`)
     this.takeMakeable(data.rows)
   }

@@ -12,15 +12,16 @@ import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
-import {NumberField} from '@/component/forms/number-field'
+import {TypedInput} from '@/component/forms/typed-input'
 import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
 import {textOf} from '@/core/textOf'
+import {quantityProblem} from '@/core/typedNumber'
 import type {ProductFull} from '@/material'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
-import {checked, type FabricAtHand, ratioOf, type SizeRate, sizeRates, unitOf} from './fromFabric'
+import {checked, type FabricAtHand, ratioOf, type SizeRate, sizeRates, toTwoDecimals, unitOf} from './fromFabric'
 
 const {colors} = DefaultTheme
 
@@ -64,6 +65,18 @@ const ProduceByFabricView = observer(
           <Txt bold style={[styles.title, {paddingHorizontal: r(12)}]}>
             设置{main}数量
           </Txt>
+          <View style={[styles.fabric, styles.head]}>
+            {['名称', '色号', '数量'].map((head, place) => (
+              <Txt
+                key={head}
+                size={12}
+                color={colors.secondaryInfoColor}
+                style={[styles.name, styles.color, styles.num][place]}
+              >
+                {head}
+              </Txt>
+            ))}
+          </View>
           {rows.map((fabric, place) => (
             <View key={`${fabric.fabricId}_${fabric.colorId}`}>
               {place > 0 && <DividerLineH style={{marginLeft: r(12)}} />}
@@ -83,25 +96,36 @@ const Fabric = observer(({fabric, unit}: {fabric: FabricAtHand; unit: string}) =
   const {code, name, provider, color, colorName, num} = fabric
   return (
     <View style={styles.fabric}>
-      <View style={{flex: 1, gap: 2}}>
+      <View style={[styles.name, {gap: 2}]}>
         <Txt numberOfLines={1}>{[code, name].filter(Boolean).join(' | ')}</Txt>
-        <View style={{flexDirection: 'row', alignItems: 'center', gap: 4}}>
-          {!!color && <Swatch color={color} size={12} style={{borderRadius: 3}} />}
-          <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
-            {[colorName, provider].filter(Boolean).join(' · ')}
-          </Txt>
-        </View>
+        <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+          {provider}
+        </Txt>
       </View>
-      <NumberField
-        title={unit ? `数量/${unit}` : '数量'}
-        value={num}
-        placeholder="输入数量"
-        onChange={text =>
-          runInAction(() => {
-            fabric.num = text
-          })
-        }
-      />
+      <View style={[styles.color, {flexDirection: 'row', alignItems: 'center', gap: 4}]}>
+        {!!color && <Swatch color={color} size={12} style={{borderRadius: 3}} />}
+        <Txt size={13} numberOfLines={1} style={{flexShrink: 1}}>
+          {colorName}
+        </Txt>
+      </View>
+      <View style={styles.num}>
+        <TypedInput
+          label={`${name} ${colorName ?? ''}`}
+          text={num}
+          placeholder="输入数量"
+          keyboardType="numeric"
+          onChangeText={typed =>
+            runInAction(() => {
+              fabric.num = toTwoDecimals(typed)
+              if (!quantityProblem(typed)) qxlog(`modify fabric num ${[code, colorName, fabric.num].join(' ')}`)
+            })
+          }
+          style={styles.input}
+        />
+        <Txt size={12} color={colors.secondaryInfoColor}>
+          {unit}
+        </Txt>
+      </View>
     </View>
   )
 })
@@ -117,5 +141,17 @@ const styles = StyleSheet.create({
     gap: 12,
     paddingHorizontal: r(12),
     paddingVertical: 8,
+  },
+  head: {minHeight: 0, paddingVertical: 4},
+  name: {flex: 1},
+  color: {width: r(88)},
+  num: {width: r(112), flexDirection: 'row', alignItems: 'center', gap: 4},
+  input: {
+    width: r(82),
+    height: 36,
+    paddingHorizontal: 8,
+    borderRadius: DefaultTheme.radius.radiusXs,
+    fontVariant: ['tabular-nums'],
+    backgroundColor: colors.primaryGroupBackgroundColor,
   },
 })

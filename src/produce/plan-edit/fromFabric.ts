@@ -51,15 +51,19 @@ export function unitOf({fabrics}: ProductFull, {fabricId}: FabricAtHand, setting
   return isConverted ? settings.fabricBaseUnit.name || own : own
 }
 
-/** What was typed, to two decimals; fails with the message for the user. */
+/** So much of it is reckoned with, and shown. What is no number stays to be mended. */
+export function toTwoDecimals(typed: string) {
+  const [whole = typed, decimals = ''] = (plainNumber(typed) ?? typed).split('.')
+  return decimals.length > 2 && !quantityProblem(typed) ? `${whole}.${decimals.slice(0, 2)}` : typed
+}
+
+/** Fails with the message for the user where something typed is no quantity. */
 export function checked(fabrics: readonly FabricAtHand[]): FabricAtHand[] {
-  const rows = fabrics.map(fabric => {
+  return fabrics.map(fabric => {
     const problem = quantityProblem(fabric.num)
     if (problem) throw new Error(`${fabric.name} ${fabric.colorName ?? ''}：${problem}`)
-    const [whole = '', decimals = ''] = (plainNumber(fabric.num) ?? '').split('.')
-    return {...fabric, num: decimals ? `${whole}.${decimals.slice(0, 2)}` : whole}
+    return {...fabric, num: plainNumber(toTwoDecimals(fabric.num)) ?? ''}
   })
-  return rows
 }
 
 const row = '0'

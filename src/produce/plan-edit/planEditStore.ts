@@ -165,7 +165,8 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   async chooseStyle() {
     if (!this.navigation) return
     const {id} = await chooseFrom<ProductListRow>(this.navigation, 'MatManageScreen')
-    if (id === this.product?.id) return
+    // The same one may have got other colours or materials since.
+    if (id === this.product?.id) return void (await busy(async () => this.takeStyle(await this.readStyle(id))))
     const question = '重新选择款号会清空已填写的内容，确认更换吗?'
     if (this.style && this.hasChanged && !(await alertConfirm(question))) return
     const plan = this.productionByProduct ? await busy(() => this.lastPlanOf(id)) : {value: undefined}

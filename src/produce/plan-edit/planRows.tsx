@@ -63,7 +63,7 @@ export function planRows(store: ProductionPlanEditStore, {plan, order}: PlanStar
     panelRow('mode', () => <ModeRow store={store} />, {group: '1'}),
     panelRow('check', () => <ProductionPlanCheckView store={store} />, {group: '2'}),
     panelRow('byMaterial', () => <ByMaterial store={store} />, {group: '3'}),
-    dateRow('plannedDeliveryDate', '计划交期', plan ? '' : DateUtils.currentDate(), {group: '4'}),
+    dateRow('plannedDeliveryDate', '计划交期', hasHeader ? DateUtils.currentDate() : '', {group: '4'}),
     panelRow(
       'quantities',
       () => (

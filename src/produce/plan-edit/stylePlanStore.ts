@@ -5,8 +5,11 @@ import {chooseFrom} from '@/component/screens/screen'
 import type {ProductApi} from '@/core/api'
 import {BizParam, type BizParamsStore} from '@/core/bizParamsStore'
 import type {DocSvc} from '@/core/doc/docSvc'
+import {useGlobalData} from '@/core/inject'
 import {isYarnMade, specsOf} from '@/core/material/specs'
 import {materialsOf} from '@/core/material/usageLines'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {refusalOf} from '@/core/request/errors'
 import {type MatEditModuleStore, type ProductFull, setMaterials} from '@/material'
 import type {PlanKey, PlanStart} from './planRows'
@@ -30,6 +33,7 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
   materials?: EnteredMaterials = undefined
   /** The user plans without materials. */
   ignoreMaterial = false
+  isStyleSaving = false
   private chosenType?: string
 
   protected abstract readonly productApi: ProductApi
@@ -57,6 +61,13 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
     const {processesFlow, fabrics} = this.style
     // Also where they were chosen one by one, without a flow.
     return (processesFlow?.processList?.length ? Done : NoProcessFlow) | (fabrics.length ? Done : NoMaterials)
+  }
+
+  /** Whether the user may set what the style lacks. */
+  get canMaintain() {
+    const {basic, order} = permissionMap.workbench
+    const rights = [basic.matCode.update, order.productorder.add, order.shoporder.transformPlan]
+    return rights.some(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
   }
 
   protected async readStyle(id: Id): Promise<ProductFull> {
@@ -121,6 +132,7 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
     const {style, processFlow, chosenType, materials, isKnitProduct: isKnit, sizes} = this
     if (!style) return
     const jsonParam = styleWith(style, {flowId: processFlow?.id, productionType: chosenType, materials, isKnit, sizes})
+    this.setStyleSaving(true)
     await busy(async () => {
       try {
         await this.productApi.updateProduct({jsonParam})
@@ -131,6 +143,10 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
       const saved = await this.readStyle(style.product.id)
       this.takeSaved(saved)
     })
+    this.setStyleSaving(false)
+  }
+  private setStyleSaving(isSaving: boolean) {
+    this.isStyleSaving = isSaving
   }
   private takeSaved(style: ProductFull) {
     this.processFlow = undefined

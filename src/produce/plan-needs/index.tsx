@@ -77,12 +77,12 @@ export class FabricListStore extends PagedStore<Need> {
     const {qzDocCaptions} = need
     return this.isAccessories
       ? {
-          code: accessoriesCode,
+          code: `辅料编号：${accessoriesCode ?? ''}`,
           name: accessoriesName,
           imageUrls: this.docSvc.getImageUrlsByArr(qzDocCaptions?.accessoriesImgIds, accessoriesImgIds),
         }
       : {
-          code: fabricCode,
+          code: `${this.bizParamsStore.mainMaterialName}编号：${fabricCode ?? ''}`,
           name: fabricName,
           imageUrls: this.docSvc.getImageUrlsByArr(qzDocCaptions?.fabricImgIds, fabricImgIds),
         }

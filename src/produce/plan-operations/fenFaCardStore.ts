@@ -77,7 +77,7 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
   protected show(data: any) {
     const {style, rest, num} = data
     this.rest = restOf(rest)
-    this.quantities.fill(style.product, this.rest)
+    this.quantities.fill(style.product, this.rest, {open: rest})
     this.num = num
     const lines: {fabricId: number; fabricCode?: string; fabricName?: string}[] = style.fabrics ?? []
     const fabrics = lines.map(({fabricId, fabricCode, fabricName = ''}): [number, Fabric] => [

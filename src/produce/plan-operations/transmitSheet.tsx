@@ -25,6 +25,9 @@ type Held = {
 }
 type Key = 'process' | 'source' | 'target' | 'deliveryDate' | 'price' | 'remark'
 
+/** Also of a sheet in which nothing was chosen yet. */
+const noTarget = '请先选择转交的加工厂/工人'
+
 /** Work that one factory or worker has not done goes on to another. */
 @store
 export class ProductionPlanTransmitStore extends EditStore<Key> {
@@ -52,7 +55,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
         'process',
         '工序',
         {},
-        {isRequired: true, placeholder: '请选择', handler: () => this.askProcess()},
+        {isRequired: true, missing: noTarget, placeholder: '请选择', handler: () => this.askProcess()},
       ),
       panelRow<Key>('source', () => <Holders store={this} />, {hidden: true}),
       chooseRow<Key>(
@@ -61,7 +64,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
         {},
         {
           isRequired: true,
-          missing: '请先选择转交的加工厂/工人',
+          missing: noTarget,
           placeholder: '请选择',
           handler: () => this.askTarget(),
         },

@@ -41,16 +41,19 @@ export const ProduceRecordListView = withLocalStore<Props>(
       refreshesOn: EventTypes.RefreshProducePlanListEvent,
     })
     const records = at.store.source
+    const table = (
+      <DataTableView
+        isGrid
+        showArrow
+        item={{header: columns, addtionValue: records}}
+        selectRowHandler={place => showRecord(records[place] as RecordRow, planned)}
+        containerWidthMinus={minusCard}
+        containerStyle={{...tableFrame, padding: 0}}
+      />
+    )
     return (
-      <RowsCard at={at} title="下单明细">
-        <DataTableView
-          isGrid
-          showArrow
-          item={{header: columns, addtionValue: records}}
-          selectRowHandler={place => showRecord(records[place] as RecordRow, planned)}
-          containerWidthMinus={minusCard}
-          containerStyle={{...tableFrame, padding: 0}}
-        />
+      <RowsCard at={at} title="下单明细" empty={table}>
+        {table}
       </RowsCard>
     )
   }),

@@ -25,7 +25,8 @@ import {hasPrinter} from '../plan-item/actions'
 import {type PlannedStyle, ProduceRecordEditStore, ProduceRecordStore, type RecordRow} from './recordStores'
 
 const {colors} = DefaultTheme
-const {replenish, printBarCode} = permissionMap.homePage.produce
+const {replenish} = permissionMap.homePage.produce
+const {productorder} = permissionMap.workbench.order
 
 type Props = {record: RecordRow; planned: PlannedStyle; close: () => void}
 
@@ -99,8 +100,10 @@ const ProduceRecordView = withLocalStore<Props>(
           onClose={close}
           leftItem={
             <>
-              {!isVoid && <TextButton title="作废" color={colors.redColor} onPress={invalidate} />}
-              {may(printBarCode) && <TextButton title="水洗唛" onPress={print} />}
+              {!isVoid && (may(replenish) || may(productorder.invaild)) && (
+                <TextButton title="作废" color={colors.redColor} onPress={invalidate} />
+              )}
+              <TextButton title="水洗唛" onPress={print} />
             </>
           }
           righItem={now.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}

@@ -1,5 +1,6 @@
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
+import {DividerLineH} from '@/component/basics/divider-line'
 import {Page} from '@/component/basics/page'
 import {Tabs} from '@/component/basics/tabs'
 import {Tag} from '@/component/basics/tag'
@@ -13,6 +14,8 @@ const {colors} = DefaultTheme
 
 const states = ['全部', '未开始', '生产中', '已完成'].map((title, key) => ({key: String(key), item: {title}}))
 const productionSteps = ['裁床', '面料采购', '生产下单', '入库']
+/** How much of the way to the next step is done. */
+const lines = [1, 0.5, 0]
 const days = ['03-01', '03-03', '03-06', '03-20']
 
 /** One way to show how far a plan is. Its cards are examples. */
@@ -55,6 +58,11 @@ const Example = () => (
     <View style={styles.line}>
       {productionSteps.map((step, place) => (
         <View key={step} style={{flex: 1, alignItems: 'center', gap: 4}}>
+          {place < productionSteps.length - 1 && (
+            <View style={styles.track}>
+              <View style={[styles.done, {width: `${100 * (lines[place] ?? 0)}%`}]} />
+            </View>
+          )}
           <View style={[styles.dot, place < 2 && {backgroundColor: colors.primaryThemeColor}]} />
           <Txt size={11}>{step}</Txt>
           <Txt size={11} figures color={colors.tertiaryInfoColor}>
@@ -63,6 +71,7 @@ const Example = () => (
         </View>
       ))}
     </View>
+    <DividerLineH />
     <Txt size={12} figures color={colors.secondaryInfoColor}>
       创建人：王小明　创建时间：2023-03-01 09:00
     </Txt>
@@ -73,4 +82,14 @@ const styles = StyleSheet.create({
   tabs: {flexDirection: 'row', alignItems: 'center', backgroundColor: colors.primaryBackgroundColor},
   line: {flexDirection: 'row', alignItems: 'center', gap: 8},
   dot: {width: r(10), height: r(10), borderRadius: 5, backgroundColor: colors.grayColor},
+  // From the middle of one step to that of the next.
+  track: {
+    position: 'absolute',
+    top: r(5) - 1,
+    left: '50%',
+    width: '100%',
+    height: 2,
+    backgroundColor: colors.grayColor,
+  },
+  done: {height: 2, backgroundColor: colors.primaryThemeColor},
 })

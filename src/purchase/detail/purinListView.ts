@@ -32,7 +32,7 @@ export class PurinListStore extends BillListStore<any> {
 
 type Props = Order & {onInvalid: () => void}
 
-/** Tapped, a bill opens; pushed aside, it is made void at once. */
+/** Tapped, a bill opens; pushed aside, it can be made void. */
 export const PurinListView = billListView<PurinListStore, Props>(PurinListStore, {
   setUp: ({store, params}) => store.setOrder(params as Order),
   card: () => [
@@ -46,7 +46,6 @@ export const PurinListView = billListView<PurinListStore, Props>(PurinListStore,
   ],
   screen: () => 'FabricPurchaseDetailScreen',
   params: (_bill, {store}) => ({billType: store.order?.billType}),
-  question: false,
   raises: EventTypes.RefreshProducePlanListEvent,
   afterInvalid: (_bill, {params}) => params.onInvalid(),
 })

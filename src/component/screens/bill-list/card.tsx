@@ -1,6 +1,6 @@
 import type {LucideIcon} from 'lucide-react-native'
 import {observer} from 'mobx-react-lite'
-import {busy, ifSure} from '@/component/dialogs/busy'
+import {ifSure} from '@/component/dialogs/busy'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {linesOf} from '@/component/lists/bill-list-item-view/rowConfig'
 import {type BillState, isVoided, markOf, voidedMark} from '@/component/lists/bill-list-item-view/state'
@@ -27,8 +27,8 @@ export type BillCardTable<S> = {
   fadesVoided?: boolean
   /** What else can be done, behind three dots in the card's foot (a line of type "bottom"). Not asked of voided ones. */
   menu?: (bill: RowOf<S>, at: ListAt<S>) => (MenuItem | false | undefined)[]
-  /** Asked before a bill is voided; `false` voids it at once. */
-  question?: string | false | ((bill: RowOf<S>, at: ListAt<S>) => string)
+  /** Asked before a bill is voided. */
+  question?: string | ((bill: RowOf<S>, at: ListAt<S>) => string)
   /** Said when it is. */
   invalidated?: string
   /** What a voided bill changes beside its list. */
@@ -82,6 +82,5 @@ function invalidate<S extends BillStoreLike>({table, bill, at}: Props<S>) {
     if (raises) emitter.emit(raises)
     table.afterInvalid?.(bill, at)
   }
-  if (question === false) return busy(work, {success})
   return ifSure(typeof question === 'function' ? question(bill, at) : question, work, {success, about})
 }
