@@ -1,12 +1,14 @@
 import {autorun} from 'mobx'
-import {expect, test} from 'vitest'
+import {expect, onTestFinished, test, vi} from 'vitest'
 import {thisMonth} from '@/component/lists/date-filter-sheet/period'
+import {CountedDays} from '@/component/lists/date-filter-view/countedDays'
 import {PagedStore} from '@/component/lists/paged-store'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
+import {dateRangeRow, filterOf, isVoidRow, type SearchFilterRow} from '@/component/lists/search-filter-store'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
 
-type Row = {id: number; name?: string}
+type Row = {id: number; name?: string; flag?: number; billTime?: string}
 
 /** Plans on a server that can be slow or gone. */
 let plans: Row[] = []
@@ -19,11 +21,12 @@ let knowsPages = true
 @store
 class Plans extends PagedStore<Row> {
   flag = 1
-  protected params() {
+  protected params(): Record<string, unknown> {
     return {flag: this.flag}
   }
   protected async request(query: any): Promise<ApiResult> {
     asked.push(query)
+    if (isGone && query.id !== undefined) throw new Error('网络不可用')
     if (query.id !== undefined) return {code: 0, data: {rows: plans.filter(({id}) => id === query.id)}}
     const from = knowsPages ? (query.pageNo - 1) * query.pageSize : 0
     const rows = plans
@@ -194,6 +197,58 @@ test('what is shown is loaded anew in its place, and the next page follows on it
   expect(ids(store)).toEqual(plans.map(({id}) => id))
 
   isGone = true
-  await expect(store.refresh()).rejects.toThrow('网络不可用')
+  await store.refresh()
   expect(store).toMatchObject({source: [], refreshState: RefreshState.Failure})
+})
+
+test('when the last row that is shown leaves, the next page is asked for', async () => {
+  const store = list(30)
+  await store.fetchData()
+  const shown = ids(store)
+  plans = plans.slice(20)
+  for (const id of shown) store.removeRow(id)
+  await expect.poll(() => ids(store)).toEqual(plans.map(({id}) => id))
+  expect(store.refreshState).toBe(RefreshState.NoMoreData)
+})
+
+test('a row that can’t be read after it was changed leaves no old figures in sight', async () => {
+  const store = list(3)
+  await store.fetchData()
+  isGone = true
+  await store.refreshRow(1)
+  expect(store).toMatchObject({source: [], refreshState: RefreshState.Failure, failure: '网络不可用'})
+})
+
+@store
+class Sent extends Plans {
+  readonly days = new CountedDays()
+  readonly filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])
+  protected params() {
+    return {...this.filterStore.getParam(), start: this.days.start, end: this.days.end}
+  }
+}
+
+test('a list that stays open overnight shows the new day; days that were chosen by hand stay, a text is sought in all', async () => {
+  vi.useFakeTimers({toFake: ['Date'], now: new Date('2026-01-31T20:00')})
+  onTestFinished(() => void vi.useRealTimers())
+  list(3)
+  const sent = new Sent()
+  sent.dateFilterData = thisMonth()
+  await sent.fetchData()
+  expect(asked.at(-1)).toMatchObject({billTimeGte: '2026-01-02', billTimeLte: '2026-01-31 23:59:59', end: '2026-01-31'})
+  vi.setSystemTime(new Date('2026-02-01T07:00'))
+  await sent.refresh()
+  expect(asked.at(-1)).toMatchObject({billTimeLte: '2026-02-01 23:59:59', start: '2026-01-26', end: '2026-02-01'})
+  expect(sent.dateFilterData).toMatchObject({data: {month: 2}})
+
+  sent.dateFilterData = undefined
+  sent.setSearchText('K88')
+  await sent.fetchData()
+  expect(asked.at(-1)).not.toHaveProperty('billTimeGte')
+  const row = sent.filterStore.rowsMap.get('billTime') as SearchFilterRow
+  Object.assign(row, {start: '2026-01-05', end: '2026-01-09', daysBack: undefined, isProposed: false})
+  sent.days.choose('2026-01-05', '2026-01-09')
+  vi.setSystemTime(new Date('2026-02-02T07:00'))
+  await sent.fetchData()
+  expect(asked.at(-1)).toMatchObject({billTimeGte: '2026-01-05', billTimeLte: '2026-01-09 23:59:59', end: '2026-01-09'})
 })

@@ -1,4 +1,4 @@
-import {describe, expect, test} from 'vitest'
+import {describe, expect, test, vi} from 'vitest'
 import {
   chooseRow,
   codeListRow,
@@ -105,6 +105,26 @@ describe('the filter of a list', () => {
     const asked = new PurchaseFilter()
     await asked.loadCodes()
     expect(asked.getParam()).toEqual(fullQuery)
+  })
+
+  test('asks again for a code list that was lost, and says so where the first load needs it', async () => {
+    const lists = vi.spyOn(container.resolve(CacheSvc), 'fetchDirectCodes').mockResolvedValueOnce([])
+    const filter = new PurchaseFilter()
+    await expect(filter.loadCodes()).rejects.toThrow('请检查网络后重试')
+    filter.onPanelShow()
+    await arrived()
+    expect(filter.getParam()).toEqual(fullQuery)
+    lists.mockRestore()
+  })
+
+  test('goes back to the rows of the tab that is shown', async () => {
+    const filter = new PurchaseFilter()
+    await arrived()
+    filter.onPanelShow()
+    filter.showProvider()
+    filter.layOutAnew()
+    filter.onRestDataFromCache()
+    expect(filter.sections.at(-1)?.key).toBe('traderId')
   })
 
   test('takes rows from outside its panel', () => {

@@ -27,7 +27,7 @@ test('a section that could not be loaded says so; the others show the chosen day
   await store.load()
   expect(shown('fabricSum')).toEqual([false, 100, 80, 0])
 
-  store.setDays('2026-01-01', '2026-01-02', 3)
+  store.days.choose('2026-01-01', '2026-01-02', 3)
   answers[report('processOutReceiveStatics')] = refusal
   answers[report('fabricStaticsSum')] = {code: 0, data: {purOrderSum: 7}}
   await expect(store.load()).rejects.toThrow(refusal.msg)
@@ -44,7 +44,7 @@ test('figures and rows of a report arrive, or fail, each by itself', async () =>
   await store.load()
   answers[report('processOutReceiveStatics')] = {code: 0, data: {outSum: 3}}
   answers[report('processOutReceiveStaticsByVuzavad')] = refusal
-  store.setDays('2026-01-01', '2026-01-02')
+  store.days.choose('2026-01-01', '2026-01-02')
   await expect(store.load()).rejects.toThrow(refusal.msg)
   await expect.poll(() => store.summary).toEqual({outSum: 3})
   expect(store.isSummaryOld).toBe(false)

@@ -68,10 +68,14 @@ export class ColorCardDetailStore extends EditStore<'name' | 'providerId', Detai
   }
   async enableColorCardColor(id: number) {
     await this.dictApi.enableDict({id: String(id)})
-    await this.fetchColors()
+    this.mark(id, 1)
   }
   async disableColorCardColor(id: number) {
     await this.dictApi.disableDict({id: String(id)})
-    await this.fetchColors()
+    this.mark(id, 0)
+  }
+  /** Without reading them again: where that fails, what was saved would look as if it weren't. */
+  private mark(id: number, flag: number) {
+    this.showColors((this.record?.details ?? []).map(color => (color.id === id ? {...color, flag} : color)))
   }
 }

@@ -79,7 +79,6 @@ export class SizeManageStore {
       const jsonParam = this.sortedArr.map(({id}, place) => ({id, showOrder: place + 1}))
       await this.dictApi.setShoworderBatch({jsonParam})
       this.keepAsSaved()
-      await this.fetchSizes()
     }
     this.setSort(false)
   }

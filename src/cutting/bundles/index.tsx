@@ -103,8 +103,8 @@ export const CutSheetPackScreen = listScreen(CutSheetPackStore, {
   title: '跟包',
   top: ({store, reload}) => (
     <DateFilterView
-      onSelectDate={(start, end) => {
-        store.setDays(start, end)
+      onSelectDate={(...days) => {
+        store.days.choose(...days)
         reload()
       }}
     />

@@ -1,3 +1,4 @@
+import {CountedDays} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
 import {chooseRow, codeListRow, filterOf, type SearchFilterRow, SearchType} from '@/component/lists/search-filter-store'
 import {type Answered, ProduceApi} from '@/core/api'
@@ -24,8 +25,7 @@ const daysRow = <Key extends string>(key: Key, title: string): SearchFilterRow<K
 /** All bundles that were cut in some days, and where they are. */
 @store
 export class CutSheetPackStore extends PagedStore<Bundle> {
-  start = DateUtils.transferDaySinceToday(6)
-  end = DateUtils.currentDate()
+  readonly days = new CountedDays()
   readonly filterStore = filterOf(() => [
     codeListRow('produceFlags', '状态', 'domainProduceProduceFlag'),
     daysRow('takenTime', '领包时间'),
@@ -48,12 +48,8 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
   get canTracking() {
     return this.permissionSvc.hasPermission(packTracking.id)
   }
-  setDays(start: string, end: string) {
-    this.start = start
-    this.end = end
-  }
   protected params() {
-    const {start, end} = this
+    const {start, end} = this.days
     return {
       flag: 1,
       orderBy: '',

@@ -82,14 +82,14 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
 
 /** What is settled, whatever the list behind was narrowed to. */
 const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
-  const {covered, vuzavadInfo, restCovered, start, end} = payables
+  const {covered, vuzavadInfo, restCovered, days} = payables
   const {settlementMoney, paidMoney, favorMoney, restMoney = 0} = covered.sum ?? {}
   const {aheadMoney} = vuzavadInfo
   return (
     <Group>
       <View style={{padding: r(12), gap: 10}}>
         <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor}>
-          {start} 至 {end} 的全部单据
+          {days.start} 至 {days.end} 的全部单据
         </Txt>
         <Figures
           figures={[

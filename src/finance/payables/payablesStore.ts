@@ -1,7 +1,7 @@
+import {CountedDays, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {BillListStore, type BillRow} from '@/component/screens/bill-list'
 import {FinApi} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
-import {DateUtils} from '@/core/date'
 import {ServerBillType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
@@ -36,8 +36,7 @@ type Covered = {
 export class FinBillDetailStore extends BillListStore {
   vuzavadInfo = {} as TraderAcct
   tab: TabKey = 'restPay'
-  start: string | undefined = DateUtils.transferDaySinceToday(29)
-  end: string | undefined = DateUtils.currentDate()
+  readonly days = new CountedDays(DateFilterViewRangeType.Month)
   billType: BillKind[] = []
   selectedBillType?: BillKind
   /** What 结算 settles: all bills of these days, whatever the list is narrowed to. */
@@ -72,14 +71,11 @@ export class FinBillDetailStore extends BillListStore {
   setTab(tab: TabKey) {
     this.tab = tab
   }
-  setDays({start, end}: {start?: string; end?: string}) {
-    Object.assign(this, {start, end})
-  }
   chooseKind(kind?: BillKind) {
     this.selectedBillType = kind
   }
   get range() {
-    return {from: `${this.start} 00:00:00`, to: `${this.end} 23:59:59`}
+    return {from: `${this.days.start} 00:00:00`, to: `${this.days.end} 23:59:59`}
   }
   get trader() {
     const {traderId, traderType} = this.vuzavadInfo

@@ -124,7 +124,7 @@ const Material = observer(({row, store}: {row: Row; store: InvAdjustChooseMatSto
   )
 })
 
-const Bar = ({at: {store, reload}}: {at: At}) => (
+const Bar = observer(({at: {store, reload}}: {at: At}) => (
   <SortSearchFilterBar
     sortSource={sortSource.map(({title}) => title)}
     sortHandler={place => {
@@ -135,9 +135,10 @@ const Bar = ({at: {store, reload}}: {at: At}) => (
       store.setSearchText(text)
       reload()
     }}
+    isFilterSet={store.filterStore.isSet}
     filterView={<SearchFilterView store={store.filterStore} onConfirm={reload} />}
   />
-)
+))
 
 function confirm({store: {selectedIds, materialType}, navigation}: At) {
   if (!selectedIds) return alert('请选择货品')

@@ -78,6 +78,7 @@ const Bar = observer(({at: {store, reload}}: {at: At}) => {
       }}
       placeholder={store.isAccessories ? '请输入' : '请输入编号、名称、支数搜索'}
       searchHandler={after(store.setSearchText)}
+      isFilterSet={store.filterStore.isSet}
       filterView={!store.isPicker && <SearchFilterView store={store.filterStore} onConfirm={reload} />}
     />
   )

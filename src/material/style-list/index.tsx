@@ -53,6 +53,7 @@ const Bar = observer(({at: {store, reload}}: {at: At}) => (
       store.setSearchText(text)
       reload()
     }}
+    isFilterSet={store.filterStore.isSet}
     filterView={<SearchFilterView store={store.filterStore} onConfirm={reload} />}
   />
 ))

@@ -60,7 +60,7 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
 
   /** What others have changed of it stood in its detail already. Nobody has asked for this, so a failure says nothing. */
   lookAgain() {
-    if (this.clickId) this.refreshRow(this.clickId).catch(error => qxlog(`plan: ${messageOf(error)}`))
+    if (this.clickId) this.lookAt(this.clickId).catch(error => qxlog(`plan: ${messageOf(error)}`))
   }
 
   protected request(query: object) {

@@ -1,4 +1,3 @@
-import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import {
   chooseRow,
   codeListRow,
@@ -58,18 +57,14 @@ export class FabricPurchaseListStore extends BillListStore<any> {
     this.billType = billType
   }
   /** Orders of which something is still to come are shown first: the first load waits until it can ask for them. */
-  async fetchData(isHeader = true) {
-    if (!this.knowsCodes) {
-      this.updateRefreshState(RefreshState.HeaderRefreshing)
-      await this.filterStore.loadCodes()
-      this.knowsCodes = true
-    }
-    await super.fetchData(isHeader)
+  protected async prepare() {
+    if (this.knowsCodes) return
+    await this.filterStore.loadCodes()
+    this.knowsCodes = true
   }
   setTab(tabIndex: number) {
     this.tabIndex = tabIndex
-    this.filterStore.setUpSearchData()
-    this.filterStore.handleSearchData()
+    this.filterStore.layOutAnew()
   }
 
   get document() {

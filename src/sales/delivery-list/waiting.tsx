@@ -5,13 +5,12 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
-import {DateFilterView, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
+import {CountedDays, DateFilterView, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {OrderApi} from '@/core/api'
-import {DateUtils} from '@/core/date'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
@@ -34,14 +33,11 @@ type Waiting = {
 }
 
 const key = 'DeliverSelectIndex'
-const month = 29
 
 @store
 export class DeliverStore extends PagedStore<Waiting> {
   deliverType = DeliverType.byStyle
-  rangeType = DateFilterViewRangeType.Week
-  start = DateUtils.transferDaySinceToday(6)
-  end = DateUtils.currentDate()
+  readonly days = new CountedDays()
   /** How often the range was changed elsewhere than in its chips: they then begin anew with it. */
   timesWidened = 0
   private hasRead = false
@@ -52,9 +48,8 @@ export class DeliverStore extends PagedStore<Waiting> {
   ) {
     super()
   }
-  async fetchData(isHeader = true) {
+  protected async prepare() {
     if (!this.hasRead) await this.readType()
-    await super.fetchData(isHeader)
   }
   /** The phone remembers how its user looks at them. */
   private async readType() {
@@ -69,12 +64,9 @@ export class DeliverStore extends PagedStore<Waiting> {
     this.showType(type)
     appStorage.save({key, data: type})
   }
-  setDays(start: string, end: string, rangeType: DateFilterViewRangeType) {
-    Object.assign(this, {start, end, rangeType})
-  }
   showMonth() {
     this.timesWidened++
-    this.setDays(DateUtils.transferDaySinceToday(month), DateUtils.currentDate(), DateFilterViewRangeType.Month)
+    this.days.showMonth()
   }
   get isByStyle() {
     return this.deliverType === DeliverType.byStyle
@@ -82,10 +74,10 @@ export class DeliverStore extends PagedStore<Waiting> {
   /** The goods of an order are often due weeks later. */
   get isEmptyWeek() {
     const isLoaded = this.refreshState === RefreshState.Idle || this.refreshState === RefreshState.NoMoreData
-    return isLoaded && !this.source.length && !this.searchText && this.rangeType === DateFilterViewRangeType.Week
+    return isLoaded && !this.source.length && !this.searchText && this.days.rangeType === DateFilterViewRangeType.Week
   }
   protected params() {
-    return {orderTimeGte: `${this.start} 00:00:00`, orderTimeLte: `${this.end} 23:59:59`}
+    return {orderTimeGte: `${this.days.start} 00:00:00`, orderTimeLte: `${this.days.end} 23:59:59`}
   }
   protected request(query: object) {
     return this.isByStyle ? this.orderApi.waitDeliverBySpu(query) : this.orderApi.waitDeliverByClient(query)
@@ -115,8 +107,8 @@ const deliver = ({store, navigation, refresh}: ListAt<DeliverStore>, {productId,
     clientId,
     clientName,
     deliverType: store.deliverType,
-    orderTimeGte: store.start,
-    orderTimeLte: store.end,
+    orderTimeGte: store.days.start,
+    orderTimeLte: store.days.end,
     completionHandler: refresh,
   })
 
@@ -143,9 +135,9 @@ export const DeliverScreen = listScreen(DeliverStore, {
       <DateFilterView
         key={store.timesWidened}
         isShort
-        initialData={{rangeType: store.rangeType, range: {start: store.start, end: store.end}}}
-        onSelectDate={(start, end, rangeType) => {
-          store.setDays(start, end, rangeType)
+        initialData={{rangeType: store.days.rangeType, range: store.days}}
+        onSelectDate={(...days) => {
+          store.days.choose(...days)
           reload()
         }}
       />

@@ -1,29 +1,22 @@
+import {CountedDays, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
 import {FabricApi} from '@/core/api'
 import {localizeKey} from '@/core/i18n'
 import {store} from '@/core/store'
 import {type ChartRow, chartUtil} from '../charts/axis'
-import {lastMonth, timesOf} from './dateRangeView'
+import {timesOf} from './dateRangeView'
 
 /** Plan by plan, the fabric that was taken against what its garments have used. */
 @store
 export class DashAttritionStore extends PagedStore<ChartRow> {
-  billTimeGte = lastMonth().start
-  billTimeLte = lastMonth().end
+  readonly days = new CountedDays(DateFilterViewRangeType.Month)
   protected readonly keepsRows = true
 
   constructor(private fabricApi: FabricApi) {
     super()
   }
-  setDays(start: string, end: string) {
-    this.billTimeGte = start
-    this.billTimeLte = end
-  }
-  get times() {
-    return {start: this.billTimeGte, end: this.billTimeLte}
-  }
   protected freshQuery() {
-    return {wrapper: true, ...timesOf(this.times, 'billTime')}
+    return {wrapper: true, ...timesOf(this.days, 'billTime')}
   }
   protected request(query: object) {
     return this.fabricApi.fetchFabricTakenDosageAttrition(query)

@@ -39,12 +39,7 @@ export const DashAttritionView = withLocalStore(
     const axis = {labels, step, x: nameWidth + gap}
     return (
       <View style={{flex: 1}}>
-        <DashDateRangeView
-          completionHandler={(start, end) => {
-            store.setDays(start, end)
-            load()
-          }}
-        />
+        <DashDateRangeView days={store.days} onChange={load} />
         <View style={styles.card}>
           <ChartHead title={localizeKey('productAttrition')} legends={store.titleArray} />
           <View
@@ -88,7 +83,7 @@ function AttritionRow({row, full, store}: RowProps) {
   const lost = taken - used - 1
   return (
     <Pressable
-      onPress={() => showAttrition({producePlanItem: row, dateParams: timesOf(store.times, 'planTime')})}
+      onPress={() => showAttrition({producePlanItem: row, dateParams: timesOf(store.days, 'planTime')})}
       style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
     >
       <ProductInfoView

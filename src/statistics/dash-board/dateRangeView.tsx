@@ -1,20 +1,16 @@
 import dayjs from 'dayjs'
 import Calendar from 'lucide-react-native/icons/calendar'
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {Txt} from '@/component/basics/txt'
 import {type DateRangeViewCompletionProps, pickPeriod} from '@/component/lists/date-filter-sheet'
+import type {CountedDays} from '@/component/lists/date-filter-view'
 import {kDayFormatter} from '@/core/date'
 
 export type Days = {start: string; end: string}
-
-/** The last 30 days, today included. */
-export const lastMonth = (): Days => ({
-  start: dayjs().subtract(29, 'day').format(kDayFormatter),
-  end: dayjs().format(kDayFormatter),
-})
 
 /** As a range of times, under the names that a request has for them. */
 export const timesOf = ({start, end}: Days, name: 'billTime' | 'planTime') => ({
@@ -22,11 +18,10 @@ export const timesOf = ({start, end}: Days, name: 'billTime' | 'planTime') => ({
   [`${name}Lte`]: `${end} 23:59:59`,
 })
 
-type Props = {completionHandler: (start: string, end: string) => void; style?: StyleProp<ViewStyle>}
+type Props = {days: CountedDays; onChange: () => void; style?: StyleProp<ViewStyle>}
 
 /** The days whose figures a page of the dashboard shows. */
-export function DashDateRangeView({completionHandler, style}: Props) {
-  const [days, setDays] = useState(lastMonth)
+export const DashDateRangeView = observer(({days, onChange, style}: Props) => {
   const [chosen, setChosen] = useState<DateRangeViewCompletionProps>()
 
   async function choose() {
@@ -35,8 +30,8 @@ export function DashDateRangeView({completionHandler, style}: Props) {
     if (!start || !end) return
     const [first, last] = [start, end].map(day => dayjs(day).format(kDayFormatter)) as [string, string]
     setChosen(period)
-    setDays({start: first, end: last})
-    completionHandler(first, last)
+    days.choose(first, last)
+    onChange()
   }
 
   const shown = (day: string) => day.replaceAll('-', '/')
@@ -47,7 +42,7 @@ export function DashDateRangeView({completionHandler, style}: Props) {
       <ChevronDown size={16} color="#fff" />
     </Press>
   )
-}
+})
 
 const styles = StyleSheet.create({
   box: {

@@ -1,6 +1,6 @@
+import {CountedDays, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {StatisticApi} from '@/core/api'
 import {store} from '@/core/store'
-import {lastMonth} from './dateRangeView'
 
 export type CardKey = 'process' | 'processVuzavad' | 'mat'
 /** Which card stands alone; `contianer` while all are shown. */
@@ -9,8 +9,7 @@ export type ProgressScrollKey = 'contianer' | CardKey
 @store
 export class DashProgressStore {
   scrollKey: ProgressScrollKey = 'contianer'
-  start = lastMonth().start
-  end = lastMonth().end
+  readonly days = new CountedDays(DateFilterViewRangeType.Month)
   /** A new list, even of the same cards, loads them anew. */
   source: CardKey[] = ['process', 'processVuzavad', 'mat']
 
@@ -19,12 +18,8 @@ export class DashProgressStore {
   updateScrollKey(key: CardKey) {
     this.scrollKey = this.scrollKey === key ? 'contianer' : key
   }
-  setDays(start: string, end: string) {
-    this.start = start
-    this.end = end
-    this.reload()
-  }
   reload() {
+    this.days.moveOn()
     this.source = [...this.source]
   }
 }

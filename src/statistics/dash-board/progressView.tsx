@@ -32,9 +32,9 @@ const styleName = (row: ChartRow) => (
 )
 
 /** How each card differs; `query` is what it sends beside the page. */
-function cardOf(key: CardKey, {start, end, statisticApi}: DashProgressStore): ChartCardProps {
-  const billTimes = timesOf({start, end}, 'billTime')
-  const planTimes = timesOf({start, end}, 'planTime')
+function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore): ChartCardProps {
+  const billTimes = timesOf(days, 'billTime')
+  const planTimes = timesOf(days, 'planTime')
   const cards: Record<CardKey, ChartCardProps> = {
     process: {
       title: localizeKey('processName'),
@@ -92,7 +92,7 @@ export const DashProgressView = withLocalStore(
     )
     return (
       <View style={{flex: 1}}>
-        <DashDateRangeView completionHandler={store.setDays} />
+        <DashDateRangeView days={store.days} onChange={store.reload} />
         {scrollKey === 'contianer' ? (
           <RefreshListView
             data={cards}

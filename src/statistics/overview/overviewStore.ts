@@ -1,3 +1,4 @@
+import {CountedDays} from '@/component/lists/date-filter-view'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {ScreenNames} from '@/component/screens/screen'
 import {type ApiMethod, StatisticApi} from '@/core/api'
@@ -5,7 +6,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {daysAs, lastWeek} from '../reports/reportStore'
+import {daysAs} from '../reports/reportStore'
 
 const rights = permissionMap.statistics
 
@@ -80,9 +81,7 @@ const sectionsOf = (mainMaterial: string): Section[] => [
 @store
 export class StatisticsOverviewStore {
   refreshState = RefreshState.Idle
-  dateIndex = 0
-  start = lastWeek().start
-  end = lastWeek().end
+  readonly days = new CountedDays()
   /** As last answered, by section. */
   sums: Partial<Record<Key, Record<string, string | number>>> = {}
   /** The sections whose last request has failed: they keep what they had. */
@@ -94,9 +93,6 @@ export class StatisticsOverviewStore {
     private bizParamsStore: BizParamsStore,
   ) {}
 
-  setDays(start: string, end: string, dateIndex: number) {
-    Object.assign(this, {start, end, dateIndex})
-  }
   get sections() {
     return sectionsOf(this.bizParamsStore.mainMaterialName)
       .filter(({right}) => this.permissionSvc.hasPermission(right.id))
@@ -124,10 +120,14 @@ export class StatisticsOverviewStore {
 
   /** All at once; each answer fills its own section, and none that belongs to other days. */
   async load() {
-    const {statisticApi: api, start, end} = this
-    const byDate = {wrapper: true, ...daysAs('date', this)}
+    this.days.moveOn()
+    const {
+      statisticApi: api,
+      days: {start, end},
+    } = this
+    const byDate = {wrapper: true, ...daysAs('date', this.days)}
     const ask = async (key: Key, method: ApiMethod, query: object = byDate, sumOf = (data: any) => data) => {
-      const isWanted = () => start === this.start && end === this.end
+      const isWanted = () => start === this.days.start && end === this.days.end
       try {
         const {data} = await method(query)
         if (isWanted()) this.keep(key, sumOf(data) ?? {})
@@ -146,7 +146,7 @@ export class StatisticsOverviewStore {
         ask(
           'planSum',
           api.summaryByProduct,
-          {wrapper: true, searchSum: '1', searchList: '0', ...daysAs('planTime', this)},
+          {wrapper: true, searchSum: '1', searchList: '0', ...daysAs('planTime', this.days)},
           data => data?.sum,
         ),
       ])

@@ -23,13 +23,14 @@ export const StatisticsOverviewView = withLocalStore(
     const {store, navigation} = useAt<StatisticsOverviewStore>()
     const load = () => void busy(store.load)
     useEffect(load, [store])
+    const {rangeType, start, end} = store.days
     // Texts: what a screen is told outlives a reload of the page only as plain values.
-    const range = {dateIndex: store.dateIndex, customDate: {start: store.start, end: store.end}}
+    const range = {dateIndex: rangeType, customDate: {start, end}}
     return (
       <>
         <DateFilterView
-          onSelectDate={(start, end, rangeType) => {
-            store.setDays(start, end, rangeType)
+          onSelectDate={(...days) => {
+            store.days.choose(...days)
             load()
           }}
         />

@@ -46,10 +46,10 @@ export class FabricSumStore extends ReportStore {
   }
   protected summarise() {
     const {fabricStaticsSum, accessoriesStaticsSum} = this.statisticApi
-    return (this.isFabric ? fabricStaticsSum : accessoriesStaticsSum)({wrapper: true, ...daysAs('date', this)})
+    return (this.isFabric ? fabricStaticsSum : accessoriesStaticsSum)({wrapper: true, ...daysAs('date', this.days)})
   }
   protected freshQuery() {
-    return {wrapper: true, ...daysAs('date', this)}
+    return {wrapper: true, ...daysAs('date', this.days)}
   }
   protected request(query: object) {
     const {fabricStaticsDetails, accessoriesStaticsDetails} = this.statisticApi
@@ -101,8 +101,8 @@ export const FabricSumScreen = reportScreen(FabricSumStore, {
       ? ({batchingId: fabricId}) =>
           navigation.push('FabricSumDetailScreen', {
             isFabric: store.isFabric,
-            billTimeGte: store.start,
-            billTimeLte: store.end,
+            billTimeGte: store.days.start,
+            billTimeLte: store.days.end,
             fabricId,
           })
       : undefined,

@@ -21,10 +21,10 @@ export class ProductPlanSumStore extends ReportStore {
     return productSum.productRank
   }
   protected summarise() {
-    return this.statisticApi.produceOverview({wrapper: true, ...daysAs('date', this)})
+    return this.statisticApi.produceOverview({wrapper: true, ...daysAs('date', this.days)})
   }
   protected freshQuery() {
-    return {wrapper: true, ...daysAs('date', this)}
+    return {wrapper: true, ...daysAs('date', this.days)}
   }
   protected request(query: object) {
     return this.statisticApi.productProduceRanking(query)
@@ -73,7 +73,7 @@ export class MatSumStore extends ReportStore {
   }
   protected freshQuery() {
     const {searchText} = this
-    return {wrapper: true, ...daysAs('planTime', this), ...(searchText && {productSearchToken: searchText})}
+    return {wrapper: true, ...daysAs('planTime', this.days), ...(searchText && {productSearchToken: searchText})}
   }
   protected request(query: object) {
     return this.statisticApi.summaryByProduct(query)
@@ -102,9 +102,9 @@ export const MatSumScreen = reportScreen(MatSumStore, {
     ...figures(['下单量', 'plannedNum'], ['已入库', 'deliveryNum'], ['待入库', 'deliveryDiffNum']),
   ],
   onRow:
-    ({navigation, store: {start, end}}) =>
+    ({navigation, store: {days}}) =>
     goodsItem =>
-      navigation.push('MatSumDetailScreen', {goodsItem, billTimeGte: start, billTimeLte: end}),
+      navigation.push('MatSumDetailScreen', {goodsItem, billTimeGte: days.start, billTimeLte: days.end}),
 })
 
 /** What was sent out and has come back, by factory. */
@@ -117,10 +117,10 @@ export class ProcessOutStore extends ReportStore {
     return processOut.vuzavadOut
   }
   protected summarise() {
-    return this.statisticApi.processOutReceiveStatics({wrapper: true, ...daysAs('date', this)})
+    return this.statisticApi.processOutReceiveStatics({wrapper: true, ...daysAs('date', this.days)})
   }
   protected freshQuery() {
-    return {wrapper: true, ...daysAs('date', this)}
+    return {wrapper: true, ...daysAs('date', this.days)}
   }
   protected request(query: object) {
     return this.statisticApi.processOutReceiveStaticsByVuzavad(query)

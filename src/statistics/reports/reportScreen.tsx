@@ -50,8 +50,8 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
         <NavigationHeader titleItem={told(table.title, at)} needHomeBackItem={false} />
         <DateFilterView
           initialData={customDate && {rangeType: dateIndex, range: customDate}}
-          onSelectDate={(start, end) => {
-            store.setDays(start, end)
+          onSelectDate={(...days) => {
+            store.days.choose(...days)
             load()
           }}
         />

@@ -1,13 +1,10 @@
-import type {DateFilterViewRangeType} from '@/component/lists/date-filter-view'
+import {CountedDays, type DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
-import {DateUtils} from '@/core/date'
 
 type Days = {start: string; end: string}
 
 /** The days of a screen, handed to the one that it opens. */
 export type DayRange = {dateIndex?: DateFilterViewRangeType; customDate?: Days}
-
-export const lastWeek = (): Days => ({start: DateUtils.transferDaySinceToday(6), end: DateUtils.currentDate()})
 
 export const daysAs = (name: string, {start, end}: Days) => ({
   [`${name}Gte`]: `${start} 00:00:00`,
@@ -16,8 +13,7 @@ export const daysAs = (name: string, {start, end}: Days) => ({
 
 /** Figures of some days, and below them the rows that make them up. Subclasses carry `@store`. */
 export abstract class ReportStore extends PagedStore<any> {
-  start = lastWeek().start
-  end = lastWeek().end
+  readonly days = new CountedDays()
   summary: Record<string, any> = {}
   /** What stands in the summary could not be replaced by that of the chosen days. */
   isSummaryOld = false
@@ -27,12 +23,8 @@ export abstract class ReportStore extends PagedStore<any> {
   /** Where the figures don't come with the rows. */
   protected summarise?(): Promise<{data?: any}>
 
-  setDays(start: string, end: string) {
-    this.start = start
-    this.end = end
-  }
-  openOn({customDate}: DayRange) {
-    if (customDate) this.setDays(customDate.start, customDate.end)
+  openOn({customDate, dateIndex}: DayRange) {
+    if (customDate) this.days.choose(customDate.start, customDate.end, dateIndex)
   }
   protected setSummary(summary?: Record<string, any>) {
     if (summary) this.summary = summary
@@ -47,9 +39,9 @@ export abstract class ReportStore extends PagedStore<any> {
     await Promise.all([rows, this.loadSummary(rows)])
   }
   private async loadSummary(rows: Promise<void>) {
-    const {start, end} = this
+    const {start, end} = this.days
     // Other days may have been chosen meanwhile.
-    const isWanted = () => start === this.start && end === this.end
+    const isWanted = () => start === this.days.start && end === this.days.end
     try {
       const answer = await this.summarise?.()
       if (!answer) await rows

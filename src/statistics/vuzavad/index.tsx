@@ -56,8 +56,7 @@ export class VuzavadStatisticsStore extends GroupedReportStore {
   }
   setTab(tabIndex: number) {
     this.tabIndex = tabIndex
-    this.filterStore.setUpSearchData()
-    this.filterStore.handleSearchData()
+    this.filterStore.layOutAnew()
   }
   protected request(query: object) {
     const {summaryByVuzavadAndProduct, vuzavadTakenRefundForFabricSummary} = this.statisticApi

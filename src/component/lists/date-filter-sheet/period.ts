@@ -6,6 +6,8 @@ export type DateRangeViewCompletionProps = {
   mode: 'range' | 'yearmonth' | 'year'
   /** `month` counts from 1. The sheet fills in all four, whatever the mode. */
   data: {start?: Date | string; end?: Date | string; year?: number; month?: number}
+  /** Nobody has chosen it: it is whatever month it is. */
+  isNow?: boolean
 }
 
 /** The same by its shorter name. */
@@ -14,7 +16,7 @@ export type DateFilterValue = DateRangeViewCompletionProps
 /** What most lists begin with. */
 export function thisMonth(): DateFilterValue {
   const today = new Date()
-  return {mode: 'yearmonth', data: {year: today.getFullYear(), month: today.getMonth() + 1}}
+  return {mode: 'yearmonth', data: {year: today.getFullYear(), month: today.getMonth() + 1}, isNow: true}
 }
 
 /** The query fields of a period. The first day goes without a time, the last one with its last second. */

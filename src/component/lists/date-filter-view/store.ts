@@ -1,19 +1,6 @@
 import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
-
-export enum DateFilterViewRangeType {
-  Week = 0,
-  HalfMonth = 1,
-  Month = 2,
-  Custome = 3,
-}
-
-/** By place in `DateFilterViewRangeType`; each ends today. */
-const presets = [
-  {title: '近7天', days: 7},
-  {title: '近15天', days: 15},
-  {title: '近30天', days: 30},
-] as const
+import {DateFilterViewRangeType, presets} from './countedDays'
 
 type Day = Date | string
 

@@ -2,7 +2,7 @@ import CalendarDays from 'lucide-react-native/icons/calendar-days'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {DateFilterViewRangeType} from './store'
+import {DateFilterViewRangeType} from './countedDays'
 
 const {colors, chosen} = DefaultTheme
 

@@ -1,6 +1,8 @@
-import {billTimeParams, type DateFilterValue} from '@/component/lists/date-filter-sheet/period'
+import {billTimeParams, type DateFilterValue, thisMonth} from '@/component/lists/date-filter-sheet/period'
+import type {CountedDays} from '@/component/lists/date-filter-view/countedDays'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {Filtering} from '@/component/lists/search-filter-store/searchFilterStore'
+import {DateUtils} from '@/core/date'
 import type {ApiResult} from '@/core/request/client'
 
 type Row = {id?: unknown; [field: string]: any}
@@ -22,9 +24,11 @@ export abstract class PagedStore<R extends object = Row> {
   pageNo = 1
   pageSize = 20
   searchText = ''
-  filterStore?: {getParam: () => Query} & Filtering<FilterOf<R>>
+  filterStore?: {getParam: () => Query; beginLoad?: (isSearching: boolean) => void} & Filtering<FilterOf<R>>
   /** The period whose rows it shows: `dateFilterData = thisMonth()`. Lists without one leave it out. */
   dateFilterData?: DateFilterValue
+  /** The days that it counts, where these are chosen above it. */
+  days?: CountedDays
   /** Old rows stay in sight until the new ones arrive: where only the period changes, not what the rows are. */
   protected readonly keepsRows: boolean = false
   total = 0
@@ -32,6 +36,7 @@ export abstract class PagedStore<R extends object = Row> {
   sum?: Record<string, any>
   /** What the last fresh load asked for; its further pages ask for the same. */
   protected query: Query = {}
+  private loadedOn = ''
   private newestLoad = 0
   /** How many of the server's rows we have been given and not lost since: the next one stands behind them. */
   private received = 0
@@ -40,6 +45,8 @@ export abstract class PagedStore<R extends object = Row> {
   /** Taken away while a page was on its way, which may have been read before that. */
   private removedMeanwhile = new Set<unknown>()
 
+  /** What must be known before the first page can be asked for. */
+  protected prepare?(): Promise<void>
   /** Asks the server for one page. */
   protected abstract request(query: Query): Promise<ApiResult>
   /** What the next fresh load asks for, beside the page and the search text. */
@@ -93,6 +100,11 @@ export abstract class PagedStore<R extends object = Row> {
     else this.refreshState = RefreshState.FooterRefreshing
     const pageNo = isHeader ? 1 : this.pageAt(this.received)
     try {
+      if (isHeader && this.prepare) {
+        await this.prepare()
+        if (load !== this.newestLoad) return
+        this.query = this.freshQuery()
+      }
       const {data} = await this.ask(pageNo)
       if (load !== this.newestLoad) return
       const skipped = isHeader ? [] : await this.askSkipped(pageNo, data?.total)
@@ -124,9 +136,12 @@ export abstract class PagedStore<R extends object = Row> {
 
   /**
    * Loads all that is shown anew, as after a record was changed, and puts it in place at once: the list stays where it
-   * is. After a failure nothing old is left to be taken for the new.
+   * is. After a failure it says so in place of its rows, and offers to try again: what was saved is saved, and nothing
+   * old is left to be taken for the new.
    */
   async refresh(): Promise<void> {
+    // What was asked for ends yesterday.
+    if (this.loadedOn && this.loadedOn !== DateUtils.currentDate()) return this.fetchData().catch(() => {})
     const load = ++this.newestLoad
     this.removedMeanwhile.clear()
     const {pageNo} = this
@@ -135,15 +150,25 @@ export abstract class PagedStore<R extends object = Row> {
       const pages = answers.map(({data}) => data)
       if (load === this.newestLoad) this.takeAll(pages, pageNo, pages.every(this.rowsOf))
     } catch (error) {
-      if (load !== this.newestLoad) return
-      this.begin()
-      this.fail(error, true)
-      throw error
+      if (load === this.newestLoad) this.lose(error)
     }
   }
+  private lose(error: unknown) {
+    this.begin()
+    this.fail(error, true)
+  }
 
-  /** Loads one row anew in its place, as after its record was changed elsewhere. */
+  /** Loads one row anew in its place, as after its record was changed elsewhere. Fails like `refresh`. */
   async refreshRow(id: unknown) {
+    const load = this.newestLoad
+    try {
+      await this.lookAt(id)
+    } catch (error) {
+      if (load === this.newestLoad) this.lose(error)
+    }
+  }
+  /** The same where nobody has changed it here: the old row stays when it can't be read. */
+  protected async lookAt(id: unknown) {
     const load = (this.rowLoads.get(id) ?? 0) + 1
     this.rowLoads.set(id, load)
     const {data} = await this.request({wrapper: true, id})
@@ -153,6 +178,10 @@ export abstract class PagedStore<R extends object = Row> {
   }
 
   private begin() {
+    if (this.dateFilterData?.isNow) this.dateFilterData = thisMonth()
+    this.days?.moveOn()
+    this.filterStore?.beginLoad?.(!!this.searchText)
+    this.loadedOn = DateUtils.currentDate()
     this.query = this.freshQuery()
     if (!this.keepsRows) this.source = []
     this.received = 0
@@ -199,6 +228,8 @@ export abstract class PagedStore<R extends object = Row> {
     this.received--
     this.total--
     this.removedMeanwhile.add(id)
+    // It tells itself what it fails of.
+    if (!this.source.length && this.refreshState === RefreshState.Idle) this.fetchData(false).catch(() => {})
   }
   /** Puts a row's new content in its place. */
   replaceRow(changed: R) {

@@ -102,6 +102,8 @@ type PartsProps = Paging & {ListEmptyComponent?: ReactElement; ListFooterCompone
 function useListParts(props: PartsProps, isEmpty: boolean) {
   const {refreshState = RefreshState.Idle, onHeaderRefresh, onFooterRefresh} = props
   const isLoading = refreshState === RefreshState.HeaderRefreshing
+  // Its last row has left, and the next page is on its way.
+  const isWaiting = isLoading || refreshState === RefreshState.FooterRefreshing
   const hasFailed = refreshState === RefreshState.Failure
   const retry = onHeaderRefresh && {containReload: true, onReloadHandler: onHeaderRefresh}
   const nothing = hasFailed ? (
@@ -127,7 +129,7 @@ function useListParts(props: PartsProps, isEmpty: boolean) {
     refreshControl: onHeaderRefresh ? <Refresh refreshing={isLoading && isPulled} onRefresh={pullDown} /> : undefined,
     onEndReachedThreshold: 0.4,
     onEndReached: askNext,
-    ListEmptyComponent: isLoading ? <View /> : inSight(nothing ?? <EmptyView />),
+    ListEmptyComponent: isWaiting ? <View /> : inSight(nothing ?? <EmptyView />),
     ListFooterComponent: props.ListFooterComponent ?? (isEmpty ? null : inSight(<ListEnd {...props} />)),
   }
 }

@@ -1,16 +1,18 @@
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
-import {DateUtils} from '@/core/date'
-import {type FilterOption, type SearchFilterRow, SearchType} from './searchFilterRow'
+import {daysOf, type FilterOption, type SearchFilterRow, SearchType} from './searchFilterRow'
 
 const {SearchTypeDate, SearchTypeSingleSelect, SearchTypeMutilSelect, SearchTypeChoose} = SearchType
+
+const lastMonth = [29, 0] as const
 
 /** The last 30 days, today among them. */
 export const dateRangeRow = <Key extends string>(key: Key, title = '时间范围'): SearchFilterRow<Key> => ({
   key,
   type: SearchTypeDate,
   title,
-  start: DateUtils.transferDaySinceToday(29),
-  end: DateUtils.currentDate(),
+  ...daysOf(lastMonth),
+  daysBack: lastMonth,
+  isProposed: true,
 })
 
 export const isVoidRow = (): SearchFilterRow<'flag'> => ({

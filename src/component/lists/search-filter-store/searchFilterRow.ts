@@ -1,4 +1,5 @@
 import type {BaseDataSelectType} from '@/component/choosers/common-choose-view'
+import {DateUtils} from '@/core/date'
 
 export enum SearchType {
   SearchTypeDate = 0,
@@ -34,6 +35,10 @@ export type SearchFilterRow<Key extends string = string> = {
   title: string
   start?: string
   end?: string
+  /** Of a preset range of days, such as 近30天: its first and last day, counted back from whatever day it is. */
+  daysBack?: readonly [first: number, last: number]
+  /** The user has not chosen these days: who searches for a text looks at all. */
+  isProposed?: boolean
   /** The options of the two select types. */
   data?: FilterOption[]
   /** The code list that they come from, and those of its codes that are selected at first. */
@@ -48,6 +53,12 @@ export type SearchFilterRow<Key extends string = string> = {
   /** `title` is the chooser's subject, `key` the kind of record it offers. */
   chooseConfig?: {title: string; key: BaseDataSelectType; queryCondition?: Record<string, unknown>}
 }
+
+/** What a row says by now of a preset range. A list may stay open overnight. */
+export const daysOf = ([first, last]: readonly [number, number]) => ({
+  start: DateUtils.transferDaySinceToday(first),
+  end: DateUtils.transferDaySinceToday(last),
+})
 
 export type FilterParams = Record<string, string>
 

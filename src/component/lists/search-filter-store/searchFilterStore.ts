@@ -2,11 +2,10 @@ import {CacheSvc, type DirectCode} from '@/core/cacheSvc'
 import {deepCopy} from '@/core/deepCopy'
 import {useGlobalData} from '@/core/inject'
 import {store} from '@/core/store'
-import {type FilterParams, rowParams, type SearchFilterRow} from './searchFilterRow'
+import {daysOf, type FilterParams, rowParams, type SearchFilterRow} from './searchFilterRow'
 
 type RowMap = Map<string, SearchFilterRow>
 
-const paramsOf = (rows: RowMap): FilterParams => Object.assign({}, ...[...rows.values()].map(rowParams))
 const copyOf = (rows: RowMap): RowMap => new Map([...rows].map(([key, row]) => [key, deepCopy(row)]))
 
 /**
@@ -26,7 +25,9 @@ export abstract class SearchFilterStore {
   selectItem: {name: string; paramValue?: string; isSelect?: boolean}[] = []
   /** By name, those that rows take their options from. */
   private codeLists = new Map<string, readonly DirectCode[]>()
-  private readonly loading: Promise<void>[] = []
+  /** Those on their way. */
+  private asked = new Map<string, Promise<void>>()
+  private isSearching = false
 
   /** Lays out the rows and hands them to `setRows`. */
   abstract setUpSearchData(): void
@@ -56,21 +57,48 @@ export abstract class SearchFilterStore {
   private codesOf(domain: string) {
     const known = this.codeLists.get(domain)
     if (known) return known
-    this.codeLists.set(domain, [])
-    const codes = useGlobalData(CacheSvc).fetchDirectCodes(domain)
-    this.loading.push(codes.then(codes => this.takeCodes(domain, codes)))
+    const ask = () => useGlobalData(CacheSvc).fetchDirectCodes(domain)
+    if (!this.asked.has(domain))
+      this.asked.set(
+        domain,
+        ask().then(codes => this.takeCodes(domain, codes)),
+      )
     return []
   }
-  /** For a list whose first load already asks for what its code lists select. */
+  /** For a list whose first load already asks for what its code lists select. Fails where one can't be had. */
   async loadCodes() {
-    await Promise.all(this.loading)
-    this.setUpSearchData()
-    this.handleSearchData()
+    this.askAgain()
+    await Promise.all(this.asked.values())
+    if (this.rows.some(({codes}) => codes && !this.codeLists.has(codes.domain)))
+      throw new Error('筛选条件加载失败，请检查网络后重试')
+    this.layOutAnew()
   }
   private takeCodes(domain: string, codes: readonly DirectCode[]) {
+    this.asked.delete(domain)
+    // What was lost is asked for again.
+    if (!codes.length) return
     this.codeLists.set(domain, codes)
     const {initRowMap} = this
     if (initRowMap) for (const rows of [initRowMap, this.rowsMap]) for (const row of rows.values()) this.fillIn(row)
+  }
+
+  private askAgain() {
+    for (const row of this.rows) this.fillIn(row)
+  }
+
+  /** Other rows than before, as for another tab: "重置" brings back these. */
+  layOutAnew() {
+    this.setUpSearchData()
+    this.handleSearchData()
+    if (this.initRowMap) this.initRowMap = copyOf(this.rowsMap)
+  }
+
+  /** Before each fresh load of its list, which may be for a text. */
+  beginLoad(isSearching: boolean) {
+    this.isSearching = isSearching
+    this.askAgain()
+    for (const rows of [this.rowsMap, this.tmpRowMap, this.initRowMap])
+      for (const row of rows?.values() ?? []) if (row.daysBack) Object.assign(row, daysOf(row.daysBack))
   }
 
   handleSearchData() {
@@ -106,12 +134,13 @@ export abstract class SearchFilterStore {
 
   /** What the rows add to the list's query. */
   getParam(): FilterParams {
-    return paramsOf(this.rowsMap)
+    const rows = this.sections.filter(({isProposed}) => !isProposed || !this.isSearching)
+    return Object.assign({}, ...rows.map(rowParams))
   }
-  /** Whether the user has set it to something else than "重置" brings back. */
+  /** Whether rows may be missing because of it. Nobody looks for void and disabled ones. */
   get isSet(): boolean {
-    const {rowsMap, initRowMap} = this
-    return !!initRowMap && JSON.stringify(paramsOf(rowsMap)) !== JSON.stringify(paramsOf(initRowMap))
+    const {flag = '1', ...others} = this.getParam()
+    return flag !== '1' || Object.keys(others).length > 0
   }
 
   changeParam(key: string, paramValue: string, value?: string) {

@@ -6,6 +6,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {Toast} from '@/component/dialogs/toast'
 import {pickDate} from '@/component/forms/date-picker'
+import {daysOf} from '@/component/lists/search-filter-store'
 import {DateUtils} from '@/core/date'
 import {FromTo, fieldStyles} from './filterBox'
 import {FilterTagGroupView} from './filterTagGroupView'
@@ -28,8 +29,8 @@ export const quickDatesOf = (start?: string, end?: string): QuickDate[] =>
     isSelected: start === transferDaySinceToday(quick.start) && end === transferDaySinceToday(quick.end),
   }))
 
-/** Days as "YYYY-MM-DD"; `date` is the start of a quick date, in days before today. */
-type DateRangeChange = {start: string; end: string; date?: number}
+/** Days as "YYYY-MM-DD"; of a quick date also its days before today, and the first of them as `date`. */
+type DateRangeChange = {start: string; end: string; date?: number; daysBack?: readonly [number, number]}
 
 type Props = {
   datas: readonly QuickDate[]
@@ -52,7 +53,7 @@ export const FilterDateRangeView = observer(({datas, dateStart = '', dateEnd = '
     onDateSelectChanged({start: dateStart, end})
   }
   const pickQuick = ({start, end}: QuickDate) =>
-    onDateSelectChanged({start: transferDaySinceToday(start), end: transferDaySinceToday(end), date: start})
+    onDateSelectChanged({...daysOf([start, end]), daysBack: [start, end], date: start})
 
   return (
     <View style={{gap: r(8)}}>

@@ -48,9 +48,9 @@ const DateRow = ({row, handlers, write}: Props) => (
     datas={quickDatesOf(row.start, row.end)}
     dateStart={row.start}
     dateEnd={row.end}
-    onDateSelectChanged={({start, end, date}) => {
+    onDateSelectChanged={({start, end, date, daysBack}) => {
       if (date !== undefined) handlers.onChageDateSelected?.(date)
-      write({start, end})
+      write({start, end, daysBack, isProposed: false})
     }}
   />
 )

@@ -1,4 +1,5 @@
 import Search from 'lucide-react-native/icons/search'
+import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {TextButton} from '@/component/basics/text-button'
@@ -8,12 +9,31 @@ import {SearchBar} from '@/component/lists/search-bar'
 
 const {colors} = DefaultTheme
 
-export const SearchButton = ({onPress}: {onPress: () => void}) => (
-  <Press reach={{top: 12, bottom: 12, left: 6, right: 6}} onPress={onPress} style={styles.button}>
-    <Search size={14} strokeWidth={1.75} color={colors.secondaryInfoColor} />
-    <Txt color={colors.secondaryInfoColor}>搜索</Txt>
-  </Press>
-)
+/** A search goes on when its line is put away: `isSet` says so. */
+export function SearchButton({isSet, onPress}: {isSet: boolean; onPress: () => void}) {
+  const color = isSet ? colors.primaryThemeColor : colors.secondaryInfoColor
+  return (
+    <Press reach={{top: 12, bottom: 12, left: 6, right: 6}} onPress={onPress} style={styles.button}>
+      <Search size={14} strokeWidth={1.75} color={color} />
+      <Txt color={color}>搜索</Txt>
+    </Press>
+  )
+}
+
+/** The text that is typed, and the one that the list was last searched for. */
+export function useSearch(onSearch?: (text: string) => void) {
+  const [text, onChangeText] = useState('')
+  const [sought, setSought] = useState('')
+  const line = {
+    text,
+    onChangeText,
+    onSearch(wanted: string) {
+      setSought(wanted)
+      onSearch?.(wanted)
+    },
+  }
+  return {line, isSet: !!sought}
+}
 
 type Props = {
   text: string
@@ -32,7 +52,10 @@ export const SearchLine = ({text, placeholder, onChangeText, onSearch, onCancel}
       value={text}
       placeholder={placeholder}
       onChangeText={onChangeText}
-      clearContent={() => onChangeText('')}
+      clearContent={() => {
+        onChangeText('')
+        onSearch('')
+      }}
       onSubmitEditing={() => onSearch(text)}
       style={{flex: 1, paddingRight: 0}}
     />

@@ -1,0 +1,45 @@
+import {DateUtils} from '@/core/date'
+import {store} from '@/core/store'
+
+export enum DateFilterViewRangeType {
+  Week = 0,
+  HalfMonth = 1,
+  Month = 2,
+  Custome = 3,
+}
+
+/** By place in `DateFilterViewRangeType`; each ends today. */
+export const presets = [
+  {title: '近7天', days: 7},
+  {title: '近15天', days: 15},
+  {title: '近30天', days: 30},
+] as const
+
+/**
+ * The days that a list or report counts: `days = new CountedDays()`. A preset range ends today, whatever day it is by
+ * the next fresh load; one that was chosen by hand stays.
+ */
+@store
+export class CountedDays {
+  start = ''
+  end = ''
+  rangeType: DateFilterViewRangeType
+
+  constructor(rangeType = DateFilterViewRangeType.Week) {
+    this.rangeType = rangeType
+    this.moveOn()
+  }
+  choose(start: string, end: string, rangeType = DateFilterViewRangeType.Custome) {
+    Object.assign(this, {start, end, rangeType})
+    this.moveOn()
+  }
+  showMonth() {
+    this.choose('', '', DateFilterViewRangeType.Month)
+  }
+  moveOn() {
+    const preset = presets[this.rangeType as keyof typeof presets & number]
+    if (!preset) return
+    this.start = DateUtils.transferDaySinceToday(preset.days - 1)
+    this.end = DateUtils.currentDate()
+  }
+}
