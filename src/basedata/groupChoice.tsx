@@ -4,10 +4,10 @@ import {EmptyView} from '@/component/lists/empty-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {GroupBlock} from './groupBlock'
-import type {GivenChoice, GroupChoiceStore} from './groupChoiceStore'
+import {type GivenChoice, type GroupChoiceStore, isDisabled} from './groupChoiceStore'
 
 type Props = {
-  store: GroupChoiceStore<{id: number | string; name?: string}>
+  store: GroupChoiceStore<{id: number | string; name?: string; flag?: number}>
   given: GivenChoice
   /** What is said where there are none at all. */
   nothing?: string
@@ -25,14 +25,15 @@ export const GroupChoice = observer(({store, given, nothing}: Props) => {
         {source.map(group => (
           <GroupBlock
             key={group.id}
-            name={group.name}
+            name={isDisabled(group) ? `${group.name}（已停用）` : group.name}
             isChosen={group.id === selectGroupId}
             onChoose={() => store.selectGroup(group)}
             tiles={group.members.map(member => ({
               key: member.id,
               name: member.name,
+              badge: isDisabled(member) ? '停用' : undefined,
               isChosen: store.isChosen(group, member),
-              onPress: () => store.toggle(group, member),
+              onPress: store.canChoose(group, member) ? () => store.toggle(group, member) : undefined,
             }))}
           />
         ))}

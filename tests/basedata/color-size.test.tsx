@@ -75,12 +75,15 @@ test('the order is kept by the server; without a drag nothing is sent, and a ref
   expect(store.sizes.map(({codeName}) => codeName)).toEqual(['蓝色', '黄色', '红色'])
 })
 
-test('a picked colour is found by its pinyin; one that is added on the way is chosen, last', async () => {
+test('a picked colour is found by its pinyin, and stands behind what was there; one that is added on the way is chosen, last', async () => {
   const chosen = vi.fn<(colors: ColorSize[]) => void>()
   const {data} = await save('绿色')
+  await container.resolve(DictApi).disableDict({id: data.val})
   const selectedIds = `${data.codeValue},999`
   openScreens({ChooseColorScreen}).push('ChooseColorScreen', {selectedIds, completionHandler: chosen})
+  // What the style has stays in its place, though it was disabled since.
   await screen.findByRole('button', {name: '删除绿色'})
+  screen.getByText('停用')
   const search = screen.getByPlaceholderText('输入颜色名称搜索')
   fireEvent.change(search, {target: {value: 'HONG'}})
   expect(tilesOf('所有颜色').filter(Boolean)).toEqual(['红色'])
@@ -95,5 +98,5 @@ test('a picked colour is found by its pinyin; one that is added on the way is ch
   await press('重试')
   await screen.findByRole('button', {name: '删除杏色'})
   await press('确认选择')
-  expect(chosen.mock.calls[0]?.[0].map(({codeName}) => codeName)).toEqual(['红色', '绿色', '杏色'])
+  expect(chosen.mock.calls[0]?.[0].map(({codeName}) => codeName)).toEqual(['绿色', '红色', '杏色'])
 })

@@ -157,6 +157,23 @@ test('a flow is chosen with some of its processes, in its order', async () => {
   expect(completionHandler).toHaveBeenCalledWith({id: String(data.val), name: '衬衫', data: chosen})
 })
 
+test('a flow with a disabled process is chosen without it; who has that process keeps it', async () => {
+  const details = [ids.电剪, ids.平缝].map((processId, showOrder) => ({processId, showOrder}))
+  const {data} = await api().updateProcessFlow({jsonParam: {mainBean: {name: '衬衫'}, details}})
+  await api().disableProcess({id: ids.平缝})
+  const names = async (given: object) => {
+    const completionHandler = vi.fn<(selection: ProcessFlowSelection) => void>()
+    screens.push('ChooseProcessScreen', {...given, completionHandler})
+    const flow = await screen.findAllByRole('radio', {name: '选择衬衫'})
+    if (!('selectedGroupId' in given)) fireEvent.click(flow.at(-1) as HTMLElement)
+    await press('确认选择')
+    await waitFor(() => expect(completionHandler).toHaveBeenCalledOnce())
+    return completionHandler.mock.calls[0]?.[0].data.map(({name}) => name)
+  }
+  expect(await names({})).toEqual(['电剪'])
+  expect(await names({selectedGroupId: String(data.val), selectedIds: [ids.电剪, ids.平缝]})).toEqual(['电剪', '平缝'])
+})
+
 test('flows that come late do not show among the processes', async () => {
   const answer = fetch
   const late = Promise.withResolvers<void>()

@@ -26,15 +26,32 @@ test('a size group is handed over with the sizes that are left of it, in its ord
   const result = {id: String(data.val), name: '成人'}
   expect(store.selectedItem).toEqual({...result, data: [{data: ['S', 'L'], value: [codes[0], codes[2]]}]})
 
-  // A size of another group drops none of this one in silence: that group is the chosen one then.
+  // A tap in another group leaves the chosen one, and a second tap undoes the first.
   const children = {...group, id: '0'}
-  if (small) store.toggle(children, small)
-  expect([store.selectGroupId, store.selectedIds]).toEqual(['0', [codes[0]]])
+  for (const _tap of [1, 2]) if (small) store.toggle(children, small)
+  expect(store.selectedItem).toEqual({...result, data: [{data: ['S', 'L'], value: [codes[0], codes[2]]}]})
 
   // A load brings back what the caller had.
   await store.load({selectedGroupId: result.id, selectedIds: codes.toReversed().slice(0, 2)})
   expect(store.selectedItem).toEqual({...result, data: [{data: ['M', 'L'], value: codes.slice(1)}]})
-  await api.disableDictGroup({id: result.id})
-  await store.load({selectedGroupId: result.id, selectedIds: codes})
-  expect(() => store.selectedItem).toThrow('请选择尺码组')
+
+  // What a style has stays, though the group was disabled and has lost a size, and another was disabled.
+  await api.saveDictGroup({
+    jsonParam: {mainBean: {id: result.id, groupName: '成人', typeId: '605'}, details: [details[0], details[2]]},
+  })
+  await api.disableDict({id: codes[2]})
+  const chosen = ['S', 'M', 'L'].map((name, i) => ({id: codes[i] ?? '', name}))
+  for (const isDisabled of [false, true]) {
+    if (isDisabled) await api.disableDictGroup({id: result.id})
+    await store.load({selectedGroupId: result.id, selectedIds: codes, chosen})
+    expect(store.selectedItem).toEqual({...result, data: [{data: ['S', 'M', 'L'], value: codes}]})
+  }
+  // Nobody chooses them anew.
+  const other = container.resolve(ChooseSizeStore)
+  await other.load({})
+  expect(other.source).toEqual([])
+  await api.enableDictGroup({id: result.id})
+  await other.load({})
+  if (other.source[0]) other.selectGroup(other.source[0])
+  expect(other.selectedItem.data[0]?.data).toEqual(['S'])
 })

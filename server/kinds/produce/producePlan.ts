@@ -110,6 +110,7 @@ function processesOf(books: Books, flowId: number | null, style: Style): (number
   if (!flowId || flowId === style.processesFlowId)
     return books.lines('style', 'processes', style.id).map(line => line.processId)
   return books.db
-    .all(sql`select processId from processFlow_details where billId = ${flowId} order by showOrder, id`)
+    .all(sql`select processId from processFlow_details step join process on process.id = processId
+      where billId = ${flowId} and process.flag = 1 order by showOrder, step.id`)
     .map(line => line.processId)
 }

@@ -8,13 +8,14 @@ import {disable, enable, getFull, list, save} from '../common'
 const {sizeGroup} = permissionMap.workbench.basic
 
 function addMembers(groups: Row[], {db}: Books) {
-  const lines = db.all(sql`select billId, dict.codeValue, codeName from dictGroup_details line
+  const lines = db.all(sql`select billId, dict.codeValue, codeName, dict.flag from dictGroup_details line
     join dict on dict.id = line.codeValue where billId ${anyOf(groups.map(group => group.id))} order by line.id`)
   const members = Map.groupBy(lines, line => line.billId)
   for (const group of groups) {
     const own = members.get(group.id) ?? []
     group.childNames = joinNames(own.map(member => member.codeName))
     group.childCodeValues = own.map(member => member.codeValue).join(',')
+    group.childFlags = own.map(member => member.flag).join(',')
   }
 }
 

@@ -89,14 +89,20 @@ function getFull(sent: Sent, books: Books) {
   }
 }
 
-/** The processes of a flow that was chosen without them. Those that the style had already keep their prices. */
+/**
+ * The processes of a flow that was chosen without them, but for those that were disabled since. Those that the style had
+ * already stay, with their prices.
+ */
 function processesOf(flowId: number, old: Row[], books: Books) {
   if (!flowId) return []
   const prices = new Map(old.map(({processId, price}) => [processId, price]))
   const steps = books
     .lines('processFlow', 'details', flowId)
     .toSorted((a, b) => (a.showOrder ?? 0) - (b.showOrder ?? 0))
-  return steps.map(({processId}) => ({processFlowId: flowId, processId, price: prices.get(processId)}))
+  const processes = books.referred('process', steps, 'processId')
+  return steps
+    .filter(({processId}) => processes.get(processId)?.flag === 1 || prices.has(processId))
+    .map(({processId}) => ({processFlowId: flowId, processId, price: prices.get(processId)}))
 }
 
 const picked = (row: Row, names: string[]): Row =>

@@ -42,6 +42,7 @@ const ChooseColor = observer(() => {
               tiles={selectedColors.map(color => ({
                 key: color.id,
                 name: color.codeName,
+                badge: color.flag === 1 ? undefined : '停用',
                 onRemove: () => store.unSelectItem(color),
               }))}
             />

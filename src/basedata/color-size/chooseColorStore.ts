@@ -16,6 +16,8 @@ export class ChooseColorStore {
   /** The id of one that was added on the way, which is then chosen too. */
   private addedId = ''
   selectedColors: ColorSize[] = []
+  /** So many were there before: they keep their order, by which costs are reckoned for the first one. */
+  private had = 0
   allColors: ColorSize[] = []
   searchColors: ColorSize[] = []
   searchText = ''
@@ -29,25 +31,31 @@ export class ChooseColorStore {
     this.addedId = id
   }
   async fetchColors() {
-    const query = {typeId: DictCodes.Color, wrapper: 'true', flag: 1, pageSize: 0}
+    const query = {typeId: DictCodes.Color, wrapper: 'true', pageSize: 0}
     const {data} = await this.dictApi.fetchDictList(query)
     this.take(data?.rows ?? [])
   }
   private take(rows: ColorSize[]) {
-    this.allColors = rows
-    this.searchColors = rows
-    const codes = this.initialColorIds.split(',')
-    const wanted = rows.filter(({id, codeValue}) => codes.includes(String(codeValue)) || String(id) === this.addedId)
-    this.selectedColors = [...this.selectedColors, ...wanted]
+    this.allColors = rows.filter(({flag}) => flag === 1)
+    this.searchColors = this.allColors
+    // Those that were disabled since stay, until somebody takes them out.
+    const initial = this.initialColorIds
+      .split(',')
+      .flatMap(code => rows.find(row => String(row.codeValue) === code) ?? [])
+    const added = rows.filter(({id}) => String(id) === this.addedId)
+    this.had += initial.length
+    this.selectedColors = [...this.selectedColors, ...initial, ...added]
     this.initialColorIds = ''
     this.addedId = ''
   }
 
   selectItem(color: ColorSize) {
     if (this.selectedColors.some(other => isSame(color, other))) return
-    this.selectedColors = [...this.selectedColors, color].sort(byShowOrder)
+    const [before, since] = [this.selectedColors.slice(0, this.had), this.selectedColors.slice(this.had)]
+    this.selectedColors = [...before, ...[...since, color].sort(byShowOrder)]
   }
   unSelectItem(color: ColorSize) {
+    if (this.selectedColors.slice(0, this.had).some(other => isSame(color, other))) this.had--
     this.selectedColors = this.selectedColors.filter(other => !isSame(color, other))
   }
   updateSearchColor(text: string) {

@@ -18,11 +18,12 @@ export class OrderedProcessSheetStore {
   constructor(private produceApi: ProcessApi) {}
 
   async load() {
-    const {data} = await this.produceApi.processList({pageSize: 0, flag: 1})
+    const {data} = await this.produceApi.processList({pageSize: 0})
     this.show(data?.rows ?? [])
   }
   private show(processes: ProcessDetail[]) {
-    this.process = processes
+    // A step that was disabled since stays, until somebody takes it out.
+    this.process = processes.filter(({id, flag}) => flag === 1 || this.selectedIds.includes(id))
   }
   setSelectedIds(ids: number[]) {
     this.selectedIds = [...ids]
@@ -31,7 +32,6 @@ export class OrderedProcessSheetStore {
     const {selectedIds} = this
     this.selectedIds = selectedIds.includes(id) ? selectedIds.filter(other => other !== id) : [...selectedIds, id]
   }
-  /** Without those that are no longer offered. */
   get selectedItems() {
     return this.selectedIds.flatMap(id => this.process?.find(process => process.id === id) ?? [])
   }
@@ -56,7 +56,8 @@ const Sheet = observer(({selectedIds = [], onCompletion, onAddHandler, onClose}:
       failure={failure}
       tile={item => {
         const place = selectedItems.indexOf(item) + 1
-        return {isChosen: place > 0, place: place || undefined, onPress: () => store.toggle(item.id)}
+        const mark = item.flag !== 1 && {badge: '停用'}
+        return {...mark, isChosen: place > 0, place: place || undefined, onPress: () => store.toggle(item.id)}
       }}
       onClose={onClose}
     >

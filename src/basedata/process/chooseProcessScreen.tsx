@@ -80,6 +80,7 @@ const Processes = observer(({at: {store, navigation}}: {at: At<ChooseProcessStor
     const place = processes.placeOf(process.id)
     return {
       ...processTile(process),
+      ...(process.flag !== 1 && {badge: '停用'}),
       isChosen: place > 0,
       place: place || undefined,
       onPress: () => processes.toggle(process),

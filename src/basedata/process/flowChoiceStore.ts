@@ -3,7 +3,7 @@ import {ProcessApi} from '@/core/api'
 import {store} from '@/core/store'
 import type {ProcessDetail} from './processDetailStore'
 
-type Flow = {id: number; name?: string; processList?: ProcessDetail[]}
+type Flow = {id: number; name?: string; flag?: number; processList?: ProcessDetail[]}
 
 /** The process flows, one of them chosen with all or some of its processes. */
 @store
@@ -13,9 +13,10 @@ export class FlowChoiceStore extends GroupChoiceStore<ProcessDetail> {
   }
   protected async fetchGroups(query: object) {
     const {data} = await this.processApi.processFlowList(query)
-    return (data?.rows ?? []).map(({id, name = '', processList = []}: Flow) => ({
+    return (data?.rows ?? []).map(({id, name = '', flag, processList = []}: Flow) => ({
       id: String(id),
       name,
+      flag,
       members: processList,
     }))
   }

@@ -6,7 +6,7 @@ import {ProcessListStore} from './processListStore'
 
 type Id = number | string
 
-/** The enabled processes, chosen one by one in an order of the user's own. */
+/** The enabled processes, chosen one by one in an order of the user's own. Chosen ones stay, though disabled since. */
 @store
 export class ProcessChoiceStore extends ProcessListStore {
   selectedProcess: ProcessDetail[] = []
@@ -17,15 +17,12 @@ export class ProcessChoiceStore extends ProcessListStore {
   constructor(protected produceApi: ProcessApi) {
     super()
   }
-  protected query() {
-    return {flag: 1}
-  }
   awaitIds(ids: Id[] = []) {
     this.awaitedIds = ids.map(String)
   }
   protected show(rows: ProcessDetail[]) {
-    super.show(rows)
     rows.filter(({id}) => this.awaitedIds.includes(String(id))).forEach(this.choose)
+    super.show(rows.filter(({id, flag}) => flag === 1 || this.placeOf(id)))
     this.awaitedIds = []
   }
 

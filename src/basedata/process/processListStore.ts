@@ -23,16 +23,12 @@ export abstract class ProcessListStore {
   /** By template: another one is another process, not a correction of the last. */
   private copyKeys = new Map<number, SaveKey>()
 
-  /** Which of the own processes are listed. */
-  protected query(): object {
-    return {}
-  }
   async load() {
     await Promise.all([this.fetchData(), this.fetchTemplates()])
   }
   async fetchData() {
     const load = ++this.newestLoad
-    const query = {pageSize: 0, searchToken: this.searchToken, ...this.query()}
+    const query = {pageSize: 0, searchToken: this.searchToken}
     const {data} = await this.produceApi.processList(query)
     if (load === this.newestLoad && data?.rows) this.show(data.rows)
   }

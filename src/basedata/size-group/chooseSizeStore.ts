@@ -7,7 +7,7 @@ import {store} from '@/core/store'
 import type {SizeGroup} from './sizeGroupStores'
 
 /** Its id is its code. */
-type Size = {id: string; name?: string}
+type Size = {id: string; name?: string; flag?: number}
 
 export const parts = (text?: string) => (text ? text.split(',') : [])
 
@@ -25,10 +25,13 @@ export class ChooseSizeStore extends GroupChoiceStore<Size> {
   }
   protected async fetchGroups(query: object) {
     const {data} = await this.dictApi.fetchDictGroupList({...query, typeId: DictCodes.Size})
-    return (data?.rows ?? []).map(({id, groupName = '', childNames, childCodeValues}: SizeGroup) => {
-      const names = parts(childNames)
-      return {id: String(id), name: groupName, members: parts(childCodeValues).map((id, i) => ({id, name: names[i]}))}
-    })
+    return (data?.rows ?? []).map(
+      ({id, groupName: name = '', flag, childNames, childCodeValues, childFlags}: SizeGroup) => {
+        const [names, flags] = [parts(childNames), parts(childFlags)]
+        const members = parts(childCodeValues).map((id, i) => ({id, name: names[i], flag: Number(flags[i] ?? 1)}))
+        return {id: String(id), name, flag, members}
+      },
+    )
   }
   /** A group that was just made is meant as a whole. */
   async chooseAdded(id: number | string) {

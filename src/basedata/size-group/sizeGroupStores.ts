@@ -11,8 +11,8 @@ import {store} from '@/core/store'
 const {sizeGroup: rights, sizeManger} = permissionMap.workbench.basic
 const typeId = DictCodes.Size
 
-/** `childNames` and `childCodeValues` tell of the same sizes in the same order, with commas between them. */
-export type SizeGroup = Answered<'dictGroup'> & {childNames?: string; childCodeValues?: string}
+/** Its sizes in the same order, with commas between them: their names, their codes, and 1 for each that is enabled. */
+export type SizeGroup = Answered<'dictGroup'> & {childNames?: string; childCodeValues?: string; childFlags?: string}
 
 export type DictEntry = {codeValue: number | string; codeName?: string}
 

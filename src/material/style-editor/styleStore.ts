@@ -176,12 +176,16 @@ export class MatEditStore extends StyleFormStore {
       isKnit: this.isKnit,
       selectedIds: paramValue,
       selectedGroupId: subValue && String(subValue),
+      chosen: this.sizes,
       completionHandler: this.takeSizes,
     })
   }
   /** Costs are reckoned with the middle size. */
   takeSizes({id, data}: {id: string; data: {data: string[]; value: string[]}[]}) {
     const [{data: names, value: ids} = {data: [], value: []}] = data
+    const {paramValue, subValue} = this.itemForKey('spec2Ids') ?? {}
+    // Confirmed as they were, they keep their weights, and the size that costs are reckoned with.
+    if (ids.length && ids.join() === paramValue && String(subValue) === String(id)) return
     const group = {value: joinNames(names), paramValue: ids.join(','), addtionValue: names}
     this.updateItemPropsForKey('spec2Ids', {...group, subValue: ids.length ? id : '', paramSubValue: ''})
     const middle = Math.floor(ids.length / 2)
@@ -197,6 +201,7 @@ export class MatEditStore extends StyleFormStore {
   chooseProcesses() {
     this.navigation?.push('ChooseProcessScreen', {
       selectedIds: this.flow.data.map(({id}) => id),
+      chosen: this.flow.data,
       selectedGroupId: this.itemForKey('processesFlowId')?.paramValue,
       completionHandler: this.takeProcesses,
     })
