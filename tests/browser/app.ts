@@ -77,5 +77,5 @@ export async function startApp({seed = true, film = ''} = {}) {
     await page.getByRole('button', {name: '登录', exact: true}).click()
   }
 
-  return {server, newPhone, signIn}
+  return {server, newPhone, codeFor, signIn}
 }

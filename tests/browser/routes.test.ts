@@ -1,4 +1,6 @@
+import {globSync} from 'node:fs'
 import {expect, test} from 'vitest'
+import {startPhone} from '../phone/phone'
 import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
 
@@ -142,4 +144,64 @@ test('in a factory that has nothing yet every screen opens too', async () => {
     await open(phone, name)
     await dismissMessage(phone)
   }
+}, 200_000)
+
+test('the Android app signs in at a server in the house and opens every screen; back closes what lies on top alone', async () => {
+  const [bundle] = globSync('dist/android/_expo/static/js/android/*.js')
+  if (!bundle) throw new Error('dist/android is missing: npm run build:android')
+  const {server, codeFor} = factory
+  const phone = startPhone(bundle)
+  const until = (is: () => unknown, message: string) =>
+    expect.poll(is, {message, interval: 10, timeout: 20_000}).toBeTruthy()
+  const calm = (after: string) => until(phone.isCalm, after)
+  const shown = (name: string) => until(() => phone.has(name), name)
+  const gone = (name: string) => until(() => !phone.has(name), `no ${name}`)
+
+  await shown('登录')
+  phone.type('服务器地址', server.url.replace('http://', ''))
+  phone.type('手机号', server.ownerMobile)
+  await calm('手机号')
+  phone.press('发送验证码')
+  phone.type('验证码', await codeFor(server.ownerMobile))
+  phone.press('我已阅读并同意')
+  await calm('我已阅读并同意')
+  phone.press('登录')
+  await shown('快捷功能')
+
+  const home = phone.navigation
+  async function open(name: string, params = {}) {
+    home.navigate(name, params)
+    await calm(name)
+    expect(phone.problems.splice(0), name).toEqual([])
+  }
+  async function leave(name: string) {
+    // Without its record a screen may say that there is none.
+    while (phone.has('提示信息')) {
+      phone.press('确定')
+      await calm(name)
+    }
+    phone.back()
+    await until(() => phone.navigation === home, `back from ${name}`)
+  }
+  for (const name of built) {
+    await open(name)
+    await leave(name)
+    if (!examples[name]) continue
+    await open(name, examples[name])
+    expect(phone.has('没有找到'), name).toBe(false)
+    await leave(name)
+  }
+
+  await open('ProductionPlanListScreen')
+  phone.press('裁剪')
+  await shown('外发并分享')
+  phone.press('选择加工厂/工人')
+  await shown('新增加工厂')
+  phone.back()
+  await gone('新增加工厂')
+  expect(phone.has('外发并分享')).toBe(true)
+  phone.back()
+  await gone('外发并分享')
+  expect(phone.navigation).not.toBe(home)
+  await leave('ProductionPlanListScreen')
 }, 200_000)
