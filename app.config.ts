@@ -11,7 +11,9 @@ export const permissions: Record<string, string> = {
   REQUEST_INSTALL_PACKAGES: '安装应用的新版本',
   BLUETOOTH_SCAN: '查找附近的蓝牙打印机',
   BLUETOOTH_CONNECT: '连接蓝牙打印机，打印单据和标签',
-  // Only on phones before Android 12, which have no permission for Bluetooth alone.
+  // Only on phones before Android 12, where a search for printers counts as locating the phone.
+  BLUETOOTH: '连接蓝牙打印机，打印单据和标签',
+  BLUETOOTH_ADMIN: '查找附近的蓝牙打印机',
   ACCESS_FINE_LOCATION: '查找附近的蓝牙打印机',
   // Only on phones before Android 10, which have no other way into the album.
   WRITE_EXTERNAL_STORAGE: '把二维码和单据图片保存到相册',
@@ -22,11 +24,21 @@ const android = (name: string) => `android.permission.${name}`
 const asked = Object.keys(permissions).map(android)
 
 /** Libraries bring these along for functions that the app doesn't use. */
-const blocked = ['ACCESS_COARSE_LOCATION', 'READ_EXTERNAL_STORAGE', 'RECORD_AUDIO', 'SYSTEM_ALERT_WINDOW'].map(android)
+const blocked = [
+  'ACCESS_COARSE_LOCATION',
+  'CHANGE_NETWORK_STATE',
+  'READ_APP_BADGE',
+  'READ_EXTERNAL_STORAGE',
+  'RECEIVE_BOOT_COMPLETED',
+  'RECORD_AUDIO',
+  'SYSTEM_ALERT_WINDOW',
+].map(android)
 
 /** What the phone may tell the user: a search for printers doesn't locate anybody. */
 const limits: Record<string, object> = {
   [android('BLUETOOTH_SCAN')]: {'android:usesPermissionFlags': 'neverForLocation'},
+  [android('BLUETOOTH')]: {'android:maxSdkVersion': '30'},
+  [android('BLUETOOTH_ADMIN')]: {'android:maxSdkVersion': '30'},
   [android('ACCESS_FINE_LOCATION')]: {'android:maxSdkVersion': '30'},
 }
 const withLimits: ConfigPlugin = config =>

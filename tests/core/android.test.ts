@@ -1,5 +1,5 @@
 import {execFileSync} from 'node:child_process'
-import {cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync} from 'node:fs'
+import {cpSync, globSync, mkdtempSync, readFileSync, rmSync, symlinkSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {afterAll, expect, test} from 'vitest'
 
@@ -21,6 +21,8 @@ test('the Android project asks for what the app needs and for nothing else', () 
   expect(asked.sort()).toEqual([
     'ACCESS_FINE_LOCATION',
     'ACCESS_NETWORK_STATE',
+    'BLUETOOTH',
+    'BLUETOOTH_ADMIN',
     'BLUETOOTH_CONNECT',
     'BLUETOOTH_SCAN',
     'CAMERA',
@@ -33,6 +35,10 @@ test('the Android project asks for what the app needs and for nothing else', () 
   expect(manifest).toContain('WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32"')
   expect(manifest).toContain('ACCESS_FINE_LOCATION" android:maxSdkVersion="30"')
   expect(manifest).toContain('BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation"')
+  // Gradle adds what the libraries ask for, unless it is named here.
+  for (const file of globSync('node_modules/{*,@*/*}/android/src/main/AndroidManifest.xml'))
+    for (const [, name] of readFileSync(file, 'utf8').matchAll(/<uses-permission\s+android:name="(.*?)"/g))
+      expect(manifest, `${name} of ${file}`).toContain(`"${name}"`)
   expect(readFileSync(`${main}/java/com/zivizuz/factory/MainActivity.kt`, 'utf8')).toContain('String = "Zivizuz"')
   // It starts a build tool of its own.
 }, 120_000)
