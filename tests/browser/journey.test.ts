@@ -107,11 +107,24 @@ test('the next user meets nothing of the last one by going back, and each back p
   await button('新增客户').click()
   await page.getByRole('textbox', {name: '客户名称'}).waitFor()
 
-  // After a reload the form is gone, and its page shows the list as the one before does.
+  // A reload finds the form again. What lies below it is there as well, and going back builds none of it anew.
+  let starts = 0
+  page.on('request', request => {
+    if (request.postData()?.includes('checkUpgrade')) starts++
+  })
   await page.reload()
+  await page.getByRole('textbox', {name: '客户名称'}).fill('新客户')
+  await button('保存').click()
+  await page.getByText('新客户').last().waitFor()
+  await page.goBack()
+  await page.getByPlaceholder('请输入名称搜索').waitFor()
+  await page.goForward()
   await button('新增客户').waitFor()
   await page.goBack()
   await page.getByPlaceholder('请输入名称搜索').waitFor()
+  await page.goBack()
+  await page.getByText('快捷功能').waitFor()
+  expect(starts).toBe(1)
 
   await openTab(phone, '我的')
   await button('设置').click()
@@ -127,6 +140,8 @@ test('the next user meets nothing of the last one by going back, and each back p
   await page.getByText('选择常用的工序').waitFor()
   await page.goBack()
   await page.getByPlaceholder('请输入名称搜索').waitFor()
+  await page.goBack()
+  await page.getByText('快捷功能').waitFor()
   // Nothing of this user's lies further back: the browser leaves the app, and comes back to it.
   await page.goBack()
   await expect.poll(() => page.url()).toBe('about:blank')

@@ -1,10 +1,13 @@
 import type {LinkingOptions, NavigationState, PartialState} from '@react-navigation/native'
-import {onGlobalDataClear} from '@/core/inject'
+import {EventTypes, emitter} from '@/core/events'
+import {onGlobalDataClear, useGlobalData} from '@/core/inject'
+import {NavigationSvc} from '@/core/navigationSvc'
 import {beginVisit} from '@/platform/back'
 import {routes} from '@/routes'
 
 type State = PartialState<NavigationState> | NavigationState
 type Route = {name: string; params?: object; state?: State}
+type Kept = {name: string; params?: object; tab?: string}
 
 const shortTypes = ['string', 'number', 'boolean']
 const truths = new Map([
@@ -26,8 +29,7 @@ const chosenTab = ({state}: Route) => state?.routes[state.index ?? 0]?.name ?? '
 const isSecret = (value: unknown) => /sessionid=/i.test(String(value))
 
 /** `/tab/WorkbenchScreen` for a tab, `/OverDueListScreen?id=5` for a screen above the tabs. */
-function pathOf(state: State): string {
-  const screens = openScreens(state)
+function pathOf(screens: Route[]): string {
   const top = screens.at(-1)
   if (!top || screens.length === 1) {
     const tab = top ? chosenTab(top) : 'HomeScreen'
@@ -47,11 +49,15 @@ function canBeKept(value: unknown): boolean {
   return isPlain && Object.values(value).every(canBeKept)
 }
 
+/** Whoever has saved something tells the screen that has opened it. After a reload all that are open are told. */
+const reporter = 'completionHandler'
+const reportToAll = () => emitter.emit(EventTypes.PerhapsOutdatedEvent)
+
 /** A screen that hands its choice back to another can't do so after a reload: what lies above such a one is lost. */
 function remember(state: State, path: string) {
   const screens = openScreens(state).map(({name, params, state}) => ({
     name,
-    params,
+    params: params && reporter in params ? {...params, [reporter]: true} : params,
     ...(state && {tab: chosenTab({name, state})}),
   }))
   const lost = screens.findIndex(({params}) => !canBeKept(params))
@@ -62,11 +68,13 @@ function remember(state: State, path: string) {
 // Whoever signs in next begins at home, not on the last user's screen.
 onGlobalDataClear(beginVisit)
 
-type Kept = {name: string; params?: object; tab?: string}
-
 function recall(path: string): Kept[] | undefined {
   const {path: last, kept} = JSON.parse(sessionStorage.getItem(memory) ?? '{}')
-  return last === path ? kept : undefined
+  if (last !== path) return undefined
+  return kept.map(({params, ...screen}: Kept) => ({
+    ...screen,
+    params: params && reporter in params ? {...params, [reporter]: reportToAll} : params,
+  }))
 }
 
 /** A link from elsewhere must not bring a foreign page under the app's own header. */
@@ -84,20 +92,46 @@ function screensAt(path: string): Kept[] {
   ]
 }
 
-function stateAt(path: string): PartialState<NavigationState> {
-  const screens = (recall(path) ?? screensAt(path)).map(({name, params, tab}) => ({
-    name,
-    params,
-    ...(tab && {state: {routes: [{name: tab}]}}),
+const asRoute = ({name, params, tab}: Kept): Route => ({name, params, ...(tab && {state: {routes: [{name: tab}]}})})
+
+/**
+ * What the browser goes back or forward to after a reload is unknown to the navigation, which would build all screens
+ * anew. Those that are open stay: home, above all, has its duties only once.
+ */
+function openStateAt(path: string): State | undefined {
+  const state = useGlobalData(NavigationSvc).navigator?.getRootState()
+  const open = openScreens(state)
+  const [home] = open
+  if (!state || !home) return undefined
+  const below = open.findLastIndex((_, place) => pathOf(open.slice(0, place + 1)) === path)
+  const [{tab = 'HomeScreen'}, ...above] = screensAt(path) as [Kept, ...Kept[]]
+  const screens =
+    below >= 0 ? open.slice(0, below + 1) : [above.length ? home : withTab(home, tab), ...above.map(asRoute)]
+  const routes = state.routes.slice(0, 1).map(main => ({
+    ...main,
+    state: {...main.state, stale: true, index: screens.length - 1, routes: screens},
   }))
-  return {routes: [{name: 'AppMainPushStack', state: {index: screens.length - 1, routes: screens}}]}
+  return {...state, index: 0, routes} as State
+}
+
+function withTab({state, ...home}: Route, tab: string): Route {
+  const index = state?.routes.findIndex(({name}) => name === tab) ?? -1
+  return {...home, state: index < 0 ? state : ({...state, stale: true, index} as State)}
+}
+
+function stateAt(path: string): PartialState<NavigationState> {
+  const open = openStateAt(path)
+  if (open) return open as PartialState<NavigationState>
+  const screens = (recall(path) ?? screensAt(path)).map(asRoute)
+  const state = {index: screens.length - 1, routes: screens} as PartialState<NavigationState>
+  return {routes: [{name: 'AppMainPushStack', state}]}
 }
 
 /** In a browser every screen has its address: back, forward and reload do what one expects of a page. */
 export const addresses: LinkingOptions<object> = {
   prefixes: [],
   getPathFromState(state) {
-    const path = pathOf(state)
+    const path = pathOf(openScreens(state))
     // Tabs ask for their addresses as well, with states made up for it.
     if ('key' in state) remember(state, path)
     return path

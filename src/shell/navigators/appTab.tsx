@@ -6,6 +6,7 @@ import LayoutGrid from 'lucide-react-native/icons/layout-grid'
 import User from 'lucide-react-native/icons/user-round'
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
+import {Platform} from 'react-native'
 import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useGlobalData} from '@/core/inject'
@@ -57,7 +58,8 @@ export const AppTab = observer(() => {
   return (
     <Tab.Navigator
       initialRouteName={first}
-      backBehavior="none"
+      // A browser's back goes to the tab before; a phone's back key stays.
+      backBehavior={Platform.OS === 'web' ? 'fullHistory' : 'none'}
       screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
       screenOptions={{
         headerShown: false,
