@@ -180,6 +180,23 @@ test('a plan by material sends what the server works out, never beside other fab
     sizeRates: rates,
   })
   expect(ordered()).toMatchObject([{num: 4}])
+
+  // What is added to the plan takes what the plan takes, whatever its style says by now.
+  const {mainBean, ...lines} = app.books.get('style', productId)
+  const fabrics = lines.fabrics.map((line: object) => ({...line, dosage: 4}))
+  app.books.save('style', {...lines, mainBean, fabrics})
+  const {planId} = ordered()[0] ?? {}
+  const more = editor()
+  await more.open({id: planId})
+  expect(more.productionMode).toBe('2')
+  await more.fetchProduceNumByFabricList(
+    more.fabrics.map(row => ({...row, num: '8'})),
+    rates,
+    {},
+  )
+  expect(more.makeable.map(({num}) => num)).toEqual([1, 1, 1, 1])
+  await more.save()
+  expect(ordered()).toMatchObject([{num: 4}, {num: 4}])
 })
 
 test('a missing process flow is saved in the style, and what was typed stays', async () => {

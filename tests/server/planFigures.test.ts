@@ -307,7 +307,7 @@ test('the scarcest fabric says how many can be made; colours that share one get 
     ['B', 5],
   ])
   expect(made({[r]: 39.2, [b]: 8})).toEqual([
-    ['R', 10],
+    ['R', 11],
     ['R', 10],
     ['B', 2],
     ['B', 2],
@@ -329,6 +329,19 @@ test('the scarcest fabric says how many can be made; colours that share one get 
       ['B', 1],
     ])
   expect([made({[b]: 100}), made({[r]: 1})]).toEqual([[], []])
+  // All the cloth is used, and an uneven ratio is kept as well as it can be.
+  const uneven = [
+    {sizeId: M, rate: 61},
+    {sizeId: L, rate: 40},
+  ]
+  expect(made({[r]: 1.76 * 200}, uneven)).toEqual([
+    ['R', 121],
+    ['R', 79],
+  ])
+  expect(made({[r]: 1.76 * 3}, uneven)).toEqual([
+    ['R', 2],
+    ['R', 1],
+  ])
 })
 
 test('each bundle gets a card of its own, and what has one isn’t proposed again', () => {

@@ -1,5 +1,6 @@
 import {Quantities} from '@/component/quantities/quantity-grid'
 import type {ProductFabric} from '@/core/material/record'
+import type {PlanNeed} from '@/core/material/skuLine'
 import {specsOf} from '@/core/material/specs'
 import {type ConversionSettings, fabricUnits} from '@/core/material/units'
 import {plainNumber, quantityProblem} from '@/core/typedNumber'
@@ -16,6 +17,8 @@ export type FabricAtHand = {
   /** Of the swatch. */
   color?: string
   colorName?: string
+  /** Where it isn't that of the style's own line. */
+  unit?: string
   num: string
 }
 
@@ -37,14 +40,35 @@ const atHand = (line: ProductFabric): FabricAtHand => ({
   num: '',
 })
 
-/** What a style is made of. Colours that share a fabric share what there is of it: it is asked for once. */
-export function fabricsOf({fabrics}: ProductFull): FabricAtHand[] {
-  const rows = new Map(fabrics.map(line => [`${line.fabricId}_${line.colorId}`, line]))
-  return [...rows.values()].map(atHand)
+const neededBy = ({fabricId = '', colorId, fabricCode, fabricName, ...need}: PlanNeed): FabricAtHand => ({
+  fabricId,
+  colorId,
+  colorNum: colorId,
+  code: fabricCode,
+  name: fabricName,
+  provider: need.qzCaption?.fabricProviderId,
+  color: need.hexColor,
+  colorName: need.qzCaption?.colorId,
+  unit: need.qzCaption?.numUnit,
+  num: '',
+})
+
+/**
+ * What a style is made of, and before that what the plan that is added to was made with. Colours that share a fabric share
+ * what there is of it: it is asked for once.
+ */
+export function fabricsOf({fabrics}: ProductFull, needs: PlanNeed[] = []): FabricAtHand[] {
+  const rows = new Map<string, FabricAtHand>()
+  for (const row of [...needs.map(neededBy), ...fabrics.map(atHand)]) {
+    const key = `${row.fabricId}_${row.colorId}`
+    if (!rows.has(key)) rows.set(key, row)
+  }
+  return [...rows.values()]
 }
 
 /** In which it is typed: that in which garments take it. */
-export function unitOf({fabrics}: ProductFull, {fabricId}: FabricAtHand, settings: ConversionSettings) {
+export function unitOf({fabrics}: ProductFull, {fabricId, unit}: FabricAtHand, settings: ConversionSettings) {
+  if (unit) return unit
   const line = fabrics.find(line => line.fabricId === fabricId)
   const own = line?.qzCaption?.fabricUnit ?? ''
   const {isConverted} = fabricUnits({typeId: line?.fabricType, numUnit: line?.fabricUnit}, settings)

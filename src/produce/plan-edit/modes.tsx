@@ -7,6 +7,7 @@ import {busy} from '@/component/dialogs/busy'
 import {renderQuickChoose} from '@/component/forms/form-edit-view'
 import {getFormItem} from '@/component/forms/form-store'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
+import {sum} from '@/core/sum'
 import {askFabrics} from './fabricSheet'
 import type {ProductionPlanEditStore} from './planEditStore'
 
@@ -56,9 +57,17 @@ export const ByMaterial = observer(({store}: Props) => {
       </View>
       {makeable.length > 0 && (
         <>
-          <Txt size={13} color={colors.secondaryInfoColor}>
-            根据以上物料数量可生产量如下
-          </Txt>
+          <View style={{flexDirection: 'row', justifyContent: 'space-between'}}>
+            <Txt size={13} color={colors.secondaryInfoColor}>
+              根据以上物料数量可生产量如下
+            </Txt>
+            <Txt size={13} color={colors.secondaryInfoColor}>
+              合计{' '}
+              <Txt size={15} bold figures>
+                {sum(makeable.map(({num}) => num))}
+              </Txt>
+            </Txt>
+          </View>
           <QuantityTable style={product} cells={byCell(makeable)} />
         </>
       )}

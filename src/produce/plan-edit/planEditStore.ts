@@ -9,6 +9,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes} from '@/core/enums'
 import {EventTypes, emitter} from '@/core/events'
+import type {PlanNeed} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -75,7 +76,7 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   }
   get productionMode(): ProductionMode {
     if (this.order) return '1'
-    if (this.plan) return String(this.plan.inputType) === '2' ? '2' : '1'
+    if (this.plan) return isByFabric(this.plan) ? '2' : '1'
     // What was worked out is saved so, though the factory has turned it off meanwhile.
     if (!this.bizParamsStore.enableProduceByFabric && !this.makeable.length) return '1'
     return this.chosenMode ?? this.storedMode ?? '2'
@@ -119,12 +120,14 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     const plan = planId ? await this.readPlan(planId) : undefined
     const styleId = plan?.productId ?? productId
     const style = styleId ? await this.readStyle(styleId) : undefined
-    await super.open({start: {plan, style, order}})
+    const needs = plan && isByFabric(plan) ? await this.readNeeds(plan.id) : undefined
+    await super.open({start: {plan, needs, style, order}})
     this.fetchDefaultUrgentType()
   }
   protected show(start: PlanStart = {}) {
     this.plan = start.plan
     this.order = start.order
+    this.needs = start.needs
     this.forget()
     this.takeStyle(start.style)
     super.show(start)
@@ -145,6 +148,9 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     // Whoever offered it shows what is no longer true.
     emitter.emit(EventTypes.RefreshProducePlanListEvent)
     throw new Error(`生产计划${billNo}${qzCaption?.flag}，不能再下单`)
+  }
+  private async readNeeds(id: Id): Promise<PlanNeed[]> {
+    return (await this.produceApi.producePlanDetail({id, partBit: 4, wrapper: true})).data?.fabrics ?? []
   }
   /** The plan to which further orders for a style are added. */
   private async lastPlanOf(matProductId: Id): Promise<Id | undefined> {
@@ -323,6 +329,8 @@ export class ProductionPlanEditStore extends FabricPlanStore {
 type WaitingOrder = {orderDemandId: Id; spec1Id: Id; spec2Id: Id}
 
 const skuOf = ({id, colorId, spec}: OrderInfo['skus'][number]) => [id, colorId, spec].map(String)
+
+const isByFabric = ({inputType}: NonNullable<PlanStart['plan']>) => String(inputType) === '2'
 
 const isOpen = (flag?: number) => flag === ProducePlanFlag.notEffective || flag === ProducePlanFlag.inProduction
 

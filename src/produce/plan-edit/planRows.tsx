@@ -12,6 +12,7 @@ import {
 import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import type {Answered} from '@/core/api'
 import {DateUtils} from '@/core/date'
+import type {PlanNeed} from '@/core/material/skuLine'
 import type {ProductFull} from '@/material'
 import {ProductionPlanCheckView} from './checkPanel'
 import {ByMaterial, ModeRow} from './modes'
@@ -34,7 +35,13 @@ export type OrderInfo = {
 export type Urgency = {codeValue: string; codeName: string; props?: string}
 
 /** What the form begins with. */
-export type PlanStart = {plan?: Answered<'producePlan'>; order?: OrderInfo; style?: ProductFull}
+export type PlanStart = {
+  plan?: Answered<'producePlan'>
+  /** What that plan takes of fabric, where it was made from the fabric at hand. */
+  needs?: PlanNeed[]
+  order?: OrderInfo
+  style?: ProductFull
+}
 
 export type PlanKey =
   | 'style'
