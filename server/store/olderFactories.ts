@@ -69,3 +69,22 @@ export function carryClientsOver(db: Db) {
     update producePlan set recordClientIds = ifnull((select group_concat(distinct record.clientId) from planRecord record
       where planId = producePlan.id and record.clientId > 0 and (record.flag > 0 or producePlan.flag < 0)), '')`)
 }
+
+/** What came back counted only for bills that were there before it: some stayed open though nothing was left outside. */
+export function carryReceiptsOver(db: Db) {
+  db.exec(`
+    with sent as (
+      select billId, producePlanId, processId, processVuzavadId, spec1Id, spec2Id, num,
+        sum(num) over (partition by producePlanId, processId, processVuzavadId, spec1Id, spec2Id
+          order by billId, line.id rows unbounded preceding) total
+      from processOutBill bill join processOutBill_details line on line.billId = bill.id where flag > 0),
+    used as (
+      select forBill, part, holder, spec1, spec2, sum(num) num from progress where step in ('received', 'handedOn')
+      group by forBill, part, holder, spec1, spec2),
+    state as (
+      select billId, sum(sent.num) num, sum(max(0, min(sent.num, ifnull(used.num, 0) - total + sent.num))) done
+      from sent left join used on forBill = producePlanId and part = processId and holder = processVuzavadId
+        and spec1 = spec1Id and spec2 = spec2Id
+      group by billId)
+    update processOutBill set receiptFlag = iif(done = 0, 0, iif(done < num, 1, 2)) from state where billId = id`)
+}

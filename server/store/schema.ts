@@ -1,5 +1,5 @@
 import {type Db, name, sql} from './db'
-import {carryClientsOver, carryPlansOver, carryPurchasesOver, carryWorkOver} from './olderFactories'
+import {carryClientsOver, carryPlansOver, carryPurchasesOver, carryReceiptsOver, carryWorkOver} from './olderFactories'
 import {Refusal} from './refusal'
 import {allTables, type Column, isBillRef, ledger} from './tables'
 import {views} from './views'
@@ -34,6 +34,7 @@ const steps: Step[] = [
   },
   carryWorkOver,
   carryClientsOver,
+  carryReceiptsOver,
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

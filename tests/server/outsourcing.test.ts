@@ -117,6 +117,24 @@ test('what was sent out comes back, and is allotted to the oldest bill', () => {
   expect(open(sewing)).toEqual([0, 4, 0, 0])
 })
 
+test('bills are closed once all pieces are back, whatever came back too early, too much or was handed on', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {sewing, factoryId, other, producePlanId, cells, send, receive} = begin(factory)
+  const states = () => ask('process-out-bill-list', {orderBy: 'id'}).rows.map((bill: Row) => bill.receiptFlag)
+  send(sewing, {[factoryId]: [5]})
+  const receipt = receive(sewing, factoryId, [[8]])
+  send(sewing, {[factoryId]: [4]})
+  expect(states()).toEqual([2, 1])
+  const handOn = {producePlanId, processId: sewing, fromProcessVuzavadId: factoryId, processVuzavadId: other}
+  ask('process-out-bill-transmit', {jsonParam: {...handOn, details: [{...cells[0], num: 1}]}})
+  expect(states()).toEqual([2, 2, 0])
+  // Somebody has counted again: one less.
+  const {mainBean, details} = ask('process-receive-bill-getFull', {id: receipt})
+  ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...details[0], num: 7}]}})
+  expect(states()).toEqual([2, 1, 0])
+})
+
 test('a factory is owed the good pieces times the price, rounded once', () => {
   const factory = testFactory()
   const {sewing, factoryId, send, receive} = begin(factory)

@@ -47,21 +47,18 @@ const isAt =
   (bill: Bill, field = 'processor') =>
     bill.content.plan?.id === plan.id && bill.content.process === process && bill.content[field] === processor
 
-/** Piece by piece: each takes the oldest that is still open, of the bills that were there before it. */
+/** Piece by piece: whatever left him closes the oldest that he was sent. */
 function isAllotted(bill: Bill, others: Bill[]): boolean {
   const here = isAt(bill.content, bill.content.processor)
   const outs = others.filter(other => /^(processOutBill|handedOn)$/.test(other.kind))
-  const back = others.filter(other => other.kind === 'processReceiveBill' && here(other))
-  const onwards = outs.filter(other => here(other, 'from'))
-  const byAge = (a: Bill, b: Bill) => a.id - b.id
+  const sent = outs.filter(other => here(other)).sort((a, b) => a.id - b.id)
+  const used = [
+    ...others.filter(other => other.kind === 'processReceiveBill' && here(other)),
+    ...outs.filter(other => here(other, 'from')),
+  ]
   return bill.content.nums.some((_: number, cell: number) => {
-    const pieces = (bills: Bill[]) =>
-      bills.sort(byAge).flatMap(({id, content}) => Array(content.nums[cell]).fill(id) as number[])
-    const open = pieces(outs.filter(other => here(other)))
-    return [...pieces(back), ...pieces(onwards)].some(id => {
-      const at = open.findIndex(sent => sent < id)
-      return at >= 0 && open.splice(at, 1)[0] === bill.id
-    })
+    const pieces = (bills: Bill[]) => bills.flatMap(({id, content}) => Array(content.nums[cell]).fill(id) as number[])
+    return pieces(sent).slice(0, pieces(used).length).includes(bill.id)
   })
 }
 
@@ -266,6 +263,18 @@ export function checkWork({answer, ask, sessionId}: TestFactory, bills: Bill[], 
       })
       expect([plan, processId, shown]).toEqual([plan, processId, Object.fromEntries(expected)])
     })
+  // What is open on his bills is what he still has.
+  const open = new Map<string, number>()
+  for (const {id, content} of valid.filter(({kind}) => /^(processOutBill|handedOn)$/.test(kind))) {
+    const left = ask('process-out-bill-getFull', {id}).details.reduce((sum: number, line: Row) => sum + line.diffNum, 0)
+    const place = [content.plan.id, world.processes[content.process], world.processors[content.processor]].join()
+    open.set(place, (open.get(place) ?? 0) + left)
+  }
+  for (const [place, left] of open) {
+    const [producePlanId, processId, processingVuzavadId] = place.split(',')
+    const {details} = ask('outReceive-prepareForReceive', {producePlanId, processId, processingVuzavadId})
+    expect([place, left]).toEqual([place, details.reduce((sum: number, {num}: Row) => sum + num, 0)])
+  }
   for (const {kind, id} of valid.filter(({kind}) => kind === 'processOutBill')) {
     const {mainBean, details} = ask('process-out-bill-getFull', {id})
     const isUsed = details.some(({num, diffNum}: Row) => diffNum < num)

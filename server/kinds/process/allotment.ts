@@ -9,7 +9,7 @@ export type Place = {producePlanId: number; processId: number; processVuzavadId:
 export type Sent = {id: number; billId: number; cell: string; num: number; received: number; handedOn: number} & {
   usedBy: Set<string>
 }
-type Later = {billId: number; title: string; cell: string; num: number}
+type Use = {billId: number; title: string; cell: string; num: number; as: 'received' | 'handedOn'}
 
 const linesOf = <T>({db}: Books, kind: 'Out' | 'Receive', title: string, where: Sql) => {
   const tables = {
@@ -21,34 +21,35 @@ const linesOf = <T>({db}: Books, kind: 'Out' | 'Receive', title: string, where: 
 }
 
 /**
- * What came back from a processor, and what he handed on to others, names no bill. It goes to the oldest that still has
- * some open: first what came back, and never to a bill made later. `voided` is looked at as if it were still valid.
+ * What came back from a processor, and what he handed on to others, names no bill. In the order in which it happened it
+ * goes to the oldest that still has some open; what is too much waits for his next one. So what is open adds up to what he
+ * still has. `voided` is looked at as if it were still valid.
  */
 export function allotted(books: Books, {producePlanId, processId, processVuzavadId}: Place, voided = 0): Sent[] {
   const ofWork = sql`producePlanId = ${producePlanId} and processId = ${processId}`
   const here = sql`${ofWork} and processVuzavadId = ${processVuzavadId} and (flag > 0 or bill.id = ${voided})`
+  const onwards = sql`${ofWork} and fromProcessVuzavadId = ${processVuzavadId} and flag > 0`
   const sent = linesOf<Sent>(books, 'Out', '', here).map(line => ({
     ...line,
     received: 0,
     handedOn: 0,
     usedBy: new Set<string>(),
   }))
+  const uses: Use[] = [
+    ...linesOf<Use>(books, 'Receive', '委外接收单', here).map(use => ({...use, as: 'received' as const})),
+    ...linesOf<Use>(books, 'Out', '委外加工单', onwards).map(use => ({...use, as: 'handedOn' as const})),
+  ]
   const open = Map.groupBy(sent, line => line.cell)
-  const allot = (later: Later[], use: 'received' | 'handedOn') => {
-    for (const {billId, title, cell, num} of later) {
-      let left = num
-      for (const line of open.get(cell) ?? []) {
-        const taken = Math.min(left, line.num - line.received - line.handedOn)
-        if (taken <= 0 || line.billId > billId) continue
-        line[use] += taken
-        line.usedBy.add(title)
-        left -= taken
-      }
+  for (const {title, cell, num, as} of uses.sort((a, b) => a.billId - b.billId)) {
+    let left = num
+    for (const line of open.get(cell) ?? []) {
+      const taken = Math.min(left, line.num - line.received - line.handedOn)
+      if (taken <= 0) continue
+      line[as] += taken
+      line.usedBy.add(title)
+      left -= taken
     }
   }
-  allot(linesOf(books, 'Receive', '委外接收单', here), 'received')
-  const onwards = sql`${ofWork} and fromProcessVuzavadId = ${processVuzavadId} and flag > 0`
-  allot(linesOf(books, 'Out', '委外加工单', onwards), 'handedOn')
   return sent
 }
 
