@@ -9,6 +9,7 @@ import {ProcessReceiveStore} from '@/process/process-bill/receiveStore'
 import {ProcessOutSourceStore} from '@/process/process-bill/sendStore'
 import {ProducePurinStore} from '@/process/stock-in/stockInStore'
 import type {Row} from '../../server/store/db'
+import {sql} from '../../server/store/db'
 import {today} from '../../server/time'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
@@ -248,6 +249,40 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
   const {id} = (await store.save()).data
   const {totalQualifiedNum, totalDefectNum} = app.books.find('planStockIn', id)
   expect([totalQualifiedNum, totalDefectNum]).toEqual([970_000, 30_000])
+})
+
+test('pieces are received at the price of the bill that they close, and too many only after a question', async () => {
+  const cell = () => ({spec1Id: cellS().split('_')[0], spec2Id: cellS().split('_')[1]})
+  const processVuzavadId = factories[0]?.id
+  const sendAt = (price: number | undefined, num: number) =>
+    app.books.save('processOutBill', {mainBean: {...work, processVuzavadId, price}, details: [{...cell(), num}]})
+  sendAt(2, 30)
+  sendAt(3, 20)
+  const first = await receiver()
+  expect([first.itemPropsForKey('price', 'value'), first.differentPrices]).toEqual(['2', '¥2 30件，¥3 20件'])
+  const late = await receiver()
+  first.qualities.qualified.set(cellS(), '30')
+  expect(first.tooMany).toEqual([])
+  const {id} = (await first.save()).data
+  await expect(late.save()).rejects.toThrow('别人刚刚动过这些数量')
+  expect([late.itemPropsForKey('price', 'value'), late.differentPrices]).toEqual(['3', ''])
+  late.qualities.defective.set(cellS(), '30')
+  expect(late.tooMany).toEqual(['黑色 S 多10件'])
+
+  // A correction and a receipt book the same pieces once, too.
+  const edit = await receiver({id})
+  late.qualities.defective.set(cellS(), '20')
+  await late.save()
+  edit.qualities.qualified.set(cellS(), '50')
+  expect(edit.tooMany).toEqual([])
+  await expect(edit.save()).rejects.toThrow('与它有关的数量有改动')
+  expect(edit.tooMany).toEqual(['黑色 S 多20件'])
+
+  // Without an agreed price the receipt asks for one.
+  app.books.db.run(sql`update processOutBill set price = null`)
+  sendAt(0, 5)
+  const free = await receiver()
+  await expect(free.save()).rejects.toThrow('单价必填')
 })
 
 test('two open sheets stock the same garments in once', async () => {

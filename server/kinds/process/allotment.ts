@@ -5,9 +5,9 @@ import {Refusal} from '../../store/refusal'
 /** One process of a plan at one processor. */
 export type Place = {producePlanId: number; processId: number; processVuzavadId: number}
 
-/** One colour and size of a bill by which he was sent something, and the later bills that have used it. */
+/** One colour and size of a bill by which he was sent something, and the bills that have used it, by their ids. */
 export type Sent = {id: number; billId: number; cell: string; num: number; received: number; handedOn: number} & {
-  usedBy: Set<string>
+  usedBy: Map<number, string>
 }
 type Use = {billId: number; title: string; cell: string; num: number; as: 'received' | 'handedOn'}
 
@@ -33,20 +33,20 @@ export function allotted(books: Books, {producePlanId, processId, processVuzavad
     ...line,
     received: 0,
     handedOn: 0,
-    usedBy: new Set<string>(),
+    usedBy: new Map(),
   }))
   const uses: Use[] = [
     ...linesOf<Use>(books, 'Receive', '委外接收单', here).map(use => ({...use, as: 'received' as const})),
     ...linesOf<Use>(books, 'Out', '委外加工单', onwards).map(use => ({...use, as: 'handedOn' as const})),
   ]
   const open = Map.groupBy(sent, line => line.cell)
-  for (const {title, cell, num, as} of uses.sort((a, b) => a.billId - b.billId)) {
+  for (const {billId, title, cell, num, as} of uses.sort((a, b) => a.billId - b.billId)) {
     let left = num
     for (const line of open.get(cell) ?? []) {
       const taken = Math.min(left, line.num - line.received - line.handedOn)
       if (taken <= 0) continue
       line[as] += taken
-      line.usedBy.add(title)
+      line.usedBy.set(billId, title)
       left -= taken
     }
   }
@@ -66,7 +66,7 @@ export function keepStates(books: Books, place: Place) {
 /** What was sent stays as it is while later bills rest on it. */
 export function refuseUsed(books: Books, bill: Place & {id: number; billNo: string}) {
   const used = allotted(books, bill, bill.id).filter(line => line.billId === bill.id)
-  const names = new Set(used.flatMap(line => [...line.usedBy]))
+  const names = new Set(used.flatMap(line => [...line.usedBy.values()]))
   if (names.size)
     throw new Refusal(`委外加工单${bill.billNo}已接收或转交，请先作废${[...names].join('、')}`, 'referred')
 }

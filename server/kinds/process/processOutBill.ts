@@ -46,7 +46,8 @@ processOutBill.rules = {
       bill.proFactSignDocId = ''
     }
     if (bill.fromProcessVuzavadId === bill.processVuzavadId) throw new Refusal('请选择不同加工厂/工人')
-    bill.price ??= 0
+    // Nothing was agreed: the receipt asks for it.
+    bill.price ||= null
     bill.shareWord ||= randomBytes(12).toString('base64url')
     bill.totalNum = sum(details.map(line => line.num))
   },

@@ -8,7 +8,7 @@ import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {idFrom, type Sent} from '../../store/sent'
+import {idFrom, Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {addOpen, addWork, lastMove, type WorkFacts} from './facts'
 
@@ -66,7 +66,7 @@ type Asked = {styleId: number; processId: number; processorId: number; planId?: 
  */
 export function lastPrice({db}: Books, {styleId, processId, processorId, planId = 0}: Asked): number | undefined {
   const agreed = db.get(sql`select price from processOutBill bill join producePlan plan on plan.id = producePlanId
-    where productId = ${styleId} and processId = ${processId} and processVuzavadId = ${processorId} and bill.flag > 0
+    where productId = ${styleId} and processId = ${processId} and processVuzavadId = ${processorId} and bill.flag > 0 and price > 0
     order by producePlanId = ${planId} desc, bill.id desc limit 1`)
   const known =
     agreed ??
@@ -138,6 +138,8 @@ export const outBillOperations = {
       const mainBean = sentOut(sent.part('mainBean'))
       const id = idFrom(mainBean.id)
       const planId = id ? books.find('processOutBill', id).producePlanId : idFrom(mainBean.producePlanId)
+      const processId = id ? books.find('processOutBill', id).processId : idFrom(mainBean.processId)
+      refuseSeen(new Sent(mainBean), lastMove(books, {planId, processId}, ['sent']))
       const saved = books.save('processOutBill', {mainBean, details: withCells(books, planId, sent.list('details'))})
       return {...saved, rows: [saved.id]}
     },

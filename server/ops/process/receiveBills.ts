@@ -1,12 +1,13 @@
 import {permissionMap} from '@/core/permissionMap'
 import {planStyles} from '../../figures/styleInfo'
 import {employers} from '../../kinds/material/buyers'
+import {allotted, type Sent as SentOut} from '../../kinds/process/allotment'
 import {cellsMade} from '../../kinds/process/work'
 import {processCells, processorTotals} from '../../ledger/processProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {sql} from '../../store/db'
-import {fromInt} from '../../store/num'
+import {anyOf, sql} from '../../store/db'
+import {fromInt, sum} from '../../store/num'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {addUnpaid, addWork, lastMove, type WorkFacts} from './facts'
@@ -16,15 +17,29 @@ const {process, production} = permissionMap.workbench
 const {processOutSourcePurin} = process
 const {scanPurIn} = production
 
+const isOpen = ({num, received, handedOn}: SentOut) => received + handedOn < num
+
+/** What is still open at each price, in the order in which it will be closed. */
+function pricesOf(books: Books, open: SentOut[]) {
+  const bills = books.referred('processOutBill', open, 'billId')
+  const byPrice = Map.groupBy(open, line => bills.get(line.billId)?.price ?? 0)
+  return [...byPrice].map(([price, lines]) => ({
+    price: price ? fromInt(price, 4) : undefined,
+    num: fromInt(sum(lines.map(line => line.num - line.received - line.handedOn)), 4),
+  }))
+}
+
 /** What a factory or worker still has of a process, and at what price he does it. */
 function prepare(sent: Sent, books: Books) {
   const {id: planId, productId: styleId} = books.find('producePlan', sent.id('producePlanId'))
   const [processId, processorId] = [sent.id('processId'), sent.id('processingVuzavadId')]
   const skus = cellsMade(books.db, planId)
   const ids = new Map(skus.map(({id, spec1Id, spec2Id}) => [`${spec1Id}_${spec2Id}`, id]))
-  const price = [...employers, scanPurIn].some(books.who.may)
-    ? lastPrice(books, {styleId, processId, processorId, planId})
-    : undefined
+  const open = allotted(books, {producePlanId: planId, processId, processVuzavadId: processorId}).filter(isOpen)
+  const seesPrice = [...employers, scanPurIn].some(books.who.may)
+  const last = seesPrice ? lastPrice(books, {styleId, processId, processorId, planId}) : undefined
+  // What comes back closes the oldest bill first, and is paid as that says.
+  const agreed = seesPrice ? pricesOf(books, open) : []
   const cells = books.db.all(sql`select spec1Id, spec2Id, awaited from ${processCells(sql`= ${planId}`)}
     where processId = ${processId} and processorId = ${processorId}`)
   return {
@@ -35,8 +50,9 @@ function prepare(sent: Sent, books: Books) {
       spec2Id,
       num: fromInt(awaited, 4),
       skuId: ids.get(`${spec1Id}_${spec2Id}`),
-      price,
+      price: agreed[0]?.price ?? last,
     })),
+    prices: agreed,
     seen: lastMove(books, {planId, processId, processorId}, ['received']),
   }
 }
@@ -54,11 +70,9 @@ export const receiveBillOperations = {
     also: ['receiptFlags', 'outBillId'],
     where(sent, books) {
       if (!sent.has('outBillId')) return []
-      const {id, producePlanId, processId, processVuzavadId} = books.find('processOutBill', sent.id('outBillId'))
-      return [
-        sql`producePlanId = ${producePlanId} and processId = ${processId}
-        and processVuzavadId = ${processVuzavadId} and id > ${id}`,
-      ]
+      const bill = books.find('processOutBill', sent.id('outBillId'))
+      const own = allotted(books, bill).filter(line => line.billId === bill.id)
+      return [sql`id ${anyOf(own.flatMap(line => [...line.usedBy.keys()]))}`]
     },
     more(bills, books) {
       addWork(bills, books)
@@ -79,7 +93,7 @@ export const receiveBillOperations = {
       const header = sent.part('mainBean')
       const [planId, processId] = [header.id('producePlanId'), header.id('processId')]
       const processorId = header.id('processVuzavadId')
-      if (!header.id('id')) refuseSeen(header, lastMove(books, {planId, processId, processorId}, ['received']))
+      refuseSeen(header, lastMove(books, {planId, processId, processorId}, ['received']))
       return saveBill.run(sent, books)
     },
   },

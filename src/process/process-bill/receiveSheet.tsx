@@ -81,6 +81,11 @@ const HolderChip = ({holder, isChosen, onPress}: ChipProps) => (
 const Grid = observer(({store}: {store: ProcessReceiveStore}) =>
   store.awaited ? (
     <Card style={{paddingHorizontal: r(12), paddingBottom: 12}}>
+      {!!store.differentPrices && (
+        <Txt size={13} color={colors.redColor} style={{paddingTop: 12}}>
+          外发时约定的单价不同：{store.differentPrices}。先接收的算先外发的，请按单价分开接收
+        </Txt>
+      )}
       <QualityGrid qualities={store.qualities} title="接收数量" clear="全部清空" />
     </Card>
   ) : null,
@@ -111,6 +116,7 @@ export const receive = editSheet<ProcessReceiveStore, WorkSaved, WorkParams>(Pro
   above: ({store}) => <Holders store={store} />,
   below: ({store}) => <Grid store={store} />,
   sums: ({store}) => <Sums store={store} />,
+  question: ({store: {tooMany}}) => (tooMany.length ? `比待入的多：\n${tooMany.join('\n')}\n确认接收吗？` : ''),
   save: '确认接收',
   saved: '操作成功!',
   result: ({data}, {store, params}) => ({

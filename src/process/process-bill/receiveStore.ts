@@ -1,8 +1,16 @@
 import {inputRow} from '@/component/forms/form-store'
-import {byCell, type ColorsAndSizes, Qualities, type SkuRow} from '@/component/quantities/quantity-grid'
+import {
+  byCell,
+  type Cells,
+  type ColorsAndSizes,
+  Qualities,
+  type SkuRow,
+  sumByCell,
+} from '@/component/quantities/quantity-grid'
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
+import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {type Received, type Work, withKey} from './work'
@@ -23,6 +31,8 @@ type Awaited = {
   simpleProductInfo: Style
   planedSkuList: SkuRow[]
   details: (SkuRow & {num: number; skuId?: number; price?: number})[]
+  /** How many pieces he still has at each price, in the order in which they are closed. */
+  prices?: {price?: number; num: number}[]
   seen?: number
 }
 type Opened = {
@@ -46,6 +56,8 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
   holder?: Holder
   awaited?: Awaited
   private lineIds = new Map<string, Id>()
+  /** Of the bill that is changed, by cell and all qualities together: so many may come back once more. */
+  private own: Cells = new Map()
 
   constructor(
     private processApi: ProcessApi,
@@ -88,6 +100,7 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
       const {mainBean, details} = saved
       this.work = {producePlanId: mainBean.producePlanId, processId: mainBean.processId}
       this.qualities.fill(awaited.simpleProductInfo, details, awaited.planedSkuList)
+      this.own = sumByCell(details)
       this.lineIds = new Map(
         details.map(({id, qualityFlag, spec1Id, spec2Id}) => [`${qualityFlag}_${cellKey(spec1Id, spec2Id)}`, id]),
       )
@@ -119,9 +132,30 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
     return newQuantities
   }
   private takeNews(factorys: Holder[], awaited: Awaited) {
+    const before = this.proposedPrice
     this.factorys = factorys
     this.awaited = awaited
+    const price = this.proposedPrice
+    if (this.itemPropsForKey('price', 'value') === before)
+      this.updateItemPropsForKey('price', {value: price, paramValue: price})
     this.qualities.proposeAnew(numsOf(awaited))
+  }
+  /** What is more than he still has; nothing where all is as it should be. */
+  get tooMany(): string[] {
+    if (!this.awaited) return []
+    const {qualities, own} = this
+    const awaited = numsOf(this.awaited)
+    return [...qualities.sums].flatMap(([key, num]) => {
+      const more = numberUtil.minus(num, numberUtil.plus(awaited.get(key), own.get(key)))
+      return more > 0 ? [`${qualities.qualified.nameOf(key)} 多${more}件`] : []
+    })
+  }
+  /** Where he was promised several prices: a bill has one. */
+  get differentPrices() {
+    const prices = this.isNew ? (this.awaited?.prices ?? []) : []
+    return prices.length > 1
+      ? prices.map(({price, num}) => `${price === undefined ? '未定价' : `¥${price}`} ${num}件`).join('，')
+      : ''
   }
   private get proposedPrice() {
     return String(this.awaited?.details[0]?.price ?? '')
@@ -157,7 +191,7 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
         billTime: time,
         price,
         ...params,
-        seen: this.isNew ? awaited.seen : undefined,
+        seen: awaited.seen,
       },
       details: this.qualities.toLines().map(({key, ...line}) => ({
         ...line,

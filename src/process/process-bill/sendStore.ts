@@ -187,9 +187,10 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
       details: this.linesOf(quantities, price),
     }))
     const [{details, ...processor} = {details: []}] = entries
+    const seen = this.toSend?.seen
     return this.isNew
-      ? {mainBean: {...mainBean, seen: this.toSend?.seen}, details: entries}
-      : {mainBean: {...mainBean, ...processor}, details}
+      ? {mainBean: {...mainBean, seen}, details: entries}
+      : {mainBean: {...mainBean, ...processor, seen}, details}
   }
   private linesOf(quantities: Quantities, price: string) {
     const rowIds = byCell(this.toSend?.processSummary, 'producePlanProductId')

@@ -199,7 +199,9 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   private async catchUp(): Promise<string[]> {
     const {data} = (await this.read?.(this.id as Id)) ?? {}
     if (!data) throw new Error('这条记录已被删除，不能保存')
-    return this.layOver(data)
+    const before = textOf(this.basis)
+    const news = this.layOver(data)
+    return before === textOf(this.basis) ? news : [...news, '与它有关的数量有改动']
   }
   private layOver(record: object) {
     const [mine, before] = [this.mainItems, this.mainItems.map(row => ({...row, ...this.cacheMap.get(row.key)}))]

@@ -70,6 +70,13 @@ export class Qualities {
   enter(entered: Record<string, Record<string, string>>) {
     for (const {type} of qualityKinds) this[type].enter(entered[type] ?? {})
   }
+  /** By cell, all qualities together. What is no quantity doesn't count yet. */
+  get sums(): ReadonlyMap<string, number> {
+    const sums = new Map<string, number>()
+    for (const {type} of qualityKinds)
+      for (const [key, num] of this[type].cells) sums.set(key, numberUtil.plus(sums.get(key), num))
+    return sums
+  }
   /** What a bill sends: qualified, defective, scrap, each with its `qualityFlag`. Checked like those. */
   toLines() {
     return qualityKinds.flatMap(({type, qualityFlag}) => this[type].toLines().map(line => ({qualityFlag, ...line})))
