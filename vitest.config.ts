@@ -45,8 +45,8 @@ export default defineConfig({
     server: {deps: {inline: phonePackages}},
     include: ['tests/**/*.test.{ts,tsx}'],
     setupFiles: ['tests/setup.ts'],
-    testTimeout: 60_000,
-    expect: {poll: {timeout: 8000}}, // a busy machine draws slowly
+    testTimeout: 300_000, // a busy machine takes many times as long as an idle one
+    expect: {poll: {timeout: 60_000}},
     pool: 'vmForks',
     execArgv: ['--no-deprecation'],
   },

@@ -32,4 +32,4 @@ test('the mouse and a finger drag a colour, also past the rim', async () => {
   await touch('touchEnd')
   await chosen('#00ffff')
   expect(errors).toEqual([])
-}, 60_000)
+})

@@ -77,4 +77,4 @@ test('the accountant settles with a factory and a client: accounts, lists and st
   await press('返回')
   expect(await inAccount()).toBeCloseTo(before - owed + 7 + 1500.5, 2)
   expect(errors).toEqual([])
-}, 90_000)
+})

@@ -64,4 +64,4 @@ test('cloth is cut into bundles; a worker takes one, hands it in, and is paid fo
   await hall.text('军绿，M').waitFor({state: 'detached'})
   expect(await wages()).toEqual([pieces + 10, money + 5])
   expect([...atTable.errors, ...owners.errors, ...inHall.errors]).toEqual([])
-}, 90_000)
+})

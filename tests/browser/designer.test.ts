@@ -71,4 +71,4 @@ test('a style gets a further colour: nobody forgets its materials, nor what some
     .toBe('领口加固')
   expect(await hands.behind('颜色')).toMatch(/黑色/)
   expect([...phone.errors, ...other.errors]).toEqual([])
-}, 90_000)
+})

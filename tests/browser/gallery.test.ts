@@ -24,7 +24,7 @@ test('every example is drawn without an error, on a phone and on a wide window',
     }
   }
   await Promise.all([walk({width: 375, height: 812}), walk({width: 768, height: 1024})])
-}, 120_000)
+})
 
 test('a button’s text stays in one line, and whole, where there is little room for it', async () => {
   const {page} = await app.newPhone()
@@ -38,7 +38,7 @@ test('a button’s text stays in one line, and whole, where there is little room
   expect([await isWhole(), (await text.boundingBox())?.height]).toEqual([true, 22])
   await page.setViewportSize({width: 375, height: 812})
   await expect.poll(size).toBe(16)
-}, 60_000)
+})
 
 test('a long table scrolls both ways below its header and beside its first columns', async () => {
   const {page} = await app.newPhone()
@@ -59,4 +59,4 @@ test('a long table scrolls both ways below its header and beside its first colum
   expect(await place('款号')).toEqual(code)
   await page.getByText('1045', {exact: true}).click()
   await page.getByText('包号 1045').waitFor()
-}, 60_000)
+})

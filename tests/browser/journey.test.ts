@@ -50,7 +50,7 @@ test('a new factory: from the first start to the workbench, and out again', asyn
   await again.goBack()
   await again.getByRole('button', {name: '发送验证码'}).waitFor()
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('two roles see two apps, and a right that is taken away is gone at once', async () => {
   const {books} = asOwner(factory.server.house)
@@ -94,7 +94,7 @@ test('two roles see two apps, and a right that is taken away is gone at once', a
   await designer.page.getByText('杭州云裳服饰').waitFor()
   await expect.poll(() => button(designer, '新增客户').count()).toBe(0)
   expect([...owner.errors, ...designer.errors]).toEqual([])
-}, 60_000)
+})
 
 test('the next user meets nothing of the last one by going back, and each back press does something', async () => {
   const phone = await factory.newPhone()
@@ -149,4 +149,4 @@ test('the next user meets nothing of the last one by going back, and each back p
   await page.getByRole('tab', {name: '我的'}).waitFor()
   expect(await path()).not.toContain('Client')
   expect(errors).toEqual([])
-}, 60_000)
+})

@@ -44,7 +44,7 @@ test('the keeper takes in what was ordered and counts: stock is the same on ever
   await shows(['辅料库存'], accessories - 18)
   expect(await figure('面料库存')).toBeGreaterThan(fabric)
   expect(phone.errors).toEqual([])
-}, 90_000)
+})
 
 test('the keeper gives out fabric for a plan and takes in its garments: home says so at once', async () => {
   await tab('首页')
@@ -76,4 +76,4 @@ test('the keeper gives out fabric for a plan and takes in its garments: home say
   await tab('首页')
   await shows(['成衣库存'], garments + awaited)
   expect(phone.errors).toEqual([])
-}, 90_000)
+})

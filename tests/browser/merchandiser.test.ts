@@ -58,4 +58,4 @@ test("a client's order is matched with a style and becomes a plan, which the man
   await hands.press('分享')
   expect((await shared).suggestedFilename()).toMatch(/^生产单SC\d+\.pdf$/)
   expect([...phone.errors, ...other.errors]).toEqual([])
-}, 90_000)
+})

@@ -89,4 +89,4 @@ test('a new factory enters what it works with, each in its place, and finds it w
   expect(books.where('staff', {name: '吴海波'})).toMatchObject([{phone: '13800000009', staffType: 1}])
   expect(books.where('staff', {name: '陈秀英'})).toMatchObject([{processIds: cutting, staffType: 2}])
   expect(errors).toEqual([])
-}, 60_000)
+})

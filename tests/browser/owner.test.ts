@@ -69,4 +69,4 @@ test('the owner asks what is late, what is out, who is owed and what got lost: e
   const [taken, used] = [await figure('领料数/用料数'), await figure('领料数/用料数', '/')]
   expect(taken).toBeGreaterThan(used)
   expect(errors).toEqual([])
-}, 90_000)
+})

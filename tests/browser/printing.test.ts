@@ -38,7 +38,7 @@ test('twenty labels come out of the printer that was found and connected', async
   await button('JV98-01').click()
   await page.getByRole('alertdialog').getByText('打印机没有响应，请确认它已经开机').waitFor()
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('from no printer to the first ticket; what goes wrong on the way is told, and offered again', async () => {
   const factory = await startApp()
@@ -120,4 +120,4 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
   await second.page.getByText('打印成功').waitFor()
   await expect.poll(() => tickets().length).toBe(2)
   expect([...phone.errors, ...second.errors]).toEqual([])
-}, 120_000)
+})

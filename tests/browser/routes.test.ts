@@ -130,7 +130,7 @@ test('every route opens, without an error; one that needs a record says so, and 
     expect(await page.getByRole('alertdialog').count(), name).toBe(0)
     expect(await missing.count(), name).toBe(0)
   }
-}, 300_000)
+})
 
 test('in a factory that has nothing yet every screen opens too', async () => {
   const phone = await newFactory.newPhone()
@@ -144,7 +144,7 @@ test('in a factory that has nothing yet every screen opens too', async () => {
     await open(phone, name)
     await dismissMessage(phone)
   }
-}, 200_000)
+})
 
 test('the Android app signs in at a server in the house and opens every screen; back closes what lies on top alone', async () => {
   const [bundle] = globSync('dist/android/_expo/static/js/android/*.js')
@@ -204,4 +204,4 @@ test('the Android app signs in at a server in the house and opens every screen; 
   await gone('外发并分享')
   expect(phone.navigation).not.toBe(home)
   await leave('ProductionPlanListScreen')
-}, 200_000)
+})

@@ -50,7 +50,7 @@ test('the camera reads tickets, each once; the reader comes from the app’s own
   expect(asked.filter(url => url.endsWith('.wasm'))).toHaveLength(1)
   expect(asked.filter(url => !/^(blob|data):/.test(url) && !url.startsWith(app.server.url))).toEqual([])
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('a scanner types wherever the focus is, quicker than the answers come, and nothing is lost', async () => {
   const {page} = await app.newPhone()
@@ -65,7 +65,7 @@ test('a scanner types wherever the focus is, quicker than the answers come, and 
   await page.getByRole('button', {name: '确认'}).click()
   await page.keyboard.type('K4\n')
   await page.getByText('1包40件').waitFor()
-}, 60_000)
+})
 
 test('what the network has lost of the reader is fetched again', async () => {
   const {page} = await app.newPhone()
@@ -75,4 +75,4 @@ test('what the network has lost of the reader is fetched again', async () => {
   await page.unroute(/\.wasm$/)
   await page.getByRole('button', {name: '重试'}).click()
   await page.getByText('扫码成功').waitFor()
-}, 60_000)
+})

@@ -25,7 +25,7 @@ beforeEach(async () => {
   if (page.url() === 'about:blank') await app.signIn(phone)
   else await open('/')
   await page.getByRole('tab', {name: '我的'}).click()
-}, 60_000)
+})
 
 test('unsaved input is left only after a question, whichever way out is taken', async () => {
   const ways: [leave: () => Promise<unknown>, leadsTo: string][] = [
@@ -48,7 +48,7 @@ test('unsaved input is left only after a question, whichever way out is taken', 
   }
   await page.getByRole('tab', {name: '我的'}).waitFor()
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('the second tap of a double tap presses nothing on the screen that has just opened', async () => {
   await open('/InvManageScreen')
@@ -107,7 +107,7 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   expect(await scrollToEnd()).toBe('没有更多了')
   const amounts = await page.getByText(/^¥1\d\d\.50$/).allInnerTexts()
   expect([amounts.length, new Set(amounts).size]).toEqual([44, 44])
-}, 60_000)
+})
 
 /** Several may complain of the network: an address opens the home screen anew as well. */
 const dismissAll = () =>
@@ -159,7 +159,7 @@ test('without the network every screen says so; it works again, and nothing type
     await name.waitFor({state: 'detached', timeout: 1000})
   }, 20_000)
   expect(books.where('client', {name: '断网前输入的客户'})).toHaveLength(1)
-}, 60_000)
+})
 
 test('processes are dragged into their order', async () => {
   await open('/ProcessFlowManageScreen')
@@ -201,7 +201,7 @@ test('processes are dragged into their order', async () => {
   await first.waitFor()
   expect(await names()).toEqual([print, sew, cut, ...rest])
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('colours are dragged into their order', async () => {
   await open('/SizeManageScreen?colorSizeType=color')
@@ -237,7 +237,7 @@ test('colours are dragged into their order', async () => {
   // Left before the answer has come, the screen would ask.
   await page.getByRole('button', {name: '排序', exact: true}).waitFor()
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('a finger scrolls what can be pushed aside or dragged too', async () => {
   for (let i = 1; i <= 30; i++) books.save('client', {mainBean: {name: `批发${i}`, level: 1}})
@@ -265,7 +265,7 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
   await touched.page.getByText('(拖拽进行排序)').waitFor()
   await isScrolled('花色1')
   expect(touched.errors).toEqual([])
-}, 60_000)
+})
 
 test('a list stays where it was when a record in it has been changed; the keyboard covers no field', async () => {
   for (let i = 1; i <= 50; i++) books.save('client', {mainBean: {name: `零售${i}`, level: 1}})
@@ -290,7 +290,7 @@ test('a list stays where it was when a record in it has been changed; the keyboa
   expect(box?.y).toBeGreaterThan(0)
   expect(box?.y).toBeLessThan(812)
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('the browser stays in the app when unsaved input is kept above its first page', async () => {
   const context = page.context()
@@ -308,7 +308,7 @@ test('the browser stays in the app when unsaved input is kept above its first pa
   await name.waitFor({state: 'detached'})
   await first.getByRole('button', {name: '新增仓库'}).waitFor()
   await first.close()
-}, 60_000)
+})
 
 test('what opens as a screen closes stays open', async () => {
   await open('/ProcessFlowManageScreen')
@@ -321,4 +321,4 @@ test('what opens as a screen closes stays open', async () => {
   await press('确认选择')
   await page.getByRole('button', {name: '移动打枣'}).waitFor()
   expect(errors).toEqual([])
-}, 60_000)
+})

@@ -35,7 +35,7 @@ test('numbers typed fast with a computer’s keyboard arrive whole, in tables as
   }
   expect(await Promise.all(['黑色 90', '黑色 100', '黑色 110'].map(cell))).toEqual(['3', '12,5', '45'])
   expect(errors).toEqual([])
-}, 60_000)
+})
 
 test('a finger on a stepper’s number opens it, and changes nothing', async () => {
   const {page} = await openExample('分组表')
@@ -47,4 +47,4 @@ test('a finger on a stepper’s number opens it, and changes nothing', async () 
     return points.filter(x => document.elementFromPoint(x, top + height / 2) !== field).length
   })
   expect(missed).toBe(0)
-}, 60_000)
+})

@@ -244,6 +244,6 @@ test('a voided adjustment is told to the caller, and its screen closes alone', a
   expect(sentBy('fin-trader-balance-adjust-delete')).toMatchObject([{id: 9}])
   // Whoever goes back by himself meanwhile does not go back twice.
   await press('返回')
-  await waitFor(() => expect(screen.queryByText('操作成功!')).toBeNull(), {timeout: 3000})
+  await waitFor(() => expect(screen.queryByText('操作成功!')).toBeNull())
   expect(heading()).toBe('客户')
 })

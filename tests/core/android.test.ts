@@ -41,4 +41,4 @@ test('the Android project asks for what the app needs and for nothing else', () 
       expect(manifest, `${name} of ${file}`).toContain(`"${name}"`)
   expect(readFileSync(`${main}/java/com/zivizuz/factory/MainActivity.kt`, 'utf8')).toContain('String = "Zivizuz"')
   // It starts a build tool of its own.
-}, 120_000)
+})

@@ -230,7 +230,7 @@ test('what several are chosen from can be added to, and the new one is ticked be
   await press('新增')
   fireEvent.change(await screen.findByRole('textbox', {name: '名称'}), {target: {value: '21mm'}})
   await press('保存')
-  await screen.findByRole('checkbox', {name: '21mm', checked: true}, {timeout: 8000})
+  await screen.findByRole('checkbox', {name: '21mm', checked: true})
   await press('确定')
   expect(await chosen).toMatchObject([{name: '15mm'}, {name: '21mm'}])
 })

@@ -547,7 +547,7 @@ test('settings that are left unsaved change nothing, nor does a sheet that is cl
   await press('确定')
   await waitFor(() => expect(screen.queryByText('面辅料设置')).toBeNull())
   await press('保存')
-  await screen.findByText('款号明细', {}, {timeout: 5000})
+  await screen.findByText('款号明细', {})
   const {product, fabrics} = await read(id)
   expect([product.accessoriesSplitSpecs, ...fabrics.map((line: any) => line.dosage)]).toEqual([0, 1, 2])
 })

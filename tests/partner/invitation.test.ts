@@ -1,6 +1,7 @@
 import {afterEach, expect, test, vi} from 'vitest'
 import {notice} from '@/component/dialogs/toast'
 import {container} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
 import {shareInvitation} from '@/partner/invitation'
 import {keepPicture} from '@/platform/share'
 import {ShareSvc} from '@/share/shareSvc'
@@ -17,9 +18,10 @@ const answer = {webPageUrl: 'http://f/join/1', miniProgramType: 0, userName: 'gh
 const invite = (more = {}) => shareInvitation({title: '邀请你注册', params: async () => ({data: {...answer, ...more}})})
 
 test('a card holds the picture and the link, and whatever the server says of it', async () => {
+  container.resolve(UserStore).server = 'factory:8300'
   await invite()
   await invite({title: '欢迎加入', thumImageUrl: 'http://f/own.png'})
-  const picture = expect.stringMatching(/\/join\/picture\.png$/)
+  const picture = 'http://factory:8300/join/picture.png'
   expect(vi.mocked(keepPicture).mock.calls[0]).toEqual([picture, 'temp.jpg'])
   const card = {
     ...answer,

@@ -102,7 +102,7 @@ test('a new worker is entered, and the form is ready for the next', async () => 
   await press(/可加工工序/)
   await press('就选锁边')
   await press('保存')
-  await waitFor(() => expect((screen.getByLabelText('姓名') as HTMLInputElement).value).toBe(''), {timeout: 3000})
+  await waitFor(() => expect((screen.getByLabelText('姓名') as HTMLInputElement).value).toBe(''))
   expect(books.where('staff', {name: '周平'})).toMatchObject([{staffType: 2, processIds: String(process.id)}])
 })
 

@@ -123,7 +123,7 @@ test('a material that lacks its supplier gets the new one, of its kind, or hears
   fireEvent.change(await screen.findByLabelText('供应商名称'), {target: {value: '恒丰拉链'}})
   expect(screen.queryByText('供应商类型')).toBeNull()
   await press('保存')
-  await waitFor(() => expect(handler).toHaveBeenCalled(), {timeout: 3000})
+  await waitFor(() => expect(handler).toHaveBeenCalled())
   const [saved] = books.where('provider', {name: '恒丰拉链'})
   expect(saved?.typeId).toBe(2)
   expect(handler.mock.calls).toEqual([[expect.objectContaining({id: String(saved?.id), name: '恒丰拉链'})]])

@@ -52,7 +52,7 @@ test('two roles added in a row from one open form', async () => {
   for (const added of ['裁床主管', '质检']) {
     fireEvent.change(await name(), {target: {value: added}})
     await press('保存')
-    await waitFor(async () => expect((await name()).value).toBe(''), {timeout: 3000})
+    await waitFor(async () => expect((await name()).value).toBe(''))
   }
   navigation.goBack()
   await screen.findByText('裁床主管')

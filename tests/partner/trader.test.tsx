@@ -66,7 +66,7 @@ test('a process is given to a factory, to a worker, or to a factory that is adde
   const chosen: (Processor | undefined)[] = []
   const open = () =>
     void pickProcessor({processId, processItem: {processName: '车缝'}}).then(processor => chosen.push(processor))
-  const isAnswered = (count: number) => waitFor(() => expect(chosen).toHaveLength(count), {timeout: 4000})
+  const isAnswered = (count: number) => waitFor(() => expect(chosen).toHaveLength(count))
 
   open()
   await screen.findByText('顺兴制衣')

@@ -78,7 +78,7 @@ test('a label that one phone can’t print comes out of the printer that another
   await post(holder, 'qz-print-printer-disconnect', {})
   expect(await reprint({globalId: 'g4'})).toEqual({result: false})
   expect(jobs).toHaveLength(2)
-}, 30_000)
+})
 
 test('a job that another phone has taken is not called lost because it takes long', async () => {
   const {db, house, books} = testFactory()

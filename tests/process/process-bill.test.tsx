@@ -69,7 +69,7 @@ async function send(nums: [number, string, string][]) {
 }
 
 /** A message that has been read goes by itself first. */
-const answer = async (text: string) => fireEvent.click(await screen.findByRole('button', {name: text}, {timeout: 5000}))
+const answer = async (text: string) => fireEvent.click(await screen.findByRole('button', {name: text}))
 
 test('two factories get one bill each; what comes back is kept by quality, and paid where it is good', async () => {
   const fresh = await sender()

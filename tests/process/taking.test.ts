@@ -195,7 +195,7 @@ test('what was entered for accessories is still there when the fabric is issued'
   await waitFor(() => expect(screen.queryByRole('button', {name: '鸿运印花厂'})).toBeNull())
   vi.setSystemTime(Date.now() + 2000)
   fireEvent.click(screen.getAllByRole('button', {name: '领料出库'})[0] as HTMLElement)
-  await waitFor(() => expect(screen.getByRole('tab', {name: '领辅料', selected: true})).toBeTruthy(), {timeout: 4000})
+  await waitFor(() => expect(screen.getByRole('tab', {name: '领辅料', selected: true})).toBeTruthy())
   expect(screen.getByDisplayValue('先给主标')).toBeTruthy()
   expect(stock()[factory ?? 0]).toBe(20)
   await press('关闭')

@@ -49,7 +49,7 @@ test('behind each number of the example’s plans stand rows that add up to it',
     Object.entries(ways).flatMap(([by, fields]) => Object.keys(fields).map(field => `${section} ${by} ${field}`)),
   )
   expect(all.filter(number => !seen.has(number) && !/refund/.test(number))).toEqual([])
-}, 60_000)
+})
 
 test('a changed record sends its other lines as they were, and none for what is taken back', async () => {
   const {books, sent} = await openPhone()

@@ -228,4 +228,4 @@ test('any text in any parameter gets an answer or a refusal', async () => {
   checkSums(db)
   // Nothing from a request became SQL, or there would be thousands.
   expect(statements.size).toBeLessThan(1500)
-}, 60_000)
+})

@@ -468,4 +468,4 @@ test('whatever happens to bundles, what was cut is in them, and each wage is the
     }),
     {numRuns: 15},
   )
-}, 60_000)
+})

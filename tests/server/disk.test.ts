@@ -110,4 +110,4 @@ test('a backup made under load is a data folder that opens, with all that was sa
   )
   expect(before.filter(id => !saved.has(id))).toEqual([])
   expect((await fetch(file.org[0].replace(url, again.url))).status).toBe(200)
-}, 60_000)
+})

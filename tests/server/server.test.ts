@@ -191,7 +191,7 @@ test('a server killed while it writes loses no acknowledged bill and leaves no h
   checkSums(db)
   await close()
   rmSync(data, {recursive: true})
-}, 60_000)
+})
 
 async function writeUntilKilled(data: string, bill: Row, killAfter: number, acknowledged: Set<number>) {
   const env = {...process.env, PORT: '0', DATA: data, SEED: '0'}

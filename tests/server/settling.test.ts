@@ -103,7 +103,7 @@ test('what is bought and paid agrees, whatever is edited, settled, made void, re
   )
   // Each road was taken, so none of the checks above was idle.
   expect([...met.keys()].sort()).toEqual(['done', 'failed', 'nothing', 'refused', 'repeated', 'stale'].sort())
-}, 60_000)
+})
 
 type Step = typeof step extends fc.Arbitrary<infer S> ? S : never
 type Data = ReturnType<typeof purchaseData>
