@@ -7,7 +7,7 @@ import {busy} from '@/component/dialogs/busy'
 import {RowTitle} from '@/component/forms/form-edit-cell/rowTitle'
 import type {ProductionPlanTransmitStore} from './transmitSheet'
 
-const {colors, radius} = DefaultTheme
+const {chosen, colors, radius} = DefaultTheme
 
 /** Who has the process, and how much of it he still owes. */
 export type Holder = {
@@ -34,7 +34,7 @@ export const Holders = observer(({store}: {store: ProductionPlanTransmitStore}) 
             label={processingVuzavadName}
             aria-selected={isChosen}
             onPress={() => isChosen || busy(() => store.chooseSource(holder))}
-            style={[styles.holder, isChosen && {borderColor: colors.redColor}]}
+            style={[styles.holder, isChosen && {borderColor: chosen.text, backgroundColor: chosen.tint}]}
           >
             <Txt bold>
               {processingVuzavadName}

@@ -36,4 +36,4 @@ export const OverdueBar = observer(({store: {overDueItem, overDueCount}}: {store
   )
 })
 
-const row = {height: 44, flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: r(12)} as const
+const row = {minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: r(12)} as const

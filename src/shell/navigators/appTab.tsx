@@ -20,7 +20,7 @@ import {DashBoardScreen} from '@/statistics/dash-board'
 import {StatisticsScreen} from '@/statistics/overview'
 import {KeptFocus} from './keptFocus'
 
-const {colors} = DefaultTheme
+const {colors, chosen} = DefaultTheme
 const {dashboard, statistics} = permissionMap
 
 const Tab = createBottomTabNavigator()
@@ -66,6 +66,9 @@ export const AppTab = observer(() => {
         tabBarStyle: {
           display: hideBottomBar ? 'none' : 'flex',
           paddingHorizontal: (windowWidth - Screen.width) / 2,
+          // As high as the phone's text size needs.
+          height: 'auto',
+          minHeight: 50,
           backgroundColor: colors.primaryBackgroundColor,
         },
       }}
@@ -79,14 +82,10 @@ export const AppTab = observer(() => {
           options={{
             lazy: !atOnce,
             tabBarIcon: ({focused}) => (
-              <Icon
-                size={21}
-                strokeWidth={focused ? 2 : 1.6}
-                color={focused ? colors.redColor : colors.primaryInfoColor}
-              />
+              <Icon size={21} strokeWidth={focused ? 2 : 1.6} color={focused ? chosen.text : colors.primaryInfoColor} />
             ),
             tabBarLabel: ({focused}) => (
-              <Txt size={10} color={focused ? colors.redColor : colors.primaryInfoColor}>
+              <Txt size={10} color={focused ? chosen.text : colors.primaryInfoColor}>
                 {title}
               </Txt>
             ),

@@ -16,7 +16,13 @@ type Props = Omit<PressProps, 'children' | 'style'> & {
 
 /** A short text to choose, in a row or a grid of them. */
 export const ChoiceChip = ({title, isChosen, role = 'radio', style, ...press}: Props) => (
-  <Press role={role} {...stateOf(role, isChosen)} {...press} style={[chip, isChosen && chosenGround, style]}>
+  <Press
+    role={role}
+    reach={{top: 6, bottom: 6}}
+    {...stateOf(role, isChosen)}
+    {...press}
+    style={[chip, isChosen && chosenGround, style]}
+  >
     <Txt size={13} numberOfLines={1} color={isChosen ? chosen.textOnTint : colors.secondaryInfoColor}>
       {title}
     </Txt>
@@ -30,7 +36,7 @@ function stateOf(role: Props['role'], isChosen: boolean) {
 }
 
 const chip: ViewStyle = {
-  height: 32,
+  minHeight: 32,
   minWidth: 44,
   paddingHorizontal: 10,
   borderRadius: 16,

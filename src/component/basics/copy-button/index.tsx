@@ -17,7 +17,7 @@ export function CopyButton({text, label = `复制${text}`}: Props) {
     Toast.show(isCopied ? '复制成功' : '复制失败，请重试')
   }
   return (
-    <Press label={label} reach={{left: 20, right: 20, top: 10, bottom: 10}} onPress={copy} style={{marginLeft: 6}}>
+    <Press label={label} reach={{left: 20, right: 20, top: 14, bottom: 14}} onPress={copy} style={{marginLeft: 6}}>
       <Copy size={16} strokeWidth={1.75} color={DefaultTheme.colors.tertiaryInfoColor} />
     </Press>
   )

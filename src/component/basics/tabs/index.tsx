@@ -152,7 +152,7 @@ const styles = StyleSheet.create({
   scroller: {flexGrow: 0, maxWidth: '100%'},
   tabs: {flexDirection: 'row', justifyContent: 'space-between'},
   tab: {
-    height: 44,
+    minHeight: 44,
     minWidth: 44,
     paddingHorizontal: 12,
     flexDirection: 'row',

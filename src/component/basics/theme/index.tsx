@@ -22,7 +22,7 @@ export const DefaultTheme = {
     fill: colors.primaryThemeColor,
     /** The ground of a chip or a tile, with a text of its own. */
     tint: colors.selectedRedBackgroundColor,
-    textOnTint: colors.redColor,
+    textOnTint: '#C24100',
     /** A whole row. */
     rowTint: colors.lightOrangeBackgColor,
   },

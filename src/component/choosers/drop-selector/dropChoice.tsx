@@ -28,7 +28,14 @@ export function DropChoice({text, label = '', onOpen, style}: Props) {
     setIsOpen(false)
   }
   return (
-    <Press ref={anchor} label={label + text} aria-expanded={isOpen} onPress={open} style={[styles.choice, style]}>
+    <Press
+      ref={anchor}
+      label={label + text}
+      aria-expanded={isOpen}
+      reach={{top: 6, bottom: 6}}
+      onPress={open}
+      style={[styles.choice, style]}
+    >
       <Txt numberOfLines={1} figures color={colors.secondaryInfoColor} style={{flexShrink: 1}}>
         {text}
       </Txt>
@@ -38,5 +45,5 @@ export function DropChoice({text, label = '', onOpen, style}: Props) {
 }
 
 const styles = StyleSheet.create({
-  choice: {height: 32, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 2},
+  choice: {minHeight: 32, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 2},
 })

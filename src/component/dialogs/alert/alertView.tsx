@@ -146,7 +146,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryGroupBackgroundColor,
   },
   buttons: {flexGrow: 0, marginTop: 20, borderTopWidth: border.borderWidth, borderTopColor: colors.divideLineColor},
-  button: {height: 48, alignItems: 'center', justifyContent: 'center'},
+  button: {minHeight: 48, alignItems: 'center', justifyContent: 'center'},
   besides: {borderLeftWidth: border.borderWidth, borderLeftColor: colors.divideLineColor},
   below: {borderTopWidth: border.borderWidth, borderTopColor: colors.divideLineColor},
 })

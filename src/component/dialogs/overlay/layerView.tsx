@@ -88,7 +88,7 @@ function placeAt(edge: Edge, {width}: Window): ViewStyle {
 
 /** Below the anchor, or above it where more of it has room there; flush with its nearer side. */
 function besides(anchor: Rect, window: Window): ViewStyle {
-  const isRight = anchor.x + anchor.width / 2 > window.width / 2
+  const isRight = anchor.x + anchor.width / 2 >= window.width / 2
   const roomAbove = anchor.y - 12
   const roomBelow = window.height - anchor.y - anchor.height - 12
   const isAbove = roomBelow < Math.min(roomAbove, window.height / 2)

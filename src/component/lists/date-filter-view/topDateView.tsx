@@ -1,5 +1,6 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {DateFilterViewRangeType} from './countedDays'
@@ -16,23 +17,19 @@ type ItemProps = {
 
 export function DateItem({title, isSelected = false, itemClick, showImg}: ItemProps) {
   return (
-    <Pressable
-      role="button"
+    <Press
       aria-pressed={isSelected}
+      reach={{top: 8, bottom: 8, left: 4, right: 4}}
       onPress={itemClick}
-      style={[styles.chip, isSelected && {backgroundColor: chosen.fill}]}
+      style={[styles.chip, isSelected && {backgroundColor: chosen.tint}]}
     >
       {showImg && (
-        <CalendarDays
-          size={16}
-          strokeWidth={1.75}
-          color={isSelected ? colors.primaryBackgroundColor : colors.tertiaryInfoColor}
-        />
+        <CalendarDays size={16} strokeWidth={1.75} color={isSelected ? chosen.textOnTint : colors.tertiaryInfoColor} />
       )}
-      <Txt size={12} figures color={isSelected ? colors.primaryBackgroundColor : colors.secondaryInfoColor}>
+      <Txt size={12} figures color={isSelected ? chosen.textOnTint : colors.secondaryInfoColor}>
         {title}
       </Txt>
-    </Pressable>
+    </Press>
   )
 }
 
@@ -61,7 +58,7 @@ export const TopDateView = ({dateArray, dateTitle, dateRangeSelected, itemClick}
 
 const styles = StyleSheet.create({
   bar: {
-    height: 50,
+    minHeight: 50,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
@@ -69,7 +66,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primaryBackgroundColor,
   },
   chip: {
-    height: 30,
+    minHeight: 30,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 4,

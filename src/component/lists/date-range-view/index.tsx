@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
   range: {flexDirection: 'row', alignItems: 'center', gap: 8},
   day: {
     flex: 1,
-    height: 36,
+    minHeight: 36,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.radiusXs,

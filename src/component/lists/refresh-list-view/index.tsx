@@ -150,7 +150,10 @@ function ListEnd({refreshState, footerNoMoreDataText = '没有更多了', onFoot
       disabled={!hasFailed}
       role={hasFailed ? 'button' : undefined}
       onPress={onFooterRefresh}
-      style={[{height: 44, padding: 10, alignItems: 'center', justifyContent: 'center'}, styles.footerContainerStyle]}
+      style={[
+        {minHeight: 44, padding: 10, alignItems: 'center', justifyContent: 'center'},
+        styles.footerContainerStyle,
+      ]}
     >
       <Txt size={12} color={hasFailed ? colors.redColor : colors.tertiaryInfoColor} style={styles.footerTextStyle}>
         {text}

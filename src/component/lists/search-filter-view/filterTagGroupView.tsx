@@ -5,7 +5,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {tickBySpace} from '@/component/lists/list-keys'
 
-const {colors} = DefaultTheme
+const {colors, chosen} = DefaultTheme
 
 type Tag = {title: string; isSelected?: boolean}
 
@@ -33,7 +33,7 @@ export const FilterTagGroupView = observer(<T extends Tag>(props: Props<T>) => {
           reach={{top: 4, bottom: 4}}
           style={[styles.tag, tag.isSelected && styles.selected, itemStyle]}
         >
-          <Txt color={tag.isSelected ? colors.primaryBackgroundColor : colors.secondaryInfoColor}>{tag.title}</Txt>
+          <Txt color={tag.isSelected ? chosen.textOnTint : colors.secondaryInfoColor}>{tag.title}</Txt>
         </Press>
       ))}
     </View>
@@ -44,12 +44,12 @@ const styles = StyleSheet.create({
   group: {flexDirection: 'row', flexWrap: 'wrap', gap: r(8)},
   tag: {
     minWidth: r(86),
-    height: 36,
+    minHeight: 36,
     paddingHorizontal: r(10),
     borderRadius: 18,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: colors.primaryGroupBackgroundColor,
   },
-  selected: {backgroundColor: colors.redColor},
+  selected: {backgroundColor: chosen.tint},
 })

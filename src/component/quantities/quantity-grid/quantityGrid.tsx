@@ -49,5 +49,5 @@ export const QuantityGrid = observer(({quantities, title, clear, cellByCell}: Pr
 })
 
 const styles = StyleSheet.create({
-  head: {height: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginRight: -12},
+  head: {minHeight: 44, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', marginRight: -12},
 })

@@ -86,7 +86,7 @@ const TitledCard = ({title, side, more, bottom = 0, children}: CardProps) => (
         aria-label={more && `${title} ${more.title}`}
         disabled={!more}
         onPress={more?.open}
-        style={({pressed}) => [styles.head, more && {height: 44, paddingBottom: 0}, pressed && styles.pressed]}
+        style={({pressed}) => [styles.head, more && {minHeight: 44, paddingBottom: 0}, pressed && styles.pressed]}
       >
         <Txt size={15} bold role="heading" style={{flex: 1}}>
           {title}
