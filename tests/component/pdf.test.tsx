@@ -12,7 +12,19 @@ import {PrintStore} from '@/print/printStore'
 
 afterEach(cleanup)
 // There is no server to load the page from.
-vi.mock('@/platform/web-frame', () => ({WebFrame: ({uri, title}: any) => <p title={title}>{uri}</p>}))
+vi.mock('@/platform/web-frame', () => ({
+  WebFrame: ({uri, title, onMessage, onFailure}: any) => (
+    <>
+      <p title={title}>{uri}</p>
+      <button type="button" onClick={onFailure}>
+        page lost
+      </button>
+      <button type="button" onClick={() => onMessage('{"error":"文件不存在或已过期，请重新生成"}')}>
+        file lost
+      </button>
+    </>
+  ),
+}))
 
 test.each([
   ['【圆领/短袖】成本核算表', '【圆领_短袖】成本核算表.pdf'],
@@ -42,6 +54,18 @@ test('with nothing but an address it is a statement that can be shared', () => {
   expect(screen.getByTitle('对账单').textContent).toBe(
     'http://factory.test/pdf/view.html?file=http%3A%2F%2Ffactory.test%2Fdoc%2F1.pdf',
   )
+})
+
+test.each([
+  ['page lost', '网络不可用，请检查网络后重试'],
+  ['file lost', '文件不存在或已过期，请重新生成'],
+])('with the %s it says so, and tries again', (lost, message) => {
+  open({shareUrl: 'http://factory.test/doc/1.pdf'})
+  fireEvent.click(screen.getByText(lost))
+  expect(screen.getByText(message)).toBeTruthy()
+  expect(screen.queryByTitle('对账单')).toBeNull()
+  fireEvent.click(screen.getByRole('button', {name: '重试'}))
+  expect(screen.getByTitle('对账单')).toBeTruthy()
 })
 
 test('it prints on the PC print program, and without one asks to set it up', async () => {

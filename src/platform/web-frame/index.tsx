@@ -15,6 +15,7 @@ export const WebFrame = ({uri, onMessage, onFailure, scriptAfterLoad}: WebFrameP
     contentInsetAdjustmentBehavior="automatic"
     injectedJavaScript={scriptAfterLoad}
     onError={onFailure}
+    onHttpError={onFailure}
     onMessage={({nativeEvent: {url, data}}) => {
       if (originOf(url) && originOf(url) === originOf(uri)) onMessage?.(data)
     }}

@@ -20,7 +20,9 @@ export function WebFrame({uri, title, onMessage, onFailure}: WebFrameProps) {
   }, [uri])
   // A frame tells nobody that its page has not come.
   useEffect(() => {
-    fetch(uri, {method: 'HEAD', mode: 'no-cors'}).catch(() => latest.current.onFailure?.())
+    const fail = () => latest.current.onFailure?.()
+    // Of other places only that they have answered is known.
+    fetch(uri, {method: 'HEAD', mode: 'no-cors'}).then(({ok, type}) => ok || type === 'opaque' || fail(), fail)
   }, [uri])
   return (
     <View style={{flex: 1}}>
