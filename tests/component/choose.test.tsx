@@ -184,6 +184,15 @@ test('what was chosen stays so, also on a page that has not come and where it is
   expect((await chosen)?.map(({id}) => String(id))).toEqual(['23', '7'])
 })
 
+test('what was chosen and is disabled now says so, and stays until it is taken out', async () => {
+  answerRequests(() => ({rows: processes}))
+  frame()
+  const chosen = chooseMany({type: 'process', title: '选择工序', initialValue: '2,99', initialNames: '印花,平车，锁边'})
+  await screen.findByRole('checkbox', {name: '平车，锁边（已停用）', checked: true})
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  expect((await chosen)?.map(({name}) => name)).toEqual(['印花', '平车，锁边'])
+})
+
 test('a list that has not come can’t hand over that nothing is chosen', async () => {
   let isDown = true
   answerRequests(() => {

@@ -39,6 +39,8 @@ export type ChooseListOptions = {
 
 type Props = ChooseListOptions & {
   data: readonly ChosenRecord[]
+  /** Chosen before, and disabled since. */
+  isDisabled?: (row: ChosenRecord) => boolean
   refreshState?: RefreshState
   onHeaderRefresh?: () => void
   onFooterRefresh?: () => void
@@ -92,7 +94,7 @@ const ChooseList = observer((props: Props) => {
         contentContainerStyle={{paddingBottom: hasButtons ? 0 : bottom}}
         renderItem={({item, index}) => (
           <ChooseRow
-            name={item.name}
+            name={props.isDisabled?.(item) ? `${item.name}（已停用）` : item.name}
             mode={mode}
             isTicked={selection.selectIds.includes(String(item.id))}
             isLast={index === data.length - 1}

@@ -1,4 +1,5 @@
 import {PagedStore} from '@/component/lists/paged-store'
+import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import {BaseDataApi, ClientApi, DictApi, DwxxApi, OrderApi, ProcessApi, ProductApi, StaffApi, UserApi} from '@/core/api'
 import {valueAtPath} from '@/core/fieldPath'
 import type {ApiResult} from '@/core/request/client'
@@ -19,6 +20,8 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
   initialValue: string[] = []
   /** Those of `initialValue` that are known. They stay on top, whatever is searched for. */
   initalValueMap = new Map<string, ChosenRecord>()
+  /** The ids that have come from the server. */
+  private offered = new Set<string>()
 
   constructor(
     readonly dwxxApi: DwxxApi,
@@ -53,6 +56,12 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
   /** A record that was chosen stays so, also where it stands on a later page or is no longer offered. */
   private know(names: string[]) {
     for (const [place, id] of this.initialValue.entries()) this.initalValueMap.set(id, {id, name: names[place] ?? ''})
+  }
+
+  /** Chosen before and not offered any more: it stays, so marked, until somebody takes it out. */
+  isDisabled({id}: ChosenRecord) {
+    const hasAll = this.refreshState === RefreshState.NoMoreData && !this.queryCondition.searchToken
+    return hasAll && this.initalValueMap.has(String(id)) && !this.offered.has(String(id))
   }
 
   search(text?: string) {
@@ -111,6 +120,7 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
 
   protected join(shown: ChosenRecord[], more: ChosenRecord[]) {
     const rows = [...shown, ...more]
+    for (const {id} of more) this.offered.add(String(id))
     for (const row of rows) if (this.initialValue.includes(String(row.id))) this.initalValueMap.set(String(row.id), row)
     const others = rows.filter(row => !this.initalValueMap.has(String(row.id)))
     return [...this.initalValueMap.values(), ...others].filter(row => !this.excludeIds.includes(row.id))

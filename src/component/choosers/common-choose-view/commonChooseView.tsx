@@ -36,6 +36,7 @@ const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, 
       {...list}
       key={type}
       data={store.source}
+      isDisabled={store.isDisabled}
       refreshState={store.refreshState}
       onHeaderRefresh={reload}
       onFooterRefresh={() => busy(() => store.fetchData(false), {quiet: true})}
