@@ -7,6 +7,7 @@ import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum, toInt} from '../store/num'
+import {madeOf} from './made'
 import {
   addTaken,
   gramsOfPlan,
@@ -37,17 +38,17 @@ export type Need = Sku &
 
 /**
  * What a plan needs of each SKU, was given, and still lacks; also what it was given without needing it. Accessories can
- * be issued for what was cut in place of what was ordered.
+ * be issued for what was cut or knitted in place of what was ordered.
  */
 export function materialNeeds(
   books: Books,
   material: Material,
   plan: RecordOf<'producePlan'>,
-  counting: 'ordered' | 'cut' = 'ordered',
+  counting: 'ordered' | 'made' = 'ordered',
 ): Need[] {
   const cells = cellsOf(books.db, plan.id)
-  const countedBy = (step: 'ordered' | 'cut') => cells.map(cell => ({...cell, pieces: fromInt(cell[step], 4)}))
-  const [ordered, made] = [countedBy('ordered'), countedBy(counting)]
+  const ordered = cells.map(cell => ({...cell, pieces: fromInt(cell.ordered, 4)}))
+  const made = counting === 'ordered' ? ordered : (madeOf(books.db, 'fabric', [plan.id]).get(plan.id) ?? [])
   const grams = material === 'fabric' ? gramsOfPlan(books, plan) : undefined
 
   const lines = (usagesOf(books, material, [plan.id]).get(plan.id) ?? []).filter(line => piecesOf([line], ordered))

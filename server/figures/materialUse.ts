@@ -1,9 +1,10 @@
 import {numberUtil} from '@/core/numberUtil'
-import {allProgress, planProgress} from '../ledger/planProgress'
+import {allProgress} from '../ledger/planProgress'
 import {processCells} from '../ledger/processProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
+import {madeOf, materialBits} from './made'
 import {addTaken, gramsOfPlan, keyOf, type Material, type Taking, takingsOf, usagesOf} from './planMaterials'
 import {type Cell, used} from './usage'
 
@@ -30,7 +31,8 @@ export function materialUse(books: Books, material: Material, planIds: number[],
   )
   const plans = books.referred('producePlan', takings, 'planId')
   const usages = usagesOf(books, material, plans.keys())
-  const made = garmentsOf(books, material, [...plans.keys()], from)
+  const back = garmentsOf(books, material, [...plans.keys()], from)
+  const made = madeOf(books.db, material, plans.keys(), from)
   const grams = new Map(
     material === 'fabric' ? [...plans].map(([id, plan]) => [id, gramsOfPlan(books, plan)] as const) : [],
   )
@@ -38,13 +40,16 @@ export function materialUse(books: Books, material: Material, planIds: number[],
   return takings.map(taking => {
     const {planId, holder} = taking
     const isOwn = houses.has(holder)
-    const cells = made.get(`${planId}_${isOwn ? 0 : holder}`) ?? []
+    const sharing = takings.filter(other => other.planId === planId && keyOf(other) === keyOf(taking))
+    const backFrom = (processorId: number) => back.get(`${planId}_${processorId}`) ?? []
+    // What the house has made is what others who had this material didn't.
+    const others = sharing.flatMap(({holder}) => (houses.has(holder) ? [] : backFrom(holder)))
+    const cells = isOwn ? without(made.get(planId) ?? [], others) : backFrom(holder)
     const lines = (usages.get(planId) ?? []).filter(line => keyOf(line) === keyOf(taking))
     const all = lines.reduce((all, line) => all + used(line, cells, grams.get(planId)), 0)
-    // Cutting records don't say in which workshop: several share what was cut by what they were given.
-    const sharing = isOwn ? takings.filter(other => other.planId === planId && keyOf(other) === keyOf(taking)) : []
+    // Nobody says in which workshop: several share what was made by what they were given.
     const given = ({issued, toppedUp}: Taking) => issued + toppedUp
-    const shared = sum(sharing.filter(other => houses.has(other.holder)).map(given))
+    const shared = isOwn ? sum(sharing.filter(other => houses.has(other.holder)).map(given)) : 0
     const {issued, toppedUp, returned} = moved.get(placeOf(taking)) ?? addTaken([])
     return {
       ...taking,
@@ -62,23 +67,26 @@ function ownWorkshops({db, who}: Books): Set<number> {
   return new Set([0, ...own.map(({id}) => id)])
 }
 
-const materialBits = {fabric: 1, accessories: 2}
+const without = (cells: Cell[], others: Cell[]): Cell[] =>
+  cells.map(({pieces, ...cell}) => {
+    const same = others.filter(({spec1Id, spec2Id}) => spec1Id === cell.spec1Id && spec2Id === cell.spec2Id)
+    return {...cell, pieces: Math.max(0, pieces - sum(same.map(other => other.pieces)))}
+  })
 
 /**
- * The garments in which material was used, by plan and holder: what came back from a factory in the process that uses it
- * (of several, or if none is marked, the one with the most), and under the holder 0 what the house has cut.
+ * The garments in which factories have used material, by plan and factory: what came back in the process that uses it; of
+ * several, or if none is marked, the one with the most.
  */
 function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sql): Map<string, Cell[]> {
   const which = anyOf(planIds)
   const cellOf = ({spec1Id, spec2Id, num}: Row): Cell => ({spec1Id, spec2Id, pieces: fromInt(num, 4)})
-  const cut = db.all(sql`select *, cut num from ${planProgress(which, from)} where cut <> 0`)
   const receivedIn = (some: Sql) =>
     db.all(sql`select cell.*, received num, ifnull(consumerMatTypeBit, 0) & ${materialBits[material]} isMarked
     from ${processCells(which, some)} cell join process on process.id = processId where received <> 0`)
   const received = receivedIn(allProgress)
   const inDays = from === allProgress ? received : receivedIn(from)
 
-  const made = new Map([...Map.groupBy(cut, row => `${row.planId}_0`)].map(([key, rows]) => [key, rows.map(cellOf)]))
+  const made = new Map<string, Cell[]>()
   for (const [key, rows] of Map.groupBy(received, row => `${row.planId}_${row.processorId}`)) {
     const marked = rows.filter(row => row.isMarked)
     const byProcess = Map.groupBy(marked.length ? marked : rows, row => row.processId)

@@ -36,7 +36,7 @@ const ownFields = {
 }
 
 /** A plan's needs as the app reads them, always with captions, and the warehouse that has most of them. */
-export function needsOf(books: Books, material: Material, plan: Plan, counting?: 'ordered' | 'cut'): Row {
+export function needsOf(books: Books, material: Material, plan: Plan, counting?: 'ordered' | 'made'): Row {
   const needs = materialNeeds(books, material, plan, counting)
   const rows: Row[] = needs.map(need => ({
     ...ownFields[material](need),

@@ -210,6 +210,26 @@ test('what was taken counts until it is returned, and shows what was lost', () =
   expect(ask('produce-plan-findBill', {fabricTakenFlag: 0}).total).toBe(0)
 })
 
+test('a workshop that tells of no cutting has used what came back later or was stocked in, but for what others made', () => {
+  const {ask, books, plan, take, pieces, cloth, r, F, cutting, sewing} = shirts()
+  books.change('process', cutting, {consumerMatTypeBit: 1})
+  take('issued', cloth, [r], 40)
+  take('issued', cloth, [r], 10, F)
+  const used = () => materialUse(books, 'fabric', [plan]).map(use => [use.holder === F, use.used / 10_000])
+  pieces('received', {RM: 4}, {part: cutting, holder: F, quality: 1})
+  pieces('received', {RM: 9}, {part: sewing, holder: F, quality: 1})
+  // A red one takes 1.7 m: F has cut 4 of the 9.
+  expect(new Map(used() as [boolean, number][])).toEqual(
+    new Map([
+      [false, 8.5],
+      [true, 6.8],
+    ]),
+  )
+  // So many were made, for which accessories can be issued.
+  const byMade = {producePlanId: plan, accessoriesTakenStrategy: 2}
+  expect(ask('produce-plan-prepareAccessoriesTakenData', byMade).accessories).toMatchObject([{stdDosage: 45.45}])
+})
+
 test('what is with processors, has come back and can still be sent, by process', () => {
   const {db, plan, linesOf, pieces, row, cutting, sewing, ironing, F, W} = shirts()
   const open = (process: number) => toSend(db, plan, process).filter(({num}) => num)

@@ -57,7 +57,7 @@ const refresh = (material: Material): SignedIn => ({
   },
 })
 
-const byCut = 2
+const byMade = 2
 
 export const usageOperations = {
   'qz-fact-erp-produce-plan-fabricChanged': changed('fabric'),
@@ -68,7 +68,7 @@ export const usageOperations = {
     right: anyFunction,
     run(sent, books) {
       const plan = books.find('producePlan', sent.id('producePlanId'))
-      return needsOf(books, 'accessories', plan, sent.int('accessoriesTakenStrategy') === byCut ? 'cut' : 'ordered')
+      return needsOf(books, 'accessories', plan, sent.int('accessoriesTakenStrategy') === byMade ? 'made' : 'ordered')
     },
   },
 } satisfies Operations
