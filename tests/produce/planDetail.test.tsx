@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {act, fireEvent, screen, waitFor, within} from '@testing-library/react'
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {ProduceApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {sum} from '@/core/sum'
@@ -33,7 +33,9 @@ test('behind each number of the example’s plans stand rows that add up to it',
         // More than a year, and over New Year: rows say their day without it.
         list.setDateFilterData({mode: 'range', data: {start: '2020-01-01', end: '2099-12-31'}})
         await list.fetchData()
-        const rows = [...list.source, ...(by === 'sum' ? (detail.record?.sums[section] ?? []) : [])]
+        const sums = detail.record?.sums[section] ?? []
+        if (typeof sums === 'string') throw new Error(sums)
+        const rows = [...list.source, ...(by === 'sum' ? sums : [])]
         for (const row of rows)
           for (const field of Object.keys(numbers[section][by])) {
             const value = Number(row[field] ?? 0)
@@ -103,7 +105,7 @@ test('each kind of bill is made void by its own operation', async () => {
   for (const [kind, fields, operation] of cases) {
     answers[`qz-fact-erp-${operation}`] = {code: 0}
     const store = container.resolve(PlanBillsStore)
-    store.open(kind, 1)
+    store.open(kind, 1, () => {})
     await store.invalidateBill({id: 5, flag: 1, ...fields})
     expect(sentKeys().at(-1)).toBe(operation)
   }
@@ -170,4 +172,24 @@ test('what is lost is told in per cent, and a bar never grows over its place', (
     {fill: 118.75, badge: 91},
     {fill: 125, badge: 91},
   ])
+})
+
+test('a total that can’t be read says so, and the plan with all others stands; another month reads it anew', async () => {
+  const phone = await openPhone()
+  const planId = styleToPlan(phone).newPlan(10)
+  phone.answers['qz-fact-erp-fabric-taken-bill-summaryByProducePlan'] = {code: -1, msg: '服务器维护中'}
+  const store = container.resolve(ProductionPlanDetailStore)
+  await store.open(planId)
+  expect(store.record?.sums).toMatchObject({
+    product: [{plannedNum: 10}],
+    fabric: '服务器维护中',
+    accessory: [{send: 0}],
+  })
+  const readAnew = vi.fn()
+  const bills = container.resolve(PlanBillsStore)
+  bills.open('fabric', planId, readAnew)
+  await bills.fetchData()
+  expect(readAnew).not.toHaveBeenCalled()
+  await bills.fetchData()
+  expect(readAnew).toHaveBeenCalledTimes(1)
 })

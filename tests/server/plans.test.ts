@@ -273,6 +273,8 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
   oneForAll()
   const next = newPlan()
   expect(row(next).flag).toBe(1)
+  // Those from before are told apart by their numbers.
+  expect(row(next).isOneOfSeveral).toBe(true)
   const last = () => ask('produce-plan-getLastValidProducePlanByProductId', {matProductId: productId})
   expect(last()).toEqual({lastProducePlanId: next})
   expect(() => newPlan({seen: 0})).toThrow('刚刚有人给这个款号下了计划单')

@@ -1,5 +1,6 @@
 import {takings} from '../../figures/planMaterials'
 import {states} from '../../fixed/states'
+import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
 import {planTotals} from '../../ledger/planProgress'
 import {processTotals} from '../../ledger/processProgress'
@@ -32,15 +33,28 @@ function shownOf({db}: Books, plans: Row[]): Map<number, Row> {
   return new Map(rows.map(row => [row.id, row]))
 }
 
+/**
+ * Styles with several open plans: where a style has one plan only, these are from the time before, and only their numbers
+ * tell them apart.
+ */
+function severalPlansOf(books: Books, plans: Row[]): Set<number> {
+  if (parameterValue(books, 'produce_plan_replenish_mode') !== '1') return new Set()
+  const styles = books.db.all(sql`select productId from producePlan where factoryId = ${books.who.factoryId}
+    and productId ${anyOf(plans.map(plan => plan.productId))} and flag in (0, 1) group by productId having count(*) > 1`)
+  return new Set(styles.map(style => style.productId))
+}
+
 /** What the header doesn't hold itself: the style, and how far the plan has come. */
 export function addFacts(plans: Row[], books: Books) {
   const shown = shownOf(books, plans)
+  const several = severalPlansOf(books, plans)
   const totals = planTotals(books.db, plans)
   for (const plan of plans) {
     const {ordered = 0, stockedIn = 0, rest = 0} = totals.get(plan.id) ?? {}
     const deliveryFlag = stockedIn ? (rest ? 1 : 2) : 0
     Object.assign(plan, shown.get(plan.id), {
       planNo: plan.billNo,
+      isOneOfSeveral: several.has(plan.productId),
       planTime: plan.billTime,
       processesFlowId: plan.processesFlowId ?? 0,
       plannedNum: fromInt(ordered, 4),

@@ -53,7 +53,7 @@ export const InvOutDetailScreen = needing(
   editScreen(InvOutDetailStore, {
     title: '领料出库详情',
     setUp({store, params}) {
-      store.setUp(params.materialType, params.producePlan.id, params.skus)
+      store.setUp(params.materialType, params.producePlan.id, params.skus, params.inventory)
       store.handleValueChange = ({key}) => {
         if (key === 'invId') busy(store.refreshStock)
       }

@@ -1,4 +1,4 @@
-import {chooseRow} from '@/component/forms/form-store'
+import {chooseRow, type Named, type RecordParams} from '@/component/forms/form-store'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {MaterialType} from '@/core/enums'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
@@ -22,6 +22,8 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
   protected isFinal = true
   private producePlanId?: Id
   private skus: MaterialSkuLine[] = []
+  /** Has what the plan needs. */
+  private inventory?: Named
 
   constructor(
     private userStore: UserStore,
@@ -30,7 +32,8 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
   ) {
     super()
   }
-  setUp(type: MaterialType, producePlanId: Id, skus: MaterialSkuLine[] = []) {
+  setUp(type: MaterialType, producePlanId: Id, skus: MaterialSkuLine[] = [], inventory?: Named) {
+    this.inventory = inventory
     this.setMaterialType(type)
     this.producePlanId = producePlanId
     this.skus = skus
@@ -47,7 +50,7 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
 
   protected rows(bill?: Header) {
     const {userId: id, userName: name} = this.userStore.user
-    const inv = {id: bill?.invId, name: bill?.qzCaption?.invId}
+    const inv = this.inventory ?? {id: bill?.invId, name: bill?.qzCaption?.invId}
     return [
       chooseRow('invId', '仓库', inv, {isRequired: true, dataKey: this.kind.warehouses, maskClosable: false}),
       chooseRow('receiverId', '领料人', {id, name}, {dataKey: 'staff', maskClosable: false}),
@@ -59,6 +62,10 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
   protected show(data?: object) {
     super.show(data)
     this.materialLines.fill(this.skus)
+  }
+  async open(params?: RecordParams) {
+    await super.open(params)
+    await this.refreshStock()
   }
   async refreshStock() {
     await this.fetchStock(this.chosenId('invId'))

@@ -16,7 +16,7 @@ import {TwoSums} from '../twoSums'
 import {FabricsStatisticsView} from './fabricsStatisticsView'
 import {type Plan, ProductionPlanDetailStore} from './planDetailStore'
 import {ProgressLines} from './progress'
-import {recordLists} from './recordTabs'
+import {type ListHost, recordLists} from './recordTabs'
 
 const {colors} = DefaultTheme
 
@@ -36,9 +36,14 @@ export const ProductionPlanDetailScreen = detailScreen(ProductionPlanDetailStore
   state: ({store: {record}}) => record && {text: record.qzCaption?.flag, tone: tones[record.flag]},
   refreshesOn: EventTypes.RefreshProducePlanListEvent,
   facts({store: {record, styleLine, productionByProduct}}) {
-    if (productionByProduct) return [{type: 'custome', children: <ProductLine product={styleLine} />}]
+    const number = {type: 'billno', title: '生产批次', key: 'planNo'} as const
+    if (productionByProduct)
+      return [
+        ...(record?.isOneOfSeveral ? [number] : []),
+        {type: 'custome', children: <ProductLine product={styleLine} />},
+      ]
     return [
-      {type: 'billno', title: '生产批次', key: 'planNo'},
+      number,
       {type: 'normal', title: '客户', key: 'qzCaption.clientId', hidden: !record?.clientId},
       {type: 'normal', title: '裁床单号', key: 'outCroppingBillNo', hidden: !record?.outCroppingBillNo},
       {type: 'normal', title: '备注', key: 'remark'},
@@ -59,35 +64,41 @@ export const ProductionPlanDetailScreen = detailScreen(ProductionPlanDetailStore
   tabs({store}) {
     const plan = store.record
     if (!plan) return []
+    // Its own figures stand above the bills, and are read anew with them.
+    const own = {plan, onReload: store.refresh}
     return [
       {title: '汇总', cards: summary},
       {title: '下单', cards: ordered, below: records},
       {title: '进度', cards: () => [{title: '生产进度', body: <ProgressLines store={store} />}]},
-      store.isSentOut && listTab('外发', recordLists.outSource, plan),
-      store.isSentOut && listTab('接收', recordLists.outSourcePurin, plan),
+      store.isSentOut && listTab('外发', recordLists.outSource, own),
+      store.isSentOut && listTab('接收', recordLists.outSourcePurin, own),
       {
         title: '面料',
         list: header => (
           <recordLists.fabric
-            plan={plan}
+            {...own}
             header={
               <>
                 {header}
-                <FabricsStatisticsView statisticsData={plan.fabricsStatistics} />
+                <FabricsStatisticsView statisticsData={statisticsOf(plan)} />
               </>
             }
           />
         ),
       },
-      listTab('辅料', recordLists.accessories, plan),
-      listTab('入库', recordLists.purin, plan),
+      listTab('辅料', recordLists.accessories, own),
+      listTab('入库', recordLists.purin, own),
     ]
   },
 })
 
-const listTab = (title: string, List: (typeof recordLists)['purin'], plan: Plan): Tab => ({
+/** What is still at the factories isn't lost yet. */
+const statisticsOf = ({flag, fabricsStatistics}: Plan) =>
+  flag === ProducePlanFlag.finished ? fabricsStatistics : {...fabricsStatistics, attritionNum: undefined}
+
+const listTab = (title: string, List: (typeof recordLists)['purin'], own: ListHost): Tab => ({
   title,
-  list: header => <List plan={plan} header={header} />,
+  list: header => <List {...own} header={header} />,
 })
 
 const summary = ({store: {record}, navigation}: At) =>

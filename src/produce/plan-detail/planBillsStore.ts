@@ -17,6 +17,8 @@ export class PlanBillsStore extends BillListStore {
   kind: RecordKind = 'fabric'
   planId: Id = ''
   processId?: number = undefined
+  private onReload?: () => void
+  private isShown = false
 
   constructor(
     private produceApi: ProduceApi,
@@ -24,9 +26,19 @@ export class PlanBillsStore extends BillListStore {
   ) {
     super()
   }
-  open(kind: RecordKind, planId: Id) {
+  open(kind: RecordKind, planId: Id, onReload: () => void) {
     this.kind = kind
     this.planId = planId
+    this.onReload = onReload
+  }
+  /** Pulled down, or for another period. The first time the plan has just been read. */
+  async fetchData(isHeader = true) {
+    if (isHeader && this.isShown) this.onReload?.()
+    this.setShown()
+    await super.fetchData(isHeader)
+  }
+  private setShown() {
+    this.isShown = true
   }
   setProcess(process?: {id: number}) {
     this.processId = process?.id

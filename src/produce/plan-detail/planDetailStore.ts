@@ -1,10 +1,13 @@
+import {messageOf} from '@/component/dialogs/busy'
 import {type ColorsAndSizes, type SkuRow, specsOf} from '@/component/quantities/quantity-grid'
 import {DetailStore, type Id} from '@/component/screens/detail-screen'
 import {ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
 import type {PlanRow} from '../plan-item'
+import type {NumberRow} from '../plan-summary/numbers'
 import type {PlanSums} from '../plan-summary/sections'
 import type {FabricsStatistics} from './fabricsStatisticsView'
 
@@ -19,7 +22,7 @@ export type FactoryProgress = {
 }
 type Bought = {totalNum: Amount; receiptNum: Amount}
 type Taken = {takenNum: Amount; replenishNum: Amount; refundNum: Amount}
-type Progress = {
+export type Progress = {
   fabricPurOrderSum: Bought
   accessoriesPurOrderSum: Bought
   fabricTakenDistribution: Taken
@@ -55,7 +58,7 @@ export type Plan = Omit<PlanRow, 'qzCaption' | 'qzDocCaptions'> & {
   skus: SkuRow[]
   processes: Process[]
   fabricsStatistics?: FabricsStatistics
-  progress: Progress
+  progress: Progress | string
   sums: PlanSums
 }
 
@@ -64,6 +67,10 @@ const processesOf = ({processProgress = []}: PlanRow): Process[] =>
 
 /** The plan's header, its cells, its processes and its material statistics. */
 const partBit = 1 + 2 + 16 + 64
+
+/** The answer's data, or why there is none. */
+const orReason = <Data = NumberRow>(asked: Promise<ApiResult>): Promise<Data | string> =>
+  asked.then(({data}) => data, messageOf)
 
 @store
 export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
@@ -76,23 +83,23 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
     super()
   }
 
-  /** All at once: no number stands beside an older one, and none that has failed looks like 0. */
+  /** All at once: no number stands beside an older one. One that has failed says so, and the others stand. */
   protected async read(id: Id) {
     const {produceApi} = this
     const of = {producePlanId: id}
     const [plan, progress, fabric, accessory, outSource] = await Promise.all([
       this.readPlan(id),
-      produceApi.produceProgressDetail({id, wrapper: true}),
-      produceApi.fabricSummaryByProducePlan(of),
-      produceApi.accessoriesSummaryByProducePlan(of),
-      produceApi.processOutReceiveSummaryByProducePlan(of),
+      orReason<Progress>(produceApi.produceProgressDetail({id, wrapper: true})),
+      orReason(produceApi.fabricSummaryByProducePlan(of)),
+      orReason(produceApi.accessoriesSummaryByProducePlan(of)),
+      orReason<{rows: NumberRow[]}>(produceApi.processOutReceiveSummaryByProducePlan(of)),
     ])
     const {producePlan, products, fabricsStatistics, simpleProductInfo, style} = plan
     const sums = {
       product: [producePlan],
-      fabric: [fabric.data],
-      accessory: [accessory.data],
-      outSource: outSource.data?.rows ?? [],
+      fabric: typeof fabric === 'string' ? fabric : [fabric],
+      accessory: typeof accessory === 'string' ? accessory : [accessory],
+      outSource: typeof outSource === 'string' ? outSource : outSource.rows,
     }
     const record = {
       ...producePlan,
@@ -101,7 +108,7 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
       skus: style?.skus ?? [],
       processes: processesOf(producePlan),
       fabricsStatistics,
-      progress: progress.data,
+      progress,
       sums,
     }
     return {code: 0, data: {mainBean: record, details: products}}

@@ -8,8 +8,9 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
 import {minusCard, tableFrame} from '@/component/quantities/data-table-view/frame'
+import {NotRead} from '../plan-summary/sections'
 import {showFinished} from './finishSheet'
-import type {FactoryProgress, Plan, ProductionPlanDetailStore} from './planDetailStore'
+import type {FactoryProgress, Plan, ProductionPlanDetailStore, Progress} from './planDetailStore'
 import {ProgressBarView} from './progressBarView'
 
 const {colors} = DefaultTheme
@@ -17,13 +18,13 @@ const {colors} = DefaultTheme
 type Entry = {
   name: string
   detail: string
-  process?: Plan['progress']['outProcessProgress'][number]
+  process?: Progress['outProcessProgress'][number]
 }
 
 const slashed = (...nums: (number | string)[]) => nums.join(' / ')
 
 /** From the first purchase to the last process, in the order in which it goes. */
-export function progressOf({progress}: Plan, mainMaterial: string): Entry[] {
+export function progressOf(progress: Progress, mainMaterial: string): Entry[] {
   const {fabricPurOrderSum, accessoriesPurOrderSum, fabricTakenDistribution, accessoriesTakenDistribution} = progress
   const bought = ({totalNum, receiptNum}: typeof fabricPurOrderSum) => `采购/入库：${slashed(totalNum, receiptNum)}`
   const taken = ({takenNum, replenishNum, refundNum}: typeof fabricTakenDistribution) =>
@@ -44,7 +45,8 @@ export function progressOf({progress}: Plan, mainMaterial: string): Entry[] {
 export const ProgressLines = observer(({store}: {store: ProductionPlanDetailStore}) => {
   const {record, mainMaterialName} = store
   if (!record) return null
-  const entries = progressOf(record, mainMaterialName)
+  if (typeof record.progress === 'string') return <NotRead reason={record.progress} />
+  const entries = progressOf(record.progress, mainMaterialName)
   return (
     <View style={{paddingHorizontal: r(12)}}>
       {entries.map((entry, place) => (

@@ -15,7 +15,8 @@ import type {Plan} from './planDetailStore'
 import type {RecordKind} from './recordKinds'
 
 type Own = Pick<BillListTable<PlanBillsStore>, 'card' | 'screen' | 'params' | 'state' | 'menu'> & {heading: string}
-type Host = {plan: Plan}
+/** The plan, and what reads it anew. */
+export type ListHost = {plan: Plan; onReload: () => void}
 
 const red = {color: DefaultTheme.colors.redColor}
 
@@ -27,15 +28,15 @@ const foot = (time: string): BillRowConfig => ({
 })
 
 const recordList = (kind: RecordKind, own: Own) =>
-  billListView<PlanBillsStore, Host>(PlanBillsStore, {
+  billListView<PlanBillsStore, ListHost>(PlanBillsStore, {
     headScrolls: true,
-    setUp: ({store, params}) => store.open(kind, params.plan.id),
+    setUp: ({store, params}) => store.open(kind, params.plan.id, params.onReload),
     chips: ({store, params}) => [
       ...(kind === 'outSource' || kind === 'outSourcePurin'
         ? [
             recordChip({
               key: 'processId',
-              records: (params as Host).plan.processes,
+              records: (params as ListHost).plan.processes,
               chosenId: store.processId,
               onChoose: store.setProcess,
             }),
@@ -115,6 +116,6 @@ export const recordLists = {
       foot('createdDate'),
     ],
     screen: () => 'ProductionPlanPurinDetailScreen',
-    params: (bill, {params}) => ({purInRecord: stockedIn(bill), product: (params as Host).plan.product}),
+    params: (bill, {params}) => ({purInRecord: stockedIn(bill), product: (params as ListHost).plan.product}),
   }),
 }

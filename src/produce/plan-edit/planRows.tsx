@@ -66,7 +66,9 @@ export function planRows(store: ProductionPlanEditStore, {plan, order}: PlanStar
   const hasHeader = !plan && !store.productionByProduct
   return [
     panelRow('style', () => <StyleRow store={store} />, {group: '1'}),
-    chooseRow('clientId', '客户', client, {dataKey: 'client', disabled: isFixed, arrowHidden: isFixed, group: '1'}),
+    chooseRow('clientId', '客户', client, {
+      ...{dataKey: 'client', showClear: true, disabled: isFixed, arrowHidden: isFixed, group: '1'},
+    }),
     panelRow('mode', () => <ModeRow store={store} />, {group: '1'}),
     panelRow('check', () => <ProductionPlanCheckView store={store} />, {group: '2'}),
     panelRow('byMaterial', () => <ByMaterial store={store} />, {group: '3'}),

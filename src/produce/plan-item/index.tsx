@@ -57,7 +57,7 @@ export const ProductionPlanItemView = withLocalStore(
         <BillListItemView
           data={item}
           hideLine={productionByProduct}
-          rowConfigs={productionByProduct ? [styleRow(context, opers)] : planRows(context)}
+          rowConfigs={productionByProduct ? styleRows(context, opers) : planRows(context)}
           billStateInfo={productionByProduct ? undefined : stateOf(item)}
           swipeItems={!isVoid && store.canInvaild ? [{text: '作废', onPress: () => invalidate(props)}] : []}
           onItemClick={openDetail}
@@ -74,11 +74,11 @@ export const ProductionPlanItemView = withLocalStore(
 const stateOf = ({flag, qzCaption}: PlanRow) =>
   flag > ProducePlanFlag.notEffective ? markOf({text: qzCaption?.deliveryFlag, tone: 'running'}) : undefined
 
+const numberRow: BillRowConfig<PlanRow> = {type: 'billno', title: '生产批次', key: 'planNo'}
+
 const planRows = (context: PlanContext): BillRowConfig<PlanRow>[] => [
   {
-    type: 'billno',
-    title: '生产批次',
-    key: 'planNo',
+    ...numberRow,
     children: context.item.flag === ProducePlanFlag.notEffective && context.store.canUnuseable && (
       <EffectButton onPress={() => makeEffective(context)} />
     ),
@@ -92,7 +92,13 @@ const planRows = (context: PlanContext): BillRowConfig<PlanRow>[] => [
   },
 ]
 
-const styleRow = ({item, store}: PlanContext, opers: Opers): BillRowConfig => ({
+/** One of several plans of a style that should have one only is known by its number. */
+const styleRows = (context: PlanContext, opers: Opers): BillRowConfig<PlanRow>[] => [
+  ...(context.item.isOneOfSeveral ? [numberRow] : []),
+  styleRow(context, opers),
+]
+
+const styleRow = ({item, store}: PlanContext, opers: Opers): BillRowConfig<PlanRow> => ({
   type: 'custome',
   children: (
     <ProductionPlanItemSummaryView

@@ -25,6 +25,8 @@ export const nameOfPlan = (
 export type PlanRow = {
   id: number
   planNo: string
+  /** Its style has other open plans, though it should have one only. */
+  isOneOfSeveral?: boolean
   flag: ProducePlanFlag
   productId: number
   matProductCode: string

@@ -36,6 +36,8 @@ type Need = PlanNeed & {
   fabricIngredientName?: string
 }
 
+type Inventory = {id: number; name: string}
+
 type Params = {id: number; producePlan?: {flag?: number}; product?: object; listType?: FabricListScreenType}
 
 /** What one plan takes of fabric or of accessories, and what of that is lacking. */
@@ -44,6 +46,8 @@ export class FabricListStore extends PagedStore<Need> {
   pageSize = 0
   id = 0
   isAccessories = false
+  /** The warehouse that has the goods. */
+  inventory?: Inventory = undefined
 
   constructor(
     private produceApi: ProduceApi,
@@ -70,7 +74,11 @@ export class FabricListStore extends PagedStore<Need> {
     return this.produceApi.producePlanDetail({id: this.id, partBit: this.isAccessories ? 8 : 4, wrapper: 'true'})
   }
   protected rowsOf(data: any) {
+    this.setInventory(this.isAccessories ? data?.accessoriesInventory : data?.fabricInventory)
     return (this.isAccessories ? data?.accessories : data?.fabrics) as Need[] | undefined
+  }
+  private setInventory(inventory?: Inventory) {
+    this.inventory = inventory
   }
   factsOf(need: Need) {
     const {accessoriesCode, accessoriesName, accessoriesImgIds, fabricCode, fabricName, fabricImgIds} = need
@@ -141,11 +149,11 @@ export class FabricListStore extends PagedStore<Need> {
 
 type At = ListAt<FabricListStore>
 
-const purchase = ({store, navigation, close}: At) =>
+const purchase = ({store, navigation, refresh}: At) =>
   navigation.push('FabricPurchaseScreen', {
     billType: store.isAccessories ? BillType.AccessoriesPurchaseOrder : BillType.FabricPurchaseOrder,
     producePlanInfo: {id: store.id, skus: store.lacking},
-    completionHandler: close,
+    completionHandler: refresh,
   })
 
 const issue = ({store, navigation, params, refresh}: At) =>
@@ -154,6 +162,7 @@ const issue = ({store, navigation, params, refresh}: At) =>
     product: params.product,
     producePlan: params.producePlan,
     skus: store.toIssue,
+    inventory: store.inventory,
     completionHandler: refresh,
   })
 

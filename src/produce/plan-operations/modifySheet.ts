@@ -23,7 +23,7 @@ export class ProductionPlanModifyStore extends EditStore<Key, Plan> {
     const {clientId, plannedDeliveryDate, remark, outCroppingBillNo, qzCaption} = plan ?? {}
     const day = plannedDeliveryDate ? DateUtils.stringFromDate(plannedDeliveryDate) : DateUtils.currentDate()
     return [
-      chooseRow('clientId', '客户', {id: clientId, name: qzCaption?.clientId}, {dataKey: 'client'}),
+      chooseRow('clientId', '客户', {id: clientId, name: qzCaption?.clientId}, {dataKey: 'client', showClear: true}),
       dateRow('plannedDeliveryDate', '交货日期', day, {isRequired: true}),
       inputRow('remark', '备注', remark),
       // Sent as it is where it isn't shown.

@@ -1,6 +1,7 @@
 import {View} from 'react-native'
 import {Figures} from '@/component/basics/figures'
-import {r} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {allowed} from '@/component/lists/choice-tabs'
 import {EmptyView} from '@/component/lists/empty-view'
 import type {DetailCard} from '@/component/screens/detail-screen'
@@ -11,8 +12,11 @@ import {behind, type NumberRow, type SectionKey} from './numbers'
 
 const {statistics} = permissionMap
 
-/** A plan's sums as the server counts them: one row in each section, and one a process where work is sent out. */
-export type PlanSums = Record<SectionKey, NumberRow[]>
+/**
+ * A plan's sums as the server counts them: one row in each section, and one a process where work is sent out. A text says
+ * why they could not be read.
+ */
+export type PlanSums = Record<SectionKey, NumberRow[] | string>
 
 type Section = {
   key: SectionKey
@@ -54,22 +58,35 @@ export function summaryCards({navigation, sums, producePlan, product}: SummaryOf
     return [{body: <EmptyView desc="您没有查看汇总的权限" style={{paddingTop: 40, paddingBottom: 40}} />}]
   return shown.map(section => {
     const {key, title} = section
+    const rows = sums[key]
     return {
       title,
       more: {
         title: '查看详情',
         open: () => navigation.push('ProductionPlanSumDetailScreen', {product, producePlan, titleItem: {key, title}}),
       },
-      body: sums[key].length > 0 && (
-        <View style={{gap: 16, paddingHorizontal: r(12)}}>
-          {sums[key].map((row, place) => (
-            <Figures key={place} figures={figuresOf(section, row, producePlan)} />
-          ))}
-        </View>
-      ),
+      body:
+        typeof rows === 'string' ? (
+          <NotRead reason={rows} />
+        ) : (
+          rows.length > 0 && (
+            <View style={{gap: 16, paddingHorizontal: r(12)}}>
+              {rows.map((row, place) => (
+                <Figures key={place} figures={figuresOf(section, row, producePlan)} />
+              ))}
+            </View>
+          )
+        ),
     }
   })
 }
+
+/** In place of figures that could not be read: the others stand. */
+export const NotRead = ({reason}: {reason: string}) => (
+  <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor} style={{paddingHorizontal: r(12)}}>
+    加载失败，下拉可重试：{reason}
+  </Txt>
+)
 
 const figuresOf = ({key: section, figures}: Section, row: NumberRow, plan: SummaryOf['producePlan']) =>
   Object.entries(figures).map(([field, name], place) => {
