@@ -8,6 +8,7 @@ import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
 import {createApi} from '../../server/request/api'
 import type {Row} from '../../server/store/db'
+import {now} from '../../server/time'
 import {codesIn} from './barcodes'
 import {asOwner, testFactory} from './factory'
 
@@ -92,6 +93,8 @@ test('what is printed stands in the outbox as a PDF', async () => {
     expect((await textsAt(sheet?.url)).join('')).toContain(text)
   expect((await textsAt(labels?.url)).join('')).toContain('成分：羊毛100%')
   expect((await fetch(`${url}/document/none.pdf`)).status).toBe(404)
+  house.db.exec(`update document set at = '${now(-91)}'`)
+  expect((await fetch(sheet?.url ?? '')).status).toBe(404)
   await close()
 })
 

@@ -69,6 +69,10 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   }
   expect(await upload('none', 'a.png', photo)).toMatchObject({code: -1, msgId: 'session_expired'})
   const {data} = await upload(sessionId, '样衣.png', photo)
+  // Behind a proxy for https the addresses are the proxy's.
+  const proxied = {'x-forwarded-proto': 'https', 'x-forwarded-host': 'erp.example'}
+  const asked = await fetch(`${server.url}/api.do?apiKey=qz-fact-erp-get-sys-environment`, {headers: proxied})
+  expect((await asked.json()).data.doc_center_url).toBe('https://erp.example/')
   const small = await fetch(data.h120[0])
   expect(await sharp(await small.arrayBuffer()).metadata()).toMatchObject({format: 'jpeg', width: 180, height: 120})
   expect(Buffer.from(await (await fetch(data.org[0])).arrayBuffer())).toEqual(photo)
