@@ -198,7 +198,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
     return store
   }
   const sent = () => app.sent.filter(({apiKey}) => apiKey.endsWith('price-set')).at(-1).jsonParam
-  const first = await open()
+  const [first, rival] = [await open(), await open()]
   expect(first.lines.map(({name, price}) => [name, price])).toEqual([
     ['裁剪', ''],
     ['车缝', ''],
@@ -206,7 +206,15 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   first.changeAll({price: '0.5'})
   first.changeLine(1, {price: '0'})
   await first.save()
-  expect(sent()).toEqual({matProductId: plan.productId, details: [{processId: first.lines[0]?.id, price: '0.5'}]})
+  expect(sent()).toEqual({
+    ...{matProductId: plan.productId, seen: 0},
+    details: [{processId: first.lines[0]?.id, price: '0.5'}],
+  })
+
+  // Of two who set the first prices the second is asked from which day his hold.
+  rival.changeLine(0, {price: '0.9'})
+  await expect(rival.save()).rejects.toThrow('刚刚有人修改了这个款式的工价')
+  await expect(rival.save()).rejects.toThrow('请选择开始按新工价计价的时间')
 
   const [second, other] = [await open(), await open()]
   expect(second.lines.map(({price}) => price)).toEqual(['0.5', ''])
@@ -227,4 +235,21 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   other.changeLine(1, {price: '7'})
   other.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
   await expect(other.save()).rejects.toThrow('刚刚有人修改了这个款式的工价')
+  expect(other.lines.map(({price}) => price)).toEqual(['0.6', '7'])
+  await other.save()
+
+  // Plans still have a process that the style has lost: its work is paid, and can be priced.
+  const {ver} = app.books.find('style', plan.productId)
+  const [cutting] = app.books.lines('style', 'processes', plan.productId)
+  const processes = [{processId: cutting?.processId}]
+  app.books.save('style', {mainBean: {id: plan.productId, ver}, processes}, {keepsAll: true})
+  const late = await open()
+  expect(late.lines.map(({name, price}) => [name, price])).toEqual([
+    ['裁剪', '0.6'],
+    ['车缝（款式已去掉）', '7'],
+  ])
+  late.changeLine(1, {price: ''})
+  late.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
+  await late.save()
+  expect((await open()).lines.map(({price}) => price)).toEqual(['0.6', ''])
 })

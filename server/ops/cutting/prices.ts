@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {planState} from '../../kinds/produce/planState'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
@@ -26,24 +27,36 @@ function addStyles(sets: Row[], books: Books) {
 
 /** The new set takes the place of the old, for work from some day on; the first prices all that was done so far. */
 function setPrices(sent: Sent, books: Books) {
-  const {matProductId, salaryRerunStartDate, details} = sent.fields
+  const {matProductId, salaryRerunStartDate} = sent.fields
   const [old] = books.where('piecePrice', {matProductId: sent.id('matProductId'), flag: 1})
-  if (sent.has('seen') && sent.id('seen') !== old?.id)
+  // 0 where there were none.
+  if (sent.has('seen') && sent.id('seen') !== (old?.id ?? 0))
     throw new Refusal('刚刚有人修改了这个款式的工价，请重新打开后再修改', 'stale')
   if (old && !sent.has('salaryRerunStartDate')) throw new Refusal('请选择开始按新工价计价的时间')
   if (old) books.setFlag('piecePrice', old.id, 0)
   const mainBean = {matProductId, ...(old && {salaryRerunStartDate})}
-  const named = sent.list('details').map(line => line.id('processId'))
-  const unseen = old ? pricesUnseen(books, old).filter(({processId}) => !named.includes(processId)) : []
-  return books.save('piecePrice', {mainBean, details: [...((details ?? []) as Row[]), ...unseen]})
+  const lines = sent.list('details')
+  const named = lines.map(line => line.id('processId'))
+  const unnamed = old ? pricesLost(books, old).filter(({processId}) => !named.includes(processId)) : []
+  const priced = lines.filter(line => Number(line.text('price')) !== 0).map(line => line.fields)
+  return books.save('piecePrice', {mainBean, details: [...priced, ...unnamed]})
 }
 
-/** Plans begun earlier still have processes that their style has lost since: whoever sets its prices doesn't see these. */
-function pricesUnseen(books: Books, {id, matProductId}: RecordOf<'piecePrice'>) {
-  const seen = new Set(books.lines('style', 'processes', matProductId).map(line => line.processId))
-  const lines = books.lines('piecePrice', 'details', id).filter(line => !seen.has(line.processId))
+/** Of processes that the style no longer has: only who names them changes these. */
+function pricesLost(books: Books, {id, matProductId}: RecordOf<'piecePrice'>) {
+  const present = new Set(books.lines('style', 'processes', matProductId).map(line => line.processId))
+  const lines = books.lines('piecePrice', 'details', id).filter(line => !present.has(line.processId))
   return lines.map(({processId, price}) => ({processId, price: fromInt(price, 4)}))
 }
+
+/** Processes that the style has lost, and for which workers are still paid: running plans have them, or old prices. */
+const lostProcesses = ({db}: Books, styleId: number, setId = 0) =>
+  db.all(sql`select id processId, name processName from process
+    where id in (select processId from piecePrice_details where billId = ${setId} and price > 0
+      union select processId from producePlan_processes line join producePlan plan on plan.id = line.billId
+        where productId = ${styleId} and plan.flag = ${planState.producing})
+      and id not in (select processId from style_processes where billId = ${styleId} and processId > 0)
+    order by id`)
 
 export const priceOperations = {
   'qz-fact-erp-fin-mat-process-price-findProcessPrice': list('piecePrice', {
@@ -55,10 +68,12 @@ export const priceOperations = {
   'qz-fact-erp-fin-mat-process-price-getByProductId': {
     right: matProcessPrice,
     run(sent, books) {
-      const [set] = books.where('piecePrice', {matProductId: sent.id('matProductId'), flag: 1})
-      if (!set) return null
+      const styleId = sent.id('matProductId')
+      const [set] = books.where('piecePrice', {matProductId: styleId, flag: 1})
+      const lost = lostProcesses(books, styleId, set?.id)
+      if (!set) return lost.length ? {details: [], lost} : null
       const {mainBean, details} = books.get('piecePrice', set.id, sent)
-      return {...mainBean, details}
+      return {...mainBean, details, lost}
     },
   },
   'qz-fact-erp-fin-mat-process-price-set': {right: matProcessPrice.add, run: setPrices},

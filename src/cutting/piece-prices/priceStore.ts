@@ -10,7 +10,14 @@ import {plainNumber} from '@/core/typedNumber'
 
 const startDate = 'salaryRerunStartDate'
 
-type Line = BillLine & {name: string; price: string}
+/** `isLost`: the style no longer has this process, but plans do. */
+type Line = BillLine & {name: string; price: string; isLost?: boolean}
+type Prices = {
+  id?: number
+  details?: {processId: number; price: number}[]
+  lost?: {processId: number; processName: string}[]
+}
+type Opened = {mainBean?: object; details: Line[]; pricesId?: number}
 
 /** What each process of a style pays for a good piece. A save replaces the whole set. */
 @store
@@ -25,6 +32,8 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   matId?: unknown
   /** The prices that there are already: the new ones then count from some day on, and replace only these. */
   private oldPrices?: number
+  /** As they were read, line by line. */
+  private before: string[] = []
 
   constructor(
     private productApi: ProductApi,
@@ -56,19 +65,37 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
       this.productApi.productDetail({id: matId, wrapper: true}),
       this.finSvc.matProcessPriceDetail({matProductId: matId, wrapper: true}),
     ])
-    this.setOldPrices(prices.data?.id)
-    const priceOf = new Map<string, unknown>(
-      (prices.data?.details ?? []).map(({processId, price}: any) => [String(processId), price]),
-    )
-    const details = (style.data?.processes ?? []).map(({processId, qzCaption}: any) => ({
-      id: processId,
-      name: qzCaption?.processId,
-      price: String(priceOf.get(String(processId)) ?? ''),
+    const {id, details: priced = [], lost = []}: Prices = prices.data ?? {}
+    const priceOf = new Map(priced.map(({processId, price}) => [String(processId), price]))
+    const own = (style.data?.processes ?? []).map(({processId, qzCaption}: any) => [processId, qzCaption?.processId])
+    // Work on these goes on in plans that were made before.
+    const gone = lost.map(({processId, processName}) => [processId, `${processName}（款式已去掉）`])
+    const details = [...own, ...gone].map(([id, name]) => ({
+      ...{id, name, price: String(priceOf.get(String(id)) ?? '')},
+      isLost: lost.some(({processId}) => processId === id),
     }))
-    return {...style, data: {mainBean: style.data?.product, details}}
+    return {...style, data: {mainBean: style.data?.product, details, pricesId: id}}
   }
-  private setOldPrices(id?: number) {
-    this.oldPrices = id
+  protected show(data?: Opened) {
+    this.oldPrices = data?.pricesId
+    super.show(data)
+    this.before = this.lines.map(({price}) => price)
+  }
+  protected get basis() {
+    return [this.oldPrices ?? 0]
+  }
+  /** What was typed stays; the others are those that somebody else has just set. */
+  protected async renew() {
+    const {data} = await this.read()
+    this.takeNews(data)
+    return '刚刚有人修改了这个款式的工价，您填写的还在，请核对后再保存'
+  }
+  private takeNews({details, pricesId}: Opened) {
+    const typed = new Map(this.lines.flatMap(({id, price}, i) => (price === this.before[i] ? [] : [[id, price]])))
+    this.oldPrices = pricesId
+    this.lines = details.map(line => ({...line, price: typed.get(line.id) ?? line.price}))
+    this.before = details.map(({price}) => price)
+    this.updateItemPropsForKey(startDate, {hidden: !this.isModify, isRequired: this.isModify})
   }
   protected rows() {
     return [
@@ -83,12 +110,14 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   protected nameOf({name}: Line) {
     return name
   }
-  protected lineToSend({id: processId, price}: Line) {
-    return Number(price) > 0 ? {processId, price} : undefined
+  protected lineToSend({id: processId, price, isLost}: Line) {
+    if (Number(price) > 0) return {processId, price}
+    // Only who names it takes its price away.
+    return isLost ? {processId, price: '0'} : undefined
   }
   protected content(time: string): any {
     const {mainBean, details} = super.content(time)
-    return {matProductId: this.matId, seen: this.oldPrices, ...mainBean, details}
+    return {matProductId: this.matId, seen: this.oldPrices ?? 0, ...mainBean, details}
   }
   protected write(request: SaveRequest) {
     return this.finSvc.updateMatProcessPrice(request)
