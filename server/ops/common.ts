@@ -70,6 +70,9 @@ export const getFull = <T extends Table>(table: T, {right, more}: Detail): Descr
 
 type Single = Reading & {more?: (rows: Row[], books: Books, sent: Sent) => void}
 
+/** The same for get(…). */
+export type OneOf<T extends Table, More> = Described<One, Answered<T> & More>
+
 /** The record itself, without a header around it. */
 export const get = <T extends Table>(table: T, {right, more}: Single): Described<One, Answered<T>> => ({
   right,

@@ -2,6 +2,7 @@ import {randomBytes} from 'node:crypto'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
 import {sql} from '../store/db'
+import {digitsOf} from '../store/list'
 import {Refusal} from '../store/refusal'
 import type {Sent} from '../store/sent'
 import {newId} from '../store/write'
@@ -49,7 +50,9 @@ export const acceptInvitation = (house: House, sent: Sent) =>
 function addWorker(books: Books, sent: Sent) {
   const phone = sent.mobile('phone')
   if (!sent.ids('processIds').length) throw new Refusal('请选择会做的工序')
-  if (books.where('staff', {staffType: 2, phone}).length) throw new Refusal('该手机号已经登记过了')
+  const known = books.db.get(sql`select 1 from staff
+    where factoryId = ${books.who.factoryId} and staffType = 2 and ${digitsOf(sql`phone`)} = ${phone}`)
+  if (known) throw new Refusal('该手机号已经登记过了')
   books.save('staff', {
     mainBean: {staffType: 2, name: sent.text('name'), phone, processIds: sent.text('processIds')},
   })

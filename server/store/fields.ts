@@ -13,6 +13,7 @@ export type Field<V = any> = {
   title?: string
   need?: string
   search?: boolean
+  isPhone?: boolean
   order?: boolean
   computed?: boolean
   hidden?: boolean
@@ -45,6 +46,8 @@ type Options = {
   title?: string
   /** Found by `searchToken`; of ids, the names behind them. */
   search?: boolean
+  /** Found with and without blanks. */
+  isPhone?: true
   /** Allowed in `orderBy`. */
   order?: boolean
   /** Who may see it, by any of these rights. To others it isn't answered, and their edits leave it as it is. */

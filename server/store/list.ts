@@ -72,9 +72,13 @@ export const hasAll = (column: string, ids: number[]) =>
 const bound = (column: Column, text: string) =>
   column.type === 'code' ? toInt(text, 0, column.name) : (valueFrom(column, text) as string | number | null)
 
+/** People type a number in groups, or write it so. */
+export const digitsOf = (phone: Sql) => sql`replace(replace(${phone}, ' ', ''), '-', '')`
+
 const searchesIn = (columns: Column[], text: string, who: Who) => columns.map(column => searchIn(column, text, who))
 
-function searchIn({name: column, ref, type}: Column, text: string, who: Who): Sql {
+function searchIn({name: column, ref, type, isPhone}: Column, text: string, who: Who): Sql {
+  if (isPhone) return sql`${digitsOf(name(column))} ${contains(text.replace(/[\s-]/g, '') || text)}`
   if (!ref) return sql`${name(column)} ${contains(text)}`
   const found = referredBy(ref, text, who)
   if (type === 'ref') return sql`(${name(column)} > 0 and ${name(column)} in (${found}))`

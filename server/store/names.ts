@@ -28,3 +28,7 @@ function goodsOf(db: Db, lineId: number): string | undefined {
         .join(' ')
   }
 }
+
+/** Enough of them to know what is meant. */
+export const someOf = (names: string[]) =>
+  names.slice(0, 3).join('、') + (names.length > 3 ? `等${names.length}项` : '')

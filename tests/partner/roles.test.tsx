@@ -107,11 +107,18 @@ test('who is given an entry of the workbench is given the group in which he find
   const granted = [permissionMap.workbench.id, id, processManage.id, processManage.add.id, production.id]
   expect(store.getAllSelectedTargetids()).toEqual(granted)
 
-  // Taken away again, the group doesn't come back with what is ticked elsewhere.
+  // It stays as long as the entry does.
   store.handleChildren(select(production.id, 1), 1)
+  expect(store.getAllSelectedTargetids()).toEqual(granted)
   select(id, 1)
   store.handleChildren(select(processManage.id, 2), 2)
+  store.handleChildren(select(production.id, 1), 1)
   expect(store.getAllSelectedTargetids()).toEqual([permissionMap.workbench.id, id])
+
+  const {productSum, statistics, id: reports} = permissionMap.statistics
+  select(reports, 0)
+  store.handleChildren(select(productSum.id, 1), 1)
+  expect(find(store.permissions, statistics.id)?.checked).toBe(true)
 })
 
 const managerId = async () => String((await roles()).find(({code}) => code === 'gm')?.id)

@@ -123,12 +123,12 @@ test('the general manager decides who signs in, and somebody always can', () => 
   ask('staff-del-auth', {staffId})
   const lockouts: [operation: string, fields: Row][] = [
     ['staff-del-auth', {staffId: owner.id}],
-    ['staff-disableStaff', {id: owner.id}],
     ['staff-saveStaff', {jsonParam: {id: owner.id, name: '厂长', staffType: 1}}],
     ['role-disable', {id: roleId}],
     ['saveRoleFunc', {jsonParam: {roleId, funcCodes: ['2000']}}],
   ]
   for (const [operation, fields] of lockouts) expect(() => ask(operation, fields), operation).toThrow('至少要有一位')
+  expect(() => ask('staff-disableStaff', {id: owner.id})).toThrow('不能停用自己')
   expect(ask('getRoleFunc', {roleId}).funcCodes).toEqual(allFunctionCodes)
 })
 

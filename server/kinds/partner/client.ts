@@ -13,7 +13,7 @@ export const client = record({
     name: text({need: '客户名称', search: true, order: true}),
     code: text(),
     level: code(levels, {title: '客户等级'}),
-    phone: text({search: true, seenBy: sellers}),
+    phone: text({search: true, isPhone: true, seenBy: sellers}),
     addressDetail: text({seenBy: sellers}),
     remark: text({seenBy: sellers}),
   },

@@ -24,7 +24,7 @@ export const processingFactory = record({
     code: text(),
     typeId: code({1: '外厂', 2: '本厂'}, {title: '加工厂类型'}),
     needleTypes: ids('dict', {of: DictCodes.PinType, title: '针型', search: true}),
-    phone: text({search: true, seenBy: employers}),
+    phone: text({search: true, isPhone: true, seenBy: employers}),
     addressDetail: text({seenBy: employers}),
     remark: text({seenBy: employers}),
     /** What it can be given to do. */

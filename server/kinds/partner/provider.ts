@@ -27,7 +27,7 @@ export const provider = record({
     code: text(),
     level: code(levels, {title: '供应商等级'}),
     typeId: code({1: '面料供应商', 2: '辅料供应商', 3: '成衣供应商'}, {need: '供应商类型'}),
-    phone: text({search: true, seenBy: buyers}),
+    phone: text({search: true, isPhone: true, seenBy: buyers}),
     addressDetail: text({seenBy: buyers}),
     remark: text({seenBy: buyers}),
     bankCard: text({seenBy: payers}),

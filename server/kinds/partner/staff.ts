@@ -15,7 +15,7 @@ export const staff = record({
   fields: {
     name: text({need: '姓名', search: true, order: true}),
     code: text({search: true, order: true}),
-    phone: text({search: true, seenBy: keepers}),
+    phone: text({search: true, isPhone: true, seenBy: keepers}),
     staffType: code({1: '员工', 2: '工人'}, {need: '员工类型'}),
     depId: ref('department', {title: '部门'}),
     roleIds: ids('role', {title: '岗位'}),

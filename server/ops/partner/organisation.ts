@@ -8,9 +8,10 @@ import {namesOf} from '../../store/captions'
 import {anyOf, type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {hasAll, hasAny} from '../../store/list'
+import {someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {disable, enable, get, list, save} from '../common'
+import {disable, enable, get, list, type OneOf, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
 const {department, storehouse, staffManger, worker} = permissionMap.mine
@@ -25,6 +26,7 @@ const setFlag = (flag: number): SignedIn => ({
   right: (sent, books) => keeperOf(sent, books).disable,
   run(sent, books) {
     const {id, roleIds} = books.find('staff', sent.id('id'))
+    if (!flag && id === books.who.userId) throw new Refusal('不能停用自己')
     if (!books.who.may(generalManager) && rightsOf(books.db, idsIn(roleIds)).has(generalManager.id))
       throw new Refusal('只有总经理可以停用或启用总经理', 'no_right')
     books.setFlag('staff', id, flag)
@@ -56,6 +58,15 @@ function addProcessNames(people: Row[], {db}: Books) {
     if (person.processIds) person.processNames = joinNames(idsIn(person.processIds).map(id => names.get(id)))
 }
 
+/** What lies in a warehouse: whoever disables it is told. */
+function addGoods(warehouses: Row[], {db}: Books) {
+  for (const warehouse of warehouses) {
+    const goods = db.all(sql`select name from goods where id in
+      (select matId from stock where holder = ${warehouse.id} and num <> 0) order by id`)
+    warehouse.stockNames = someOf(goods.map(one => one.name))
+  }
+}
+
 export const organisationOperations = {
   'qz-fact-erp-department-list': list('department', {right: anyFunction}),
   'qz-fact-erp-department-save': save('department', {add: department.add, update: department.update}),
@@ -63,7 +74,10 @@ export const organisationOperations = {
   'qz-fact-erp-department-disable': disable('department', department.disable),
 
   'qz-fact-erp-inventory-list': list('inventory', {right: anyFunction}),
-  'qz-fact-erp-inventory-get': get('inventory', {right: anyFunction}),
+  'qz-fact-erp-inventory-get': get('inventory', {right: anyFunction, more: addGoods}) as OneOf<
+    'inventory',
+    {stockNames: string}
+  >,
   'qz-fact-erp-inventory-save': save('inventory', {add: storehouse.add, update: storehouse.update}),
   'qz-fact-erp-inventory-enable': enable('inventory', storehouse.disable),
   'qz-fact-erp-inventory-disable': disable('inventory', storehouse.disable),

@@ -4,9 +4,11 @@ import {allFunctionCodes, functionTree, isFunctionCode} from '../../people/funct
 import {endSessions} from '../../people/sessions'
 import {everyone, generalManager, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {contains, sql} from '../../store/db'
+import {contains, type Row, sql} from '../../store/db'
+import {idsIn} from '../../store/fields'
+import {someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
-import {get, list, save} from '../common'
+import {get, list, type OneOf, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
 const {roleManger, staffManger} = permissionMap.mine
@@ -27,9 +29,16 @@ const setFlag = (flag: number): SignedIn => ({
   },
 })
 
+/** Who would lose its functions with it. */
+function addHolders(roles: Row[], books: Books) {
+  const people = books.where('staff', {flag: 1})
+  for (const role of roles)
+    role.staffNames = someOf(people.flatMap(({name, roleIds}) => (idsIn(roleIds).includes(role.id) ? name : [])))
+}
+
 export const roleOperations = {
   'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger]}),
-  'qz-fact-erp-role-get': get('role', {right: roleManger}),
+  'qz-fact-erp-role-get': get('role', {right: roleManger, more: addHolders}) as OneOf<'role', {staffNames: string}>,
   'qz-fact-erp-role-save': save('role', {add: roleManger.add, update: roleManger.update}),
   'qz-fact-erp-role-enable': setFlag(1),
   'qz-fact-erp-role-disable': setFlag(0),
@@ -64,9 +73,10 @@ export const roleOperations = {
     right: everyone,
     run(sent, books) {
       const own = books.who.may(generalManager) ? sql`true` : sql`id = ${books.who.userId}`
-      const like = contains(sent.text('searchToken'))
+      const text = sent.text('searchToken')
+      const like = contains(text)
       const details = books.db.all(sql`select authPhone phone, id staffId, name staffName, flag from staff
-        where factoryId = ${books.who.factoryId} and authPhone <> '' and ${own} and (name ${like} or authPhone ${like}) order by id`)
+        where factoryId = ${books.who.factoryId} and authPhone <> '' and ${own} and (name ${like} or authPhone ${contains(text.replace(/\s/g, ''))}) order by id`)
       return {details}
     },
   },

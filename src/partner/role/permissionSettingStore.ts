@@ -18,6 +18,23 @@ export type PermissionItem = {
   current: boolean
 }
 
+const {statistics} = permissionMap
+
+/** Without the group's own right nobody sees what stands in it. */
+const groups = [
+  ...entryGroups.map(({right, items}) => ({right, held: items.map(entry => entry.right)})),
+  {
+    right: statistics.statistics,
+    held: [
+      statistics.productSum,
+      statistics.processOut,
+      statistics.fabricSum,
+      statistics.accessoriesSum,
+      statistics.planSum,
+    ],
+  },
+]
+
 /** The tabs, and the columns under them. What lies deeper is not shown, but follows its parents. */
 const lastLevel = 4
 
@@ -92,11 +109,10 @@ export class PermissionSettingStore {
   }
 
   /**
-   * A function is granted and taken with all that lies below it; those above it are granted along, and then stay. So is
-   * the group of the workbench in which it stands, without which nobody would see it.
+   * A function is granted and taken with all that lies below it; those above it are granted along, and then stay. A group
+   * stays as long as something that stands in it is granted.
    */
   handleChildren(item: PermissionItem, level: number) {
-    const before = new Set(this.getAllSelectedTargetids())
     item.checked = !item.checked
     this.selectedAllSub(item.childItems, item.checked)
     let {parentId} = item
@@ -106,9 +122,9 @@ export class PermissionSettingStore {
       parent.checked ||= this.canTick(parent) && !!parent.childItems?.some(({checked}) => checked)
       parentId = parent.parentId
     }
-    const added = new Set(this.getAllSelectedTargetids().filter(code => !before.has(code)))
-    for (const {right, items} of entryGroups)
-      if (items.some(entry => added.has(entry.right.id))) this.grantAlone(right.id, this.permissions)
+    const granted = new Set(this.getAllSelectedTargetids())
+    for (const {right, held} of groups)
+      if (!granted.has(right.id) && held.some(({id}) => granted.has(id))) this.grantAlone(right.id, this.permissions)
   }
   /** With those above it, but without what lies below. */
   private grantAlone(code: string, items: PermissionItem[] = []): boolean {

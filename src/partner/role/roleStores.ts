@@ -18,6 +18,10 @@ export class RoleManageStore extends MasterStore<Role> {
   constructor(private staffApi: StaffApi) {
     super()
   }
+  async lossBy({id}: Role) {
+    const {data} = await this.staffApi.roleDetail({id})
+    return data?.staffNames && `${data.staffNames}将失去这个岗位的功能`
+  }
   protected get operations() {
     const {fetchRoleList: list, enableRole: enable, disableRole: disable} = this.staffApi
     return {list, enable, disable}

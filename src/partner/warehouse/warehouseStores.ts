@@ -22,6 +22,10 @@ export class InvManageStore extends MasterStore<Inventory> {
   constructor(private staffApi: StaffApi) {
     super()
   }
+  async lossBy({id}: Inventory) {
+    const {data} = await this.staffApi.fetchInventoryDetail({id})
+    return data?.stockNames && `仓库里还有${data.stockNames}`
+  }
   protected get operations() {
     const {fetchInventoryList: list, enableInventory: enable, disableInventory: disable} = this.staffApi
     return {list, enable, disable}

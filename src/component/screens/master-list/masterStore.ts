@@ -57,6 +57,9 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
     return this.may(this.rights.disable ?? this.rights.disabled)
   }
 
+  /** What ends when it is disabled: the question says it. */
+  lossBy?(row: R): Promise<string | undefined>
+
   async toggleStatus(row: R) {
     const isEnabled = row.flag === 1
     await this.setFlag(String(row.id), !isEnabled)

@@ -51,13 +51,16 @@ export function MasterRow({store, asks, toggled, ...row}: Props) {
   const {actions = []} = shown
   const action = record.flag === 1 ? '停用' : '启用'
   const toggle = () => store.toggleStatus(record)
+  async function askFirst() {
+    const loss = record.flag === 1 && store.lossBy ? await busy(async () => store.lossBy?.(record)) : {value: ''}
+    if (!loss) return
+    const question = [loss.value, `确认${action}吗?`].filter(Boolean).join('\n')
+    await ifSure(question, toggle, {about: shown.title, success: toggled})
+  }
   const flip = {
     text: action,
     backgroundColor: action === '启用' ? colors.greenColor : colors.redColor,
-    onPress: () =>
-      asks
-        ? ifSure(`确认${action}吗?`, toggle, {about: shown.title, success: toggled})
-        : busy(toggle, {success: toggled}),
+    onPress: () => (asks ? askFirst() : busy(toggle, {success: toggled})),
   }
   return (
     <SwipeRow rightItems={store.canDisable ? [flip, ...actions] : actions}>
