@@ -29,8 +29,35 @@ const syllables = `
 
 const bySound = new Intl.Collator('zh-u-co-pinyin')
 
-/** "藏青2号" → "cangqing2hao". A sign with several readings gets its commonest. */
-export const pinyin = (text: string) => text.toLowerCase().replace(/\p{Script=Han}/gu, soundOf)
+/** Another reading of signs that have two in names of colours, sizes and goods. */
+const others = new Map(
+  `
+  扒pa 耙ba 柏bo 膀pang 磅pang 蚌beng 剥bo 薄bo 堡pu 便pian 泊po 参shen 藏zang 侧zhai 查zha 差chai 颤zhan 长zhang 厂an
+  朝zhao 车ju 称chen 乘sheng 匙shi 臭xiu 传zhuan 幢zhuang 绰chao 大dai 单shan 弹tan 得dei 调diao 都du 度duo 恶wu 佛fu 盖ge
+  革ji 给ji 核hu 和huo 虹jiang 还huan 会kuai 夹jia 贾gu 降xiang 嚼jue 脚jue 角jue 解xie 芥gai 劲jing 颈geng 觉jiao
+  卡qia 壳qiao 勒lei 乐yue 肋le 棱ling 了liao 六lu 露lou 率shuai 落la 络lao 埋man 脉mo 蔓wan 没mo 秘bi 泌bi 模mu 抹ma
+  哪nei 娜nuo 难nuo 捻nie 弄long 胖pan 炮bao 屏bing 迫pai 朴piao 曝bao 栖xi 奇ji 铅yan 强jiang 鞘shao 茄jia 区ou 圈juan
+  雀qiao 塞se 莎suo 杉sha 裳shang 省xing 盛cheng 石dan 识zhi 熟shou 数shuo 宿xiu 缩su 提di 褪tun 拓ta 尾yi 系ji
+  吓he 纤qian 巷hang 削xue 校jiao 行hang 畜xu 血xie 咽ye 叶xie 钥yue 攒cuan 择zhai 曾zeng 扎za 轧ga 栅shan 粘nian 折she
+  种chong 重chong 爪zhua 转zhuai 赚zuan 仔zai 柞zuo`
+    .trim()
+    .split(/\s+/)
+    .map(entry => [entry.slice(0, 1), entry.slice(1)]),
+)
+
+/** "藏青2号" → "cangqing2hao zangqing2hao": each way in which it may be read. */
+export function pinyin(text: string): string {
+  const ways = [...text.toLowerCase()].reduce(
+    (before, sign) => {
+      const sounds = /\p{Script=Han}/u.test(sign) ? [soundOf(sign), others.get(sign)] : [sign]
+      const all = before.flatMap(way => sounds.flatMap(sound => (sound ? way + sound : [])))
+      // Long names are found by their beginning.
+      return all.length > 16 ? all.slice(0, 16) : all
+    },
+    [''],
+  )
+  return [...new Set(ways)].join(' ')
+}
 
 function soundOf(sign: string): string {
   let from = 0

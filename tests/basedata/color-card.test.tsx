@@ -80,6 +80,11 @@ test('the colours of a card are kept at once, and leave what is typed in its for
   await press('+添加颜色')
   await type('颜色代码', 'A01')
   await press('确认添加')
+  await refused('请选择颜色')
+  // White is one like any other.
+  steps('颜色', 'ArrowRight', 1)
+  steps('颜色', 'ArrowLeft', 1)
+  await press('确认添加')
   await waitFor(() => expect(colorsUnder('已选颜色')).toEqual(['A01']))
   expect(await hexColors()).toEqual(['{"hexColor":"#ffffff"}'])
 

@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest'
+import {permissionMap} from '@/core/permissionMap'
 import {billTypeName} from '../../server/fixed/billTypes'
 import {pinyin} from '../../server/fixed/pinyin'
 import type {Row} from '../../server/store/db'
@@ -95,8 +96,12 @@ test('a disabled record leaves the choosers, keeps its name, and shows it where 
     expect([found({flag: 1}), found({flagGte: 1}), found({flagGte: 0}), found({flag: '0'}), found({})], key).toEqual([
       ...[false, false, true, true, true],
     ])
-    expect(() => save(`${key}-save`, jsonParam), key).toThrow('已停用，请启用它')
-    ask(`${key}-enable`, {id: String(id)})
+    // A name that says all is there again; a partner has more than that.
+    if (key === 'dict' || key === 'produce-process') expect(save(`${key}-save`, jsonParam)).toBe(id)
+    else {
+      expect(() => save(`${key}-save`, jsonParam), key).toThrow('已停用，请启用它')
+      ask(`${key}-enable`, {id: String(id)})
+    }
     expect(() => save(`${key}-save`, jsonParam), key).toThrow('已存在')
   }
 
@@ -149,7 +154,7 @@ test('colours, sizes and colour cards keep their order, names and suppliers', ()
   const {save, entry} = master(ask)
   const colors = ['黑色', '绿色', '藏青'].map(name => entry(601, name, {bizCode: name === '黑色' ? 'BK_1' : ''}))
   const list = (query = {}) => ask('dict-list', {typeId: '601', pageSize: 0, ...query})
-  expect(list().rows.map((row: Row) => row.namepy)).toEqual(['heise', 'lvse', 'cangqing'])
+  expect(list().rows.map((row: Row) => row.namepy)).toEqual(['heise', 'lvse', 'cangqing zangqing'])
   expect(names(list({bizCodeNameLike: 'k_'}))).toEqual(['黑色'])
   expect(names(list({codeNameLike: '色', searchToken: '色'}))).toEqual(['黑色', '绿色'])
   const order = colors.toReversed().map((id, i) => ({id, showOrder: i + 1}))
@@ -212,7 +217,9 @@ test('processes come from templates once, and flows keep their steps in order', 
   const copied = copy()
   expect(copied).toMatchObject({name: template.name, templateId: template.id, flag: 1, code: expect.any(String)})
   save('produce-process-save', {...copied, name: '电脑裁剪'})
-  expect(copy).toThrow('“电脑裁剪”已添加过')
+  // Tapped again, it is the one that is there, though it was disabled.
+  ask('produce-process-disable', {id: copied.id})
+  expect(copy()).toMatchObject({id: copied.id, name: '电脑裁剪', flag: 1})
 
   const sewing = process('手工')
   const bits = () => ask('produce-process-list', {pageSize: 0}).rows.map((row: Row) => row.consumerMatTypeBit)
@@ -304,6 +311,22 @@ test('every code list has its codes, and each bill has its name there', () => {
   // Whatever it is called where it is printed.
   for (const {kind} of allTables())
     if (kind.bill && kind.type) expect(billTypeName(kind.type)).toMatch(/\p{Script=Han}/u)
+})
+
+test('who can’t bring a disabled name back learns whom to ask', () => {
+  const factory = testFactory()
+  const {ask, answer, books, signIn} = factory
+  const {save, entry} = master(ask)
+  const id = entry(601, '藏青')
+  ask('dict-disable', {id})
+  const roleIds = save('role-save', {name: '设计'})
+  ask('saveRoleFunc', {jsonParam: {roleId: roleIds, funcCodes: [permissionMap.workbench.basic.matCode.add.id]}})
+  const staffId = save('staff-saveStaff', {name: '小凤', staffType: 1, roleIds: String(roleIds)})
+  ask('staff-add-auth', {staffId, phone: '13911112222'})
+  const sessionId = signIn('13911112222')
+  const jsonParam = {typeId: 601, codeName: '藏青'}
+  const {msg} = answer({apiKey: 'qz-fact-erp-dict-save', sessionId, jsonParam})
+  expect(msg).toBe(`“藏青”已存在但已停用，请联系${books.find('staff', factory.owner.id).name}启用它`)
 })
 
 test('pinyin of what factories name', () => {

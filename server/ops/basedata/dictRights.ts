@@ -47,14 +47,6 @@ const rights = new Map<string, Rights>([
   [DictCodes.InvInOutReason, shared(movers)],
 ])
 
-/** Where these are chosen, removed ones are out of sight: their names can be entered again. */
-export const chosenOnly: string[] = [
-  DictCodes.Season,
-  DictCodes.OtherCosts,
-  DictCodes.FabricDosageArea,
-  DictCodes.InvInOutReason,
-]
-
 /** Who may change the entries of a type. */
 export function rightTo(change: Change, typeId: string): Right[] {
   const found = rights.get(typeId)

@@ -1,4 +1,5 @@
 import {DictCodes} from '@/core/enums'
+import {hexColorIn} from '@/core/material/specs'
 import {permissionMap} from '@/core/permissionMap'
 import {categoryTree} from '../../fixed/categories'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
@@ -8,11 +9,11 @@ import type {Books} from '../../store/books'
 import {contains, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
-import {Sent} from '../../store/sent'
+import {idFrom, Sent} from '../../store/sent'
 import {get, list} from '../common'
 import {codeLists} from './codeLists'
-import {chosenOnly, rightTo} from './dictRights'
-import {entryNamed} from './entries'
+import {rightTo} from './dictRights'
+import {enableAgain, entryNamed} from './entries'
 
 const {colorManger, sizeManger} = permissionMap.workbench.basic
 
@@ -53,12 +54,17 @@ const setFlag = (flag: number): SignedIn => ({
 
 const withCode = (saved: Saved) => ({...saved, codeValue: String(saved.id)})
 
-/** A name typed where it is needed: it may be there already, disabled. */
-function saveOrEnable(sent: Sent, books: Books) {
-  const wanted = {typeId: sent.text('typeId'), codeName: sent.text('codeName'), flag: 0}
-  const [old] = books.where('dict', wanted)
+/** A new name may be there already, disabled. */
+function saveNew(sent: Sent, books: Books) {
+  const [typeId, codeName] = [sent.text('typeId'), sent.text('codeName')]
+  const {props} = sent.fields as {props?: {providerId?: unknown}}
+  const providerId = idFrom(props?.providerId) || null
+  const same = {typeId, codeName, providerId, parentCode: sent.text('parentCode') || null, flag: 0}
+  const [old] = books.where('dict', same)
   return withCode(
-    old ? books.setFlag('dict', old.id, 1) : books.save('dict', {mainBean: {...sent.fields, id: undefined}}),
+    old
+      ? enableAgain(books, 'dict', old.id, codeName, rightTo('disabled', typeId))
+      : books.save('dict', {mainBean: {...sent.fields, id: undefined}}),
   )
 }
 
@@ -78,11 +84,9 @@ export const dictionaryOperations = {
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),
     run: (sent, books) =>
-      !sent.id('id') && chosenOnly.includes(sent.text('typeId'))
-        ? saveOrEnable(sent, books)
-        : withCode(books.save('dict', {mainBean: sent.fields})),
+      sent.id('id') ? withCode(books.save('dict', {mainBean: sent.fields})) : saveNew(sent, books),
   },
-  'qz-fact-erp-dict-saveOrEnable': {right: sent => rightTo('add', sent.text('typeId')), run: saveOrEnable},
+  'qz-fact-erp-dict-saveOrEnable': {right: sent => rightTo('add', sent.text('typeId')), run: saveNew},
   'qz-fact-erp-dict-enable': setFlag(1),
   'qz-fact-erp-dict-disable': setFlag(0),
   'qz-fact-erp-dict-setShowOrderBatch': {right: [...ordered.values()], run: orderEntries},
@@ -117,7 +121,8 @@ export const dictionaryOperations = {
       const colors = books.lines('fabric', 'details', id)
       if (!colors.some(color => color.colorId === colorId))
         books.save('fabric', {mainBean: {id}, details: [...colors, {colorId}]}, {keepsAll: true})
-      return {id: colorId, val: colorId, codeValue: String(colorId)}
+      const {props} = books.find('dict', colorId)
+      return {id: colorId, val: colorId, codeValue: String(colorId), hexColor: hexColorIn(props)}
     },
   },
 

@@ -1,5 +1,25 @@
+import {rightsOf} from '../../people/sessions'
+import {generalManager, type Right} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {idsIn} from '../../store/fields'
 import type {RecordOf} from '../../store/kind'
+import {someOf} from '../../store/names'
+import {Refusal} from '../../store/refusal'
+import type {Saved} from '../../store/save'
+
+/**
+ * A name was typed that is there already, disabled: it is enabled by who may do that, and anybody else learns whom to
+ * ask.
+ */
+export function enableAgain(books: Books, table: 'dict' | 'process', id: number, name: string, rights: Right[]): Saved {
+  if (rights.some(books.who.may)) return books.setFlag(table, id, 1)
+  const may = [...rights, generalManager]
+  const keepers = books.where('staff', {flag: 1}).filter(({authPhone, roleIds}) => {
+    const own = authPhone && rightsOf(books.db, idsIn(roleIds))
+    return own && may.some(right => own.has(right.id))
+  })
+  throw new Refusal(`“${name}”已存在但已停用，请联系${someOf(keepers.map(one => one.name))}启用它`, 'exists')
+}
 
 type Entry = Pick<RecordOf<'dict'>, 'typeId' | 'codeName'> & {parentCode?: string; props?: unknown}
 

@@ -6,6 +6,7 @@ import {anyOf, type Row, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {disable, enable, get, getFull, list, save} from '../common'
+import {enableAgain} from './entries'
 
 const {process, basic} = permissionMap.workbench
 const {processManage, processFlow} = process
@@ -20,14 +21,17 @@ const adders = [
   worker.update,
 ]
 
+const saveProcess = save('process', {add: adders, update: processManage.update})
+
 function copyTemplate(sent: Sent, books: Books) {
   const template = processTemplates.find(({id}) => id === sent.id('processTemplateId'))
   if (!template) throw new Refusal('没有这个工序模板')
   const {id: templateId, name, consumerMatTypeBit} = template
-  const [copy] = books.where('process', {templateId})
-  if (copy) throw new Refusal(`“${copy.name}”已添加过${copy.flag ? '' : '，但已停用，请启用它'}`)
-  const {id} = books.save('process', {mainBean: {name, consumerMatTypeBit}})
-  books.change('process', id, {templateId})
+  // It may be there already: whoever taps it wants that one.
+  const [copy] = [...books.where('process', {templateId}), ...books.where('process', {name})]
+  const id = copy?.id ?? books.save('process', {mainBean: {name, consumerMatTypeBit}}).id
+  if (!copy) books.change('process', id, {templateId})
+  else if (copy.flag < 1) enableAgain(books, 'process', id, copy.name, [processManage.disable])
   return books.get('process', id).mainBean
 }
 
@@ -44,7 +48,14 @@ function addProcesses(flows: Row[], books: Books) {
 export const processOperations = {
   'qz-fact-erp-produce-process-list': list('process', {right: anyFunction}),
   'qz-fact-erp-produce-process-get': get('process', {right: anyFunction}),
-  'qz-fact-erp-produce-process-save': save('process', {add: adders, update: processManage.update}),
+  'qz-fact-erp-produce-process-save': {
+    ...saveProcess,
+    run(sent, books) {
+      const name = sent.text('name')
+      const [old] = sent.id('id') ? [] : books.where('process', {name, flag: 0})
+      return old ? enableAgain(books, 'process', old.id, name, [processManage.disable]) : saveProcess.run(sent, books)
+    },
+  },
   'qz-fact-erp-produce-process-enable': enable('process', processManage.disable),
   'qz-fact-erp-produce-process-disable': disable('process', processManage.disable),
   /** Sets or clears one material for the listed processes; the other material and other processes stay. */

@@ -30,15 +30,16 @@ const ColorCardEdit = observer(({confirmHandler, onClose = ModalManager.hide, ..
     Keyboard.dismiss()
     const saved = await busy(store.save)
     if (!saved) return
-    const {val: id, codeValue} = saved.value.data
+    // A number that was there already has its own colour.
+    const {val: id, codeValue, hexColor = store.selectColor} = saved.value.data
     onClose()
-    confirmHandler?.(store.selectColor, {id, codeValue, codeName: store.inputColor})
+    confirmHandler?.(hexColor, {id, codeValue, codeName: store.inputColor})
   }
   return (
     <View role="dialog" aria-label="添加色号" style={styles.sheet}>
       <SheetHeader title="添加色号" onClose={() => onClose()} />
       <View style={styles.wheel}>
-        <ColorWheel color={store.selectColor} onChange={store.setSelectColor} />
+        <ColorWheel color={store.selectColor || undefined} onChange={store.setSelectColor} />
       </View>
       <Input
         value={store.inputColor}

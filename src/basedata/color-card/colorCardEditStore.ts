@@ -4,8 +4,6 @@ import {DictApi, FabricApi} from '@/core/api'
 import {store} from '@/core/store'
 import {type ColorNumber, colorNumberType, hexColorOf} from './entries'
 
-const white = '#ffffff'
-
 export type ColorNumberParams = {
   /** The card's `codeValue`. */
   colorCardId?: number | string
@@ -35,9 +33,9 @@ export class ColorCardEditStore extends EditStore<'codeName' | 'hexColor', Color
   get inputColor(): string {
     return this.itemPropsForKey('codeName', 'value') ?? ''
   }
-  /** At first that on which the wheel stands. */
+  /** Nothing until one is chosen, be it white. */
   get selectColor(): string {
-    return this.itemPropsForKey('hexColor', 'value') ?? white
+    return this.itemPropsForKey('hexColor', 'value') ?? ''
   }
   setInputColor(value: string) {
     this.updateItemPropsForKey('codeName', {value})
@@ -48,8 +46,8 @@ export class ColorCardEditStore extends EditStore<'codeName' | 'hexColor', Color
 
   protected rows(color?: ColorNumber) {
     return [
+      inputRow('hexColor', '颜色', color && hexColorOf(color), {isRequired: true, missing: '请选择颜色'}),
       inputRow('codeName', '颜色代码', color?.codeName, {isRequired: true, missing: '请输入颜色代码'}),
-      inputRow('hexColor', '颜色', (color && hexColorOf(color)) ?? white),
     ]
   }
   protected read(id: Id) {
