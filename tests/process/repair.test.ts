@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test} from 'vitest'
-import type {ChosenSku} from '@/component/quantities/sku-quantity-sheet'
-import {RepairType} from '@/core/enums'
+import {type ChosenSku, SkuQuantitySheetStore} from '@/component/quantities/sku-quantity-sheet'
+import {ChooseMatType, RepairType} from '@/core/enums'
 import {container} from '@/core/inject'
 import {AddDefectiveRepairStore} from '@/process/repair/addStore'
 import {DefectiveRepairListStore} from '@/process/repair/listStore'
@@ -73,7 +73,17 @@ test('ten go out to be repaired, four come back: six are still there', async () 
   fill(back, warehouses[0])
   back.add([{...sku, num: '11'}])
   await back.fetchInvNum()
-  expect(back.lines[0]?.invnum).toBe('40')
+  await back.fetchRepairing()
+  expect(back.lines[0]).toMatchObject({invnum: '40', repairing: '10'})
+  const sheet = container.resolve(SkuQuantitySheetStore)
+  const {spec1Ids, spec2Ids} = app.books.find('style', Number(sku.styleId))
+  const style = {id: sku.styleId, spec1Ids: spec1Ids ?? '', spec2Ids: spec2Ids ?? ''}
+  sheet.open({
+    productInfo: {...style, qzCaption: {spec1Ids: '黑色,本白', spec2Ids: 'S,M'}},
+    ...{invId: warehouses[0], repairerId: back.returnerId, providerId: undefined, chooseMatType: ChooseMatType.in},
+  })
+  await sheet.fetchInv()
+  expect(sheet.selectedSkus).toMatchObject([{num: '10', repairing: '10', invnum: '40'}])
   await expect(back.save()).rejects.toThrow()
   back.changeLine(0, {num: '4'})
   await back.save()

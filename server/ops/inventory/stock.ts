@@ -120,9 +120,19 @@ const stylesInStock = (isBySku: boolean): SignedIn => ({
   },
 })
 
+/** Defective garments that somebody has taken to repair them. */
+function underRepair({db, who}: Books, repairerId: number, matIds: number[]) {
+  const rows = db.all(sql`select matId, spec1 spec1Id, spec2 spec2Id, num defectNum from stock
+    where factoryId = ${who.factoryId} and holder = ${repairerId} and matId ${anyOf(matIds)} and quality = 2 and num > 0`)
+  return {rows: rows.map(row => ({...row, defectNum: fromInt(row.defectNum, 4)})), total: rows.length}
+}
+
 const garments: SignedIn = {
   right: readers.garments,
-  run: (sent, books) => garmentStock(sent, books, matIdsOf(sent)),
+  run: (sent, books) =>
+    sent.has('repairerId')
+      ? underRepair(books, sent.id('repairerId'), matIdsOf(sent))
+      : garmentStock(sent, books, matIdsOf(sent)),
 }
 
 export const stockOperations = {

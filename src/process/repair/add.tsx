@@ -16,10 +16,12 @@ import {AddDefectiveRepairStore, type RepairRow} from './addStore'
 
 const textStyle = {textAlign: 'center'} as const
 
-const header: DataTableColumn[] = [
-  {title: '颜色', key: 'color', width: 70},
+/** What comes back is what was out, whatever is in stock. */
+const headerOf = (isBack: boolean): DataTableColumn[] => [
+  {title: '颜色', key: 'color', width: isBack ? 56 : 70},
   {title: '尺码', key: 'size', width: 50, textStyle},
   {title: '库存', key: 'invnum', width: 54, textStyle},
+  ...(isBack ? [{title: '返修中', key: 'repairing', width: 54, textStyle}] : []),
   {title: '数量', key: 'num', width: 70, type: 'input', keyboardType: 'numeric', textStyle},
   {title: '操作', key: 'delete', width: 50, type: 'oper', textStyle},
 ]
@@ -30,12 +32,13 @@ const chooseStyles = ({store, navigation}: At<AddDefectiveRepairStore>) =>
     chooseMatType: store.kind.matType,
     selectSKU: () => store.selectedProductCount,
     async selectedHandler(productInfo: PickedStyle) {
-      const {invId, kind} = store
+      const {invId, returnerId, kind} = store
       const skus = await openLayer<ChosenSku[]>(
         close => (
           <SkuQuantitySheet
             invId={invId}
             chooseMatType={kind.matType}
+            repairerId={returnerId}
             productInfo={productInfo}
             completionHandler={close}
           />
@@ -45,6 +48,8 @@ const chooseStyles = ({store, navigation}: At<AddDefectiveRepairStore>) =>
       if (skus) store.add(skus)
     },
   })
+
+const headers = {out: headerOf(false), back: headerOf(true)}
 
 type SectionProps = {store: AddDefectiveRepairStore; rows: {row: RepairRow; place: number}[]}
 
@@ -62,7 +67,10 @@ const Section = observer(({store, rows}: SectionProps) => {
         </ProductLine>
       </View>
       <DataTableView
-        item={{header, addtionValue: rows.map(({row}) => row)}}
+        item={{
+          header: store.repairType === RepairType.in ? headers.back : headers.out,
+          addtionValue: rows.map(({row}) => row),
+        }}
         containerWidthMinus={16}
         onValueChange={(_key, num, row) => store.changeLine(placeOf(row), {num})}
         operHandler={row => store.removeLine(placeOf(row))}
@@ -75,7 +83,7 @@ export const AddDefectiveRepairScreen = billScreen(AddDefectiveRepairStore, {
   title: ({store}) => store.kind.name,
   setUp({store, params}) {
     store.setUp(params.repairType ?? RepairType.repair)
-    store.handleValueChange = ({key}) => key === 'invId' && busy(store.fetchInvNum)
+    store.handleValueChange = ({key}) => busy(key === 'invId' ? store.fetchInvNum : store.fetchRepairing)
   },
   below: at => (
     <>

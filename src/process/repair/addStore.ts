@@ -46,6 +46,11 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   get kind() {
     return repairKinds[this.repairType]
   }
+  /** Who brings garments back; nobody while they go out. */
+  get returnerId(): number | undefined {
+    const isBack = this.repairType === RepairType.in
+    return isBack ? Number(this.itemPropsForKey('repairerId', 'paramValue')) || undefined : undefined
+  }
   get invId(): number | undefined {
     return Number(this.itemPropsForKey('invId', 'paramValue')) || undefined
   }
@@ -86,6 +91,19 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
     return counts
   }
 
+  /** What whoever repairs them still has. */
+  async fetchRepairing() {
+    const {returnerId: repairerId} = this
+    const rows = this.lines.slice()
+    if (!rows.length || !repairerId) return
+    const matId = [...new Set(rows.map(({styleId}) => styleId))].join()
+    const {data} = await this.productApi.productInv({matId, repairerId, pageSize: 0})
+    if (repairerId === this.returnerId) this.showRepairing(rows, data?.rows ?? [])
+  }
+  private showRepairing(rows: RepairRow[], stock: Stock[]) {
+    const nums = new Map(stock.map(line => [keyOf(line), line.defectNum]))
+    for (const row of rows) row.repairing = String(nums.get(keyOfRow(row)) ?? 0)
+  }
   /** What the chosen warehouse has of each row's garment. */
   async fetchInvNum() {
     const {invId} = this

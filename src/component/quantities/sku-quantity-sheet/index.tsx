@@ -24,16 +24,17 @@ type Props = {
   providerId?: PickedStyle['id']
   productInfo?: PickedStyle
   chooseMatType?: ChooseMatType
+  repairerId?: PickedStyle['id']
   /** Is given the lines with a quantity, and closes the sheet. */
   completionHandler: (lines: ChosenSku[]) => void
 }
 
-const Sheet = observer(({invId, providerId, productInfo, chooseMatType, completionHandler}: Props) => {
+const Sheet = observer(({invId, providerId, productInfo, chooseMatType, repairerId, completionHandler}: Props) => {
   const store = useLocalStore<SkuQuantitySheetStore>()
   useEffect(() => {
-    store.open({invId, providerId, productInfo, chooseMatType})
+    store.open({invId, providerId, productInfo, chooseMatType, repairerId})
     busy(store.fetchInv)
-  }, [store, invId, providerId, productInfo, chooseMatType])
+  }, [store, invId, providerId, productInfo, chooseMatType, repairerId])
 
   useSheetGuard({hasChanged: store.quantities.hasChanged})
 

@@ -33,6 +33,8 @@ type SkuLine = {
   /** Awaited from purchases. */
   purchaseNum: string
   invnum: string
+  /** With whoever repairs them, where they are taken back. */
+  repairing?: string
   num: string
   price?: number | string
   total: string | number
@@ -60,6 +62,9 @@ export class SkuQuantitySheetStore {
   providerId?: PickedStyle['id']
   productInfo?: PickedStyle
   chooseMatType?: ChooseMatType
+  /** Who brings back what he has repaired: all that he still has is proposed. */
+  repairerId?: PickedStyle['id']
+  private repairing = new Map<string, string>()
   quantities = new Quantities({decimals: true})
   /** By cell: colour id, "_", size id. */
   invs = new Map<string, Stock>()
@@ -69,12 +74,13 @@ export class SkuQuantitySheetStore {
     public productApi: ProductApi,
   ) {}
 
-  open(sheet: Pick<SkuQuantitySheetStore, 'invId' | 'providerId' | 'productInfo' | 'chooseMatType'>) {
+  open(sheet: Pick<SkuQuantitySheetStore, 'invId' | 'providerId' | 'productInfo' | 'chooseMatType' | 'repairerId'>) {
     this.invId = sheet.invId
     this.providerId = sheet.providerId
     this.productInfo = sheet.productInfo
     this.quantities.style = specsOf(sheet.productInfo)
     this.chooseMatType = sheet.chooseMatType
+    this.repairerId = sheet.repairerId
   }
 
   /** The quantities, by cell. */
@@ -90,6 +96,14 @@ export class SkuQuantitySheetStore {
       pageSize: 0,
     })
     if (data?.rows?.length) this.setStock(data.rows)
+    const {repairerId, productInfo} = this
+    if (!repairerId) return
+    const repairing = await this.productApi.productInv({matId: productInfo?.id, repairerId, pageSize: 0})
+    this.propose(repairing.data?.rows ?? [])
+  }
+  private propose(rows: {spec1Id: number; spec2Id: number; defectNum: number}[]) {
+    this.repairing = new Map(rows.map(row => [cellKey(row.spec1Id, row.spec2Id), String(row.defectNum)]))
+    if (!this.quantities.hasChanged) for (const [key, num] of this.repairing) this.quantities.cells.set(key, num)
   }
 
   /** A colour in a size has a row for each batch. */
@@ -126,7 +140,8 @@ export class SkuQuantitySheetStore {
       {title: '颜色', key: 'color', width: isChoosing ? 65 : 55},
       {title: '尺码', key: 'size', width: isChoosing ? 75 : 50, textStyle},
       ...(isChoosing ? [] : [{title: '待入库', key: 'purchaseNum', width: 50, textStyle}]),
-      {title: this.isRepair ? '次品数' : '库存', key: 'invnum', width: 70, textStyle},
+      {title: this.isRepair ? '次品数' : '库存', key: 'invnum', width: this.repairerId ? 54 : 70, textStyle},
+      ...(this.repairerId ? [{title: '返修中', key: 'repairing', width: 54, textStyle}] : []),
       {
         title: '数量',
         key: 'num',
@@ -156,6 +171,7 @@ export class SkuQuantitySheetStore {
           size: size.name,
           purchaseNum: String(stock?.purchaseNum ?? 0),
           invnum: String(stock?.invNum ?? 0),
+          ...(this.repairerId && {repairing: this.repairing.get(key) ?? '0'}),
           num,
           price: costPrice,
           total: total(num, costPrice),
