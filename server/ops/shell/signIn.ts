@@ -27,7 +27,7 @@ function refuseLogin({db}: House, mobile: string): never {
 }
 
 const secretOf = (house: House, mobile: string): string | undefined =>
-  house.db.get(sql`select secret from password where userId = ${staffWith(house, mobile)?.id ?? 0}`)?.secret
+  house.db.get(sql`select secret from password join staff on staff.id = userId where authPhone = ${mobile}`)?.secret
 
 function signIn({db}: House, user: Row) {
   return loginInfo(db, user, startSession(db, {id: user.id, factoryId: user.factoryId}))
@@ -59,7 +59,8 @@ export const signInOperations = {
       await house.codes.tryPassword(mobile, ip, () => isPassword(sent.raw('pwd'), before))
       const user = staffWith(house, mobile)
       // The number or the password may have been taken from him while it was compared.
-      if (!user || secretOf(house, mobile) !== before) throw new Refusal('手机号或密码错误')
+      if (secretOf(house, mobile) !== before) throw new Refusal('手机号或密码错误')
+      if (!user) refuseLogin(house, mobile)
       return whenFree(() => signIn(house, user))
     },
   },
