@@ -180,7 +180,7 @@ const PayablesScreen = billListScreen(FinBillDetailStore, {
   headScrolls: true,
   top: at => <Head at={at} />,
   heading: '单据详情',
-  placeholder: ({store}) => (store.isPayables ? '请输入' : undefined),
+  placeholder: '请输入',
   chips: ({store}) =>
     store.isPayables
       ? [

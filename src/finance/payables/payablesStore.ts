@@ -37,6 +37,7 @@ export class FinBillDetailStore extends BillListStore {
   vuzavadInfo = {} as TraderAcct
   tab: TabKey = 'restPay'
   readonly days = new CountedDays(DateFilterViewRangeType.Month)
+  private otherSearches = new Map<TabKey, string>()
   billType: BillKind[] = []
   selectedBillType?: BillKind
   /** What 结算 settles: all bills of these days, whatever the list is narrowed to. */
@@ -68,7 +69,10 @@ export class FinBillDetailStore extends BillListStore {
   get isPayables() {
     return this.tab === 'restPay'
   }
+  /** What was looked for among the bills must not hide a payment. */
   setTab(tab: TabKey) {
+    this.otherSearches.set(this.tab, this.searchText)
+    this.searchText = this.otherSearches.get(tab) ?? ''
     this.tab = tab
   }
   chooseKind(kind?: BillKind) {
@@ -106,9 +110,8 @@ export class FinBillDetailStore extends BillListStore {
   }
   protected params() {
     if (this.isPayables) return {...this.payables, billType: this.selectedBillType?.id}
-    // What narrows the other tab must not hide a payment.
     const {flag: _valid, ...payments} = this.payables
-    return {...payments, searchToken: undefined}
+    return payments
   }
   /** The trader's totals come with each fresh load: beside new rows old ones would invite to pay again. */
   protected async request(query: {pageNo?: number}) {

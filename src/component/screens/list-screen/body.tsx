@@ -30,7 +30,7 @@ export type ListTable<S> = {
   /** Tells the store what the route brought, before anything is loaded. */
   setUp?: (at: At<S>) => void
   /** Of the search field; without it there is none. */
-  placeholder?: Told<string | undefined, S>
+  placeholder?: Told<string, S>
   /** Puts 筛选 behind the search field, where this answers true, and not into the header. */
   filtersBySearch?: (at: ListAt<S>) => boolean
   /** Above the search. */
