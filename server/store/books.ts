@@ -123,12 +123,13 @@ export class Books {
   }
 
   /**
-   * Raises the `ver` of a bill of any kind: whoever still sees its older state must load it again. Nobody has edited it:
-   * its time stays.
+   * Raises the `ver` of a bill of any kind: whoever still sees its older state must load it again. `state` is what follows
+   * for it from a later bill. Nobody has edited it: its time stays.
    */
-  touch(billId: number) {
+  touch(billId: number, state: {receiptFlag?: number} = {}) {
     const {kind, ver} = this.bill(billId)
-    for (const table of [kind, 'bill']) update(this.db, table, {id: billId, ver: ver + 1})
+    update(this.db, kind, {id: billId, ver: ver + 1, ...state})
+    update(this.db, 'bill', {id: billId, ver: ver + 1})
   }
 
   /** 1 enables, 0 disables; -1 makes a bill void for good: what it has booked is taken back. */

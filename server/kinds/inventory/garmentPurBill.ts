@@ -75,7 +75,7 @@ garmentPurBill.rules = {
     if (!relBillId) return
     const lines = books.lines('outsourceProduceBill', 'details', relBillId)
     const receiptFlag = stockInState(lines, stockedIn(books.db, [relBillId]).get(relBillId))
-    books.change('outsourceProduceBill', relBillId, {receiptFlag})
+    books.touch(relBillId, {receiptFlag})
   },
 }
 

@@ -58,8 +58,7 @@ export function keepStates(books: Books, place: Place) {
   for (const [billId, lines] of Map.groupBy(allotted(books, place), line => line.billId)) {
     const isOpen = lines.some(line => line.received + line.handedOn < line.num)
     const receiptFlag = lines.some(line => line.usedBy.size) ? (isOpen ? 1 : 2) : 0
-    if (books.find('processOutBill', billId).receiptFlag !== receiptFlag)
-      books.change('processOutBill', billId, {receiptFlag})
+    if (books.find('processOutBill', billId).receiptFlag !== receiptFlag) books.touch(billId, {receiptFlag})
   }
 }
 

@@ -95,7 +95,7 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
       if (!relBillId) return
       const {receiptFlag} = books.find(orders, relBillId)
       const state = receiptState(books.lines(orders, 'details', relBillId), receivedOf(books.db, [relBillId]))
-      books.change(orders, relBillId, {receiptFlag: receiptFlag === finished ? finished : state})
+      books.touch(relBillId, {receiptFlag: receiptFlag === finished ? finished : state})
     },
   }
   return rules as Rules<any, any>
