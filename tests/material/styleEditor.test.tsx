@@ -534,6 +534,8 @@ test('settings that are left unsaved change nothing, nor does a sheet that is cl
   )
   await press('编辑')
   await press('+新增面辅料')
+  // The style's own table has it too.
+  await screen.findByText('面辅料设置')
   fireEvent.click((await screen.findAllByText('WY32 | 毛圈布')).at(-1) as HTMLElement)
   fireEvent.change(await screen.findByDisplayValue('2'), {target: {value: '9'}})
   fireEvent.click(screen.getByLabelText('关闭'))

@@ -7,6 +7,7 @@ import {Txt} from '@/component/basics/txt'
 import {chooseCategory} from '@/component/choosers/class-tree-view'
 import {type BaseDataSelectType, chooseMany, chooseOne} from '@/component/choosers/common-choose-view'
 import {DropdownMenu} from '@/component/choosers/dropdown-menu'
+import {joined} from '@/component/forms/form-store'
 import {Input} from '@/component/forms/input'
 import {
   type FilterOption,
@@ -127,7 +128,7 @@ async function pickOne({row}: Props) {
 
 async function pickMany({row}: Props) {
   const chosen = await chooseMany({...chooserOf(row), initialValue: row.paramValue, initialNames: row.value})
-  return chosen && {value: chosen.map(({name}) => name).join(), paramValue: chosen.map(({id}) => id).join()}
+  return chosen && joined(chosen)
 }
 
 async function pickCategory() {
