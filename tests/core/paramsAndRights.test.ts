@@ -152,15 +152,17 @@ describe('what is asked for once', () => {
     const options = [{code: 0, value: '未入库'}]
     data = undefined
     expect(await ask()).toEqual([])
+    // What the network has lost was asked for again at once.
+    sent.length = 0
     data = {}
     expect(await ask()).toEqual([])
     data = {options}
     expect([await ask(), await ask()]).toEqual([options, options])
-    expect(sent).toHaveLength(3)
+    expect(sent).toHaveLength(2)
     clearGlobalData()
     data = {options: []}
     expect([await ask(), await ask()]).toEqual([[], []])
-    expect(sent).toHaveLength(4)
+    expect(sent).toHaveLength(3)
   })
 
   test('the company’s picture, and again as long as there is none', async () => {
