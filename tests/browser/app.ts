@@ -26,7 +26,7 @@ export async function startApp({seed = true, film = ''} = {}) {
   if (!existsSync('dist/test/index.html')) throw new Error('dist/test is missing: npm run build:test')
   onUnknownField(undefined)
   const printed: string[] = []
-  const server = await startServer({port: 0, web: 'dist/test', seed, print: line => printed.push(line)})
+  const server = await startServer({port: 0, web: 'dist/test', seed, plays: true, print: line => printed.push(line)})
   // From here on the app asks; the example factory is entered by the server itself.
   onUnknownField(slip => console.error(slip))
   const browser = await chromium.launch({

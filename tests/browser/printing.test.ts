@@ -80,7 +80,7 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
       const kept = [{name: 'HomeScreen'}, screen]
       sessionStorage.setItem('vuzavad-openScreens', JSON.stringify({path: `/${screen.name}`, kept}))
     }, bundles)
-    await openAt({page, errors: []}, `/${bundles.name}`)
+    await page.goto(`${factory.server.url}/${bundles.name}`)
     await page.getByText('包号').last().waitFor()
     await page.getByText(String(bundle?.packageNo), {exact: true}).last().click()
     await page.getByRole('button', {name: '打菲票'}).last().click()
