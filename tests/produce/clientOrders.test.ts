@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test} from 'vitest'
 import {container} from '@/core/inject'
+import {InvOutDetailStore} from '@/inventory/issue/invOutDetailStore'
 import {BindSKUStore} from '@/produce/client-orders/bindSheet'
 import {OrderByProductDetailStore, OrderByProductStore} from '@/produce/client-orders/byStyle'
 import {ShopOrderStore} from '@/produce/client-orders/demands'
@@ -155,4 +156,14 @@ test('what a plan has not got yet is handed to the issue; what is on its way is 
   books.save('fabricPurOrder', {mainBean: {providerId, invId}, details: [line]})
   await store.fetchData()
   expect(store.lacking).toEqual([])
+
+  // The issue begins with the warehouse that has it, and says what is there.
+  const other = books.save('inventory', {mainBean: {name: '二号面料仓', typeId: 1}}).id
+  books.save('fabricPurBill', {mainBean: {providerId, invId: other}, details: [{...line, num: 12}]})
+  await store.fetchData()
+  const issue = container.resolve(InvOutDetailStore)
+  issue.setUp(store.materialType, id, store.toIssue, store.inventory)
+  await issue.open()
+  expect(issue.itemPropsForKey('invId', 'paramValue')).toBe(other)
+  expect(issue.materialLines.rows).toMatchObject([{num: '20', invNum: 12}])
 })

@@ -8,7 +8,7 @@ import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {PagedStore} from '@/component/lists/paged-store'
-import {dateRangeRow, filterOf, oneOfRow} from '@/component/lists/search-filter-store'
+import {dateRangeRow, filterOf, oneOfRow, SearchType} from '@/component/lists/search-filter-store'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {type Answered, ProduceApi} from '@/core/api'
@@ -59,7 +59,7 @@ function Demand({demand, store}: {demand: ClientOrderDemand; store: DemandStore}
 @store
 export class UnBindSKUListStore extends DemandStore {
   // Of all days at first: so many are waiting, says the banner that leads here.
-  readonly filterStore = filterOf(() => [{...dateRangeRow('partnerOrderDate'), start: undefined, end: undefined}])
+  readonly filterStore = filterOf(() => [{key: 'partnerOrderDate', title: '时间范围', type: SearchType.SearchTypeDate}])
   constructor(
     protected produceApi: ProduceApi,
     protected docSvc: DocSvc,

@@ -96,7 +96,7 @@ export class ProduceRecordEditStore extends EditStore<'remark', FullRecord['main
       .toLines()
       .map(({key, ...line}) => ({...line, id: this.lineIds.get(key), productSkuId: skuIds.get(key)}))
     if (!details.length) throw new Error('数量不能为0')
-    return {mainBean: {...this.params, planId: this.record?.planId}, details}
+    return {mainBean: {remark: '', ...this.params, planId: this.record?.planId}, details}
   }
   protected write(request: SaveRequest) {
     return this.produceApi.replenishPlan(request)
