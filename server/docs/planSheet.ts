@@ -3,6 +3,7 @@ import {needsOf} from '../figures/needs'
 import {gramsOfPlan, usagesOf} from '../figures/planMaterials'
 import {styleInfos} from '../figures/styleInfo'
 import {gramsOf} from '../figures/usage'
+import {fabricName} from '../kinds/basedata/parameter'
 import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
@@ -98,7 +99,7 @@ export function planSheet(books: Books, id: number): Sheet {
     ],
     tables: [
       gridOf(made, ordered, '下单数量'),
-      ...materials('面料', needsOf(books, 'fabric', stored).fabrics, !!gramsOf(books, style)),
+      ...materials(fabricName(books), needsOf(books, 'fabric', stored).fabrics, !!gramsOf(books, style)),
       ...yarnWeights(books, stored, made, ordered),
       ...materials('辅料', needsOf(books, 'accessories', stored).accessories),
       {

@@ -18,6 +18,11 @@ export function wholeNumber(typed: string) {
 
 export const noNumber = '请输入正确的数字'
 
+/** Fails with the message for the user where a number is finer than it can be kept. */
+export function refuseFiner(number: string, decimals: number, name: string) {
+  if (new Decimal(number || 0).decimalPlaces() > decimals) throw new Error(`${name}：最多${decimals}位小数`)
+}
+
 /** More pieces than any factory makes: a code that was scanned into the field. */
 const tooMany = 1e8
 

@@ -79,6 +79,9 @@ export function parameterValue(books: Books, code: ParameterCode): string {
   return set ? (set.val ?? '') : parameters[code].val
 }
 
+/** What the factory calls its main material. */
+export const fabricName = (books: Books) => parameterValue(books, 'fabric_label_name') || '面料'
+
 const baseUnit = 'fabric_base_num_unit'
 const clothConversion = 'enable_fabric_pur_in_unit_conversion'
 

@@ -37,8 +37,23 @@ function copyStyles(books: Books) {
   for (const {colors, sizes, ...style} of linkedAccount(books).styles) {
     if (books.where('style', {code: style.code}).length) continue
     const [spec1Ids, spec2Ids] = [named(DictCodes.Color, colors), named(DictCodes.Size, sizes)]
-    books.save('style', {mainBean: {...style, spec1Ids, spec2Ids, srcType: 1}})
+    const spec2GroupId = sizeGroupOf(books, spec2Ids.split(','), style.code)
+    books.save('style', {mainBean: {...style, spec1Ids, spec2Ids, spec2GroupId, srcType: 1}})
   }
+}
+
+/** A style's sizes are chosen within a group: one that has them all, or a new one named after the style. */
+function sizeGroupOf(books: Books, ids: string[], code: string): number {
+  const groups = books.where('dictGroup', {typeId: DictCodes.Size})
+  const holdsAll = (groupId: number) => {
+    const own = new Set(books.lines('dictGroup', 'details', groupId).map(line => String(line.codeValue)))
+    return ids.every(id => own.has(id))
+  }
+  const groupName = `${code}尺码`
+  const known = groups.find(group => group.flag === 1 && holdsAll(group.id)) ?? books.where('dictGroup', {groupName})[0]
+  if (known) return known.id
+  const details = ids.map(codeValue => ({codeValue}))
+  return books.save('dictGroup', {mainBean: {groupName, typeId: DictCodes.Size}, details}).id
 }
 
 /** The family's shop edition: one account set can be linked, to take its styles over and to send goods to its shops. */

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {fabricName} from '../../kinds/basedata/parameter'
 import {dueSales} from '../../ledger/deliveries'
 import {planProgress} from '../../ledger/planProgress'
 import {dueWork} from '../../ledger/processProgress'
@@ -57,7 +58,7 @@ export const homeOperations = {
     run: (sent, books) =>
       report(books, sent, {
         columns: {
-          bizTypeName: sql`bizTypeName`,
+          bizTypeName: sql`replace(bizTypeName, '面料', ${fabricName(books)})`,
           billNo: sql`billNo`,
           surplusDays: sql`cast(julianday(day) - julianday(${today()}) as integer)`,
           totalNum: qty`totalNum`,

@@ -40,6 +40,7 @@ export class SizeGroupListStore extends MasterStore<SizeGroup> {
 export class SizeGroupDetailStore extends BillStore<'groupName', DictEntry> {
   protected rights = rights
   protected noLines = '请选择尺码'
+  protected readonly lineKeys = [({codeValue}: DictEntry) => codeValue]
   protected hasKeyInHeader = false
 
   constructor(

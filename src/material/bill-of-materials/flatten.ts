@@ -118,10 +118,11 @@ export function checkGrams(size: string | undefined, grams: unknown) {
   if (!(Number(grams) > 0)) throw new Error(`请输入尺码【${size}】的克重`)
 }
 
-/** A colour with fewer lines than the one before it was forgotten, as was an accessory without any usage. */
+/** A colour with fewer lines than another was forgotten, as was an accessory without any usage. */
 export function checkAccessories(lists: AccessoriesUsageLine[][], colors: SpecItem[], usages: UsageMap) {
   const isUnset = ({id}: SpecItem) => [...(usages.get(id)?.values() ?? [])].some(({details}) => !details.length)
-  const shorter = colors.find((_, i) => i > 0 && lists[i]?.length !== lists[i - 1]?.length)
+  const most = Math.max(0, ...lists.map(lines => lines.length))
+  const shorter = colors.find((_, i) => lists[i]?.length !== most)
   const forgotten = shorter ?? colors.find(isUnset)
   if (forgotten) throw new Error(`请维护【${forgotten.name}】的辅料信息`)
 }

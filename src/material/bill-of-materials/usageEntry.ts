@@ -3,7 +3,7 @@ import type {MaterialType} from '@/core/enums'
 import type {Id} from '@/core/material/record'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
 import type {Numeric} from '@/core/numberUtil'
-import {noNumber, plainNumber} from '@/core/typedNumber'
+import {noNumber, plainNumber, refuseFiner} from '@/core/typedNumber'
 import {plainSigns} from '@/core/typedSigns'
 
 /** One colour number of a fabric as a garment colour uses it. Without `spec1Id` that is still to be chosen. */
@@ -56,12 +56,16 @@ export const materialKey = ({fabricId, accessoriesId, id}: ChosenMaterial) => St
 /** An empty text and 0 are no usage. */
 export const usageText = (num: unknown) => (Number(num) === 0 ? '' : String(num ?? ''))
 
+/** Of a usage; a share of the garment in percent is kept as a fraction. */
+export const usageDecimals = (isShare: boolean) => (isShare ? 4 : 6)
+
 /** What was typed as a usage, as it was typed: 2.50 stays. Fails with the message for the user where it is none. */
-export function typedUsage(text = '', name = ''): string {
+export function typedUsage(text = '', name = '', decimals = usageDecimals(false)): string {
   const num = plainSigns(text).trim()
   const number = num && plainNumber(num)
   if (number === undefined) throw new Error(`${name}：${noNumber}`)
   if (Number(number) < 0) throw new Error(`${name}：用量不能小于0`)
+  refuseFiner(number, decimals, name)
   return usageText(num)
 }
 

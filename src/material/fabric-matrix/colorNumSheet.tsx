@@ -8,7 +8,7 @@ import {TileGrid} from '@/component/choosers/tile-grid'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import type {Id} from '@/core/material/record'
-import type {ColorNumChoice} from './matrixStore'
+import {type ColorNumChoice, withNumber} from './matrixStore'
 
 type Given = {
   fabricId: string
@@ -31,7 +31,7 @@ function FabricColorNumSheet({
       colorCardId,
       confirmHandler(hexColor, {codeValue, codeName}) {
         const number = {colorId: codeValue, name: codeName, hexColor}
-        setSource([...source, number])
+        setSource(before => withNumber(before, number))
         given.addHandler(number)
       },
     })

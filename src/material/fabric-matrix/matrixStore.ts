@@ -32,6 +32,10 @@ export type MatrixParams = {
   overallAttrition?: string
 }
 
+/** One that the fabric has already isn't there twice. */
+export const withNumber = (numbers: readonly ColorNumChoice[] = [], number: ColorNumChoice) =>
+  numbers.some(({colorId}) => String(colorId) === String(number.colorId)) ? [...numbers] : [...numbers, number]
+
 /** A, B, C … */
 export const getSymbol = (place: number) => String.fromCharCode(65 + place)
 
@@ -92,7 +96,7 @@ export class MatFabricEditStore {
     slot.chosen.set(color.id, number)
   }
   addColorNumber(slot: FabricSlot, number: ColorNumChoice) {
-    slot.colorCardInfo = [...(slot.colorCardInfo ?? []), number]
+    slot.colorCardInfo = withNumber(slot.colorCardInfo, number)
   }
 
   get hasSelectFabric() {

@@ -92,6 +92,8 @@ const MaterialList = listScreen(FabricInvStore, {
     store.setUp(Number(materialType), type, productType)
   },
   title: ({store}) => titles[store.mode](store.kindName),
+  // The style that is being edited waits below.
+  hasNoHome: ({store}) => store.mode === 'matUseAge',
   right: at =>
     at.store.isPicker ? (
       at.store.canAdd && <TextButton title="新增" onPress={() => openForm(at)} />

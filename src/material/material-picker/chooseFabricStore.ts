@@ -41,9 +41,9 @@ export class ChooseFabricStore extends PagedStore<MaterialRow> {
     return this.docSvc.getImageUrlsBy(row)
   }
   /** What it is made of, its unit, and who sells it for how much. */
-  detailsOf({qzCaption = {}, purPrice}: MaterialRow) {
+  detailsOf({qzCaption = {}, composition, purPrice}: MaterialRow) {
     const {ingredient = '', numUnit = '', providerId = ''} = qzCaption
     const seller = `  供应商：${providerId}  单价: ${purPrice || ''}`
-    return this.isAccessories ? [' ', seller] : [`成分：${ingredient}`, `单位：${numUnit}${seller}`]
+    return this.isAccessories ? [' ', seller] : [`成分：${composition || ingredient}`, `单位：${numUnit}${seller}`]
   }
 }

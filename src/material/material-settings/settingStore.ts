@@ -2,7 +2,7 @@ import {MaterialType} from '@/core/enums'
 import type {MaterialInfo} from '@/core/material/usageLines'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {noNumber, plainNumber} from '@/core/typedNumber'
+import {noNumber, plainNumber, refuseFiner} from '@/core/typedNumber'
 import {checkGrams} from '../bill-of-materials/flatten'
 import {AccessoriesCopy, MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 
@@ -93,6 +93,7 @@ export class MatMaterialSettingStore {
       const loss = percent && plainNumber(percent)
       if (loss === undefined) throw new Error(`整体损耗：${noNumber}`)
       if (Number(loss) < 0) throw new Error('整体损耗不能小于0')
+      refuseFiner(loss, 4, '整体损耗')
     }
     return choosedData(isFinal)
   }

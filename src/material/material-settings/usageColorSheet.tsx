@@ -20,7 +20,13 @@ import type {Id, MaterialFull} from '@/core/material/record'
 import {hexColorIn} from '@/core/material/specs'
 import {store} from '@/core/store'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
-import {type ChosenMaterial, type FabricUsageDetail, materialKey, typedUsage} from '../bill-of-materials/usageEntry'
+import {
+  type ChosenMaterial,
+  type FabricUsageDetail,
+  materialKey,
+  typedUsage,
+  usageDecimals,
+} from '../bill-of-materials/usageEntry'
 import {picturesOf} from '../chosenPictures'
 import {MaterialHeading} from '../materialHeading'
 
@@ -33,10 +39,12 @@ export class UsageColorStore {
   useages: FabricUsageDetail[] = []
   colorNumbers: ColorNumber[] = []
   hasChanged = false
+  private isShare = false
 
   constructor(private fabricApi: FabricApi) {}
 
-  setUp(useages: readonly FabricUsageDetail[]) {
+  setUp(useages: readonly FabricUsageDetail[], isShare: boolean) {
+    this.isShare = isShare
     this.useages = useages.map(useage => ({...useage}))
   }
   async fetchData(id: string) {
@@ -65,7 +73,7 @@ export class UsageColorStore {
   /** Fails with the message for the user where something typed is no usage. */
   get result(): FabricUsageDetail[] {
     return this.useages.map(useage => {
-      const num = typedUsage(useage.num, useage.spec1)
+      const num = typedUsage(useage.num, useage.spec1, usageDecimals(this.isShare))
       if (!num) throw new Error('请输入用量')
       return {...useage, num}
     })
@@ -83,7 +91,7 @@ type Given = {
 const Sheet = observer(({close, ...given}: Given & {close: (useages?: FabricUsageDetail[]) => void}) => {
   const {isKinit, productSpec1, materialInfo} = given
   const store = useLocalStore<UsageColorStore>()
-  useState(() => store.setUp(given.useages))
+  useState(() => store.setUp(given.useages, isKinit))
   const {failure} = useLoading(() => store.fetchData(materialKey(materialInfo)))
   useSheetGuard({hasChanged: store.hasChanged})
   const title = `${productSpec1}成衣 - ${localizeKey('pleaseSelectColor')}`

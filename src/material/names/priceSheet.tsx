@@ -13,7 +13,7 @@ import {useSheetGuard} from '@/component/screens/leave-guard'
 import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
-import {noNumber, plainNumber} from '@/core/typedNumber'
+import {noNumber, plainNumber, refuseFiner} from '@/core/typedNumber'
 
 const columns = (title: string, batchEdit: boolean): GroupColumn[] => [
   {key: 'name', title, width: 90},
@@ -51,6 +51,7 @@ class PriceStore {
       const price = row.price === undefined || row.price === '' ? row.price : plainNumber(String(row.price))
       if (price === undefined && row.price !== undefined) throw new Error(`${row.name}：${noNumber}`)
       if (Number(price ?? 0) < 0) throw new Error(`${row.name}：价格不能小于0`)
+      refuseFiner(String(price ?? ''), 4, row.name ?? '')
       return {...row, price}
     })
   }

@@ -7,7 +7,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {Txt} from '@/component/basics/txt'
 import {DropDownList} from '@/component/choosers/drop-down-list'
 import {alert} from '@/component/dialogs/alert'
-import {ifSure} from '@/component/dialogs/busy'
+import {busy, ifSure} from '@/component/dialogs/busy'
 import {type BatchStore, batchOperations} from './batchStore'
 
 type Props = {store: BatchStore<any>}
@@ -15,7 +15,7 @@ type Props = {store: BatchStore<any>}
 /** At the header's right: begins a batch, and leaves it. */
 export const BatchMenu = observer(({store, canDisable}: Props & {canDisable: boolean}) =>
   store.isBatchOper ? (
-    <TextButton title="取消" onPress={store.endBatch} />
+    <TextButton title="取消" onPress={() => busy(store.endBatch, {quiet: true})} />
   ) : canDisable ? (
     <DropDownList
       source={Ellipsis}

@@ -10,6 +10,7 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
   /** The operation whose records are being ticked. */
   batchOperIndex?: number
   selectIds: R['id'][] = []
+  private isLoadDue = false
   /** The list shows only enabled (1) or only disabled (0) records. */
   protected abstract readonly flagShown: string | undefined
   /** `ids` with commas between them; all of them or none. */
@@ -28,9 +29,28 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
   beginBatch(operation: number) {
     this.batchOperIndex = operation
   }
-  endBatch() {
+  /** What was asked of the list meanwhile, as another order, holds from now on. */
+  async endBatch() {
+    const isDue = this.leave()
+    if (isDue) await this.fetchData()
+  }
+  private leave() {
+    const {isLoadDue} = this
     this.batchOperIndex = undefined
     this.selectIds = []
+    this.isLoadDue = false
+    return isLoadDue
+  }
+  /** Ticks would be lost. */
+  async fetchData(isHeader = true) {
+    if (!this.isBatchOper) await super.fetchData(isHeader)
+    else if (isHeader) this.dueLoad()
+  }
+  private dueLoad() {
+    this.isLoadDue = true
+  }
+  async refresh() {
+    if (!this.isBatchOper) await super.refresh()
   }
   toggle(id: R['id']) {
     const {selectIds} = this
@@ -45,6 +65,7 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
     const isEnabled = this.batchOperIndex === 1
     await this.setFlags(isEnabled, selectIds.join(','))
     this.afterBatch(selectIds, isEnabled ? 1 : 0)
+    await this.endBatch()
   }
   /** What the filter no longer shows leaves the list. */
   private afterBatch(ids: R['id'][], flag: number) {
@@ -52,6 +73,5 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
       if (this.flagShown !== undefined && this.flagShown !== String(flag)) this.removeRow(row.id)
       else this.replaceRow({...row, flag})
     }
-    this.endBatch()
   }
 }

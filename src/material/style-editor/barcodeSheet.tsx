@@ -9,6 +9,7 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import type {ColorsAndSizes} from '@/component/quantities/quantity-grid'
 import {SkuQuantityGridView, SkuQuantityStore} from '@/component/quantities/sku-quantity'
+import {useSheetGuard} from '@/component/screens/leave-guard'
 import {ProductApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import type {Id} from '@/core/material/record'
@@ -51,6 +52,7 @@ export class StyleBarcodePrintStore extends SkuQuantityStore {
 const Sheet = observer(({close, ...given}: Given & {close: () => void}) => {
   const store = useLocalStore<StyleBarcodePrintStore>()
   useState(() => store.setUp(given))
+  useSheetGuard({hasChanged: store.quantities.hasChanged})
   async function print() {
     if (await busy(store.print, {success: '操作成功!'})) close()
   }

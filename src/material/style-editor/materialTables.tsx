@@ -1,6 +1,6 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {observer} from 'mobx-react-lite'
-import {useMemo, useState} from 'react'
+import {useCallback, useMemo, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DashedButton} from '@/component/basics/dashed-button'
 import {LongList} from '@/component/basics/long-list'
@@ -39,10 +39,14 @@ function accessoriesHeader(isSplit: boolean): GroupColumn[] {
 
 /** What a style's garments take, colour by colour. */
 export const FabricTables = observer(({store}: Props) => {
-  const {fabricsInfo, isKnit, overallAttrition} = store
+  const {fabricsInfo, isKnit, overallAttrition, bizParamStore} = store
   const header = useMemo(() => fabricHeader(isKnit), [isKnit])
-  const title = `${store.bizParamStore.mainMaterialName}信息`
-  return <Tables title={title} loss={overallAttrition} header={header} lists={fabricsInfo} />
+  const title = `${bizParamStore.mainMaterialName}信息`
+  const unitOf = useCallback(
+    ({unitName: numUnit}: Lines[number]) => (isKnit ? '' : bizParamStore.fabricStockUnit({qzCaption: {numUnit}})),
+    [isKnit, bizParamStore],
+  )
+  return <Tables title={title} loss={overallAttrition} header={header} lists={fabricsInfo} unitOf={unitOf} />
 })
 
 export const AccessoriesTables = observer(({store}: Props) => {
@@ -62,12 +66,19 @@ export const AccessoriesTables = observer(({store}: Props) => {
   )
 })
 
-type TablesProps = {title: string; loss: string; header: GroupColumn[]; lists: Lines[]}
+type TablesProps = {
+  title: string
+  loss: string
+  header: GroupColumn[]
+  lists: Lines[]
+  /** In which a line's usage is counted, where its price is for another one. */
+  unitOf?: (line: Lines[number]) => string
+}
 
 /** Rows that are drawn at once. Of a style with more, one colour is open and the others open by a tap. */
 const mostRows = 80
 
-function Tables({title, loss, header, lists}: TablesProps) {
+function Tables({title, loss, header, lists, unitOf}: TablesProps) {
   const filled = lists.filter(lines => lines.length > 0)
   if (!filled.length) return null
   const isLong = filled.flat().length > mostRows
@@ -83,21 +94,35 @@ function Tables({title, loss, header, lists}: TablesProps) {
       </View>
       <LongList>
         {filled.map((lines, place) => (
-          <ColorTable key={lines[0]?.productSpec1Id} lines={lines} header={header} opensFirst={!isLong || !place} />
+          <ColorTable
+            key={lines[0]?.productSpec1Id}
+            lines={lines}
+            header={header}
+            unitOf={unitOf}
+            opensFirst={!isLong || !place}
+          />
         ))}
       </LongList>
     </View>
   )
 }
 
-function ColorTable({lines, header, opensFirst}: {lines: Lines; header: GroupColumn[]; opensFirst: boolean}) {
+type ColorProps = Pick<TablesProps, 'header' | 'unitOf'> & {lines: Lines; opensFirst: boolean}
+
+function ColorTable({lines, header, unitOf, opensFirst}: ColorProps) {
   const [isOpen, setOpen] = useState(opensFirst)
   const config = useMemo(
     () => ({
       uiConfig: header,
-      rows: lines.map((line, id) => ({...line, id, color: 'colorHex' in line && line.colorHex})),
+      rows: lines.map((line, id) => ({
+        ...line,
+        id,
+        color: 'colorHex' in line && line.colorHex,
+        dosage: `${line.dosage ?? ''}${unitOf?.(line) ?? ''}`,
+        priceUnit: unitOf && line.unitName,
+      })),
     }),
-    [header, lines],
+    [header, lines, unitOf],
   )
   return (
     <View style={{paddingBottom: 4}}>
@@ -125,7 +150,7 @@ function ColorTable({lines, header, opensFirst}: {lines: Lines; header: GroupCol
 }
 
 /** Prices are there only for those who may see them. */
-const Material = ({line}: {line: FabricUsageLine & AccessoriesUsageLine}) => (
+const Material = ({line}: {line: FabricUsageLine & AccessoriesUsageLine & {priceUnit?: string}}) => (
   <View style={styles.material}>
     <MaterialPicture pictures={line.imageUrls} area={line.dosageAreaName} />
     <View style={{flex: 1}}>
@@ -140,6 +165,7 @@ const Material = ({line}: {line: FabricUsageLine & AccessoriesUsageLine}) => (
       {line.price !== undefined && (
         <Txt size={11} figures color={colors.priceColor}>
           {yuan(line.price)}
+          {!!line.priceUnit && `/${line.priceUnit}`}
         </Txt>
       )}
     </View>

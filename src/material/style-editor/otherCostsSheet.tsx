@@ -17,7 +17,7 @@ import {useLoading} from '@/component/screens/screen/useLoading'
 import {DictCodes} from '@/core/enums'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
-import {noNumber, plainNumber} from '@/core/typedNumber'
+import {noNumber, plainNumber, refuseFiner} from '@/core/typedNumber'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {CodeTableStore, type Entry} from '../names/codeTableStore'
 import type {OtherCostLine} from './record'
@@ -96,6 +96,7 @@ export class OtherCostsSheetStore extends CodeTableStore {
       const cost = typed && plainNumber(typed)
       if (cost === undefined) throw new Error(`${name}：${noNumber}`)
       if (Number(cost) < 0) throw new Error(`${name}：金额不能小于0`)
+      refuseFiner(cost, 2, name)
       return Number(cost) ? [{id, name, cost}] : []
     })
     if (!lines.length) throw new Error('请输入金额!')

@@ -72,26 +72,24 @@ const StyleList = listScreen(MatManageStore, {
   row(row, at) {
     const {store} = at
     const action = row.flag === 1 ? '停用' : '启用'
-    const actions = [
-      {
-        text: '复制',
-        backgroundColor: colors.yellowColor,
-        onPress: () => openStyle(at, row, {isDetail: false, isCopy: true}),
-      },
-      {
-        text: action,
-        backgroundColor: row.flag === 1 ? colors.redColor : colors.greenColor,
-        onPress: () =>
-          ifSure(`确认${action}吗?`, () => orUnsure(() => store.toggleStatus(row)), {about: `${row.code} ${row.name}`}),
-      },
-    ]
+    const copy = {
+      text: '复制',
+      backgroundColor: colors.yellowColor,
+      onPress: () => openStyle(at, row, {isDetail: false, isCopy: true}),
+    }
+    const flip = {
+      text: action,
+      backgroundColor: row.flag === 1 ? colors.redColor : colors.greenColor,
+      onPress: () =>
+        ifSure(`确认${action}吗?`, () => orUnsure(() => store.toggleStatus(row)), {about: `${row.code} ${row.name}`}),
+    }
     return (
       <StyleCard
         row={row}
         pictures={store.picturesOf(row)}
         price={priceOf(row, at)}
         isTicked={store.isBatchOper ? store.selectIds.includes(row.id) : undefined}
-        actions={store.canDisable && !store.isBatchOper ? actions : []}
+        actions={store.canDisable && !store.isBatchOper ? [...(store.canAdd ? [copy] : []), flip] : []}
         onPress={() => (store.isBatchOper ? store.toggle(row.id) : openStyle(at, row))}
       />
     )

@@ -60,14 +60,6 @@ export class MatManageStore extends BatchStore<ProductListRow> {
     if (query.pageNo === 1) await this.sensitiveSvc.getApiColumnConfig(ProductListApi)
     return this.productApi.fetchProductList(query)
   }
-  /** Ticks would be lost. */
-  async fetchData(isHeader = true) {
-    if (!this.isBatchOper) await super.fetchData(isHeader)
-  }
-  async refresh() {
-    if (!this.isBatchOper) await super.refresh()
-  }
-
   protected setFlags(isEnabled: boolean, ids: string) {
     return isEnabled ? this.productApi.batchEnable({ids}) : this.productApi.batchDisable({ids})
   }

@@ -1,5 +1,6 @@
 import type {GroupColumn} from '@/component/lists/group-by-view'
 import {AccessoriesApi, FabricApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {DictCodes, MaterialType} from '@/core/enums'
 import type {Id, MaterialFull} from '@/core/material/record'
 import {hexColorIn, specToSpecItems} from '@/core/material/specs'
@@ -13,6 +14,7 @@ import {
   typedUsage,
   type UsageDetail,
   type UsedMaterial,
+  usageDecimals,
 } from '../bill-of-materials/usageEntry'
 import {CodeTableStore, type Entry} from '../names/codeTableStore'
 
@@ -50,6 +52,8 @@ export class UsageSettingStore {
   skus = new Map<string, string>()
   /** The losses that stored lines have of their own, by the same. */
   private losses = new Map<string, UsageDetail['attrition']>()
+  /** What a usage is counted in: a price may be for another one. */
+  unit = ''
   materialsSelectedId?: string
   /** What the bill says that the fabric is used for: that may have been disabled since. */
   private ownType?: Pick<Entry, 'codeValue' | 'codeName'>
@@ -62,6 +66,7 @@ export class UsageSettingStore {
     private accessoriesApi: AccessoriesApi,
     /** What fabrics are used for: main fabric, lining … */
     private types: CodeTableStore,
+    private bizParamsStore: BizParamsStore,
   ) {
     types.setTable(DictCodes.FabricDosageArea)
   }
@@ -116,6 +121,7 @@ export class UsageSettingStore {
     const {spec1Ids, spec2Ids, colorCardId, qzCaption}: {[field: string]: any} = mainBean
     const chip = {selected: false}
     this.colorCardId = colorCardId
+    this.unit = this.isFabric ? this.bizParamsStore.fabricStockUnit(mainBean) : (qzCaption?.numUnitIds ?? '')
     this.spec1s = this.isFabric
       ? details.map(({colorId, colorProps, qzCaption}) => ({
           ...chip,
@@ -213,7 +219,8 @@ export class UsageSettingStore {
 
   get uiConfigs(): GroupColumn[] {
     const {isFabric, sizes} = this
-    const usage = `用量${isFabric && this.matEditModuleStore.isKnit ? '(%)' : ''}`
+    const unit = isFabric && this.matEditModuleStore.isKnit ? '%' : this.unit
+    const usage = `用量${unit && `(${unit})`}`
     return [
       {title: isFabric ? '色号' : '颜色', key: isFabric ? 'spec1' : 'spec2', width: 80, type: 'fabricColor'},
       {title: '规格', key: 'spec1', width: isFabric ? 0 : 80},
@@ -233,12 +240,14 @@ export class UsageSettingStore {
 
   /** Fails with the message for the user where something typed is no usage. */
   get selectedData(): UsageDetail[] {
-    const {rows, sizes, isFabric, selectedMaterial} = this
+    const {rows, sizes, isFabric, selectedMaterial, materialInfo} = this
+    const {productSpec1s, curProductSpec1, isKnit} = this.matEditModuleStore
+    const garment = productSpec1s.find(({id}) => id === curProductSpec1)?.name
     const details = rows.flatMap(({key, color, spec1Id, spec1, spec2Id, spec2}): UsageDetail[] => {
-      const name = [spec2, spec1].filter(Boolean).join(' ')
+      const name = [garment && `【${garment}】`, materialInfo.name, spec2, spec1].filter(Boolean).join(' ')
       const attrition = this.losses.get(key)
       if (isFabric) {
-        const num = typedUsage(this.skus.get(key), name)
+        const num = typedUsage(this.skus.get(key), name, usageDecimals(isKnit))
         const {codeValue: dosageArea, codeName: dosageAreaName} = selectedMaterial ?? {}
         return num ? [{spec1Id, spec1, num, attrition, colorHex: color, dosageArea, dosageAreaName}] : []
       }

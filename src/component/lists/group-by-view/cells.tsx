@@ -58,13 +58,16 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
   const backgroundColor = hexColorKey ? valueAtPath(data, hexColorKey) : data.color || data.hexColor
   return (
     <View style={styles.fabricColor}>
-      <Swatch color={backgroundColor} size={8} />
+      {!!backgroundColor && <Swatch color={backgroundColor} size={8} />}
       <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor} style={styles.colorName}>
         {textOf(valueAtPath(data, key))}
       </Txt>
     </View>
   )
 })
+
+/** Where there is no room for 20×60mm in one line, its unit goes into the next one, whole. */
+const breakable = (text: string) => text.replace(/(\d)([a-z]{1,3})$/i, '$1\u200B$2')
 
 type GroupCellProps = CellProps & {handlers: {current: CellHandlers}; renderCustome?: RenderCustome}
 
@@ -93,7 +96,7 @@ export const GroupCell = observer((props: GroupCellProps) => {
         containerStyle={styles.stepper}
       />
     )
-  const shown = type === 'oper' ? title : textOf(valueAtPath(data, key))
+  const shown = type === 'oper' ? title : breakable(textOf(valueAtPath(data, key)))
   const text = (
     // Rows are as high as two lines: the middle of a longer name says nothing.
     <Txt

@@ -3,7 +3,7 @@ import {type ReactNode, useEffect} from 'react'
 import {Page} from '@/component/basics/page'
 import {FilterButton} from '@/component/lists/filter-button'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import type {Drawn} from '@/component/screens/screen'
+import {type Drawn, type Told, told} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
 import {filter, isFilterSet, type ListAt, ListBody, type ListStore, type ListTable, useList} from './body'
 
@@ -13,7 +13,7 @@ export type ListScreenTable<S> = ListTable<S> & {
   /** A text, or what is drawn in its place: tabs, for example. */
   title: string | ((at: ListAt<S>) => ReactNode)
   /** Leaves out the header's way home. */
-  hasNoHome?: boolean
+  hasNoHome?: Told<boolean | undefined, S>
   /** At the header's right; 筛选 stands behind it where the store has a `filterStore`. */
   right?: (at: ListAt<S>) => Drawn
 }
@@ -28,7 +28,7 @@ export function listScreen<S extends ListStore>(Store: StoreClass<S>, table: Lis
       <Page>
         <NavigationHeader
           titleItem={typeof table.title === 'function' ? table.title(at) : table.title}
-          needHomeBackItem={!table.hasNoHome}
+          needHomeBackItem={!told(table.hasNoHome, at)}
           rightItem={
             <>
               {table.right?.(at)}
