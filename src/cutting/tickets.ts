@@ -8,9 +8,9 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {type PrinterConfigItem, PrintStore, printConnectType} from '@/print/printStore'
 
-/** Whether the role may print tickets, and the user has something to print them with. */
-export const canPrintTickets = (right: {id: string}) =>
-  !!useGlobalData(PrintStore).allConfigs && useGlobalData(PermissionSvc).hasPermission(right.id)
+/** Whether the user has something to print tickets with, and may print them. Whoever sees a bundle may print its own. */
+export const canPrintTickets = (right?: {id: string}) =>
+  !!useGlobalData(PrintStore).allConfigs && (!right || useGlobalData(PermissionSvc).hasPermission(right.id))
 
 const inviting = {color: DefaultTheme.colors.primaryThemeColor}
 const quiet = {color: DefaultTheme.colors.secondaryInfoColor}

@@ -58,10 +58,16 @@ async function cut(...lays: {num: string; pack: string}[]) {
 }
 
 test('two lays of one colour in one size; what has layers is never left out without a word', async () => {
+  const white = {spec1Id: plan.colors[1], spec2Id: plan.sizes[0], num: 10}
+  app.books.save('planRecord', {mainBean: {planId: plan.id}, details: [white]})
   const store = await entry()
   await expect(store.save()).rejects.toThrow('请录入裁床明细!')
   store.onChooseSpecItem(true, 0)
   store.onChooseSpecItem(true, 1)
+  // Nothing of size M is made.
+  store.onChooseSpecItem(false, 1)
+  expect([...store.source.values()]).toEqual([[]])
+  store.onChooseSpecItem(false, 1)
   store.onChooseSpecItem(false, 0)
   const [size = ''] = store.source.keys()
   const black = store.spec1s[0] as (typeof store.spec1s)[number]

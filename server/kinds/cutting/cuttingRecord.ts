@@ -1,5 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
+import {namesOf} from '../../store/captions'
 import {files, int, pieces, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
@@ -46,8 +47,11 @@ cuttingRecord.rules = {
     const ordered = new Set(
       cellsOf(books.db, plan.id).flatMap(cell => (cell.ordered ? `${cell.spec1Id}_${cell.spec2Id}` : [])),
     )
-    if (preDetails.some(({spec1Id, spec2Id}) => !ordered.has(`${spec1Id}_${spec2Id}`)))
-      throw new Refusal(`生产计划${plan.billNo}没有这个颜色和尺码`)
+    const other = preDetails.find(({spec1Id, spec2Id}) => !ordered.has(`${spec1Id}_${spec2Id}`))
+    if (other) {
+      const names = namesOf(books.db, 'dict', [other.spec1Id, other.spec2Id])
+      throw new Refusal(`生产计划${plan.billNo}没有${names.get(other.spec1Id)} ${names.get(other.spec2Id)}`)
+    }
     if (preDetails.some(line => !line.packageCount)) throw new Refusal('请输入包数')
     record.packageNum = sum(preDetails.map(line => line.packageCount ?? 0))
     if (record.packageNum > mostBundles) throw new Refusal(`一次最多裁${mostBundles}包，请核对包数`)

@@ -54,7 +54,7 @@ garmentPurBill.rules = {
     bill.srcType = bill.relBillId ? forOrder : direct
     if (bill.relBillId) takeIn(bill, details, books, old)
     else if (!bill.providerId) throw new Refusal('请选择供应商')
-    if (!bill.invId) throw new Refusal('请选择仓库')
+    if (!bill.invId) throw new Refusal(bill.relBillId ? '还没有成品仓，请先新增一个成品仓库' : '请选择仓库')
     for (const line of details) line.total = bill.providerId ? amountOf(line.num, line.price) : 0
     bill.totalNum = sum(details.map(line => line.num))
     bill.totalSum = sum(details.map(line => line.total))

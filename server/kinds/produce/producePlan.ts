@@ -4,10 +4,11 @@ import {systemDict} from '../../fixed/systemDicts'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, ids, json, price, ref, text} from '../../store/fields'
+import {code, day, files, ids, json, price, ref, text, time} from '../../store/fields'
 import {bill, type RecordOf} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
+import {now} from '../../time'
 import {parameterValue} from '../basedata/parameter'
 import {employers} from '../material/buyers'
 import {accessoryUsage, fabricUsage} from '../material/usageFields'
@@ -40,6 +41,8 @@ export const producePlan = bill({
     outCroppingBillNo: text({title: '裁床单号', search: true}),
     attachmentDocId: files(),
     remark: text(),
+    /** When it went into production: from then on there is a cut sheet of it. */
+    effectiveTime: time({computed: true}),
     /** By which accessories were last issued. */
     accessoriesTakenStrategy: code({0: '未选择', 1: '按下单数', 2: '按裁/织片'}, {computed: true}),
     /** Of a plan made from the fabric at hand: what there was, and how many of each size to one of another. */
@@ -65,6 +68,7 @@ producePlan.rules = {
     if (!old) {
       // Nothing shows plans that wait to be made effective then.
       plan.flag = isOnePlan ? planState.producing : planState.notEffective
+      if (isOnePlan) plan.effectiveTime = plan.billTime ?? now()
       plan.spec2FabricWeightMapping = style.spec2FabricWeightMapping
       const copied = {billId: plan.id}
       lines.fabrics = books.lines('style', 'fabrics', style.id).map(line => ({...line, ...copied, id: newId(books.db)}))

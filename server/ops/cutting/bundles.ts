@@ -8,7 +8,7 @@ import {printProgram} from '../../kinds/basedata/printConfig'
 import {bundleState} from '../../kinds/cutting/bundle'
 import {bundleLog} from '../../kinds/cutting/bundleLog'
 import {planState} from '../../kinds/produce/planState'
-import {noRows, type Operations, type SignedIn} from '../../request/operation'
+import {noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
@@ -84,8 +84,8 @@ function track(sent: Sent, books: Books) {
 }
 
 /** For a printer beside the phone as its commands; the print program on a PC prints them itself. */
-const printTickets = (bundlesOf: (id: number, books: Books) => RecordOf<'bundle'>[]): SignedIn => ({
-  right: [cutSheet.print, pack.print],
+const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => RecordOf<'bundle'>[]): SignedIn => ({
+  right,
   run(sent, books) {
     const bundles = bundlesOf(sent.id('id'), books).filter(bundle => bundle.flag > 0)
     if (!bundles.length) throw new Refusal('裁剪记录已作废，没有菲票可以打印')
@@ -110,10 +110,11 @@ export const bundleOperations = {
     run: scanned,
   },
   'qz-fact-erp-produce-cropping-record-log': {right: packTracking, run: track},
-  'qz-fact-erp-produce-cropping-record-getPrintPackageTicketXml': printTickets((recordId, books) =>
-    books.where('bundle', {recordId: books.find('cuttingRecord', recordId).id}),
+  'qz-fact-erp-produce-cropping-record-getPrintPackageTicketXml': printTickets(
+    [cutSheet.print, pack.print],
+    (recordId, books) => books.where('bundle', {recordId: books.find('cuttingRecord', recordId).id}),
   ),
-  'qz-fact-erp-produce-cropping-record-detail-getPrintTicketXml': printTickets((id, books) => [
+  'qz-fact-erp-produce-cropping-record-detail-getPrintTicketXml': printTickets([cutSheet, pack], (id, books) => [
     books.find('bundle', id),
   ]),
 } satisfies Operations

@@ -20,6 +20,9 @@ const own = planProgress(sql`= plan.id`)
 const croppingFlag = sql`iif(plan.flag = ${planState.finished}, 3,
   (select iif(sum(cut) > 0, iif(max(ordered > cut), 1, 2), 0) from ${own}))`
 
+/** Older plans don't say when they went into production. */
+const begun = sql`ifnull(nullif(effectiveTime, ''), billTime)`
+
 function listSheets(sent: Sent, books: Books) {
   const answer = report(books, sent, {
     columns: {
@@ -32,16 +35,16 @@ function listSheets(sent: Sent, books: Books) {
       matProductImgIds: pictures`imgIds`,
       totalNum: qty`(select sum(ordered) from ${own})`,
       croppedNum: qty`(select sum(cut) from ${own})`,
-      billTime: sql`billTime`,
+      billTime: begun,
     },
     from: sql`producePlan plan join style on style.id = productId`,
     where: [
       sql`plan.factoryId = ${books.who.factoryId} and plan.flag in (${planState.producing}, ${planState.finished})`,
     ],
     filters: {croppingFlag},
-    ranges: {billTime: sql`billTime`},
+    ranges: {billTime: begun},
     search: [sql`billNo`, sql`style.code`, sql`style.name`],
-    order: sql`billTime desc, plan.id desc`,
+    order: sql`${begun} desc, plan.id desc`,
   })
   const rows: Row[] = answer.rows
   const styles = planStyles(
@@ -55,7 +58,8 @@ function listSheets(sent: Sent, books: Books) {
 const fullSheet = (field: 'id' | 'planId'): SignedIn => ({
   right: readers,
   run(sent, books) {
-    const {id, ver, flag, billNo, billTime} = books.find('producePlan', sent.id(field))
+    const {id, ver, flag, billNo, ...plan} = books.find('producePlan', sent.id(field))
+    const billTime = plan.effectiveTime || plan.billTime
     if (flag < planState.producing) throw new Refusal(`生产计划${billNo}还没有裁床单，请先让它生效`)
     const cells = cellsOf(books.db, id).filter(cell => cell.ordered || cell.cut)
     const [total, cut] = [sum(cells.map(cell => cell.ordered)), sum(cells.map(cell => cell.cut))]

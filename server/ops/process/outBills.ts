@@ -39,7 +39,9 @@ function batchSave(sent: Sent, books: Books) {
   refuseSeen(header, lastMove(books, {planId, processId}, ['sent']))
   const entries = sent.list('details')
   if (!entries.length) throw new Refusal('请选择加工厂/工人')
-  const rows = entries.map(entry => {
+  // Of several one without quantities is passed over.
+  const filled = entries.filter(entry => entry.list('details').some(line => Number(line.text('num'))))
+  const rows = (filled.length ? filled : entries).map(entry => {
     const mainBean = {...sentOut(header), id: undefined, processVuzavadId: entry.id('processVuzavadId')}
     return books.save('processOutBill', {mainBean, details: withCells(books, planId, entry.list('details'))}).id
   })

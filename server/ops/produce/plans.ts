@@ -14,6 +14,7 @@ import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
+import {now} from '../../time'
 import {list} from '../common'
 import {addFacts, addProcesses, hasRings, markNames, marks} from './planFacts'
 import {saveRecord} from './planRecords'
@@ -113,6 +114,7 @@ const step = (from: number, to: number, right: Right | Right[]): SignedIn => ({
     if (plan.flag !== from) throw new Refusal(`生产计划${planStates[plan.flag]}，请刷新后再试`, 'stale')
     if (to < from) refuseIfReferred(books.db, infoOf('producePlan'), plan.id)
     books.setFlag('producePlan', plan.id, to, sent.fields.ver)
+    if (to === planState.producing) books.change('producePlan', plan.id, {effectiveTime: now()})
   },
 })
 

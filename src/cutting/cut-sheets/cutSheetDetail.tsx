@@ -1,3 +1,5 @@
+import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {byCell, type ColorsAndSizes, type SkuRow} from '@/component/quantities/quantity-grid'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {ProduceApi} from '@/core/api'
@@ -5,6 +7,8 @@ import {EventTypes} from '@/core/events'
 import {store} from '@/core/store'
 import {type CutSheet, styleOf} from '../cutSheet'
 import {CuttingRecords} from './cuttingRecords'
+
+const {colors} = DefaultTheme
 
 type Style = ColorsAndSizes & Pick<CutSheet, 'matProductCode' | 'matProductName'>
 type Header = {planNo: string; totalNum: number; croppedNum: number; specs?: Style; style?: string}
@@ -43,6 +47,14 @@ export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
     {
       title: '下单',
       tablesTitle: '下单详情',
+      tablesSide: ({store: {record}}) => (
+        <Txt size={13} figures color={colors.secondaryInfoColor}>
+          预裁数/已裁：{record?.totalNum} /
+          <Txt size={13} figures color={colors.redColor}>
+            {record?.croppedNum}
+          </Txt>
+        </Txt>
+      ),
       product: ({params}) => styleOf(params.listItem),
       tables: ({store: {record, lines}}) => [
         {style: record?.specs, cells: byCell(lines), done: byCell(lines, 'croppedNum')},

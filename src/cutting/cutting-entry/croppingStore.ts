@@ -1,7 +1,7 @@
 import type {ChipItem} from '@/component/choosers/chip-select-view'
 import {imageRow, inputRow} from '@/component/forms/form-store'
-import {type ColorsAndSizes, specsOf} from '@/component/quantities/quantity-grid'
-import {named} from '@/component/quantities/size-table-input/templates'
+import {type ColorsAndSizes, type SkuRow, specsOf} from '@/component/quantities/quantity-grid'
+import {cellKey, named} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi} from '@/core/api'
 import {numberUtil} from '@/core/numberUtil'
@@ -22,11 +22,14 @@ const isCount = (text: string) => Number.isInteger(numberOf(text)) && numberOf(t
 /** A new cutting record. Its lays stand by size, in the order in which the sizes were chosen. */
 @store
 export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocId'> {
+  protected hasDefaults = true
   protected isFinal = true
   sheetId?: Id
   spec1s: Spec[] = []
   spec2s: Spec[] = []
   source = new Map<string, Lay[]>()
+  /** The colours and sizes that the plan makes: nothing else can be cut for it. */
+  private cells = new Set<string>()
 
   constructor(readonly produceApi: ProduceApi) {
     super()
@@ -36,6 +39,19 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
     this.sheetId = sheetId
     this.spec1s = specs(spec1Ids, spec1Names)
     this.spec2s = specs(spec2Ids, spec2Names)
+  }
+  protected async read() {
+    return this.produceApi.cutSheetDetail({id: this.sheetId, wrapper: true})
+  }
+  protected show({details = []}: {details?: SkuRow[]} = {}) {
+    this.cells = new Set(
+      details.filter(({num}) => Number(num) > 0).map(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id)),
+    )
+    super.show()
+  }
+  /** Of the chosen colours those in which a size is made. */
+  colorsOf(size: string) {
+    return this.selectedSpec1Items.filter(({id}) => this.cells.has(cellKey(id, size)))
   }
   protected rows() {
     return [
@@ -65,12 +81,14 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
     if (!spec) return
     spec.selected = !spec.selected
     if (!isColor) {
-      if (spec.selected) this.source.set(spec.id, this.selectedSpec1Items.map(newLay))
+      if (spec.selected) this.source.set(spec.id, this.colorsOf(spec.id).map(newLay))
       else this.source.delete(spec.id)
       return
     }
-    for (const [size, lays] of this.source)
-      this.source.set(size, spec.selected ? [...lays, newLay(spec)] : lays.filter(({spec1Id}) => spec1Id !== spec.id))
+    for (const [size, lays] of this.source) {
+      const others = lays.filter(({spec1Id}) => spec1Id !== spec.id)
+      this.source.set(size, this.colorsOf(size).some(({id}) => id === spec.id) ? [...lays, newLay(spec)] : others)
+    }
   }
   /** The same colour may be laid several times. */
   addLay(size: string, color: Spec) {

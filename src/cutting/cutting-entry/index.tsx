@@ -37,7 +37,7 @@ const SizeCard = observer(({store, size}: Props & {size: {id: string; name: stri
           <Txt size={15} bold role="heading">
             {size.name}码
           </Txt>
-          {store.selectedSpec1Items.map(color => (
+          {store.colorsOf(size.id).map(color => (
             <Press
               key={color.id}
               label={`${size.name}码 加一床 ${color.name}`}
@@ -70,18 +70,8 @@ const SizeCard = observer(({store, size}: Props & {size: {id: string; name: stri
 
 const Entry = observer(({store}: Props) => (
   <>
-    <ChipSelectView
-      title="选择尺码"
-      source={store.spec2s}
-      onSelect={place => store.onChooseSpecItem(false, place)}
-      showSearch={store.spec2s.length > 8}
-    />
-    <ChipSelectView
-      title="选择颜色"
-      source={store.spec1s}
-      onSelect={place => store.onChooseSpecItem(true, place)}
-      showSearch={store.spec1s.length > 8}
-    />
+    <ChipSelectView title="选择尺码" source={store.spec2s} onSelect={place => store.onChooseSpecItem(false, place)} />
+    <ChipSelectView title="选择颜色" source={store.spec1s} onSelect={place => store.onChooseSpecItem(true, place)} />
     {store.selectedSpec2Items.map(size => (
       <SizeCard key={size.id} store={store} size={size} />
     ))}

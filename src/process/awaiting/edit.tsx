@@ -2,6 +2,8 @@ import {observer} from 'mobx-react-lite'
 import {Card} from '@/component/basics/card'
 import {r} from '@/component/basics/theme'
 import {chooseRow} from '@/component/forms/form-store'
+import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
+import {markOf} from '@/component/lists/bill-list-item-view/state'
 import {ProductLine} from '@/component/pictures/product-line'
 import {byCell, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, editScreen, type Id, ifWanted, type SaveRequest} from '@/component/screens/edit-screen'
@@ -15,10 +17,12 @@ import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
 import {productOf} from '../bills/styleOf'
 import {printConfigId} from '../printing'
+import {stateTones} from '../tones'
 import type {AwaitedStyle} from './detailStore'
 import {awaitedKind} from './kinds'
 
-type Awaited = {mainBean: {id: Id; ver: number}; matProductInfo: AwaitedStyle; details: SkuRow[]}
+type AwaitedBill = {id: Id; ver: number; receiptFlag?: number; qzCaption?: {receiptFlag?: string}}
+type Awaited = {mainBean: AwaitedBill; matProductInfo: AwaitedStyle; details: SkuRow[]}
 
 /** What has come of an awaited bill, which is read anew: it proposes what is left by now. */
 @store
@@ -94,15 +98,32 @@ const Grid = observer(({store}: {store: WattingForPurInEditStore}) => (
   </Card>
 ))
 
+/** Of what the goods have come. */
+const Header = observer(({store: {awaited, kind}}: {store: WattingForPurInEditStore}) => {
+  const {mainBean, matProductInfo} = awaited ?? {}
+  const rows: BillRowConfig[] = [
+    {type: 'billno', title: kind.billNo, key: 'billNo'},
+    {type: 'custome', children: <ProductLine product={productOf(matProductInfo) ?? {}} />},
+    {type: 'normal', title: '交货时间', key: 'exceptDeliveryDate', dateFormat: 'YYYY-MM-DD'},
+  ]
+  const {receiptFlag, qzCaption} = mainBean ?? {}
+  const tone = stateTones[Number(receiptFlag)] ?? 'off'
+  return (
+    mainBean && (
+      <BillListItemView
+        data={mainBean}
+        rowConfigs={rows}
+        billStateInfo={markOf(qzCaption?.receiptFlag && {text: qzCaption.receiptFlag, tone})}
+      />
+    )
+  )
+})
+
 const EditScreen = editScreen(WattingForPurInEditStore, {
   title: ({store}) => `新增${store.kind.word}`,
   setUp: ({store, params}) => store.setBill(params),
   record: () => ({}),
-  above: ({store: {awaited}}) => (
-    <Card style={{padding: r(12)}}>
-      <ProductLine product={productOf(awaited?.matProductInfo) ?? {}} />
-    </Card>
-  ),
+  above: ({store}) => <Header store={store} />,
   below: ({store}) => <Grid store={store} />,
   saved: '保存成功',
   async after({data}, {store}) {

@@ -23,9 +23,10 @@ type Props = {product: StyleLine['product']; skus?: StyleLine['skus']; close: (s
 /** What is in production is proposed where nothing was entered yet, and stays in sight as a hint. */
 async function fill(quantities: Quantities, {product, skus}: Props) {
   const {data} = await container.resolve(ProduceApi).productPurInNumInProduce({productId: product.id})
-  const inProduction = byCell(data?.rows)
+  if (!data?.rows?.length) throw new Error('这个款式没有生产中的计划，不能入库')
+  const inProduction = byCell(data.rows)
   quantities.fill(product, new Map([...inProduction, ...Object.entries(skus ?? {})]), {
-    open: data?.rows ?? [],
+    open: data.rows,
     hints: inProduction,
   })
 }

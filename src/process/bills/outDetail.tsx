@@ -69,6 +69,7 @@ async function edit({store: {id, record, matProductInfo}, params}: At) {
 export const ProcessPurInDetailScreen = detailScreen(ProcessPurInDetailStore, {
   title: '加工单明细',
   heading: ({store}) => store.record?.processName,
+  state: ({store: {record}}) => (record && isVoided(record) ? '作废' : undefined),
   figures: ({store: {record}}) => [
     {title: '数量', value: record?.totalNum, unit: '件'},
     // Not everybody may see it.

@@ -1,10 +1,11 @@
+import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {BillListStore, billListView} from '@/component/screens/bill-list'
 import {type Answered, ProcessApi} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
-/** What has come back since a bill of work went out. */
+/** What came back of the pieces that went out with one bill. */
 @store
 export class ReceivedStore extends BillListStore<Answered<'processReceiveBill'>> {
   pageSize = 0
@@ -42,6 +43,7 @@ export const ReceivedList = billListView(ReceivedStore, {
       key: ['qzCaption.recorderId', 'createdDate'],
     },
   ],
+  state: bill => (isVoided(bill) ? '作废' : undefined),
   screen: () => 'ProcessOutSourceDetailScreen',
   params: ({id, flag}) => ({outBillId: id, flag}),
   raises: EventTypes.RefreshProducePlanListEvent,

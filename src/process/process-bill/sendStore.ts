@@ -179,7 +179,9 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
 
   protected content(time: string) {
     const {price = '', ...params} = this.params
-    if (this.outsourceItems.some(({processVuzavad}) => !processVuzavad)) throw new Error('请选择加工厂/工人')
+    const isMeant = ({quantities}: OutSourceItem) => this.outsourceItems.length === 1 || quantities.total > 0
+    if (this.outsourceItems.filter(isMeant).some(({processVuzavad}) => !processVuzavad))
+      throw new Error('请选择加工厂/工人')
     const mainBean = {...this.work, billTime: time, ...params, price: price || '0'}
     const entries = this.outsourceItems.map(({processVuzavad, quantities}) => ({
       processVuzavadId: processVuzavad?.vuzavadId,

@@ -23,6 +23,8 @@ export type BillCardTable<S> = {
   params?: (bill: RowOf<S>, at: ListAt<S>) => object
   /** In the card's corner; as a rule only a voided bill says so. */
   state?: (bill: RowOf<S>, at: ListAt<S>) => BillState | undefined
+  /** Without the small mark at the cards' left edge. */
+  hideLine?: boolean
   /** A voided one is paler than the others. */
   fadesVoided?: boolean
   /** What else can be done, behind three dots in the card's foot (a line of type "bottom"). Not asked of voided ones. */
@@ -51,6 +53,7 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
       data={bill}
       rowConfigs={table.card(bill, at)}
       billStateInfo={markOf(state(bill, at))}
+      hideLine={table.hideLine}
       contianerStyle={table.fadesVoided && isVoided(bill) ? {opacity: 0.5} : undefined}
       swipeItems={
         store.mayInvalidate?.(bill)

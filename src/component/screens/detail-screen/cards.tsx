@@ -41,7 +41,7 @@ export const Cards = observer(<S extends DetailStore>({table, at}: CardsProps<S>
   return (
     <>
       {(product || tables.length > 0) && (
-        <TitledCard title={table.tablesTitle}>
+        <TitledCard title={table.tablesTitle} side={table.tablesSide?.(at)}>
           {product && (
             <View style={{paddingHorizontal: r(12), paddingBottom: 12}}>
               <ProductLine product={product} />

@@ -30,6 +30,8 @@ export type DetailCards<S> = {
   tables?: (at: DetailAt<S>) => (TitledTable | false | undefined)[]
   /** Over both of them. */
   tablesTitle?: string
+  /** At that title's right. */
+  tablesSide?: (at: DetailAt<S>) => Drawn
   /** A card for each line; the first one has the title. */
   lines?: {title: string; card: (at: DetailAt<S>) => BillRowConfig<S extends DetailStore<any, infer L> ? L : any>[]}
   /** What else: titled cards. */
