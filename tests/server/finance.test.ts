@@ -1,3 +1,4 @@
+import fc from 'fast-check'
 import {expect, test} from 'vitest'
 import type {Document} from '../../server/docs/document'
 import type {Row} from '../../server/store/db'
@@ -104,6 +105,54 @@ test('a supplier gives money back in parts, and a deposit as far as it is there'
   expect([rests(bill), accountOf(supplier).balMoney, balance(card)]).toEqual([[0], 50, 1500])
   ask('fin-provider-pay-bill-deleteBill', {id: back})
   expect(accountOf(supplier).balMoney).toBe(200)
+  checkSums(db)
+})
+
+test('what 结算 offers settles everything, whatever was delivered, returned and paid ahead before', () => {
+  const {ask, books, owe, pay, accountOf, balance, card, db} = finance()
+  const all = {startBillTime: today(-9), endBillTime: today()}
+  const yuan = fc.integer({min: -99_999, max: 99_999}).filter(Boolean)
+  const step = fc.record({owes: fc.boolean(), cents: yuan, favor: fc.nat(500), daysAgo: fc.nat(9)})
+  let supplierNo = 0
+  fc.assert(
+    fc.property(fc.array(step, {minLength: 1, maxLength: 8}), steps => {
+      const traderId = books.save('provider', {mainBean: {name: `布行${++supplierNo}`, typeId: 1}}).id
+      const own = () => ask('fin-provider-payable-invoice', {traderId, pageSize: 0})
+      const before = balance(card)
+      let [owed, paid] = [0, 0]
+      for (const {owes, cents, favor, daysAgo} of steps) {
+        if (owes) {
+          owe(traderId, cents / 100, today(-daysAgo))
+          owed += cents
+          continue
+        }
+        const {balMoney, aheadMoney} = accountOf(traderId)
+        const open = own().rows.reduce((sum: number, {restMoney}: Row) => sum + Math.max(restMoney, 0), 0)
+        const given = cents > 0 && favor <= open * 100 ? favor : 0
+        const send = () => pay({traderId, totalMoney: cents / 100, favorMoney: given / 100})
+        if (cents < 0 && -cents > Math.round(aheadMoney * 100)) {
+          expect(send).toThrow('预付金额')
+          continue
+        }
+        send()
+        paid += cents
+        owed -= given
+        expect(accountOf(traderId).balMoney).toBeCloseTo(balMoney + (cents + given) / 100, 2)
+      }
+      const {aheadMoney} = accountOf(traderId)
+      const rest = own().sum.restMoney
+      const offered = rest > 0 ? Math.max(rest - aheadMoney, 0) : rest
+      if (rest > 0 || offered) {
+        expect(() => pay({traderId, totalMoney: (offered + Math.sign(rest) / 100).toFixed(2)}, all)).toThrow('超过了')
+        pay({traderId, totalMoney: offered.toFixed(2)}, all)
+        paid += Math.round(offered * 100)
+      }
+      if (rest) expect(own().rows.filter(({restMoney}: Row) => restMoney)).toEqual([])
+      expect(accountOf(traderId).balMoney).toBeCloseTo((paid - owed) / 100, 2)
+      expect(balance(card)).toBeCloseTo(before - paid / 100, 2)
+    }),
+    {numRuns: 60},
+  )
   checkSums(db)
 })
 

@@ -81,7 +81,7 @@ export const accountOperations = {
         ],
         filters: {acctId: sql`owner`},
         ranges: {billTime: sql`move.time`},
-        order: sql`move.id desc`,
+        order: sql`move.time desc, move.id desc`,
       })
       addTraders(answer.rows, books)
       return answer
