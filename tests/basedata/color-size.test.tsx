@@ -93,7 +93,7 @@ test('a picked colour is found by its pinyin, and stands behind what was there; 
   fireEvent.change(await screen.findByLabelText('颜色名称'), {target: {value: '杏色'}})
   app.answers['qz-fact-erp-dict-list'] = refusal
   await press('保存')
-  await press('确定')
+  await screen.findByRole('button', {name: '重试'})
   delete app.answers['qz-fact-erp-dict-list']
   await press('重试')
   await screen.findByRole('button', {name: '删除杏色'})

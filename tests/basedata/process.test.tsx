@@ -68,7 +68,6 @@ test('a sheet that could not load its processes saves nothing', async () => {
   await screen.findByRole('button', {name: '电剪'})
   app.answers[list] = refusal
   await press('面料工序')
-  await press('确定')
   await press('保存')
   delete app.answers[list]
   await press('重试')
@@ -198,7 +197,7 @@ test('a worker’s processes start out chosen, also when they come only at the s
     selectedIds: [String(ids.入袋), String(ids.电剪)],
     completionHandler,
   })
-  await press('确定')
+  await screen.findByRole('button', {name: '重试'})
   delete app.answers[list]
   await press('重试')
   expect([await isTicked('电剪'), await isTicked('平缝'), await isTicked('入袋')]).toEqual([true, false, true])

@@ -72,8 +72,9 @@ test('a record that has not loaded can’t be saved', async () => {
   const {data} = await container.resolve(ClientApi).updateClient({jsonParam: {name: '云裳服饰', remark: '月结'}})
   app.answers['qz-fact-erp-client-get'] = refusal
   navigation.push('AddClientScreen', {id: data.val})
-  await answerDialog('确定')
-  await screen.findByText('加载失败')
+  // Said once, in the page.
+  await screen.findByRole('button', {name: '重试'})
+  expect(screen.queryByRole('alertdialog')).toBeNull()
   expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
 
   delete app.answers['qz-fact-erp-client-get']
@@ -179,8 +180,9 @@ test('lines are put in order and saved in it; leaving them unsaved asks', async 
   type('路径名称', '衬衫')
   app.answers['qz-fact-erp-produce-process-list'] = refusal
   await press('添加路径')
-  await answerDialog('确定')
-  await screen.findByText('加载失败')
+  // Said once, in the page.
+  await screen.findByRole('button', {name: '重试'})
+  expect(screen.queryByRole('alertdialog')).toBeNull()
   // It would hand over that no process is chosen.
   expect(screen.getByRole<HTMLButtonElement>('button', {name: '确认选择'}).disabled).toBe(true)
   delete app.answers['qz-fact-erp-produce-process-list']
@@ -233,7 +235,7 @@ test('a voided adjustment is told to the caller, and its screen closes alone', a
   openApp({BalanceAdjustDetailScreen})
   const onInvalid = vi.fn()
   navigation.push('ClientListScreen')
-  await screen.findByText('暂无数据')
+  await screen.findByText('还没有客户')
   navigation.push('BalanceAdjustDetailScreen', {id: 9, onInvalid})
   await screen.findByText('账款调整')
   await press('作废')

@@ -149,8 +149,7 @@ test('a role keeps its rights when its tree could not be loaded, and from whoeve
   app.answers['qz-fact-erp-func-tree'] = refusal
   const navigation = openScreens(screens)
   navigation.push('PermissionSettingScreen', {id: gm})
-  await press('确定')
-  await screen.findByText('加载失败')
+  await screen.findByRole('button', {name: '重试'})
   expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
 
   delete app.answers['qz-fact-erp-func-tree']

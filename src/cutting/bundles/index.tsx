@@ -101,6 +101,7 @@ async function openActions(bundle: Bundle, at: At) {
 /** Where each bundle is: the first two columns stay while the others scroll. */
 export const CutSheetPackScreen = listScreen(CutSheetPackStore, {
   title: '跟包',
+  noun: '菲票',
   top: ({store, reload}) => (
     <DateFilterView
       onSelectDate={(...days) => {

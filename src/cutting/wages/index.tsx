@@ -53,6 +53,7 @@ const Head = observer(({at: {store}, children}: {at: At; children?: ReactNode}) 
 
 /** What each worker has earned with piece-work in a month. */
 export const WorkerSalaryScreen = listScreen(WorkerSalaryStore, {
+  noun: '计件工资',
   title: () => localizeKey('salarySummary'),
   right: at => <MonthButton at={at as At} />,
   head: at => <Head at={at as At} />,

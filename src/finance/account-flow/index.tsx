@@ -100,6 +100,7 @@ function FlowRow({flow, navigation}: {flow: Flow; navigation: ListAt<BalanceAcco
 
 export const BalanceAccountFlowScreen = listScreen(BalanceAccountFlowStore, {
   title: '账户流水',
+  noun: '账户流水',
   placeholder: '输入账户名称、客户、供应商搜索',
   searchesInChips: true,
   chips: ({store}) => [

@@ -8,6 +8,7 @@ const red = {color: DefaultTheme.colors.redColor}
 
 /** Receipts from clients with `isRecBill`, otherwise payments to suppliers and factories. */
 export const PayBillScreen = billListScreen(PayBillStore, {
+  noun: ({store}) => (store.isRecBill ? '收款单' : '付款单'),
   title: ({store}) => (store.isRecBill ? '收款单' : '付款单'),
   setUp: ({store, params}) => store.setIsRecBill(!!params.isRecBill),
   placeholder: '请输入',

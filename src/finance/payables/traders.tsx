@@ -62,6 +62,7 @@ const kinds = ['加工厂', '供应商']
 
 /** Whom the factory owes money. */
 export const FinBillScreen = listScreen(FinBillStore, {
+  noun: '应付账款',
   title: '应付',
   placeholder: '输入名称搜索',
   // Whatever was paid, changed or made void from there.

@@ -35,6 +35,7 @@ export class PrepaymentListStore extends BillListStore<AdvanceReceiptBill> {
 
 export const PrepaymentListScreen = billListScreen(PrepaymentListStore, {
   title: '预付款单',
+  noun: '预付款单',
   placeholder: '请输入',
   question: '确认作废吗？',
   card: () => [

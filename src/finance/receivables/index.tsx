@@ -128,6 +128,7 @@ function settle({store, navigation, refresh}: At) {
 /** What clients owe the factory. */
 export const ReceiveBillScreen = listScreen(ReceiveBillStore, {
   title: '应收单',
+  noun: '应收单',
   placeholder: '请输入',
   right: ({store}) =>
     store.tabSelectedKey === 'unpay' &&

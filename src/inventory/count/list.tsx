@@ -35,6 +35,7 @@ export class InvAdjustListStore extends BillListStore<Bill> {
 /** What was counted, and when. */
 export const InvAdjustListScreen = billListScreen(InvAdjustListStore, {
   title: '调整记录',
+  noun: '调整记录',
   placeholder: '请输入',
   refreshesOn: EventTypes.RefreshInvAdjustListEvent,
   screen: () => 'InvAdjustDetailScreen',

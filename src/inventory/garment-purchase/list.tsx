@@ -39,6 +39,7 @@ export class ProductPurInListStore extends BillListStore<Answered<'garmentPurBil
 /** Garments that were bought. */
 export const ProductPurInListScreen = billListScreen(ProductPurInListStore, {
   title: '成衣入库',
+  noun: '入库单',
   placeholder: '请输入',
   screen: () => 'ProductPurInScreen',
   card: () => [

@@ -78,6 +78,7 @@ const Style = observer(({row, at: {store, navigation}}: {row: StyleInStock; at: 
 
 export const ProductInvScreen = listScreen(ProductInvStore, {
   setUp: ({store}) => void busy(store.fetchInv, {quiet: true}),
+  noun: '库存',
   title: at => titleTabs(at, {tabs: qualities, chosen: at.store.productType, onChoose: at.store.setProductType}),
   placeholder: '输入款号、名称搜索',
   chips: ({store}) => [

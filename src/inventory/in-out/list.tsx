@@ -76,6 +76,7 @@ function Pictures({lines}: {lines: GoodsRow[]}) {
 
 /** What came in and went out for a reason of its own. */
 export const FabricProcessListScreen = billListScreen(FabricProcessListStore, {
+  noun: '出入库单',
   title: at =>
     !!at.store.invInOutType && titleTabs(at, {tabs, chosen: at.store.invInOutType, onChoose: at.store.setInvInOutType}),
   placeholder: '请输入',

@@ -71,6 +71,7 @@ const cards: BillCardTable<InvOutRecordStore> = {
 export const InvOutRecordScreen = billListScreen(InvOutRecordStore, {
   ...cards,
   title: '领料记录',
+  noun: '领料记录',
   setUp: ({store, params}) => store.setUp(params.materialType, params.producePlanId),
   placeholder: '请输入',
   top: ({store, reload}) =>

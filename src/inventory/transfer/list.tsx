@@ -48,6 +48,7 @@ export class MoveoutListStore extends BillListStore<Answered<'invMove'>> {
 
 /** Where goods went, from one warehouse to another or to a shop. */
 export const MoveoutListScreen = billListScreen(MoveoutListStore, {
+  noun: '调拨单',
   title: at => titleTabs(at, {tabs, chosen: at.store.materialType, onChoose: at.store.setMaterialType}),
   placeholder: '请输入编号名称搜索',
   screen: () => 'MoveoutScreen',

@@ -91,6 +91,7 @@ const MaterialList = listScreen(FabricInvStore, {
     const {materialType = MaterialType.Fabric, type = 'manage', productType} = params
     store.setUp(Number(materialType), type, productType)
   },
+  noun: ({store}) => store.kindName,
   title: ({store}) => titles[store.mode](store.kindName),
   // The style that is being edited waits below.
   hasNoHome: ({store}) => store.mode === 'matUseAge',

@@ -67,6 +67,7 @@ const common: Pick<ListScreenTable<MatManageStore>, 'setUp' | 'filtersBySearch' 
 
 const StyleList = listScreen(MatManageStore, {
   ...common,
+  noun: '款式',
   title: ({store}) => `款式管理(${store.total})`,
   right: ({store}) => <BatchMenu store={store} canDisable={store.canDisable} />,
   row(row, at) {

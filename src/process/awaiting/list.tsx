@@ -37,6 +37,7 @@ const day = {dateFormat: 'YYYY-MM-DD'}
 
 export const WattingForPurInScreen = billListScreen(WattingForPurInStore, {
   title: '生产待入库',
+  noun: '待入库的单据',
   placeholder: '输入批次搜索',
   filtersBySearch: () => true,
   card: bill => [

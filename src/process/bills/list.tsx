@@ -34,6 +34,7 @@ const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => 
 ]
 
 export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListStore, {
+  noun: ({store}) => (store.isPurIn ? '委外接收单' : '委外加工单'),
   title: ({store}) => (store.isPurIn ? '委外接收单' : '委外加工单'),
   setUp({store, params}) {
     store.setUp(!!params.isPurIn)

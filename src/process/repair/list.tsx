@@ -43,6 +43,7 @@ const cardOf = (bill: RepairBill): BillRowConfig<RepairBill>[] => [
 ]
 
 export const DefectiveRepairListScreen = billListScreen(DefectiveRepairListStore, {
+  noun: '返厂单',
   title: ({store, reload}) => (
     <ChoiceTabs
       isTitle

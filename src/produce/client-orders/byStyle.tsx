@@ -65,6 +65,7 @@ export class OrderByProductStore extends PagedStore<StyleOrder> {
 
 export const OrderByProductScreen = listScreen(OrderByProductStore, {
   title: '款式订单',
+  noun: '款式订单',
   placeholder: '请输入款号名称搜索',
   top: ({store, navigation, refresh}) =>
     store.noBindSpuCount > 0 && (

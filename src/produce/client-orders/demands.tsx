@@ -181,6 +181,7 @@ function plan({store, navigation, params, reload}: ListAt<ShopOrderStore>) {
 /** Clients' orders line by line; those of one style become a plan. */
 export const ShopOrderScreen = listScreen(ShopOrderStore, {
   title: '门店订单',
+  noun: '门店订单',
   placeholder: '请输入',
   row: (demand, {store, navigation, reload}) => {
     const isOpen = Number(demand.flag) === 0

@@ -68,6 +68,7 @@ function Styles({bill, store}: {bill: SalesDeliverBill; store: DeliverRecordStor
 /** What has left for clients. */
 export const DeliverRecordScreen = billListScreen(DeliverRecordStore, {
   title: '发货记录',
+  noun: '发货记录',
   placeholder: '请输入客户名、发货批次搜索',
   screen: () => 'DeliverRecordDetailScreen',
   fadesVoided: true,

@@ -46,6 +46,7 @@ const red = {color: DefaultTheme.colors.redColor}
 
 export const OrderListScreen = billListScreen(OrderListStore, {
   title: '订单',
+  noun: '订单',
   placeholder: '输入客户名称、订单批次号搜索',
   question: '确认作废该订单吗？',
   invalidated: '操作成功!',

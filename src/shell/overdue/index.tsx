@@ -41,5 +41,6 @@ const BillCard = ({bill: {bizTypeName, billNo, surplusDays, totalNum}}: {bill: O
 
 export const OverDueListScreen = listScreen(OverDueListStore, {
   title: '超期提醒',
+  noun: '超期的单据',
   row: bill => <BillCard bill={bill} />,
 })

@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
   page: {flexGrow: 1, alignItems: 'center', paddingTop: 96, paddingHorizontal: 16},
   button: {
     width: Math.min(Screen.width - 30, 240),
-    height: 39,
+    minHeight: 39,
     marginTop: 29,
     borderRadius: 18.5,
     alignItems: 'center',

@@ -80,6 +80,11 @@ export abstract class PagedStore<R extends object = Row> {
     return [...shown, ...more]
   }
 
+  /** The text that the rows shown were searched by; the field may say another one already. */
+  get searchedText() {
+    return String(this.query.searchToken ?? '')
+  }
+
   updateRefreshState(state: RefreshState) {
     this.refreshState = state
   }

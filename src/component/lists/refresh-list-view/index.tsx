@@ -123,19 +123,23 @@ function useListParts(props: PartsProps, isEmpty: boolean) {
     setPulled(true)
     onHeaderRefresh?.()
   }
+  const {scrolls, ...room} = useRoomBelow(refreshState, askNext)
   return {
-    ...useRoomBelow(refreshState, askNext),
+    ...room,
     style: [{flex: 1}, (props as {style?: StyleProp<ViewStyle>}).style],
     refreshControl: onHeaderRefresh ? <Refresh refreshing={isLoading && isPulled} onRefresh={pullDown} /> : undefined,
     onEndReachedThreshold: 0.4,
     onEndReached: askNext,
     ListEmptyComponent: isWaiting ? <View /> : inSight(nothing ?? <EmptyView />),
-    ListFooterComponent: props.ListFooterComponent ?? (isEmpty ? null : inSight(<ListEnd {...props} />)),
+    ListFooterComponent:
+      props.ListFooterComponent ?? (isEmpty ? null : inSight(<ListEnd {...props} scrolls={scrolls} />)),
   }
 }
 
+type EndProps = Paging & {scrolls: boolean}
+
 /** The last line says whether more is coming. A page that failed never looks like the end. */
-function ListEnd({refreshState, footerNoMoreDataText = '没有更多了', onFooterRefresh, ...styles}: Paging) {
+function ListEnd({refreshState, footerNoMoreDataText = '没有更多了', onFooterRefresh, scrolls, ...styles}: EndProps) {
   const hasFailed = refreshState === RefreshState.Failure
   const text = {
     [RefreshState.Idle]: '',
@@ -155,7 +159,12 @@ function ListEnd({refreshState, footerNoMoreDataText = '没有更多了', onFoot
         styles.footerContainerStyle,
       ]}
     >
-      <Txt size={12} color={hasFailed ? colors.redColor : colors.tertiaryInfoColor} style={styles.footerTextStyle}>
+      <Txt
+        size={12}
+        color={hasFailed ? colors.redColor : colors.tertiaryInfoColor}
+        // Who sees all rows at once sees that there are no more. It keeps its place, and is still read out.
+        style={[styles.footerTextStyle, refreshState === RefreshState.NoMoreData && !scrolls && {opacity: 0}]}
+      >
         {text}
       </Txt>
     </Pressable>

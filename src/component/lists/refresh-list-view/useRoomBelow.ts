@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import type {LayoutChangeEvent} from 'react-native'
 import type {RefreshState} from './refreshState'
 
@@ -11,11 +11,13 @@ const drawingMs = 150
  */
 export function useRoomBelow(refreshState: RefreshState, askNext: () => void) {
   const heights = useRef({list: 0, rows: 0}).current
+  const [scrolls, setScrolls] = useState(false)
   const drawing = useRef<ReturnType<typeof setTimeout>>(undefined)
   const latest = useRef(askNext)
   latest.current = askNext
 
   const look = useRef(() => {
+    setScrolls(heights.list > 0 && heights.rows > heights.list)
     clearTimeout(drawing.current)
     drawing.current = setTimeout(() => {
       if (heights.list > 0 && heights.rows <= heights.list) latest.current()
@@ -28,6 +30,8 @@ export function useRoomBelow(refreshState: RefreshState, askNext: () => void) {
   }, [refreshState, look])
 
   return {
+    /** Whether there are more rows than the list shows at once. */
+    scrolls,
     onLayout({nativeEvent}: LayoutChangeEvent) {
       heights.list = nativeEvent.layout.height
       look()

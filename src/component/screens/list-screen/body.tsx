@@ -50,7 +50,9 @@ export type ListTable<S> = {
   /** The user comes back from a screen that was opened from here. */
   onReturn?: (store: S) => void
   row?: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
-  /** Said where there are no rows: what to do. */
+  /** What the list holds: 还没有 and this is said where there is none. */
+  noun?: Told<string, S>
+  /** Said in its place: what to do. */
   empty?: string
   /** Several rows beside each other, as tiles. It can't change while the list is shown. */
   tiles?: number
@@ -131,6 +133,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
   const paging = {
+    ListEmptyComponent: <EmptyView desc={nothingIn(table, at)} />,
     refreshState: store.refreshState,
     failure: store.failure,
     onHeaderRefresh: reload,
@@ -149,7 +152,6 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
           keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
           keyboardShouldPersistTaps="handled"
           contentContainerStyle={{paddingBottom: 8}}
-          ListEmptyComponent={table.empty ? <EmptyView desc={table.empty} /> : undefined}
           ListHeaderComponent={
             <>
               {header}
@@ -170,6 +172,16 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
     </>
   )
 })
+
+/** Why there is nothing: because of what was searched, what was filtered, the period, or because there is none yet. */
+function nothingIn<S extends ListStore>({noun, empty}: ListTable<S>, at: ListAt<S>) {
+  const {searchedText, dateFilterData} = at.store
+  if (searchedText) return `没有找到“${searchedText}”`
+  if (!noun) return empty
+  const name = told(noun, at)
+  if (isFilterSet(at)) return `没有符合条件的${name}`
+  return empty ?? `${dateFilterData ? '这段时间没有' : '还没有'}${name}`
+}
 
 /** What stands above the rows. By itself, so that its changes draw no row anew. */
 const Head = observer(<S extends ListStore>({table, at}: Props<S>) => {

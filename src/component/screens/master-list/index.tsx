@@ -15,7 +15,7 @@ import {MasterRow, type Shown} from './row'
 export {MasterStore} from './masterStore'
 export {RecordRow} from './row'
 
-export type MasterTable<S> = Omit<ListTable<S>, 'row' | 'add'> & {
+export type MasterTable<S> = Omit<ListTable<S>, 'row' | 'add' | 'noun'> & {
   /** What the list holds: 新增 and this is the button at its foot. */
   noun: Told<string, S>
   row: (record: RowOf<S>, at: ListAt<S>) => Shown
@@ -64,6 +64,7 @@ function listOf<S extends MasterStore<any>>(table: MasterTable<S>): ListTable<S>
   }
   return {
     ...list,
+    noun,
     setUp(at) {
       setUp?.(at)
       if (chooserOf(at)) at.store.beginChoosing()
