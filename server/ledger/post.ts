@@ -90,7 +90,8 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const stockChanges = addDifference(db, bill, ledgers.stock, stock)
   refuseOtherGoods(db, stockChanges)
   refuseBatches(db, stockChanges)
-  for (const change of stockChanges) if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf)
+  for (const change of stockChanges)
+    if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf, stock.length ? 0 : bill.id)
 
   const money = posting.money ?? []
   const moneyChanges = addDifference(db, bill, ledgers.money, money)
@@ -173,17 +174,25 @@ function refuseBatches(db: Db, changes: Row[]) {
   if (!isKept) throw new Refusal(`面料库存已不区分批次，请先打开该参数，再处理批次${batch.batchNo}`)
 }
 
-function refuseShortage(db: Db, change: Row, nameOf: Name) {
+/** `voided` is a bill that takes back what it brought: somebody has passed that on since. */
+function refuseShortage(db: Db, change: Row, nameOf: Name, voided: number) {
   const left = sumOf(db, ledgers.stock, change)
   if (left >= 0) return
   const goods = namesOf([change.matId, change.spec1, change.spec2], nameOf)
   const batch = change.batchNo && ` 批次${change.batchNo}`
-  const elsewhere = change.batchNo ? '' : otherBatches(db, change)
+  const user = voided && passedOn(db, change, voided)
+  const elsewhere = user ? `，请先作废${nameOf(user)}` : change.batchNo ? '' : otherBatches(db, change)
   throw new Refusal(
     `“${nameOf(change.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}${elsewhere}`,
     'no_stock',
   )
 }
+
+/** The last later bill with which such goods left their place. */
+const passedOn = (db: Db, {matId, spec1, spec2, batchNo, holder, quality}: Row, since: number): number | undefined =>
+  db.get(sql`select billId from stock_move where billId > ${since} and matId = ${matId} and spec1 = ${spec1}
+    and spec2 = ${spec2} and batchNo = ${batchNo} and holder = ${holder} and quality = ${quality}
+    group by billId having sum(num) < 0 order by billId desc limit 1`)?.billId
 
 /** Whoever hasn't heard yet that fabric is kept by batch sees enough of it, and asks for what has none. */
 function otherBatches(db: Db, {factoryId, matId, spec1, spec2, holder, quality}: Row) {

@@ -412,7 +412,8 @@ test('defective garments go out to be repaired and come back as good ones', () =
   // Another warehouse may take them in.
   repair('ReceiveBill', 3, {invId: otherInvId})
   expect(() => repair('ReceiveBill', 2)).toThrow('“车缝厂”的 A1 黑色 S 库存不足，还差1')
-  expect(() => ask('defectiveRepairBill-deleteBill', {id: bill})).toThrow('库存不足')
+  const back = books.where('repairIn', {}).at(-1)?.billNo
+  expect(() => ask('defectiveRepairBill-deleteBill', {id: bill})).toThrow(`请先作废${back}`)
 
   const {rows, total} = ask('defectiveRepairBill-findBill', {wrapper: true, flag: 1, pageNo: 1, searchToken: '车缝'})
   expect([rows, total]).toMatchObject([

@@ -1,10 +1,14 @@
 import {createContext, type ReactNode, useContext, useMemo, useRef, useState} from 'react'
-import {Animated, type LayoutChangeEvent, ScrollView, View} from 'react-native'
+import {Animated, type LayoutChangeEvent, Platform, ScrollView, View} from 'react-native'
 import {type SidewaysListProps, type SidewaysProps, type StillProps, useMore} from './shared'
 
 /** How far cells move to stay where they are. */
 const still = new Animated.Value(0)
 const Moves = createContext<Record<'left' | 'right', Animated.Node>>({left: still, right: still})
+
+let draggedAt = 0
+/** Android takes the end of a drag for a tap on the row below the finger. */
+export const isJustDragged = () => Platform.OS === 'android' && Date.now() - draggedAt < 500
 
 type FrameProps = {width: number; onMore?: (hasMore: boolean) => void; isList?: boolean; children: ReactNode}
 
@@ -31,6 +35,9 @@ function Frame({children, isList, ...wide}: FrameProps) {
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
         onLayout={measure}
+        onScrollEndDrag={() => {
+          draggedAt = Date.now()
+        }}
         onScroll={Animated.event([{nativeEvent: {contentOffset: {x}}}], {
           useNativeDriver: true,
           listener: ({nativeEvent}: any) => scrolled(nativeEvent.contentOffset.x),

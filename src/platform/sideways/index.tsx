@@ -41,3 +41,6 @@ export function SidewaysList({children, ...wide}: SidewaysListProps) {
 export const Still = ({side = 'left', style, ...rest}: StillProps) => (
   <View {...rest} style={[style, css({position: 'sticky', zIndex: 1, [side]: 0})]} />
 )
+
+/** A browser tells a drag from a tap. */
+export const isJustDragged = () => false

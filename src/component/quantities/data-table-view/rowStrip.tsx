@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react'
 import {Pressable, type StyleProp, View, type ViewStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
+import {isJustDragged} from '@/platform/sideways'
 
 type Props = {
   onPress?: () => void
@@ -15,7 +16,7 @@ export function RowStrip({onPress, style, children}: Props) {
   if (!onPress) return <View style={style}>{drawn(false)}</View>
   return (
     <Pressable
-      onPress={onPress}
+      onPress={() => isJustDragged() || onPress()}
       style={({pressed}) => [style, pressed && {backgroundColor: DefaultTheme.colors.cardBackgroundColor}]}
     >
       {({pressed}) => drawn(pressed)}
