@@ -121,7 +121,7 @@ test('accessories reach the other colours as the user has chosen', () => {
   }
   expect(copy(AccessoriesCopy.materials)).toEqual([])
   expect(copy(AccessoriesCopy.none)).toBeUndefined()
-  expect(() => lines(true)).toThrow('请维护【蓝】的辅料信息')
+  expect(() => lines(true)).toThrow('请维护【红】的辅料信息')
   expect(lines().accessoriesInfo[0]).toEqual([])
   add('2', Accessories, [])
   add('1', Accessories, [])
