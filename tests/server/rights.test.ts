@@ -260,3 +260,16 @@ test('who only plans sets a style’s processes and materials, and nothing else 
   expect(change()).toBe('')
   expect(read()).toMatchObject({name: '改名', salePrice: 1})
 })
+
+test('what is late is pointed out to those who may see its list', () => {
+  const {fabrics, order} = permissionMap.workbench
+  const kindsFor = (funcCodes: string) => {
+    const ask = signedIn(testFactory(':memory:', seed), funcCodes)
+    const {rows} = ask('qz-fact-erp-overdue-getOverdueList', {pageNo: 1, pageSize: 100}).data
+    return [...new Set((rows as Row[]).map(row => row.bizTypeName))].sort()
+  }
+  const forAll = kindsFor(fabrics.purchaseSaleOrder.id)
+  expect(forAll).toContain('生产计划')
+  expect(kindsFor(fabrics.purchaseOrder.id)).toEqual([...forAll, '面料采购'].sort())
+  expect(kindsFor(order.saleOrder.id)).toEqual([...forAll, '客户订单'].sort())
+})

@@ -15,7 +15,7 @@ import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../comm
 
 const {order, fin} = permissionMap.workbench
 const {saleOrder} = order
-const readers = [saleOrder, fin.recBill]
+export const orderReaders = [saleOrder, fin.recBill]
 
 type Facts = {orderNo: string; sendNum: number; restMoney: number; editable: 0 | 1}
 
@@ -75,12 +75,12 @@ function shareOrder(sent: Sent, books: Books) {
 }
 
 export const orderOperations = {
-  'qz-fact-erp-trade-sales-order-findBill': list('salesOrder', {right: readers, more: addFacts}) as ListOf<
+  'qz-fact-erp-trade-sales-order-findBill': list('salesOrder', {right: orderReaders, more: addFacts}) as ListOf<
     'salesOrder',
     Facts
   >,
   'qz-fact-erp-trade-sales-order-getFull': getFull('salesOrder', {
-    right: readers,
+    right: orderReaders,
     more(data, books) {
       const {mainBean, details} = data
       addFacts([mainBean], books)

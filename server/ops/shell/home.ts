@@ -10,25 +10,34 @@ import {fromInt} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {today} from '../../time'
 import {waitingStyles} from '../produce/orderDemands'
+import {readers} from '../purchase/readers'
+import {orderReaders} from '../sales/orders'
 
 /** From so many days before its day a bill is pointed out. */
 const daysAhead = 7
 
 const {stock} = permissionMap.homePage
 
-/** The open bills whose day is near or past, one query for each kind: what they are called, number, day, quantity. */
-const dueBills: ((factoryId: number, until: string) => Sql)[] = [
-  (factoryId, until) => {
-    const due = sql`in (select id from producePlan
-      where factoryId = ${factoryId} and flag in (0, 1) and plannedDeliveryDate <= ${until})`
-    return sql`select '生产计划' bizTypeName, billNo, plannedDeliveryDate day, totalNum from producePlan
-      join (select planId, sum(ordered) totalNum, max(ordered - stockedIn) missing
-        from ${planProgress(due)} group by planId) on planId = id where missing > 0`
-  },
-  dueOrders('fabric'),
-  dueOrders('accessories'),
-  dueWork,
-  dueSales,
+type Due = (factoryId: number, until: string) => Sql
+
+const duePlans: Due = (factoryId, until) => {
+  const due = sql`in (select id from producePlan
+    where factoryId = ${factoryId} and flag in (0, 1) and plannedDeliveryDate <= ${until})`
+  return sql`select '生产计划' bizTypeName, billNo, plannedDeliveryDate day, totalNum from producePlan
+    join (select planId, sum(ordered) totalNum, max(ordered - stockedIn) missing
+      from ${planProgress(due)} group by planId) on planId = id where missing > 0`
+}
+
+/**
+ * The open bills whose day is near or past, one query for each kind: what they are called, number, day, quantity. Each
+ * is for those who may see its list.
+ */
+const dueBills: {due: Due; readers: Right[]}[] = [
+  {due: duePlans, readers: [anyFunction]},
+  {due: dueOrders('fabric'), readers: readers.fabric.orders},
+  {due: dueOrders('accessories'), readers: readers.accessories.orders},
+  {due: dueWork, readers: [anyFunction]},
+  {due: dueSales, readers: orderReaders},
 ]
 
 /** Qualified goods in the factory's own warehouses. */
@@ -55,8 +64,10 @@ export const homeOperations = {
   'qz-fact-erp-overdue-getOverdueList': {
     right: anyFunction,
     others: noRows,
-    run: (sent, books) =>
-      report(books, sent, {
+    run(sent, books) {
+      const {who} = books
+      const seen = dueBills.filter(({readers}) => readers.some(who.may))
+      return report(books, sent, {
         columns: {
           bizTypeName: sql`replace(bizTypeName, '面料', ${fabricName(books)})`,
           billNo: sql`billNo`,
@@ -64,11 +75,12 @@ export const homeOperations = {
           totalNum: qty`totalNum`,
         },
         from: sql`(${join(
-          dueBills.map(due => due(books.who.factoryId, today(daysAhead))),
+          seen.map(({due}) => due(who.factoryId, today(daysAhead))),
           ' union all ',
         )})`,
         order: sql`day, billNo`,
-      }),
+      })
+    },
   },
   'qz-fact-erp-client-order-demand-getWaitHandleSpuCount': {
     right: permissionMap.workbench.order.shoporder,
