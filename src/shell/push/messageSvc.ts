@@ -6,10 +6,13 @@ import {pushService} from '@/platform/push'
 /** The one listener, however often people sign in and out: it belongs to the newest service. */
 let registration: {remove: () => void} | undefined
 
+/** Of this installation, whoever uses it: the next login tells it, though signing out has ended the service. */
+let known: string | undefined
+
 /** Learns under which id this installation can be reached. The next login tells the server, with the device record. */
 @singletonStore
 export class MessageSvc {
-  clientId?: string
+  clientId = known
 
   constructor(private userApi: UserApi) {}
 
@@ -31,7 +34,7 @@ export class MessageSvc {
 
   private register(id: string) {
     if (!id) return
-    this.clientId = id
+    this.clientId = known = id
     this.uploadClientId()
   }
 
