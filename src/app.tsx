@@ -16,6 +16,7 @@ import {AppPrintSvc} from '@/print/appPrintSvc'
 import {LaunchScreen} from '@/shell/launch'
 import {AppMain, IndustryView, LoginView} from '@/shell/navigators'
 import {ScreenContainer} from '@/shell/navigators/container'
+import {readSession} from '@/shell/readSession'
 import {setUpRequests} from '@/shell/requestSetUp'
 
 EStyleSheet.build({$rem: layoutMetrics.getUsedRemValue()})
@@ -68,8 +69,8 @@ function useSession(userStore: UserStore, launchState?: AppLaunchState) {
 }
 
 /**
- * In the background printers are left to others. Phones are seldom restarted: what was switched on or off meanwhile, and
- * what the user may do, holds when the app is seen again.
+ * In the background printers are left to others. Phones are seldom restarted: what was switched on or off meanwhile, who
+ * the user is and what he may do, holds when the app is seen again.
  */
 function useForeground() {
   useEffect(() => {
@@ -81,6 +82,7 @@ function useForeground() {
       printSvc.connectInForeground()
       useGlobalData(BizParamsStore).refresh()
       useGlobalData(PermissionSvc).refresh()
+      readSession()
     })
     return () => listener.remove()
   }, [])

@@ -9,6 +9,7 @@ import {AppLaunchState, kLoginDataKey, type LoginInfo, UserStore} from '@/core/s
 import {appStorage} from '@/core/storage'
 import {SettingScreen} from '@/mine/setting'
 import {MineScreen} from '@/shell/mine'
+import {readSession} from '@/shell/readSession'
 import {ownerMobile} from '../../server/house'
 import {asOwner} from '../server/factory'
 import {appWithServer, show} from './appWithServer'
@@ -47,6 +48,20 @@ test.each<[string, LoginInfo, string[], string[]]>([
   show(MineScreen)
   const names = screen.getAllByRole('button').map(button => button.textContent)
   expect(names.toSorted()).toEqual([...shortcuts, ...always, ...more].toSorted())
+})
+
+test('another role and a new logo are there when the app is seen again', async () => {
+  const user = await app.signIn()
+  show(MineScreen)
+  await press('绑定禾帆')
+  const sessionBean = {...user, roleCodes: 'keeper', roleNames: '仓管'}
+  app.answers['qz-fact-erp-checkSession'] = {code: 0, data: {validFlag: 1, sessionBean}}
+  const logo = {h120: ['http://files/logo'], org: ['http://files/logo']}
+  app.answers['qz-fact-erp-company-info-get'] = {code: 0, data: {qzDocCaptions: {headDocId: [logo]}}}
+  await act(readSession)
+  await screen.findByText('仓管')
+  expect(screen.queryByRole('button', {name: '绑定禾帆'})).toBeNull()
+  await waitFor(() => expect(document.body.innerHTML).toContain('http://files/logo'))
 })
 
 test('what everybody sees asks for the right when it is tapped, and a right counts at once', async () => {

@@ -16,13 +16,14 @@ import {ProfileBand} from './profileBand'
 
 export const MineScreen = withLocalStore(
   observer(() => {
-    const {usersModule, dataSource, fetchData} = useLocalStore<MineStore>()
+    const {usersModule, dataSource, fetchData, userStore} = useLocalStore<MineStore>()
     const navigation = useAppNavigation()
     // Without the company's picture the screen is as useful: nobody need hear of it.
     const load = () => fetchData().catch(error => qxlog(`companyInfo: ${messageOf(error)}`))
+    // The session is read anew when the app is seen again: so is the picture.
     useEffect(() => {
       load()
-    }, [])
+    }, [userStore.user])
     return (
       <Page>
         <ScrollView contentContainerStyle={{paddingBottom: 16}}>
