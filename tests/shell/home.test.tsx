@@ -6,6 +6,7 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {AppLaunchState} from '@/core/session/userStore'
 import {HomeScreen} from '@/shell/home'
 import {firstPlans, HomeStore} from '@/shell/home/homeStore'
 import {AppTab} from '@/shell/navigators/appTab'
@@ -164,4 +165,14 @@ test('an entry that is tapped twice opens one screen', async () => {
   await waitFor(() => expect(opened()).toEqual(['first']))
   fireEvent.click(another as Element)
   await waitFor(() => expect(opened()).toEqual(['first', 'other']))
+})
+
+test('a new factory is asked what it works with, but only somebody who may say so', async () => {
+  const {userStore} = container.resolve(HomeStore)
+  withRights()
+  await container.resolve(HomeStore).fetchParams()
+  expect(userStore.launchState).toBe(undefined)
+  withRights('2010-10-50')
+  await container.resolve(HomeStore).fetchParams()
+  expect(userStore.launchState).toBe(AppLaunchState.AppLaunchStateIndustry)
 })

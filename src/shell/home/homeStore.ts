@@ -100,13 +100,14 @@ export class HomeStore {
     return this.printSvc.getPrintConfig()
   }
 
-  /** A factory that has not yet said what it produces is asked now, before anything else. */
+  /** A factory that has not yet said what it produces is asked now, before anything else; of those who may say so. */
   async fetchParams() {
     const params = this.bizParamsStore
     await params.fetchBizParam()
     await params.fetchSysParam()
     await params.fetchFabricBaseNumUnit()
-    if (!params.isIndustryInit) this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
+    const mayChoose = this.permissionSvc.permissionIds.length > 0
+    if (!params.isIndustryInit && mayChoose) this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
   }
 
   async invalidateBill({id}: PlanRow) {
