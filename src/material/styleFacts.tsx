@@ -1,10 +1,13 @@
 import RefreshCw from 'lucide-react-native/icons/refresh-cw'
+import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {Tag} from '@/component/basics/tag'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
 
 const {colors} = DefaultTheme
 
@@ -29,12 +32,7 @@ export const StyleFacts = ({code, name, tagged, facts, onSync}: Props) => (
         </Txt>
         <Txt color={colors.secondaryInfoColor}>{name}</Txt>
       </View>
-      <Press onPress={onSync} style={styles.sync}>
-        <RefreshCw size={14} color={colors.primaryThemeColor} />
-        <Txt size={13} color={colors.primaryThemeColor}>
-          同步禾帆
-        </Txt>
-      </Press>
+      <SyncButton onPress={onSync} />
     </View>
     {tagged.map(([tag, content]) => (
       <View key={tag} style={styles.tagged}>
@@ -57,6 +55,19 @@ export const StyleFacts = ({code, name, tagged, facts, onSync}: Props) => (
     </View>
   </View>
 )
+
+/** Out of use while the factory tries the app with example data. */
+const SyncButton = observer(({onPress}: {onPress: () => void}) => {
+  const {isExploreMode} = useGlobalData(UserStore)
+  return (
+    <Press disabled={isExploreMode} onPress={onPress} style={[styles.sync, isExploreMode && {opacity: 0.5}]}>
+      <RefreshCw size={14} color={colors.primaryThemeColor} />
+      <Txt size={13} color={colors.primaryThemeColor}>
+        同步禾帆
+      </Txt>
+    </Press>
+  )
+})
 
 const styles = StyleSheet.create({
   facts: {gap: 10, paddingVertical: 12, paddingHorizontal: r(12), backgroundColor: colors.primaryBackgroundColor},
