@@ -3,9 +3,9 @@ import {closeLayer, layers, removeLayer} from '@/component/dialogs/overlay/layer
 import type {ScanOptions} from '@/component/screens/scan-camera'
 import {ScanStore} from '@/component/screens/scan-camera/scanStore'
 import {installLogFunctions} from '@/core/log/globals'
-import {speech} from '@/platform/speech'
+import {SpeechSynthesizer} from '@/platform/speech'
 
-const said = vi.spyOn(speech, 'say').mockReturnValue()
+const said = vi.spyOn(SpeechSynthesizer, 'startSpeech').mockReturnValue()
 const answer = {text: '扫码成功', isGood: true}
 
 beforeEach(() => {

@@ -5,13 +5,13 @@ import {Platform} from 'react-native'
 const isMute = () => Platform.OS === 'web' && !('speechSynthesis' in globalThis)
 
 /** The device's own voice, on a phone and in a browser alike. */
-export const speech = {
+export const SpeechSynthesizer = {
   /** The voice takes a moment to wake; the first word would come late. */
-  async wake() {
-    if (!isMute()) await getAvailableVoicesAsync()
+  setUp() {
+    if (!isMute()) getAvailableVoicesAsync().catch(error => qxlog(`speech: ${error}`))
   },
   /** Breaks off what is still being said: the newest matters. */
-  say(text: string) {
+  startSpeech(text: string) {
     if (isMute()) return
     stop()
     speak(text, {language: 'zh-CN'})

@@ -8,12 +8,12 @@ import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {EventTypes, onEvents} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {onBack} from '@/platform/back'
+import {SpeechSynthesizer} from '@/platform/speech'
 import {hideSplash} from '@/platform/splash'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {ShareSvc} from '@/share/shareSvc'
 import {initSDK} from '@/shell/crash'
 import {MessageSvc} from '@/shell/push/messageSvc'
-import {setUpSpeech} from '@/shell/speech'
 import {UpgradeModal} from '@/shell/upgrade'
 import type {HomeStore} from './homeStore'
 import {NoticeQueue} from './noticeQueue'
@@ -26,7 +26,7 @@ export function useStartUp(store: HomeStore) {
     hideSplash()
     initSDK()
     useGlobalData(MessageSvc).start()
-    setUpSpeech()
+    SpeechSynthesizer.setUp()
     useGlobalData(ShareSvc).initAfterAgreePrivacyAgreement()
     refreshAll(store)
     const stopBack =

@@ -4,7 +4,7 @@ import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import {store} from '@/core/store'
 import type {CodeRead} from '@/platform/code-camera'
-import {speech} from '@/platform/speech'
+import {SpeechSynthesizer} from '@/platform/speech'
 
 export type ScanAnswer = {
   text: string
@@ -116,7 +116,7 @@ export class ScanStore {
   private say(code: string, answer: ScanAnswer) {
     const {text, spoken = text} = answer
     this.answer = {...answer, code}
-    if (spoken) speech.say(spoken)
+    if (spoken) SpeechSynthesizer.startSpeech(spoken)
     clearTimeout(this.forgetting)
     this.forgetting = setTimeout(this.forget, oneSecond)
   }
