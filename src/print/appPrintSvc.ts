@@ -54,7 +54,7 @@ export class AppPrintSvc {
   }
   private async load() {
     const {printing} = await import('./printing').catch(cause => {
-      throw new Error('打印组件没有加载成功，请检查网络后重试', {cause})
+      throw new Error('打印组件没有加载成功，请检查网络，或刷新页面后重试', {cause})
     })
     printing.svc.printerList = this.rows
     await printing.svc.setConfig(this.config)

@@ -1,6 +1,7 @@
 import {type ComponentType, useCallback, useEffect, useState} from 'react'
 import {Page} from '@/component/basics/page'
 import {EmptyView} from '@/component/lists/empty-view'
+import {renewApp} from '@/platform/renew'
 import {hideSplash} from '@/platform/splash'
 
 /**
@@ -26,16 +27,12 @@ export function later<Props extends object>(load: () => Promise<ComponentType<Pr
     useEffect(() => {
       if (!Part) fetchPart()
     }, [fetchPart])
+    const tryAgain = () => void renewApp().catch(error => qxlog(`later: ${error}`))
     if (Part) return <Part {...props} />
     if (!isFailed) return null
     return (
       <Page>
-        <EmptyView
-          emptyViewType="ERROR"
-          desc="网络不可用，请检查网络后重试"
-          containReload
-          onReloadHandler={fetchPart}
-        />
+        <EmptyView emptyViewType="ERROR" desc="网络不可用，请检查网络后重试" containReload onReloadHandler={tryAgain} />
       </Page>
     )
   }
