@@ -17,3 +17,6 @@ export const troubles = {
   NotAllowedError: '未允许使用摄像头，请在设置中开启',
   other: '摄像头无法使用',
 }
+
+/** Trying again doesn't help there. */
+export const needsHttps = '网页地址以https://开头时才能使用摄像头'

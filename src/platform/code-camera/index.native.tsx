@@ -3,7 +3,7 @@ import {useEffect, useState} from 'react'
 import {StyleSheet} from 'react-native'
 import {type CodeCameraProps, troubles} from './codeCamera'
 
-export type {CodeRead} from './codeCamera'
+export {type CodeRead, needsHttps} from './codeCamera'
 
 const barcodeTypes: BarcodeType[] = [
   'qr',

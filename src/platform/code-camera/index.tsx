@@ -1,7 +1,7 @@
 import {type CSSProperties, useEffect, useRef} from 'react'
-import {type CodeCameraProps, troubles} from './codeCamera'
+import {type CodeCameraProps, needsHttps, troubles} from './codeCamera'
 
-export type {CodeRead} from './codeCamera'
+export {type CodeRead, needsHttps} from './codeCamera'
 
 export function CodeCamera({isActive, ...told}: CodeCameraProps) {
   const video = useRef<HTMLVideoElement>(null)
@@ -9,6 +9,7 @@ export function CodeCamera({isActive, ...told}: CodeCameraProps) {
   latest.current = told
   useEffect(() => {
     if (!isActive || !video.current) return
+    if (!isSecureContext) return latest.current.onMissing(needsHttps)
     const closed = new AbortController()
     watch(video.current, closed.signal, read => latest.current.onRead(read)).catch(error => {
       if (closed.signal.aborted) return
@@ -38,7 +39,6 @@ async function watch(video: HTMLVideoElement, closed: AbortSignal, onRead: CodeC
 }
 
 async function openCamera(closed: AbortSignal) {
-  // A page without encryption gets none.
   if (!navigator.mediaDevices) throw new DOMException('no camera', 'NotFoundError')
   const camera = await navigator.mediaDevices.getUserMedia({
     video: {facingMode: 'environment', width: {ideal: 1280}, height: {ideal: 720}},

@@ -9,7 +9,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {topLayer} from '@/component/dialogs/overlay/layers'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {CodeCamera} from '@/platform/code-camera'
+import {CodeCamera, needsHttps} from '@/platform/code-camera'
 import {Aim} from './aim'
 import {type ScanOptions, ScanStore} from './scanStore'
 import {TypedCode} from './typedCode'
@@ -64,7 +64,9 @@ export const ScanCamera = observer(({scan, title}: Props) => {
       {missing ? (
         <View style={styles.missing}>
           <Txt color={white}>{missing}</Txt>
-          <TextButton title="重试" color={white} textStyle={styles.retry} onPress={() => setMissing('')} />
+          {missing !== needsHttps && (
+            <TextButton title="重试" color={white} textStyle={styles.retry} onPress={() => setMissing('')} />
+          )}
         </View>
       ) : (
         <Aim color={answer ? (answer.isGood ? colors.greenColor : colors.redColor) : white} />
