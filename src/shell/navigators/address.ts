@@ -92,39 +92,40 @@ function screensAt(path: string): Kept[] {
   ]
 }
 
-const asRoute = ({name, params, tab}: Kept): Route => ({name, params, ...(tab && {state: {routes: [{name: tab}]}})})
+/** Everything that is drawn goes by its key. */
+const opened = ({name, params}: Kept): Route & {key: string} => ({name, params, key: `${name}-${Date.now()}`})
+
+function withTab(home: Route, tab = 'HomeScreen'): Route {
+  const state = home.state as NavigationState | undefined
+  const index = state?.routes.findIndex(({name}) => name === tab) ?? -1
+  const chosen = state?.routes[index]
+  if (!state || !chosen) return home
+  return {...home, state: {...state, index, history: [{type: 'route', key: chosen.key}]}}
+}
 
 /**
  * What the browser goes back or forward to after a reload is unknown to the navigation, which would build all screens
  * anew. Those that are open stay: home, above all, has its duties only once.
  */
-function openStateAt(path: string): State | undefined {
+function amongOpen(path: string, [first, ...above]: Kept[]): State | undefined {
   const state = useGlobalData(NavigationSvc).navigator?.getRootState()
   const open = openScreens(state)
   const [home] = open
   if (!state || !home) return undefined
   const below = open.findLastIndex((_, place) => pathOf(open.slice(0, place + 1)) === path)
-  const [{tab = 'HomeScreen'}, ...above] = screensAt(path) as [Kept, ...Kept[]]
-  const screens =
-    below >= 0 ? open.slice(0, below + 1) : [above.length ? home : withTab(home, tab), ...above.map(asRoute)]
-  const routes = state.routes.slice(0, 1).map(main => ({
-    ...main,
-    state: {...main.state, stale: true, index: screens.length - 1, routes: screens},
-  }))
+  const other = above.length ? [home, ...above.map(opened)] : [withTab(home, first?.tab)]
+  const screens = below < 0 ? other : open.slice(0, below + 1)
+  const [main] = state.routes
+  const routes = [{...main, state: {...main?.state, index: screens.length - 1, routes: screens}}]
   return {...state, index: 0, routes} as State
 }
 
-function withTab({state, ...home}: Route, tab: string): Route {
-  const index = state?.routes.findIndex(({name}) => name === tab) ?? -1
-  return {...home, state: index < 0 ? state : ({...state, stale: true, index} as State)}
-}
-
 function stateAt(path: string): PartialState<NavigationState> {
-  const open = openStateAt(path)
+  const screens = recall(path) ?? screensAt(path)
+  const open = amongOpen(path, screens)
   if (open) return open as PartialState<NavigationState>
-  const screens = (recall(path) ?? screensAt(path)).map(asRoute)
-  const state = {index: screens.length - 1, routes: screens} as PartialState<NavigationState>
-  return {routes: [{name: 'AppMainPushStack', state}]}
+  const routes = screens.map(({name, params, tab}) => ({name, params, ...(tab && {state: {routes: [{name: tab}]}})}))
+  return {routes: [{name: 'AppMainPushStack', state: {index: screens.length - 1, routes}}]}
 }
 
 /** In a browser every screen has its address: back, forward and reload do what one expects of a page. */
