@@ -162,6 +162,7 @@ test('the Android app signs in at a server in the house and opens every screen; 
   phone.type('手机号', server.ownerMobile)
   await calm('手机号')
   phone.press('发送验证码')
+  await calm('发送验证码')
   phone.type('验证码', await codeFor(server.ownerMobile))
   phone.press('我已阅读并同意')
   await calm('我已阅读并同意')
@@ -171,6 +172,7 @@ test('the Android app signs in at a server in the house and opens every screen; 
   const home = phone.navigation
   async function open(name: string, params = {}) {
     home.navigate(name, params)
+    await until(() => phone.navigation !== home, name)
     await calm(name)
     expect(phone.problems.splice(0), name).toEqual([])
   }

@@ -41,7 +41,7 @@ export function startPhone(bundle: string) {
     guard(() => callable.RCTDeviceEventEmitter?.().emit(event, ...args.map(hand)))
 
   const roots = new Map<number, View[]>()
-  let drawnAt = 0
+  let movedAt = 0
   let asked = 0
   /** Goes out into the real network. */
   const send: typeof fetch = async (...request) => {
@@ -49,8 +49,10 @@ export function startPhone(bundle: string) {
     return fetch(...request).finally(() => asked--)
   }
   let dispatch: (instance: unknown, type: string, event: object) => void
-  const fire = (view: View, type: string, event = {}) =>
+  const fire = (view: View, type: string, event = {}) => {
+    movedAt = performance.now()
     guard(() => dispatch(view.instance, type, hand({target: view.tag, ...event})))
+  }
 
   const measured = new Set<number>()
   /** Whoever asks for its size hears it once. */
@@ -93,7 +95,7 @@ export function startPhone(bundle: string) {
     appendChildToSet: (set: View[], child: View) => void set.push(child),
     completeRoot(root: number, set: View[]) {
       roots.set(root, set)
-      drawnAt = performance.now()
+      movedAt = performance.now()
       setTimeout(layOut)
     },
     registerEventHandler(handler: typeof dispatch) {
@@ -183,8 +185,8 @@ export function startPhone(bundle: string) {
     },
     type: (name: string, text: string) => fire(find(name, 'AndroidTextInput').view, 'topChange', {text, eventCount: 1}),
     back: () => emit('hardwareBackPress'),
-    /** Nothing is asked for and nothing has been drawn for a while. */
-    isCalm: () => !asked && performance.now() - drawnAt > 40,
+    /** Nothing is asked for, and nothing has been touched or drawn for a while. */
+    isCalm: () => !asked && performance.now() - movedAt > 40,
     /** What the screen in front was given to open others with. */
     get navigation() {
       const {view} = [...all()].findLast(({view}) => view.type === 'RNSScreenContentWrapper') ?? {}
