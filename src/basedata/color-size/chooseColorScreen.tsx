@@ -38,7 +38,7 @@ const ChooseColor = observer(() => {
             <TileSection
               title="已选颜色"
               hint="请选择颜色"
-              minHeight={2 * tileRowHeight}
+              minHeight={tileRowHeight}
               tiles={selectedColors.map(color => ({
                 key: color.id,
                 name: color.codeName,

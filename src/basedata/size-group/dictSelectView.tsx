@@ -50,7 +50,7 @@ export const DictSelectView = observer(({typeId, title, selectedItems, onChange,
       <TileSection
         title={`已选${title}`}
         hint={`请选择${title}`}
-        minHeight={2 * tileRowHeight}
+        minHeight={tileRowHeight}
         tiles={selectedItems.map(item => ({
           ...tileOf(item),
           onRemove: () => onChange(selectedItems.filter(other => !isSame(item, other))),

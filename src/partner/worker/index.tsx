@@ -1,6 +1,5 @@
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {Chips} from '@/component/basics/tag'
-import {DefaultTheme} from '@/component/basics/theme'
 import {busy} from '@/component/dialogs/busy'
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterScreen} from '@/component/screens/master-list'
@@ -26,12 +25,9 @@ export const WorkerListScreen = masterScreen(WorkerListStore, {
   }),
   foot: ({store}) => (
     <>
+      <PrimaryButton plain title="扫码加入" onPress={() => showCode(store)} containerStyle={{flex: 1}} />
       <PrimaryButton
-        title="扫码加入"
-        onPress={() => showCode(store)}
-        containerStyle={{flex: 1, backgroundColor: DefaultTheme.colors.yellowColor}}
-      />
-      <PrimaryButton
+        plain
         title="邀请加入"
         onPress={() => shareInvitation({title: '邀请你注册禾帆工厂版啦~', params: store.shareParam})}
         containerStyle={{flex: 1}}

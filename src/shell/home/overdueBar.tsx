@@ -27,7 +27,8 @@ export const OverdueBar = observer(({store: {overDueItem, overDueCount}}: {store
       >
         <ClockAlert size={18} strokeWidth={1.75} color={colors.redColor} />
         <Txt size={13} figures numberOfLines={1} style={{flex: 1}}>
-          【{bizTypeName}: #{billNo}】<DuePhrase size={13} days={surplusDays} />
+          {/* What may be cut off stands last. */}
+          <DuePhrase size={13} bold days={surplusDays} />【{bizTypeName}: #{billNo}】
         </Txt>
         <CountBadge count={overDueCount} />
         <ChevronRight size={16} color={colors.arrowBackgroundColor} />

@@ -47,7 +47,7 @@ const roomForShare = 31
 /** One ranking as a bar chart: the first rows, or on its own all of them. */
 export const ChartCardView = withLocalStore(
   observer((props: ChartCardProps) => {
-    const {title, legends, request, requestPrams, typeWidth = r(36), splitNumber = 7, canScroll = false} = props
+    const {title, legends, request, requestPrams, splitNumber = 7, canScroll = false} = props
     const store = useLocalStore<ChartPageStore>()
     const [width, setWidth] = useState(0)
     const load = (isHeader = true) => loadChart(store, isHeader)
@@ -60,9 +60,12 @@ export const ChartCardView = withLocalStore(
     }, [store, requestPrams])
 
     const {axisTitles: labels, data} = store.chartDatas
+    const typeWidth = props.typeWidth ?? widthOfNames(data, props.typeKey)
     const step = Math.floor((width - typeWidth - gap - roomForShare) / Math.max(1, labels.length - 1))
     const axis = {labels, step, x: typeWidth + gap}
-    const row = (item: ChartRow) => <ChartRowView {...props} row={item} full={step * (labels.length - 1)} />
+    const row = (item: ChartRow) => (
+      <ChartRowView {...props} typeWidth={typeWidth} row={item} full={step * (labels.length - 1)} />
+    )
     const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const hasFailed = store.refreshState === RefreshState.Failure
     const content = () => {
@@ -107,9 +110,13 @@ export const ChartCardView = withLocalStore(
   ChartPageStore,
 )
 
+/** Room for the longest name in one line, as far as the bars can spare it. */
+const widthOfNames = (rows: readonly ChartRow[], typeKey = '') =>
+  r(Math.min(72, Math.max(36, ...rows.map(row => 12 * String(valueAtPath(row, typeKey) ?? '').length))))
+
 type RowProps = ChartCardProps & {row: ChartRow /** The length of the whole axis. */; full: number}
 
-const ChartRowView = ({row, full, legends, typeKey, typeWidth = r(36), renderType, onClickItem}: RowProps) => {
+const ChartRowView = ({row, full, legends, typeKey, typeWidth, renderType, onClickItem}: RowProps) => {
   const [whole = 0, done = 0] = legends.length === 2 ? legends.map(({key}) => row[`${key}_progress`] || 0) : []
   const [first, second] = legends
   const share = first && second && legends.length === 2 ? chartUtil.share(row[first.key], row[second.key]) : 0

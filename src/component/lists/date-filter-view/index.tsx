@@ -30,7 +30,8 @@ export const DateFilterView = withLocalStore(
         if (rangeType === store.rangeType) return
         store.choosePreset(rangeType)
       } else {
-        const {start, end} = (await pickPeriod(store.customDate))?.data ?? {}
+        const shown = store.customDate ?? {start: store.start, end: store.end}
+        const {start, end} = (await pickPeriod(shown))?.data ?? {}
         if (!start || !end) return
         store.chooseDays({start, end})
       }

@@ -163,10 +163,8 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
       )}
       {(add || foot) && (
         <Footer>
-          {add && (
-            <PrimaryButton title={add.title} onPress={add.open} containerStyle={foot ? {width: 100} : {flex: 1}} />
-          )}
           {foot}
+          {add && <PrimaryButton title={add.title} onPress={add.open} containerStyle={{flex: 1}} />}
         </Footer>
       )}
     </>
