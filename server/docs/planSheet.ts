@@ -58,7 +58,7 @@ function yarnWeights(books: Books, plan: RecordOf<'producePlan'>, made: Row, ord
   }))
   const alike = [...Map.groupBy(weighed, ({weights}) => weights.join()).values()]
   const rows = alike.map(lines => [
-    lines.length < colors.length ? lines.map(({color}) => color).join('、') : '',
+    lines.length < colors.length ? lines.map(({color}) => color).join('、') : '各色',
     ...(lines[0]?.weights ?? []),
   ])
   const head = ['单件用纱（克）', '名称', ...made.spec2Names.split(',')]

@@ -2,9 +2,10 @@
 import {beforeEach, expect, test, vi} from 'vitest'
 import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
-import {getContainer, setModule, useGlobalData} from '@/core/inject'
+import {container, getContainer, setModule, useGlobalData} from '@/core/inject'
 import {MatEditModuleStore} from '@/material'
 import {MatMaterialSettingStore} from '@/material/material-settings/settingStore'
+import {ProductionPlanDetailStore} from '@/produce/plan-detail/planDetailStore'
 import {ProductionPlanEditStore} from '@/produce/plan-edit/planEditStore'
 import {sql} from '../../server/store/db'
 import {openPhone, type Phone} from '../shell/openScreens'
@@ -219,6 +220,21 @@ test('a missing process flow is saved in the style, and what was typed stays', a
   await store.editProcessFlow()
   expect([store.saveState, store.isProductCanProduce, store.quantities.get(cell)]).toEqual([2, true, '8'])
   expect(app.books.lines('style', 'processes', productId)).toHaveLength(2)
+})
+
+test('a style whose processes were chosen one by one lacks nothing', async () => {
+  const {productId, colors, sizes} = styleToPlan(app, {processesFlowId: null})
+  const store = editor({id: productId})
+  await store.open()
+  await store.chooseStyle()
+  expect([store.saveState, store.isProductCanProduce]).toEqual([0, true])
+  store.quantities.set(`${colors[0]}_${sizes[0]}`, '8')
+  await store.save()
+  const {planId = 0} = ordered()[0] ?? {}
+  expect(app.books.lines('producePlan', 'processes', planId)).toHaveLength(2)
+  const detail = container.resolve(ProductionPlanDetailStore)
+  await detail.open(planId)
+  expect(detail.isSentOut).toBe(true)
 })
 
 test('what is maintained on the way takes nothing else from the style', async () => {

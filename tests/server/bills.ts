@@ -334,7 +334,7 @@ export const groups: Record<string, KindName[]> = {
     ...Array(2).fill('processOutBill'),
     ...Array(3).fill('processReceiveBill'),
     ...Array(4).fill('handedOn'),
-    ...Array(2).fill('factoryPayment'),
+    ...Array(3).fill('factoryPayment'),
   ],
   'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill'],
   'cloth that is cut': ['producePlan', 'planRecord', 'cuttingRecord'],

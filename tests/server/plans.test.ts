@@ -422,7 +422,7 @@ test('what is ordered in a new colour or size takes what its style says, and not
   // Who knits counts in grams.
   expect(planSheet(books, planId).tables[2]).toMatchObject({
     head: ['单件用纱（克）', '名称', 'S', 'M', 'L'],
-    rows: [['', '棉纱', '200', '300', '400']],
+    rows: [['各色', '棉纱', '200', '300', '400']],
   })
   order(red, large)
   expect(needs()).toEqual([22, 80])

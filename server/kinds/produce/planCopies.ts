@@ -8,7 +8,8 @@ import {insert, newId} from '../../store/write'
 
 /** Plans that were made before their style had processes take them over. */
 export function equipPlans(books: Books, style: {id: number}) {
-  const plans = books.db.all(sql`select id, ver from producePlan where productId = ${style.id} and flag in (0, 1)
+  const plans = books.db.all(sql`select id, ver from producePlan
+    where factoryId = ${books.who.factoryId} and productId = ${style.id} and flag in (0, 1)
     and not exists (select 1 from producePlan_processes line where line.billId = producePlan.id)`)
   if (!plans.length || !books.lines('style', 'processes', style.id).length) return
   for (const {id, ver} of plans) books.save('producePlan', {mainBean: {id, ver}}, {keepsAll: true})

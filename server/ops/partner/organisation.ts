@@ -62,7 +62,7 @@ function addProcessNames(people: Row[], {db}: Books) {
 function addGoods(warehouses: Row[], {db}: Books) {
   for (const warehouse of warehouses) {
     const goods = db.all(sql`select name from goods where id in
-      (select matId from stock where holder = ${warehouse.id} and num <> 0) order by id`)
+      (select matId from stock where holder = ${warehouse.id ?? 0} and num <> 0) order by id`)
     warehouse.stockNames = someOf(goods.map(one => one.name))
   }
 }
