@@ -118,6 +118,7 @@ export function examplePlans(example: Example) {
     if (state === 'void') ask('qz-fact-erp-produce-plan-delete', {id: planId})
     if (state === 'new' || state === 'void') continue
     ask('qz-fact-erp-produce-plan-makeEffective', {id: planId})
+    example.books.change('producePlan', planId, {effectiveTime: now(made)})
     if (delivered)
       save('qz-fact-erp-trade-inv-produce-plan-saveFull', {
         mainBean: {producePlanId: planId, recorderId: id('staff', '周建军')},

@@ -15,7 +15,7 @@ export const canPrintTickets = (right?: {id: string}) =>
 const inviting = {color: DefaultTheme.colors.primaryThemeColor}
 const quiet = {color: DefaultTheme.colors.secondaryInfoColor}
 
-async function choosePrinter(title: string) {
+async function choosePrinter(title: string, about?: string) {
   let chosen: PrinterConfigItem | undefined
   const buttons = (useGlobalData(PrintStore).allConfigs ?? []).map(config => ({
     text: config.name,
@@ -24,7 +24,7 @@ async function choosePrinter(title: string) {
       chosen = config
     },
   }))
-  await AlertModal.alert({title, maskClosable: false, buttons: [...buttons, {text: '取消', textStyle: quiet}]})
+  await AlertModal.alert({title, about, maskClosable: false, buttons: [...buttons, {text: '取消', textStyle: quiet}]})
   return chosen
 }
 
@@ -32,8 +32,8 @@ async function choosePrinter(title: string) {
  * Asks on which printer, and has the tickets of a cutting record or of one bundle printed there: `print` says which.
  * Rejects where the server makes none. The printer itself is not waited for.
  */
-export async function printTickets(print: ApiMethod, id: unknown, title = '确认打印吗？') {
-  const config = await choosePrinter(title)
+export async function printTickets(print: ApiMethod, id: unknown, title = '确认打印吗？', about?: string) {
+  const config = await choosePrinter(title, about)
   if (!config) return
   const done = Toast.loading()
   try {
@@ -50,5 +50,6 @@ export async function printTickets(print: ApiMethod, id: unknown, title = '确�
   }
 }
 
-/** The same where nothing follows it. */
-export const offerTickets = (print: ApiMethod, id: unknown) => busy(() => printTickets(print, id), {quiet: true})
+/** The same where nothing follows it. `about` says of which bundle: two plans of one style both have a 1-1. */
+export const offerTickets = (print: ApiMethod, id: unknown, about?: string) =>
+  busy(() => printTickets(print, id, undefined, about), {quiet: true})

@@ -6,7 +6,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {Tag} from '@/component/basics/tag'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
+import {busy, ifSure} from '@/component/dialogs/busy'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {SwipeRow} from '@/component/lists/swipe-row'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
@@ -22,7 +22,7 @@ const {colors} = DefaultTheme
 type At = DetailAt<WattingForPurInDetailStore>
 
 async function invalidate({store, reload}: At, record: PurInRecord) {
-  if (!(await busy(() => store.invalidatePurinBill(record)))) return
+  if (!(await ifSure('确认作废吗?', () => store.invalidatePurinBill(record)))) return
   emitter.emit(EventTypes.RefreshProducePlanListEvent)
   reload()
 }

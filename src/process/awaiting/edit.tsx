@@ -4,7 +4,6 @@ import {r} from '@/component/basics/theme'
 import {chooseRow} from '@/component/forms/form-store'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {markOf} from '@/component/lists/bill-list-item-view/state'
-import {ProductLine} from '@/component/pictures/product-line'
 import {byCell, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, editScreen, type Id, ifWanted, type SaveRequest} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
@@ -15,7 +14,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
-import {productOf} from '../bills/styleOf'
+import {CardStyle} from '../bills/cardStyle'
 import {printConfigId} from '../printing'
 import {stateTones} from '../tones'
 import type {AwaitedStyle} from './detailStore'
@@ -103,7 +102,7 @@ const Header = observer(({store: {awaited, kind}}: {store: WattingForPurInEditSt
   const {mainBean, matProductInfo} = awaited ?? {}
   const rows: BillRowConfig[] = [
     {type: 'billno', title: kind.billNo, key: 'billNo'},
-    {type: 'custome', children: <ProductLine product={productOf(matProductInfo) ?? {}} />},
+    {type: 'custome', children: <CardStyle of={matProductInfo ?? {}} />},
     {type: 'normal', title: '交货时间', key: 'exceptDeliveryDate', dateFormat: 'YYYY-MM-DD'},
   ]
   const {receiptFlag, qzCaption} = mainBean ?? {}
