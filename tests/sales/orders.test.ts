@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test, vi} from 'vitest'
 import {container} from '@/core/inject'
+import {ClientListStore} from '@/partner/client/clientStores'
 import {DeliverDetailStore, DeliverType} from '@/sales/delivery/deliverStore'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
@@ -211,6 +212,41 @@ test('of two phones that deliver the last pieces one gets them, and the other is
   if (left) left.num = '1'
   await second.save()
   expect(books.where('salesDeliver', {}).map(({totalNum}) => totalNum)).toEqual([100_000, 30_000, 10_000])
+})
+
+test('another warehouse leaves the style that is being delivered in view', async () => {
+  const {style, clientId, invId, s} = shop()
+  const {books} = app
+  const [spec1Id, spec2Id] = s.split('_').map(Number)
+  const {spec1Ids, spec2Ids} = style
+  const other = books.save('style', {mainBean: {code: 'B1', name: '裤子', spec1Ids, spec2Ids}}).id
+  const details = [style.id, other].map(productId => ({productId, spec1Id, spec2Id, num: 2}))
+  books.save('salesOrder', {mainBean: {clientId}, details})
+  const store = container.resolve(DeliverDetailStore)
+  const days = {orderTimeGte: '2020-01-01', orderTimeLte: '2099-01-01'}
+  store.setDelivery({clientId, clientName: '云裳', deliverType: DeliverType.byCustomer, ...days})
+  await store.open({})
+  choose(store, 'invId', invId)
+  await store.fetchData()
+  store.choose(1)
+  await store.fetchData()
+  const inView = store.style?.productId
+  choose(store, 'invId', books.save('inventory', {mainBean: {name: '二号仓', typeId: 4}}).id)
+  store.drop()
+  await store.fetchData()
+  expect([store.style?.productId, store.index]).toEqual([inView, 1])
+})
+
+test('who is chosen for an order is one of those in use', async () => {
+  const {clientId} = shop()
+  const {books} = app
+  books.setFlag('client', books.save('client', {mainBean: {name: '停用客户'}}).id, 0)
+  const list = container.resolve(ClientListStore)
+  await list.fetchData()
+  expect(list.source).toHaveLength(2)
+  list.beginChoosing()
+  await list.fetchData()
+  expect(list.source.map(({id}) => id)).toEqual([clientId])
 })
 
 test('pieces of one colour and size that stand in two lines count together', () => {
