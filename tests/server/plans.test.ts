@@ -292,7 +292,11 @@ test('the home figures are those of their lists', () => {
       .where(table, {})
       .map(({id}) => id)
       .join()
-  expect(ask('inv-invRealTimeSum')).toEqual({
+  const {fabricInvNums, ...nums} = ask('inv-invRealTimeSum')
+  // Cloth by the metre and yarn by the kilogram, each by itself.
+  expect(fabricInvNums.map(({unit}: Row) => unit).sort()).toEqual(['千克', '米'])
+  expect(fabricInvNums.reduce((sum: number, {num}: Row) => sum + num, 0)).toBeCloseTo(nums.fabricInvNum)
+  expect(nums).toEqual({
     fabricInvNum: expect.closeTo(inStock('fabricInvSkuRealTime', 'invNum', all('fabric'))),
     accessoriesInvNum: expect.closeTo(inStock('accessoriesInvSkuRealTime', 'invNum', all('accessories'))),
     matProductInvNum: inStock('real-time-listByMatProduct', 'totalNum'),

@@ -1,10 +1,12 @@
 import {permissionMap} from '@/core/permissionMap'
 import {fabricName} from '../../kinds/basedata/parameter'
+import {conversionSettings, unitsOf} from '../../kinds/material/units'
 import {dueSales} from '../../ledger/deliveries'
 import {planProgress} from '../../ledger/planProgress'
 import {dueWork} from '../../ledger/processProgress'
 import {dueOrders} from '../../ledger/purchases'
 import {anyFunction, noRows, type Operations, type Right} from '../../request/operation'
+import type {Books} from '../../store/books'
 import {type Db, join, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {qty, report} from '../../store/report'
@@ -47,14 +49,33 @@ function stockByType(db: Db, factoryId: number) {
   return new Map(rows.map((row: Row) => [row.matType, fromInt(row.num, 4)]))
 }
 
+/** Metres and kilograms don't add up: what there is of fabric, by the unit in which it is kept. */
+function fabricByUnit(books: Books) {
+  const settings = conversionSettings(books)
+  const rows = books.db.all(sql`select fabric.*, sum(num) inStock from stock
+    join inventory on inventory.id = holder join fabric on fabric.id = matId
+    where stock.factoryId = ${books.who.factoryId} and quality = 1 and matType = 1 group by fabric.id`)
+  const nums = new Map<number, number>()
+  for (const {inStock, ...fabric} of rows as Row[]) {
+    const unit = Number(unitsOf('fabric', fabric, settings).stockUnit ?? 0)
+    nums.set(unit, (nums.get(unit) ?? 0) + inStock)
+  }
+  return [...nums]
+    .filter(([, num]) => num)
+    .map(([unit, num]) => ({num: fromInt(num, 4), unit: unit ? books.find('dict', unit).codeName : ''}))
+}
+
 export const homeOperations = {
   'qz-fact-erp-inv-invRealTimeSum': {
     right: [stock.fabric, stock.accessories, stock.clothing],
     others: {fabricInvNum: 0, accessoriesInvNum: 0, matProductInvNum: 0},
-    run(_sent, {db, who}) {
+    run(_sent, books) {
+      const {db, who} = books
       const nums = stockByType(db, who.factoryId)
       const num = (right: Right, matType: number) => (who.may(right) && nums.get(matType)) || 0
+      const byUnit = who.may(stock.fabric) ? fabricByUnit(books) : []
       return {
+        ...(byUnit.length > 1 && {fabricInvNums: byUnit}),
         fabricInvNum: num(stock.fabric, 1),
         accessoriesInvNum: num(stock.accessories, 2),
         matProductInvNum: num(stock.clothing, 3),

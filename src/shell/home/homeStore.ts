@@ -13,6 +13,7 @@ type Amount = number | string
 
 @store
 export class HomeStore {
+  fabricByUnit: string[] = []
   invInfo: Record<string, Amount | undefined> = {fabricInvNum: '-', accessoriesInvNum: '-', matProductInvNum: '-'}
   producePlans: PlanRow[] = []
   /** An empty list tells that there are no plans only once they have come. */
@@ -41,9 +42,16 @@ export class HomeStore {
     return invTiles.map(({title, right, field, ...tile}) => ({
       ...tile,
       title: title(mainMaterialName),
-      value: Number(this.invInfo[field]) === 0 ? '-' : (this.invInfo[field] ?? '-'),
+      values: this.stockIn(field),
       show: this.permissionSvc.hasPermission(right.id),
     }))
+  }
+
+  /** What is kept in several units has a figure for each. */
+  private stockIn(field: string): (string | number)[] {
+    if (field === 'fabricInvNum' && this.fabricByUnit.length) return this.fabricByUnit
+    const value = this.invInfo[field]
+    return [Number(value) === 0 ? '-' : (value ?? '-')]
   }
 
   get fastMenuItems() {
@@ -56,7 +64,9 @@ export class HomeStore {
 
   async fetchInvInfo() {
     const {data} = await this.baseDataApi.invInfo()
-    this.change({invInfo: data ?? {}})
+    const {fabricInvNums = [], ...invInfo} = data ?? {}
+    const fabricByUnit = fabricInvNums.map(({num, unit}: {num: number; unit: string}) => `${num} ${unit}`)
+    this.change({invInfo, fabricByUnit})
   }
 
   /** Where production is managed by style, only plans in production; else those not yet effective as well. */

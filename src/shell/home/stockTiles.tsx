@@ -11,7 +11,7 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
   const navigation = useAppNavigation()
   return (
     <View style={styles.row}>
-      {items.map(({key, title, value, show, icon: Icon, color, screen, param}) => (
+      {items.map(({key, title, values, show, icon: Icon, color, screen, param}) => (
         <Pressable
           key={key}
           role="button"
@@ -27,9 +27,11 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
               {title}
             </Txt>
           </View>
-          <OneLine size={18} bold figures style={{marginTop: 4}}>
-            {show ? value : '***'}
-          </OneLine>
+          {(show ? values : ['***']).map(value => (
+            <OneLine key={value} size={values.length > 1 ? 14 : 18} bold figures style={{marginTop: 4}}>
+              {value}
+            </OneLine>
+          ))}
         </Pressable>
       ))}
     </View>
