@@ -1,11 +1,12 @@
 import {randomUUID} from 'node:crypto'
-import {mkdir, readdir, rm, writeFile} from 'node:fs/promises'
+import {mkdir, readdir, rm, stat, writeFile} from 'node:fs/promises'
 import type {FastifyInstance} from 'fastify'
 import type {Outbox} from '../outside/outbox'
 import {isObject} from '../store/sent'
 import {now} from '../time'
 
 const kept = 100
+const keptBytes = 200_000_000
 
 /** What the app hands in when something went wrong: a day's log, and each error that nobody caught. */
 export function logRoutes(server: FastifyInstance, outbox: Outbox, data: string) {
@@ -31,6 +32,10 @@ export function logRoutes(server: FastifyInstance, outbox: Outbox, data: string)
 
 /** They come without a session, so they must not fill the disk. */
 async function dropOldest(folder: string) {
-  const names = (await readdir(folder)).sort()
-  for (const name of names.slice(0, -kept)) await rm(`${folder}/${name}`, {force: true})
+  let room = keptBytes
+  for (const [place, name] of (await readdir(folder)).sort().reverse().entries()) {
+    const file = `${folder}/${name}`
+    room -= (await stat(file).catch(() => undefined))?.size ?? 0
+    if (place >= kept || room < 0) await rm(file, {force: true})
+  }
 }
