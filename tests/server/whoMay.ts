@@ -289,7 +289,6 @@ export const whoMay: Record<string, string[]> = {
 
 /** What is open to whoever is signed in, or has any function, and why. */
 export const openToAll: Record<string, string> = {
-  'produce-plan-record-printBarcode': 'whoever sees a production record prints the labels of its garments',
   'device-info-save': 'what his own phone is',
   'user-setPassword': 'his own password',
   'qz-print-printerFirmware-checkUpgrade': 'reads only',
