@@ -144,6 +144,8 @@ test('a debt that somebody else has just paid is not paid once more', async () =
   const [first, second] = [await sheet(desk, '90'), await sheet(other, '100')]
   first.updateItemPropsForKey('favorMoney', {value: '10'})
   await first.save()
+  // The list behind the sheet may have heard of it: the user has not.
+  await other.refresh()
   await expect(second.save()).rejects.toThrow('刚刚有新的付款：已付¥90，未付¥0')
   expect([app.books.where('providerPayBill', {}).length, restsOf(other)]).toEqual([1, [0]])
   // Whoever has seen it may pay ahead.

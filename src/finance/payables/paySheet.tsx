@@ -12,6 +12,7 @@ import {numberUtil, yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {accountRow} from '../accounts/accountRow'
 import type {FinBillDetailStore} from './payablesStore'
+import type {TraderAcct} from './traders'
 
 type Payment = {
   /** Whom it goes to, and what of that the user sees. */
@@ -26,12 +27,15 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   protected readonly isFinal = true
   protected readonly headerName = 'mainBean'
   payment = {} as Payment
+  /** The trader's totals as the user knows them. The list behind may have heard of another payment meanwhile. */
+  private known: Partial<TraderAcct> = {}
 
   constructor(private finApi: FinApi) {
     super()
   }
   setPayment(payment: Payment) {
     this.payment = payment
+    this.known = payment.payables.vuzavadInfo
   }
   protected rows() {
     const {isSettlement, payables} = this.payment
@@ -51,8 +55,8 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   }
   protected content() {
     const {payables, isSettlement} = this.payment
-    const {trader, range, vuzavadInfo} = payables
-    const {tradeMoney = 0, balMoney = 0} = vuzavadInfo
+    const {trader, range} = payables
+    const {tradeMoney = 0, balMoney = 0} = this.known
     return {
       mainBean: {...this.params, ...trader},
       // With what was given up: all that the user has seen settled.
@@ -67,7 +71,7 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
     return this.finApi.savePayBill({jsonParam})
   }
   protected get basis() {
-    const {tradeMoney, paidMoney, balMoney} = this.payment.payables.vuzavadInfo
+    const {tradeMoney, paidMoney, balMoney} = this.known
     return [tradeMoney, paidMoney, balMoney]
   }
   /** Somebody has paid since the user last saw it: he looks again before more money goes out. */
@@ -75,7 +79,8 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
     const {payables, isSettlement} = this.payment
     await payables.refresh()
     if (isSettlement) await payables.readCovered()
-    const {paidMoney, balMoney} = payables.vuzavadInfo
+    this.setPayment(this.payment)
+    const {paidMoney, balMoney} = this.known
     return `刚刚有新的付款：已付${yuan(paidMoney)}，未付${yuan(-(balMoney || 0))}，请核对后再付款`
   }
 }

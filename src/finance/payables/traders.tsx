@@ -66,7 +66,7 @@ export const FinBillScreen = listScreen(FinBillStore, {
   title: '应付',
   placeholder: '输入名称搜索',
   // Whatever was paid, changed or made void from there.
-  onReturn: store => void store.refresh().catch(() => {}),
+  onReturn: store => void store.refresh(),
   top: ({store, reload}) => (
     <View style={styles.kind}>
       <DropSelector
