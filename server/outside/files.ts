@@ -41,13 +41,18 @@ export class Files {
     await writeWhole(`${this.folder}/${id}`, bytes)
     const add = () =>
       this.db.run(sql`insert into file values(${id}, ${factoryId}, ${name.slice(0, 200)}, ${type}, ${now()})`)
-    await whenFree(add)
+    try {
+      await whenFree(add)
+    } catch (error) {
+      await rm(`${this.folder}/${id}`, {force: true})
+      throw error
+    }
     return id
   }
 
   async drop(id: string) {
-    await whenFree(() => this.db.run(sql`delete from file where id = ${id}`))
     await rm(`${this.folder}/${id}`, {force: true})
+    await whenFree(() => this.db.run(sql`delete from file where id = ${id}`))
   }
 
   /** The file, if it belongs to that factory; a picture at most `height` high when that is given. */
