@@ -63,7 +63,6 @@ test('the keeper gives out fabric for a plan and takes in its garments: home say
 
   await tab('工作台')
   await press('生产入库')
-  await press('开启')
   await press('选择款式')
   await title('选择款式')
   await press(/MS7103/)

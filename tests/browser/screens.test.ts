@@ -132,7 +132,8 @@ test('without the network every screen says so; it works again, and nothing type
   for (const [path, shown] of lists) {
     await cutNetwork()
     await open(path)
-    await dialog.getByText('网络不可用，请检查网络后重试').waitFor()
+    // In place of its rows; the home screen below may complain, too.
+    await page.getByText('网络不可用，请检查网络后重试').last().waitFor()
     await dismissAll()
     await mendNetwork()
     await press('重试')
