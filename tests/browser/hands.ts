@@ -8,15 +8,16 @@ const textsOf = ({page}: Phone) =>
     const nodes = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
     while (nodes.nextNode()) {
       const {parentElement, textContent} = nodes.currentNode
-      const text = textContent?.trim().replace(/[：:]$/, '')
+      // Without the places where a long text may be broken.
+      const text = textContent?.trim().replace(/[：:]$|\u200b/g, '')
       if (!text || !parentElement?.checkVisibility({visibilityProperty: true})) continue
       if (!parentElement.closest('[inert], [aria-hidden=true], script, style')) texts.push(text)
     }
     return texts
   })
 
-/** "¥12,337.8" as 12337.8. */
-export const numberIn = (text = '') => Number(text.replace(/[¥,]/g, ''))
+/** "¥12,337.8" as 12337.8, "1283 米" as 1283. */
+export const numberIn = (text = '') => Number(text.replace(/[¥,]| \D+$/g, ''))
 
 /** To use a phone as people do: by what they read on it. */
 export function handsOn(phone: Phone) {
@@ -45,7 +46,9 @@ export function handsOn(phone: Phone) {
     behind,
     /** The number there, once it has come. */
     async figure(...words: string[]) {
-      await expect.poll(() => behind(...words), {timeout: 20_000, message: words.join(' ')}).toMatch(/^-?¥?[\d,.]+$/)
+      await expect
+        .poll(() => behind(...words), {timeout: 20_000, message: words.join(' ')})
+        .toMatch(/^-?¥?[\d,.]+( \D+)?$/)
       return numberIn(await behind(...words))
     },
     /** Waits until that number stands there. */
