@@ -46,6 +46,7 @@ export default defineConfig({
     include: ['tests/**/*.test.{ts,tsx}'],
     setupFiles: ['tests/setup.ts'],
     testTimeout: 300_000, // a busy machine takes many times as long as an idle one
+    hookTimeout: 300_000,
     expect: {poll: {timeout: 60_000}},
     pool: 'vmForks',
     execArgv: ['--no-deprecation'],

@@ -1,5 +1,6 @@
 import {globSync} from 'node:fs'
 import {expect, test} from 'vitest'
+import {Codes} from '../../server/people/codes'
 import {startPhone} from '../phone/phone'
 import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
@@ -161,6 +162,8 @@ test('the Android app signs in at a server in the house and opens every screen; 
   phone.type('服务器地址', server.url.replace('http://', ''))
   phone.type('手机号', server.ownerMobile)
   await calm('手机号')
+  // The owner has signed in to the browser just now: the next code could be had in a minute.
+  server.house.codes = new Codes()
   phone.press('发送验证码')
   await calm('发送验证码')
   phone.type('验证码', await codeFor(server.ownerMobile))

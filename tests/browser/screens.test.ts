@@ -162,6 +162,19 @@ test('without the network every screen says so; it works again, and nothing type
   expect(books.where('client', {name: '断网前输入的客户'})).toHaveLength(1)
 })
 
+test('after an update the scripts of an open page are gone: it loads the app anew', async () => {
+  const {page: old} = await app.newPhone()
+  const {url} = app.server
+  expect((await fetch(`${url}/_expo/static/js/web/main-old.js`)).status).toBe(404)
+  const scripts = /\/_expo\/.*\/main-/
+  await old.route(scripts, route => route.fulfill({status: 404}))
+  await app.signIn({page: old, errors: []}, '13800000002')
+  await old.getByText('网络不可用，请检查网络后重试').waitFor()
+  await old.unroute(scripts)
+  await old.getByRole('button', {name: '重试'}).click()
+  await old.getByRole('tab', {name: '我的'}).waitFor()
+})
+
 test('processes are dragged into their order', async () => {
   await open('/ProcessFlowManageScreen')
   await page.getByText('印花卫衣', {exact: true}).click()
@@ -322,17 +335,4 @@ test('what opens as a screen closes stays open', async () => {
   await press('确认选择')
   await page.getByRole('button', {name: '移动打枣'}).waitFor()
   expect(errors).toEqual([])
-})
-
-test('after an update the scripts of an open page are gone: it loads the app anew', async () => {
-  const {page: old} = await app.newPhone()
-  const {url} = app.server
-  expect((await fetch(`${url}/_expo/static/js/web/main-old.js`)).status).toBe(404)
-  const scripts = /\/_expo\/.*\/main-/
-  await old.route(scripts, route => route.fulfill({status: 404}))
-  await app.signIn({page: old, errors: []})
-  await old.getByText('网络不可用，请检查网络后重试').waitFor()
-  await old.unroute(scripts)
-  await old.getByRole('button', {name: '重试'}).click()
-  await old.getByRole('tab', {name: '我的'}).waitFor()
 })
