@@ -19,11 +19,30 @@ const keepers = [pickingout.add, pickingout.update]
 const matTypes = {fabric: 1, accessories: 2}
 
 type Issue = {producePlanNo: string} & Maker<'recorderId'>
+/** `unitName` where all of it is counted in one. */
+type Listed = Issue & {styleName: string; materialNames: string; unitName: string}
 
 function addFacts(bills: Row[], books: Books) {
   addMaker('recorderId')(bills)
   const plans = books.referred('producePlan', bills, 'producePlanId')
   for (const bill of bills) bill.producePlanNo = plans.get(bill.producePlanId)?.billNo ?? ''
+}
+
+/** Which style it was for, and what was issued: a keeper knows a bill by these, not by its number. */
+const addNames = (material: Material) => (bills: Row[], books: Books) => {
+  addFacts(bills, books)
+  const plans = books.referred('producePlan', bills, 'producePlanId')
+  const styles = books.referred('style', [...plans.values()], 'productId')
+  for (const bill of bills) {
+    const plan = plans.get(bill.producePlanId)
+    const style = plan && styles.get(plan.productId)
+    const lines: Row[] = books.lines('materialIssue', 'details', bill.id)
+    nameGoods(material, lines, books)
+    const [names, units] = [`${material}Name`, 'unitName'].map(field => [...new Set(lines.map(line => line[field]))])
+    bill.styleName = style ? `${style.code} ${style.name}` : ''
+    bill.materialNames = names?.join('、') ?? ''
+    bill.unitName = units?.length === 1 ? units[0] : ''
+  }
 }
 
 /** Whoever sees a plan sees what was issued for it. */
@@ -32,8 +51,8 @@ const issueList = (material: Material) =>
     right: anyFunction,
     others: noRows,
     where: () => [sql`matType = ${matTypes[material]}`],
-    more: addFacts,
-  }) as ListOf<'materialIssue', Issue>
+    more: addNames(material),
+  }) as ListOf<'materialIssue', Listed>
 
 /** The lines name their goods as all lines of this material do; what is issued is counted in the stock unit. */
 function nameGoods(material: Material, lines: Row[], books: Books) {

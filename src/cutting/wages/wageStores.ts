@@ -1,6 +1,7 @@
 import {type DateFilterValue, thisMonth} from '@/component/lists/date-filter-sheet'
 import {PagedStore} from '@/component/lists/paged-store'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
+import {atRight} from '@/component/quantities/data-table-view/column'
 import {StaffApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {localizeKey} from '@/core/i18n'
@@ -58,8 +59,14 @@ export class WorkerSalaryStore extends MonthStore<WorkerWage> {
     return [
       {title: localizeKey('index'), key: 'index', width: 44, cell: (_row, place) => place + 1},
       {title: localizeKey('name'), key: 'qzCaption.staffId', width: 100},
-      {title: localizeKey('salaryNum'), key: 'totalNum', width: 70},
-      {title: localizeKey('amount'), key: 'salary', width: 84, cell: ({salary}) => yuan(salary)},
+      {title: localizeKey('salaryNum'), key: 'totalNum', width: 70, textStyle: atRight},
+      {
+        title: localizeKey('amount'),
+        key: 'salary',
+        width: 84,
+        textStyle: atRight,
+        cell: ({salary}) => yuan(salary),
+      },
     ]
   }
 }
@@ -93,8 +100,14 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
   }
   get header(): DataTableColumn[] {
     const earned = [
-      {title: localizeKey('salaryNum'), key: 'num', width: 56},
-      {title: localizeKey('amount'), key: 'total', width: 72, cell: ({total}: {total: number}) => yuan(total)},
+      {title: localizeKey('salaryNum'), key: 'num', width: 56, textStyle: atRight},
+      {
+        title: localizeKey('amount'),
+        key: 'total',
+        width: 72,
+        textStyle: atRight,
+        cell: ({total}: {total: number}) => yuan(total),
+      },
     ]
     if (this.isByDay)
       return [
@@ -109,7 +122,7 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
     return [
       {title: localizeKey('matProductCode'), key: 'matProductCode', width: 76},
       {title: localizeKey('processName'), key: 'processName', width: 66},
-      {title: localizeKey('processPrice'), key: 'price', width: 48},
+      {title: localizeKey('processPrice'), key: 'price', width: 48, textStyle: atRight},
       ...earned,
     ]
   }

@@ -59,7 +59,9 @@ const cards: BillCardTable<InvOutRecordStore> = {
     {type: 'billno', title: '批次', key: 'billNo'},
     {type: 'normal', title: '生产批次', key: 'producePlanNo', hidden: !bill.producePlanNo},
     {type: 'normal', title: '领料人', key: 'qzCaption.receiverId'},
-    {type: 'boldValue', title: '总数', key: 'totalNum'},
+    {type: 'normal', title: '款号', key: 'styleName'},
+    {type: 'normal', title: '物料', key: 'materialNames'},
+    {type: 'boldValue', title: '总数', key: 'totalNum', unit: bill.unitName},
     {
       type: 'bottom',
       title: [{title: '录单人'}, {title: '领料时间', dateFormat: 'YYYY-MM-DD HH:mm'}],

@@ -1,4 +1,5 @@
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
+import {atRight} from '@/component/quantities/data-table-view/column'
 
 /** So that all of them stand on a phone without being pushed aside. */
 const widths: Record<number, number> = {2: 80, 3: 49, 4: 42}
@@ -7,7 +8,8 @@ export const figures = (...columns: [title: string, key: string][]): DataTableCo
   columns.map(([title, key]) => {
     const width = widths[columns.length] ?? 50
     // A title of four signs stands in one line.
-    return {title, key, width: columns.length === 3 && title.length > 3 ? width + 4 : width}
+    // Digits stand under each other.
+    return {title, key, textStyle: atRight, width: columns.length === 3 && title.length > 3 ? width + 4 : width}
   })
 
 export const place = (title: string): DataTableColumn => ({title, key: 'index', width: 32})

@@ -4,6 +4,7 @@ import {Page} from '@/component/basics/page'
 import {r} from '@/component/basics/theme'
 import {GroupByView} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
+import {atRight} from '@/component/quantities/data-table-view/column'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
@@ -40,9 +41,9 @@ export class MatSumDetailStore {
 const uiConfig = [
   {title: '工序', key: 'processName', width: 72},
   {title: '加工厂', key: 'qzCaption.processVuzavadId', width: 110},
-  {title: '外发', key: 'totalNum', width: 56},
-  {title: '已收', key: 'receiptNum', width: 56},
-  {title: '待收', key: 'tobeNum', width: 56},
+  {title: '外发', key: 'totalNum', width: 56, textStyle: atRight},
+  {title: '已收', key: 'receiptNum', width: 56, textStyle: atRight},
+  {title: '待收', key: 'tobeNum', width: 56, textStyle: atRight},
 ]
 
 export const MatSumDetailScreen = needing(

@@ -12,6 +12,8 @@ export type BillRowEntry = {
   /** The value is a time, shown so: "YYYY-MM-DD HH:mm". */
   dateFormat?: string
   valuePrefix?: string
+  /** The value's unit. */
+  unit?: string
   titleStyle?: StyleProp<TextStyle>
   valueStyle?: StyleProp<TextStyle>
   /** Of an entry: counts only where the entries stand side by side. */
@@ -95,7 +97,8 @@ const onlyEntry = (row: BillRowConfig, title?: string): BillRowEntry => ({
 const isMoney = ({valuePrefix}: BillRowEntry) => !!valuePrefix?.startsWith('¥')
 
 function textOf(entry: BillRowEntry, value: any): string {
-  const {dateFormat, valuePrefix = ''} = entry
+  const {dateFormat, valuePrefix = '', unit} = entry
   if (isMoney(entry) && numberUtil.isNumber(value)) return yuan(value, valuePrefix)
-  return valuePrefix + (dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value)
+  const text = dateFormat ? DateUtils.formatDateTimeToCustom(value, dateFormat) : value
+  return `${valuePrefix}${text}${unit ? ` ${unit}` : ''}`
 }

@@ -17,6 +17,9 @@ export type TableColumn = {
   keyboardType?: KeyboardTypeOptions
 }
 
+/** Of a column of figures: their digits stand under each other. */
+export const atRight = {textAlign: 'right'} as const
+
 /** A column of `DataTableView`. */
 export type DataTableColumn = TableColumn & {
   /** "oper" is a "删除" that stays at the right edge. */
