@@ -44,6 +44,7 @@ const columns: DataTableColumn[] = [
       </View>
     ),
   },
+  {title: '数量', key: 'num', width: 44, textStyle: middle},
   {title: '工序', key: 'qzCaption.currentProcessId', width: 62, textStyle: middle},
   {
     title: '状态',
@@ -57,11 +58,11 @@ const columns: DataTableColumn[] = [
     ),
   },
   {
-    title: '数量',
-    key: 'num',
+    title: '颜色/尺码',
+    key: 'qzCaption.spec1Id',
     width: 100,
     textStyle: middle,
-    cell: ({num, qzCaption}: Bundle) => `${qzCaption?.spec2Id}/${qzCaption?.spec1Id}/${num}`,
+    cell: ({qzCaption}: Bundle) => `${qzCaption?.spec1Id}/${qzCaption?.spec2Id}`,
   },
   {title: '合格品', key: 'qualityNum', width: 62, textStyle: middle},
   {title: '次品', key: 'defectNum', width: 62, textStyle: middle},

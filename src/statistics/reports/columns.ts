@@ -9,7 +9,14 @@ export const figures = (...columns: [title: string, key: string][]): DataTableCo
     const width = widths[columns.length] ?? 50
     // A title of four signs stands in one line.
     // Digits stand under each other.
-    return {title, key, textStyle: atRight, width: columns.length === 3 && title.length > 3 ? width + 4 : width}
+    const marginLeft = columns.length > 3 ? 5 : undefined
+    return {
+      title,
+      key,
+      textStyle: atRight,
+      marginLeft,
+      width: columns.length === 3 && title.length > 3 ? width + 4 : width,
+    }
   })
 
 export const place = (title: string): DataTableColumn => ({title, key: 'index', width: 32})
