@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest'
 import {asOwner} from '../server/factory'
 import {startApp} from './app'
-import {handsOn} from './hands'
+import {handsOn, numberIn} from './hands'
 
 const app = await startApp()
 const {books} = asOwner(app.server.house)
@@ -34,7 +34,7 @@ test('cloth is cut into bundles; a worker takes one, hands it in, and is paid fo
   const wages = async () => {
     await owner.press('工资汇总')
     await owner.text('没有更多了').waitFor()
-    const earned = [await owner.behind('总件数'), await owner.behind('计件金额')].map(Number)
+    const earned = [await owner.behind('总件数'), await owner.behind('计件金额')].map(numberIn)
     await owner.press('返回')
     return earned as [number, number]
   }
