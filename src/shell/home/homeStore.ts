@@ -11,9 +11,11 @@ import {fastMenu, invTiles} from './entries'
 
 type Amount = number | string
 
+type Stock = {num: Amount; unit?: string}
+
 @store
 export class HomeStore {
-  fabricByUnit: string[] = []
+  fabricByUnit: Stock[] = []
   invInfo: Record<string, Amount | undefined> = {fabricInvNum: '-', accessoriesInvNum: '-', matProductInvNum: '-'}
   producePlans: PlanRow[] = []
   /** An empty list tells that there are no plans only once they have come. */
@@ -48,10 +50,10 @@ export class HomeStore {
   }
 
   /** What is kept in several units has a figure for each. */
-  private stockIn(field: string): (string | number)[] {
+  private stockIn(field: string): Stock[] {
     if (field === 'fabricInvNum' && this.fabricByUnit.length) return this.fabricByUnit
     const value = this.invInfo[field]
-    return [Number(value) === 0 ? '-' : (value ?? '-')]
+    return [{num: Number(value) === 0 ? '-' : (value ?? '-')}]
   }
 
   get fastMenuItems() {
@@ -65,8 +67,7 @@ export class HomeStore {
   async fetchInvInfo() {
     const {data} = await this.baseDataApi.invInfo()
     const {fabricInvNums = [], ...invInfo} = data ?? {}
-    const fabricByUnit = fabricInvNums.map(({num, unit}: {num: number; unit: string}) => `${num} ${unit}`)
-    this.change({invInfo, fabricByUnit})
+    this.change({invInfo, fabricByUnit: fabricInvNums})
   }
 
   /** Where production is managed by style, only plans in production; else those not yet effective as well. */

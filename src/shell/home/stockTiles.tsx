@@ -27,10 +27,17 @@ export function StockTiles({items}: {items: HomeStore['invItems']}) {
               {title}
             </Txt>
           </View>
-          {(show ? values : ['***']).map(value => (
-            <OneLine key={value} size={values.length > 1 ? 14 : 18} bold figures style={{marginTop: 4}}>
-              {value}
-            </OneLine>
+          {(show ? values : [{num: '***'}]).map(({num, unit}: {num: string | number; unit?: string}, place) => (
+            <View key={place} style={{flexDirection: 'row', alignItems: 'baseline', gap: 3, marginTop: 4}}>
+              <OneLine size={unit ? 15 : 18} bold figures style={{flexShrink: 1}}>
+                {num}
+              </OneLine>
+              {!!unit && (
+                <Txt size={11} color={colors.secondaryInfoColor}>
+                  {unit}
+                </Txt>
+              )}
+            </View>
           ))}
         </Pressable>
       ))}
