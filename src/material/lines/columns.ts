@@ -87,7 +87,9 @@ export function widthBeside(first: GroupColumn[], count: number) {
 export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   // With few columns behind it, a measure such as 20×60mm stands in one line, clear of the next cell.
   const more = names.length > 3 ? 0 : names.length > 2 ? 8 : 20
-  const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + more}))
+  // Beside the colour stands the sign for one more batch of it.
+  const beside = names.includes('batchNo') ? 22 : more
+  const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + beside}))
   const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 32, type: 'custome'}] : []
   const width = widthBeside([...specs, ...removing], names.length)
   const columns = names.map(name => ({
