@@ -9,7 +9,7 @@ export function CodeCamera({isActive, ...told}: CodeCameraProps) {
   latest.current = told
   useEffect(() => {
     if (!isActive || !video.current) return
-    if (!isSecureContext) return latest.current.onMissing(needsHttps)
+    if (globalThis.isSecureContext === false) return latest.current.onMissing(needsHttps)
     const closed = new AbortController()
     watch(video.current, closed.signal, read => latest.current.onRead(read)).catch(error => {
       if (closed.signal.aborted) return

@@ -17,6 +17,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {ProcessorType} from '@/partner/processor'
 import {printConfigId, printReceiveBill} from '../printing'
 import {type Holder, ProcessReceiveStore} from './receiveStore'
+import {tooManyQuestion} from './tooMany'
 import type {WorkParams, WorkSaved} from './work'
 
 const {colors, chosen, radius} = DefaultTheme
@@ -116,7 +117,7 @@ export const receive = editSheet<ProcessReceiveStore, WorkSaved, WorkParams>(Pro
   above: ({store}) => <Holders store={store} />,
   below: ({store}) => <Grid store={store} />,
   sums: ({store}) => <Sums store={store} />,
-  question: ({store: {tooMany}}) => (tooMany.length ? `比待入的多：\n${tooMany.join('\n')}\n确认接收吗？` : ''),
+  question: ({store}) => tooManyQuestion(store.tooMany),
   save: '确认接收',
   saved: '操作成功!',
   result: ({data}, {store, params}) => ({

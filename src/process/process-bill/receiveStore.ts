@@ -10,9 +10,9 @@ import {
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
-import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
+import {tooMany} from './tooMany'
 import {type Received, type Work, withKey} from './work'
 
 /** Who has the process, and how much of it. */
@@ -140,15 +140,10 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
       this.updateItemPropsForKey('price', {value: price, paramValue: price})
     this.qualities.proposeAnew(numsOf(awaited))
   }
-  /** What is more than he still has; nothing where all is as it should be. */
   get tooMany(): string[] {
-    if (!this.awaited) return []
-    const {qualities, own} = this
-    const awaited = numsOf(this.awaited)
-    return [...qualities.sums].flatMap(([key, num]) => {
-      const more = numberUtil.minus(num, numberUtil.plus(awaited.get(key), own.get(key)))
-      return more > 0 ? [`${qualities.qualified.nameOf(key)} 多${more}件`] : []
-    })
+    const {awaited, qualities, own} = this
+    if (!awaited) return []
+    return tooMany({cells: qualities.sums, awaited: numsOf(awaited), own, nameOf: qualities.qualified.nameOf})
   }
   /** Where he was promised several prices: a bill has one. */
   get differentPrices() {

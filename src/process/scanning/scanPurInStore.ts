@@ -6,6 +6,7 @@ import {SavedBefore, SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber, quantityProblem} from '@/core/typedNumber'
+import {tooMany} from '../process-bill/tooMany'
 import {withKey} from '../process-bill/work'
 
 type Id = number | string
@@ -115,6 +116,13 @@ export class ScanPurInStore {
       return `${row?.spec1Name} ${row?.spec2Name}`
     }
     return {cells: sumByCell(this.source), total: sum(this.source.map(({num}) => num)), nameOf}
+  }
+
+  /** What was scanned beyond what he still has, as far as that is known. */
+  get tooMany() {
+    const {scanned, processInfo} = this
+    const {awaited} = processInfo ?? {}
+    return awaited ? tooMany({...scanned, awaited}) : []
   }
 
   /** Answers the card; nothing for one that is there already. */

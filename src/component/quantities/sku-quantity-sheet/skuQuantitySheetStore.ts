@@ -138,7 +138,7 @@ export class SkuQuantitySheetStore {
     const textStyle = {textAlign: 'center'} as const
     return [
       {title: '颜色', key: 'color', width: isChoosing ? 65 : 55},
-      {title: '尺码', key: 'size', width: isChoosing ? 75 : 50, textStyle},
+      {title: '尺码', key: 'size', width: isChoosing && !this.repairerId ? 75 : 50, textStyle},
       ...(isChoosing ? [] : [{title: '待入库', key: 'purchaseNum', width: 50, textStyle}]),
       {title: this.isRepair ? '次品数' : '库存', key: 'invnum', width: this.repairerId ? 54 : 70, textStyle},
       ...(this.repairerId ? [{title: '返修中', key: 'repairing', width: 54, textStyle}] : []),
