@@ -1,16 +1,6 @@
 import type {MaterialSkuLine, PlanNeed} from '@/core/material/skuLine'
 import {type MaterialLines, nameOfLine} from '@/material'
 
-/** What somebody else has done since the form was opened, and what has changed by it; nothing where nothing has. */
-export const toldNews = (what: string, news: string[]) => (news.length ? lines(what, news).join('\n') : undefined)
-
-const lines = (what: string, news: string[]) => [
-  what,
-  ...news.slice(0, 5),
-  ...(news.length > 5 ? [`等${news.length}条明细`] : []),
-  '您填写的内容还在，请核对后再保存',
-]
-
 /** What of an order's lines is open now, and at which price, in place of what was: what was typed hides it. */
 export function openNews(before: MaterialSkuLine[], now: MaterialSkuLine[]): string[] {
   const known = new Map(before.map(line => [line.id, line]))

@@ -115,6 +115,39 @@ test('what was counted is the stock: 0 is a count, an empty field is none', asyn
   expect(flows.invs.map(({name}) => name).toSorted()).toEqual(['一仓', '二仓'])
 })
 
+test('a count replaces only what was seen: what came meanwhile is shown first, and the count stays', async () => {
+  const store = await countOf(Fabric, fabricId, first)
+  const [line] = store.materialLines.rows
+  if (!line) throw new Error('no line')
+  store.materialLines.set(line, 'num', '9')
+  const goods = {matId: fabricId, spec1Id: red}
+  save('invInOut', {matType: 1, inOutType: 1, invId: first}, {details: [{...goods, num: '4'}]})
+  await expect(store.save()).rejects.toThrow('布 红：调整前 10 → 14')
+  expect(store.materialLines.rows.map(({invNum, num}) => [invNum, num])).toEqual([[14, '9']])
+  expect(await inWarehouses()).toEqual([['一仓', 14]])
+  await store.save()
+  expect(await inWarehouses()).toEqual([['一仓', 9]])
+
+  save('parameter', {code: 'enable_fabric_batch_stock', val: '1'})
+  await useGlobalData(BizParamsStore).fetchBizParam()
+  save('invInOut', {matType: 1, inOutType: 1, invId: first}, {details: [{...goods, num: '5', batchNo: 'A'}]})
+  const byBatch = await countOf(Fabric, fabricId, first)
+  const {materialLines} = byBatch
+  for (const row of materialLines.rows.slice(0, 1)) materialLines.addBatch(row)
+  const [, , added] = materialLines.rows
+  if (!added) throw new Error('no batch')
+  materialLines.set(added, 'num', '7')
+  await expect(byBatch.save()).rejects.toThrow('请输入【F1 红】的批号')
+  materialLines.set(added, 'batchNo', 'A')
+  await expect(byBatch.save()).rejects.toThrow('批号A：调整前 0 → 5')
+  expect(materialLines.rows.map(({batchNo, num}) => [batchNo, num])).toEqual([
+    ['0', ''],
+    ['A', '7'],
+  ])
+  await byBatch.save()
+  expect(await inWarehouses()).toEqual([['一仓', 16]])
+})
+
 test('batches are counted, moved and taken out each by itself', async () => {
   save('parameter', {code: 'enable_fabric_batch_stock', val: '1'})
   await useGlobalData(BizParamsStore).fetchBizParam()
@@ -123,6 +156,7 @@ test('batches are counted, moved and taken out each by itself', async () => {
   const [line] = materialLines.rows
   if (!line) throw new Error('no line')
   expect([line.batchNo, line.invNum]).toEqual(['0', '0'])
+  expect(() => materialLines.removeBatch(line)).toThrow('【红】最少需要有一条明细')
   materialLines.addBatch(line)
   materialLines.addBatch(line)
   const [, a, b] = materialLines.rows

@@ -59,6 +59,24 @@ test('an order is received in parts; a slip that is made void was never received
   checkSums(db)
 })
 
+test('a batch that was split off goes on with the next line of the same cloth', () => {
+  const {order, full, line, red = 0, ask, header, cloth, awaiting} = purchasing()
+  const {id} = order([line(red, 10), line(red, 20)])
+  const {mainBean, details} = full(id)
+  const [first, second] = details.map((row: Row) => row.id)
+  const received = (relBillDetId: number, originalNum: number) => ({
+    ...{fabricId: cloth, colorId: red, price: 20, relBillDetId, originalNum, num: originalNum * 4},
+  })
+  ask('fabric-pur-bill-saveBill', {
+    jsonParam: {
+      mainBean: {...header, relBillId: id, relBillVer: mainBean.ver},
+      details: [received(first, 10), received(second, 12), received(first, 8)],
+    },
+  })
+  expect(awaiting()).toEqual([])
+  expect(full(id).mainBean.receiptFlag).toBe(2)
+})
+
 test('an air gap counts only for what was converted, also at an edit', () => {
   const factory = testFactory()
   const {books} = factory

@@ -111,7 +111,9 @@ test('a count makes the stock what was found, also below 0, and once for each SK
   expect(ask('inv-adjust-findBill', {purTimeGte: today(-29), flag: '1', wrapper: true}).rows).toMatchObject([
     {id, qzCaption: {matType: '面料', invId: '仓1', staffId: '厂长'}},
   ])
-  const second = save('adjust', header, [count(-3)])
+  // What came in or went out since somebody looked is not counted away.
+  expect(() => save('adjust', header, [count(15, {preInvNum: 16})])).toThrow('库存现在是12')
+  const second = save('adjust', header, [count(-3, {preInvNum: 12})])
   expect(invNum(cloths)).toEqual([-3])
   expect(() => save('in-out-adjust', {matType: 1, inOutType: 2, invId: cloths}, [line(1)])).toThrow('还差4')
   save('in-out-adjust', {matType: 1, inOutType: 1, invId: cloths}, [line(2)])

@@ -3,6 +3,7 @@ import {stockAt} from '../../ledger/stockFigures'
 import {day, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
+import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, refuseOtherCount, skuOf} from './goods'
 
@@ -21,8 +22,8 @@ export const invAdjust = bill({
   lines: {
     details: {
       ...goodsLine,
-      /** What was there, and what is there from now on. */
-      preInvNum: qty({computed: true, signed: true}),
+      /** What was there, as whoever counted has seen it, and what is there from now on. */
+      preInvNum: qty({signed: true}),
       expectInvNum: qty({amount: '调整后数量', signed: true, zero: true}),
     },
   },
@@ -43,9 +44,13 @@ invAdjust.rules = {
       const sku = skuOf(bill, line)
       const key = JSON.stringify([sku, line.batchNo])
       const names = [line.matId, line.spec1Id, line.spec2Id].flatMap(id => (id ? nameOfAny(books.db, id) : []))
-      if (counted.has(key)) throw new Refusal(`${[...names, line.batchNo ?? ''].join(' ').trim()}重复，请合并成一行`)
+      const goods = [...names, line.batchNo ?? ''].join(' ').trim()
+      if (counted.has(key)) throw new Refusal(`${goods}重复，请合并成一行`)
       counted.add(key)
-      line.preInvNum = stockAt(books, {...sku, batchNo: line.batchNo, holder: bill.invId})
+      const there = stockAt(books, {...sku, batchNo: line.batchNo, holder: bill.invId})
+      if (line.preInvNum !== null && line.preInvNum !== there)
+        throw new Refusal(`${goods}的库存现在是${fromInt(there, 4)}，请核对后重新填写`, 'stale')
+      line.preInvNum = there
     }
   },
   post: (bill, {details}) => ({
@@ -54,7 +59,7 @@ invAdjust.rules = {
       ...skuOf(bill, line),
       batchNo: line.batchNo,
       holder: bill.invId,
-      num: expectInvNum - preInvNum,
+      num: expectInvNum - (preInvNum ?? 0),
     })),
   }),
 }

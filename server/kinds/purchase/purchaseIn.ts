@@ -72,9 +72,10 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
     start: books => ({invId: usualWarehouse(books, table, warehouseTypes[material])}),
     work(bill, {details}, books, old) {
       if (!old) linkNew(bill, orders, books)
-      if (bill.relBillId) joinOrder(material, bill.relBillId, details, books)
+      const before = new Map(books.lines(table, 'details', bill.id).map(line => [line.id, line]))
+      if (bill.relBillId) joinOrder(material, bill.relBillId, details, before, books)
       else for (const line of details) line.relBillDetId = null
-      reckon(material, details, new Map(books.lines(table, 'details', bill.id).map(line => [line.id, line])), books)
+      reckon(material, details, before, books)
 
       bill.totalNum = sum(details.map(line => line.originalNum))
       bill.totalSum = sum(details.map(line => line.total))
@@ -117,14 +118,24 @@ function linkNew(bill: Bill, orders: 'fabricPurOrder', books: Books) {
   bill.producePlanId = order.producePlanId
 }
 
-/** Each line serves the order's line of the same goods, also one that was split off to another batch. */
-function joinOrder(material: Material, orderId: number, lines: Line[], books: Books) {
+/**
+ * Each line serves an order's line of the same goods. Where the order has several of them, one that was split off to
+ * another batch goes on with the next that still awaits some.
+ */
+function joinOrder(material: Material, orderId: number, lines: Line[], before: Map<number, Line>, books: Books) {
   const ordered = books.lines(orderTable(material), 'details', orderId)
+  const received = receivedOf(books.db, [orderId])
+  const open = new Map(ordered.map(({id, num}) => [id, num - (received.get(id) ?? 0)]))
+  const take = (id: number | null, num: number) => id && open.set(id, (open.get(id) ?? 0) - num)
+  for (const {relBillDetId, originalNum} of before.values()) take(relBillDetId, -originalNum)
   for (const line of lines) {
     const fitting = ordered.filter(other => isSameSku(material, line, other))
-    const served = fitting.find(other => other.id === line.relBillDetId) ?? fitting[0]
-    if (!served) throw new Refusal('订货单里没有这些货品，请另开入库单')
+    const meant = fitting.find(other => other.id === line.relBillDetId) ?? fitting[0]
+    if (!meant) throw new Refusal('订货单里没有这些货品，请另开入库单')
+    const isAwaited = ({id}: {id: number}) => (open.get(id) ?? 0) > 0
+    const served = before.has(line.id) || isAwaited(meant) ? meant : (fitting.find(isAwaited) ?? meant)
     line.relBillDetId = served.id
+    take(served.id, line.originalNum || line.num)
   }
 }
 

@@ -14,6 +14,8 @@ export type MaterialSkuLine = {
   materialType: MaterialType
   /** Of a line that is stored already. */
   id?: Id
+  /** The order's line that is received with this one; a batch that is split off serves the same. */
+  relBillDetId?: Id
   matId: Id
   skuId?: Id
   code: string
@@ -140,6 +142,7 @@ export function linesOfMaterial(material: MaterialFull, context: LineContext, kn
 /** A line of a stored bill or of a plan's needs: each names its material among its own fields. */
 export type MaterialRow = {
   id?: Id
+  relBillDetId?: Id
   fabricId?: Id
   fabricSkuId?: Id
   fabricCode?: string
@@ -201,6 +204,7 @@ export function lineOfRow(row: MaterialRow, context: LineContext, typed: {num?: 
     ...untyped,
     materialType: context.materialType,
     id: row.id,
+    relBillDetId: row.relBillDetId,
     matId: row[`${kind}Id`] ?? '',
     skuId: row[`${kind}SkuId`],
     code: text(row[`${kind}Code`]),

@@ -17,7 +17,7 @@ import {InvAdjustDetailStore} from './invAdjustDetailStore'
 export {InvAdjustChooseMatScreen} from './chooseMaterials'
 export {InvAdjustListScreen} from './list'
 
-const looks = {invNum: {title: '调整前'}, num: {title: '调整后', placeholder: '未盘'}}
+const looks = {invNum: {title: '调整前'}, num: {title: '调整后'}}
 
 const Lines = observer(({store}: {store: InvAdjustDetailStore}) => (
   <MaterialCards

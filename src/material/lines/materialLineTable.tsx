@@ -43,6 +43,8 @@ export const MaterialLineTable = observer((props: Props) => {
   const {lines, rows = lines.rows, materialType, columns, canReturn, hasBatches, onSelect, containerStyle} = props
   const {isRead, onRemove, hasStockedBatches, isBill, looks} = props
   const canRemove = !!onRemove
+  // Where all that a material comes in is shown, each colour keeps a line.
+  const keepsColors = !isBill || hasStockedBatches
   const [line] = rows
   const names = columns.join()
   const uiConfig = useMemo(
@@ -70,7 +72,7 @@ export const MaterialLineTable = observer((props: Props) => {
         onBatchValueChange={(text, key) => lines.setAll(rows, key as TypedField, text)}
         onSelectRow={onSelect && withRow(onSelect)}
         onAddBatch={hasBatches ? withRow(lines.addBatch) : undefined}
-        onDelete={hasBatches ? withRow(isBill ? lines.remove : removeBatch) : undefined}
+        onDelete={hasBatches ? withRow(keepsColors ? removeBatch : lines.remove) : undefined}
         renderCustome={(column, row, place = 0) =>
           column.key === 'batchNo' ? (
             <StockedBatch

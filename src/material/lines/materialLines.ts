@@ -34,6 +34,9 @@ const rowOf = (line: MaterialSkuLine): LineRow =>
 const cardOf = ({matId, units}: LineRow) => `${matId}_${units.purchaseUnit ?? ''}`
 const cardsOf = (rows: LineRow[]) => [...new Set(rows.map(cardOf))]
 
+const isSameSku = (row: LineRow) => (other: LineRow) =>
+  [row.matId, row.spec1Id, row.spec2Id].join() === [other.matId, other.spec1Id, other.spec2Id].join()
+
 export const nameOfLine = ({name, spec1, spec2}: MaterialSkuLine) => [name, spec2, spec1].filter(Boolean).join(' ')
 
 /**
@@ -96,16 +99,15 @@ export class MaterialLines {
     }
   }
 
-  /** A further batch of the same colour, right behind it. */
+  /** A further batch of the same colour, behind those that are there. */
   addBatch(row: LineRow) {
-    const place = this.rows.indexOf(row) + 1
+    const place = this.rows.findLastIndex(isSameSku(row)) + 1
     const batch = rowOf({...row, id: undefined, num: '', batchNo: '', invNum: ''})
     this.edits++
     this.rows = [...this.rows.slice(0, place), batch, ...this.rows.slice(place)]
   }
   removeBatch(row: LineRow) {
-    if (this.rows.filter(({skuId}) => skuId === row.skuId).length === 1)
-      throw new Error(`【${row.spec1}】最少需要有一条明细`)
+    if (this.rows.filter(isSameSku(row)).length === 1) throw new Error(`【${row.spec1}】最少需要有一条明细`)
     this.remove(row)
   }
 

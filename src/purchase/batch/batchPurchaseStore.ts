@@ -1,4 +1,4 @@
-import {chooseRow, dateRow, type FormItemFields, quickRow} from '@/component/forms/form-store'
+import {chooseRow, dateRow, type FormItemFields, quickRow, toldNews} from '@/component/forms/form-store'
 import type {SaveRequest} from '@/component/screens/edit-screen'
 import {FabricApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -11,7 +11,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import type {LineRow} from '@/material'
 import {MaterialBillStore} from '@/material/bill/materialBillStore'
-import {proposeAnew, toldNews} from '../news'
+import {proposeAnew} from '../news'
 
 export enum PurchaseType {
   Order = 0,

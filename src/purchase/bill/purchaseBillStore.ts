@@ -1,4 +1,4 @@
-import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow} from '@/component/forms/form-store'
+import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow, toldNews} from '@/component/forms/form-store'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {AccessoriesApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -12,7 +12,7 @@ import {store} from '@/core/store'
 import {MaterialBillStore} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
-import {openNews, proposeAnew, toldNews} from '../news'
+import {openNews, proposeAnew} from '../news'
 
 export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: number}
 
@@ -137,7 +137,8 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   protected lineOf(row: Row) {
     if (!this.isOrderPurIn) return super.lineOf(row)
-    return Number(row.diffNum) > 0 ? lineOfRow(row, this.lineContext, {num: row.diffNum}) : undefined
+    const {id: relBillDetId, diffNum: num} = row
+    return Number(num) > 0 ? {...lineOfRow(row, this.lineContext, {num}), relBillDetId} : undefined
   }
 
   async open(params: RecordParams = {}) {
@@ -213,11 +214,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
   }
   protected lineToSend = (line: MaterialSkuLine) => {
-    const {id, matId, spec1Id, spec2Id, num, price, rem: remark, units} = line
+    const {id, relBillDetId, matId, spec1Id, spec2Id, num, price, rem: remark, units} = line
     const goods = this.isFabric ? {fabricId: matId, colorId: spec1Id} : {accessoriesId: matId, spec1Id, spec2Id}
-    const own = this.order ? {relBillDetId: id} : {id}
+    const own = this.order ? {relBillDetId} : {id, relBillDetId}
     const originalNumUnitId = units.purchaseUnit
-    if (this.isOrder) return {...own, ...goods, num, originalNumUnitId, price, remark}
+    if (this.isOrder) return {id, ...goods, num, originalNumUnitId, price, remark}
     const airGap = this.isFabric && units.isConverted ? line.airGap || '100' : line.airGap
     return {
       ...own,

@@ -26,3 +26,13 @@ export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[],
       : `${row.title}有改动${linesIn(mine) === linesBefore ? '' : '（您也改了，请核对）'}`
   })
 }
+
+/** What somebody else has done since the form was opened, and what has changed by it; nothing where nothing has. */
+export const toldNews = (what: string, news: string[]) => (news.length ? lines(what, news).join('\n') : undefined)
+
+const lines = (what: string, news: string[]) => [
+  what,
+  ...news.slice(0, 5),
+  ...(news.length > 5 ? [`等${news.length}条明细`] : []),
+  '您填写的内容还在，请核对后再保存',
+]
