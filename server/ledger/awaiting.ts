@@ -1,4 +1,5 @@
-import {anyOf, type Db, sql} from '../store/db'
+import type {Books} from '../store/books'
+import {anyOf, type Db, type Sql, sql} from '../store/db'
 
 /** What has come into stock of awaited garments: by bill, then by colour and size. */
 export function stockedIn(db: Db, billIds: Iterable<number>): Map<number, Map<string, number>> {
@@ -19,3 +20,13 @@ export function stockInState(lines: Cell[], done = new Map<string, number>()): n
   if (![...done.values()].some(Boolean)) return 0
   return lines.every(line => (done.get(`${line.spec1Id}_${line.spec2Id}`) ?? 0) >= line.num) ? 2 : 1
 }
+
+/** The garments of these styles that are still to come, in the shape of stock: nobody knows yet into which warehouse. */
+export const awaitedGarments = ({who}: Books, styleIds: number[], holder: number): Sql => sql`
+  select productId matId, ${holder} holder, spec1Id spec1, spec2Id spec2, 1 quality, 0 num, max(0, line.num -
+    ifnull((select sum(num) from progress where forBill = bill.id and step = 'stockedIn'
+      and spec1 = spec1Id and spec2 = spec2Id), 0)) awaited
+  from outsourceProduceBill bill join outsourceProduceBill_details line on line.billId = bill.id
+    join producePlan plan on plan.id = producePlanId
+  where productId ${anyOf(styleIds)} and bill.factoryId = ${who.factoryId} and bill.flag > 0
+    and bill.receiptFlag in (0, 1)`

@@ -5,7 +5,7 @@ import {Refusal} from './refusal'
 import {seenTable} from './seen'
 import {idsFrom, type Sent} from './sent'
 import {type Column, captionOf, infoOf, type TableInfo} from './tables'
-import {viewCaptions} from './views'
+import {type View, viewCaptions, viewSearch} from './views'
 import {dateFrom, valueFrom} from './wire'
 
 type Filter = (text: string, who: Who) => Sql
@@ -89,7 +89,9 @@ function searchIn({name: column, ref, type, isPhone}: Column, text: string, who:
 export function referredBy(table: string, text: string, who: Who): Sql {
   const searched = table in viewCaptions ? [] : seenTable(who, infoOf(table)).own.filter(field => field.search)
   const places = searchesIn(searched, text, who)
-  if (!places.length) places.push(sql`${name(captionOf(table))} ${contains(text)}`)
+  if (!places.length)
+    for (const column of [captionOf(table), ...(viewSearch[table as View] ?? [])])
+      places.push(sql`${name(column)} ${contains(text)}`)
   return sql`select id from ${name(table)} where ${join(places, ' or ')}`
 }
 

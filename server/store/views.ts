@@ -1,6 +1,9 @@
 /** What one field may point at although it stands in several tables, and by which column it is called. */
 export const viewCaptions = {bill: 'billNo', trader: 'name', processor: 'name', goods: 'name', sku: 'id'} as const
 
+/** By what else they are searched. */
+export const viewSearch: {[V in View]?: string[]} = {goods: ['code', 'title']}
+
 /** For `of` of a `ref`: the column that says of which type something is, and what the types are called. */
 export const viewTypes: {[V in View]?: {name: string; names: Record<number, string>}} = {
   goods: {name: 'matType', names: {1: '面料', 2: '辅料', 3: '成衣'}},
@@ -19,9 +22,9 @@ export const views: Partial<Record<View, string>> = {
     select id, factoryId, flag, name, 3 processorTypeId from processingFactory
     union all select id, factoryId, flag, name, 1 from staff where staffType = 2`,
   goods: `
-    select id, factoryId, flag, name, code, 1 matType from fabric
-    union all select id, factoryId, flag, name, code, 2 from accessories
-    union all select id, factoryId, flag, label, code, 3 from style`,
+    select id, factoryId, flag, name, code, name title, 1 matType from fabric
+    union all select id, factoryId, flag, name, code, name, 2 from accessories
+    union all select id, factoryId, flag, label, code, name, 3 from style`,
   /** In what all goods come, under the keys of the stock ledger. A fabric without colour numbers is one itself. */
   sku: `
     select id, billId matId, colorId spec1, 0 spec2 from fabric_details

@@ -6,13 +6,14 @@ import {permissionMap} from '@/core/permissionMap'
 import {PrintApi} from '@/print/printApi'
 
 type Right = {id: string}
+type Rights = {add: Right; update: Right; edit: Right; invaild: Right; end?: Right; purin?: Right}
 
 /** One sort of document: a purchase order or a purchase-in, of fabric or of accessories. */
 export type PurchaseDocument = {
   materialType: MaterialType
   isOrder: boolean
   title: MaterialTitle
-  rights: {add: Right; update: Right; edit: Right; invaild: Right; end?: Right; purin?: Right}
+  rights: Rights
   api: {
     list: ApiMethod
     /** Line by line. */
@@ -28,6 +29,17 @@ export type PurchaseDocument = {
 }
 
 const {fabrics, accessorieser} = permissionMap.workbench
+
+type OfOrder = {[K in 'add' | 'update' | 'invaild' | 'end' | 'purin']: Right}
+
+/** Orders are edited by whoever may add one. */
+const toOrder = ({add, update, invaild, end, purin}: OfOrder): Rights => ({
+  ...{add, update, edit: add, invaild, end, purin},
+})
+/** What has come is there: nobody can end it. */
+const toReceive = ({add, update, invaild}: Omit<OfOrder, 'end' | 'purin'>, edit: Right): Rights => ({
+  ...{add, update, edit, invaild},
+})
 
 /** Made when first asked for: the tables of operations are there by then. */
 let documents: Record<'fabricOrder' | 'fabricIn' | 'accessoriesOrder' | 'accessoriesIn', PurchaseDocument> | undefined
@@ -45,7 +57,7 @@ function allDocuments() {
       materialType: Fabric,
       isOrder: true,
       title: main => `${main}采购`,
-      rights: {...fabrics.purchaseOrder, edit: fabrics.purchaseOrder.add},
+      rights: toOrder(fabrics.purchaseOrder),
       api: {
         list: fabric.fetchFabricPurOrderList,
         read: fabric.fetchFabricPurOrderDetail,
@@ -61,7 +73,7 @@ function allDocuments() {
       materialType: Fabric,
       isOrder: false,
       title: main => `${main}入库`,
-      rights: {...fabrics.purchaseSaleOrder, edit: fabrics.purchaseSaleOrder.update},
+      rights: toReceive(fabrics.purchaseSaleOrder, fabrics.purchaseSaleOrder.update),
       api: {
         list: fabric.fetchFabricPurBillList,
         lines: fabric.fabricDetailList,
@@ -76,7 +88,7 @@ function allDocuments() {
       materialType: Accessories,
       isOrder: true,
       title: '辅料采购',
-      rights: {...accessorieser.purchaseOrder, edit: accessorieser.purchaseOrder.add},
+      rights: toOrder(accessorieser.purchaseOrder),
       api: {
         list: accessories.fetchAccessoriesPurOrderList,
         read: accessories.fetchAccessoriesPurOrderDetail,
@@ -92,7 +104,7 @@ function allDocuments() {
       materialType: Accessories,
       isOrder: false,
       title: '辅料入库',
-      rights: {...accessorieser.purchaseSaleOrder, edit: accessorieser.purchaseSaleOrder.add},
+      rights: toReceive(accessorieser.purchaseSaleOrder, accessorieser.purchaseSaleOrder.add),
       api: {
         list: accessories.fetchAccessoriesPurBillList,
         lines: fabric.accessoriesDetailList,

@@ -33,6 +33,6 @@ test('a search leaves the chosen order in sight, and its text for the next one',
   press('取消')
   expect(cancelSearchHandler).toHaveBeenCalledTimes(1)
   expect(screen.getByRole('button', {name: '排序：按款号'})).toBeTruthy()
-  press('搜索')
+  press('搜索：K88')
   expect(screen.getByRole<HTMLInputElement>('searchbox').value).toBe('K88')
 })

@@ -237,12 +237,17 @@ test('garments are bought, changed and counted; a voided purchase is only read',
     return store
   }
   const store = await garments()
-  await expect(store.save()).rejects.toThrow('请选择供应商')
-  store.updateItemPropsForKey('providerId', {value: '成衣厂', paramValue: providerId})
-  store.updateItemPropsForKey('invId', {value: '成品仓', paramValue: shop})
   await expect(store.save()).rejects.toThrow('请选择需要入库的款号')
   const counted = await countOf(Product, style.id, shop)
   const lines = counted.materialLines.toLines()
+  store.materialLines.add(lines.map(line => ({...line, num: ''})))
+  store.updateItemPropsForKey('invId', {value: '', paramValue: ''})
+  await expect(store.save()).rejects.toThrow('请选择仓库')
+  store.updateItemPropsForKey('invId', {value: '成品仓', paramValue: shop})
+  await expect(store.save()).rejects.toThrow('请选择供应商')
+  store.updateItemPropsForKey('providerId', {value: '成衣厂', paramValue: providerId})
+  await expect(store.save()).rejects.toThrow('请输入数量')
+  for (const row of store.materialLines.rows) store.materialLines.remove(row)
   store.materialLines.add(lines.map((line, place) => ({...line, num: ['10', '6'][place] ?? '', price: '33.333'})))
   expect(store.materialLines.rows.map(({total}) => total)).toEqual(['333.33', '200'])
   const {id} = (await store.save()).data

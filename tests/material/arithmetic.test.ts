@@ -145,8 +145,8 @@ test('a material gives a line for each SKU, with its stock, its batches and the 
   ])
   const lines = linesOfMaterial(fabric, context, {stock, prices, byBatch: true})
   expect(lines).toMatchObject([
-    {matId: 7, skuId: 71, spec1Id: 5, spec1: '142#', hexColor: '#123456', price: '21', batchNo: 'A', invNum: 10},
-    {skuId: 71, batchNo: '0', invNum: 20, purchaseNum: 8, purchaseUnitName: '千克', stockUnitName: '米'},
+    {matId: 7, skuId: 71, spec1Id: 5, spec1: '142#', hexColor: '#123456', price: '21', purchaseNum: 8},
+    {skuId: 71, batchNo: '0', invNum: 20, purchaseNum: '', purchaseUnitName: '千克', stockUnitName: '米'},
     {skuId: 72, price: '20', invNum: '0', batchNo: '', num: ''},
   ])
   const [line] = lines

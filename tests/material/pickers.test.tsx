@@ -66,7 +66,7 @@ test('what is bought by the kilogram is stocked in by the metre', async () => {
   const titles = ({columns, material}: typeof sheet) =>
     columnsOf(columns, {materialType: Fabric, line: material}).map(({title}) => title)
   expect(titles(sheet)).toContain('数量/千克')
-  expect(titles(await sheetFor({purpose: 'out', invId}))).toEqual(['色号', '库存', '数量/米'])
+  expect(titles(await sheetFor({purpose: 'out', invId}))).toEqual(['色号', '库存/米', '数量/米'])
   expect([first.price, second.price, first.purchaseUnitName, first.stockUnitName]).toEqual(['21.5', '20', '千克', '米'])
 
   expect(sheet.take).toThrow('请输入数量')

@@ -336,7 +336,6 @@ test('accessories are bought by the pack; last prices are those of the supplier�
   expect(price('order-')).toMatchObject([
     {accessoriesId: buttons, originPriceDetails: [{accessoriesSkuId: sku, price: 9}], details: [{price: 10}]},
   ])
-  expect(price('bill-detail-')).toMatchObject([{details: [{accessoriesSkuId: sku, price: 11}]}])
 
   order([line(red, 1, 21), line(blue, 1, 25)], {purTime: today(-1)})
   order([line(red, 1, 19)], {purTime: today(-3)})
@@ -359,6 +358,9 @@ test('accessories are bought by the pack; last prices are those of the supplier�
     ask('accessories-pur-bill-detail-list', {searchToken, flag: 1, purTimeLte: `${today()} 23:59:59`}).rows
   expect(found('纽')).toMatchObject([{accessoriesName: '纽扣', num: 300, total: 33, qzCaption: {spec2Id: '黑'}}])
   expect([found('S').length, found('拉链').length]).toEqual([1, 0])
+  // What is given back for what goes back is no price.
+  save('bill', [{...bought, originalNum: -1, price: 2}])
+  expect(price('bill-detail-')).toMatchObject([{details: [{accessoriesSkuId: sku, price: 11}]}])
 })
 
 test('a plan’s fabric is ordered from each supplier at once, and received if it is there already', () => {

@@ -83,6 +83,9 @@ test('what leaves one warehouse comes into the other, or goes to a shop', () => 
     qzCaption: {spec1Id: '红', spec2Id: 'M'},
   })
 
+  const found = (searchToken: string) => ask('inv-move-out-list', {searchToken}).rows.map((row: Row) => row.id)
+  expect([found('K'), found('衬'), found('布 '), found('没有')]).toEqual([[id], [sent.id], [id], []])
+
   save('in-out-adjust', {matType: 1, inOutType: 2, srcType: 2, invId: other}, [line('1')])
   expect(() => ask('inv-move-out-delete', {id})).toThrow('“二仓”的 布 r 库存不足，还差1')
   ask('inv-move-out-delete', {id: sent.id})
@@ -275,7 +278,11 @@ test('garments that are made elsewhere are awaited until all have come, and nobo
       },
     })
   const {ver} = full().mainBean
+  const awaited = (): Row =>
+    ask('inv-matProductInvSkuRealTime', {matId: style, pageSize: 0}).rows.map((row: Row) => row.purchaseNum)
+  expect(awaited()).toEqual([5, 5])
   const first = takeIn([5, 2])
+  expect(awaited()).toEqual([0, 3])
   expect(() => takeIn([0, 3], ver)).toThrow('请刷新')
   expect(full()).toMatchObject({
     mainBean: {totalNum: 10, deliveryNum: 7, matProductCode: 'T1', qzCaption: {receiptFlag: '部分入库'}},

@@ -39,7 +39,7 @@ export const garmentPurBill = bill({
   },
   lines: {
     details: {
-      productId: ref('style', {need: '款号', specs: ['spec1Id', 'spec2Id'], retired: isAwaited}),
+      productId: ref('style', {need: '款号', specs: ['spec1Id', 'spec2Id'], retired: isAwaited, search: true}),
       ...garmentCell(),
       num: pieces({amount: '入库数量'}),
       price: price({title: '单价'}),

@@ -28,7 +28,7 @@ const spec = {of: specs, retired: true} as const
 
 /** What is in stock goes out, and is counted, also when nobody buys it any more. */
 export const goodsLine = {
-  matId: ref('goods', {need: '货品', of: typeIn, specs: ['spec1Id', 'spec2Id'], retired: true}),
+  matId: ref('goods', {need: '货品', of: typeIn, specs: ['spec1Id', 'spec2Id'], retired: true, search: true}),
   /** Fabric: the colour number. Accessories: the measure, then the colour. Garments: the colour, then the size. */
   spec1Id: ref('dict', {title: '颜色或规格', ...spec}),
   spec2Id: ref('dict', {title: '尺码或颜色', ...spec}),

@@ -5,7 +5,7 @@ import {sum} from '../../store/num'
 import {usualWarehouse} from '../purchase/goods'
 import {fabric, fittingWarehouse, goodsLine, keepBatches, matType, refuseHalves, skuOf} from './goods'
 
-const [into, out] = [1, 2]
+export const [into, out] = [1, 2]
 export const isOut = ({inOutType}: {inOutType?: number}) => inOutType === out
 
 /** Goods come in or go out for a reason that no other bill knows: a gift, a sample, damage. */
@@ -17,7 +17,7 @@ export const invInOut = bill({
   fields: {
     matType,
     inOutType: code({[into]: '入库', [out]: '出库'}, {need: '出入库类型', once: true}),
-    inOutReason: ref('dict', {of: DictCodes.InvInOutReason, title: '原因', search: true}),
+    inOutReason: ref('dict', {of: DictCodes.InvInOutReason, title: '原因', search: true, retired: true}),
     invId: ref('inventory', {need: '仓库', of: fittingWarehouse, search: true, retired: isOut}),
     remark: text({search: true}),
     totalNum: qty({computed: true, order: true}),

@@ -26,11 +26,11 @@ export const isOwed = (bill: Row, lines: Record<string, Row[]>) => !!bill.relBil
 /** How the lines of bills name what they buy. In which colours and measures it comes was chosen with the material. */
 export const goods = {
   fabric: {
-    fabricId: ref('fabric', {need: '面料', specs: ['colorId'], retired: isOwed}),
+    fabricId: ref('fabric', {need: '面料', specs: ['colorId'], retired: isOwed, search: true}),
     colorId: ref('dict', {of: colorNumberType, title: '色号', retired: true}),
   },
   accessories: {
-    accessoriesId: ref('accessories', {need: '辅料', specs: ['spec1Id', 'spec2Id'], retired: isOwed}),
+    accessoriesId: ref('accessories', {need: '辅料', specs: ['spec1Id', 'spec2Id'], retired: isOwed, search: true}),
     spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '规格', retired: true}),
     spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '颜色', retired: true}),
   },

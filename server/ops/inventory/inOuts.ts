@@ -1,9 +1,10 @@
 import {permissionMap} from '@/core/permissionMap'
 import {addGoodsFacts} from '../../figures/goodsFacts'
-import {isOut} from '../../kinds/inventory/invInOut'
+import {into, isOut, out} from '../../kinds/inventory/invInOut'
+import type {Who} from '../../people/sessions'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import type {Row} from '../../store/db'
+import {anyOf, type Row, sql} from '../../store/db'
 import {Sent} from '../../store/sent'
 import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
 import {linesByBill} from '../process/facts'
@@ -27,8 +28,11 @@ function addLines(bills: Row[], books: Books) {
     )
 }
 
+/** Whoever stocks in reads nothing of what goes out, and the other way round. */
+const readable = (who: Who) => [into, out].filter(inOutType => who.may(rightsFor({inOutType})))
+
 const one = getFull('invInOut', {
-  right: invInOut,
+  right: (sent, books) => (sent.id('id') ? rightsFor(books.find('invInOut', sent.id('id'))) : invInOut),
   more({mainBean, details}, books) {
     addMaker('staffId')([mainBean])
     addGoodsFacts(details, mainBean.matType, books)
@@ -39,6 +43,7 @@ export const inOutOperations = {
   // All of these bills are entered directly: the source that the screen names is always the same.
   'qz-fact-erp-inv-in-out-adjust-findBill': list('invInOut', {
     right: invInOut,
+    where: (_sent, {who}) => [sql`inOutType ${anyOf(readable(who))}`],
     also: ['srcType'],
     more: addLines,
   }) as ListOf<'invInOut', Pictured>,

@@ -1,10 +1,13 @@
 import {specCaptions} from '../../figures/goodsFacts'
+import {warehouses} from '../../fixed/goods'
 import {parameterValue} from '../../kinds/basedata/parameter'
+import {usualWarehouse} from '../../kinds/purchase/goods'
+import {awaitedGarments} from '../../ledger/awaiting'
 import {garmentsInStock, heldBy, matTypes, skuStock} from '../../ledger/stockFigures'
 import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
-import {anyOf, type Row, sql} from '../../store/db'
+import {anyOf, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
@@ -64,7 +67,7 @@ const materialHeld = (material: 'fabric' | 'accessories'): SignedIn => ({
 })
 
 /** By warehouse, colour and size. */
-const garmentStock = (sent: Sent, books: Books, matIds: number[]) =>
+const garmentStock = (sent: Sent, books: Books, matIds: number[], awaited?: Sql) =>
   report(books, sent, {
     columns: {
       matId: sql`matId`,
@@ -75,11 +78,14 @@ const garmentStock = (sent: Sent, books: Books, matIds: number[]) =>
       invNum: qty`sum(iif(quality = 1, num, 0))`,
       defectNum: qty`sum(iif(quality = 2, num, 0))`,
       scrapNum: qty`sum(iif(quality = 3, num, 0))`,
-      purchaseNum: sql`0`,
+      purchaseNum: qty`sum(awaited)`,
     },
-    from: sql`stock join inventory on inventory.id = holder
+    from: sql`(select matId, holder, spec1, spec2, quality, num, 0 awaited from stock
+        where factoryId = ${books.who.factoryId} and matId ${anyOf(matIds)} and matType = 3 and num <> 0
+        ${awaited ? sql`union all ${awaited}` : sql``}) stock
+      join inventory on inventory.id = holder
       left join style_skus sku on billId = matId and spec1Id = spec1 and spec2Id = spec2`,
-    where: [sql`stock.factoryId = ${books.who.factoryId} and matId ${anyOf(matIds)} and matType = 3 and num <> 0`],
+    where: [sql`(num <> 0 or awaited <> 0)`],
     filters: {invId: sql`holder`},
     group: sql`matId, holder, spec1, spec2`,
     order: sql`matId, holder, spec1, spec2`,
@@ -127,12 +133,16 @@ function underRepair({db, who}: Books, repairerId: number, matIds: number[]) {
   return {rows: rows.map(row => ({...row, defectNum: fromInt(row.defectNum, 4)})), total: rows.length}
 }
 
+/** Where awaited garments will go: the warehouse that was asked for, else the usual one. */
+const takerOf = (sent: Sent, books: Books) =>
+  sent.id('invId') || (usualWarehouse(books, 'garmentPurBill', warehouses[3].typeId) ?? 0)
+
 const garments: SignedIn = {
   right: readers.garments,
   run: (sent, books) =>
     sent.has('repairerId')
       ? underRepair(books, sent.id('repairerId'), matIdsOf(sent))
-      : garmentStock(sent, books, matIdsOf(sent)),
+      : garmentStock(sent, books, matIdsOf(sent), awaitedGarments(books, matIdsOf(sent), takerOf(sent, books))),
 }
 
 export const stockOperations = {

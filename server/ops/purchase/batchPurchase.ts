@@ -29,7 +29,8 @@ type Saved = {id: number; ver: number}
 function buy(trade: Sent, sent: Sent, books: Books): Saved {
   const header = trade.part('mainBean').fields
   return books.save('fabricPurOrder', {
-    mainBean: {...header, purTime: header.purTime ?? sent.fields.purInDate},
+    // Whoever sends it has bought.
+    mainBean: {buyerId: books.who.userId, ...header, purTime: header.purTime ?? sent.fields.purInDate},
     details: trade
       .list('details')
       .map(({fields: {fabricId, colorId, num, price}}) => ({fabricId, colorId, num, price})),
@@ -42,6 +43,7 @@ function receive(trade: Sent, order: Saved, sent: Sent, books: Books): number {
   return books.save('fabricPurBill', {
     mainBean: {
       providerId: header.providerId,
+      buyerId: books.who.userId,
       invId: header.invId,
       partnerBillNo: trade.fields.partnerPurBillNo,
       purTime: sent.fields.purInDate,

@@ -27,7 +27,7 @@ function lastPrices(books: Books, material: Material, table: string, {providerId
     from ${name(`${table}_details`)} line join ${name(table)} bill on bill.id = line.billId
       join ${skus} sku on sku.billId = line.${matId} and ${specs}
       join ${name(material)} material on material.id = line.${matId}
-    where line.${matId} ${anyOf(ids)} and line.price > 0 and bill.flag > 0
+    where line.${matId} ${anyOf(ids)} and line.price > 0 and line.num > 0 and bill.flag > 0
       and ifnull(originalNumUnitId, ${now}) is ${now}
       and +bill.factoryId = ${who.factoryId} and +bill.providerId = ${providerId}
     group by sku.id`)

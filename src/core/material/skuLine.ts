@@ -135,7 +135,9 @@ export function linesOfMaterial(material: MaterialFull, context: LineContext, kn
       invNum: invNum ?? '0',
       purchaseNum: purchaseNum ?? '0',
     }
-    return known.byBatch && batchInvNum ? batchInvNum.map(batch => ({...line, ...batch})) : [line]
+    if (!known.byBatch || !batchInvNum) return [line]
+    // What is awaited belongs to the colour: nobody knows its batch.
+    return batchInvNum.map((batch, place) => ({...line, ...batch, ...(place && {purchaseNum: ''})}))
   })
 }
 

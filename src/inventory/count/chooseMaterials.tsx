@@ -9,6 +9,7 @@ import {alert} from '@/component/dialogs/alert'
 import {titleTabs} from '@/component/lists/choice-tabs'
 import {tickBySpace} from '@/component/lists/list-keys'
 import {PagedStore} from '@/component/lists/paged-store'
+import {isDisabledRow} from '@/component/lists/search-filter-store'
 import {SearchFilterView} from '@/component/lists/search-filter-view'
 import {SortSearchFilterBar} from '@/component/lists/sort-search-filter-bar'
 import {ProductLine} from '@/component/pictures/product-line'
@@ -36,6 +37,21 @@ const sortSource = [
   {title: '按创建时间(最晚)', orderBy: 'createdDate desc'},
 ]
 
+/** Only styles have a year, a season and their people. */
+@store
+class CountedFilterStore extends MatFilterStore {
+  private isOfStyles = true
+
+  setType(type: MaterialType) {
+    this.isOfStyles = type === Product
+    this.layOutAnew()
+  }
+  setUpSearchData() {
+    if (this.isOfStyles) super.setUpSearchData()
+    else this.setRows([isDisabledRow({withAll: true})])
+  }
+}
+
 /** What is to be counted: any number of styles, fabrics or accessories. */
 @store
 export class InvAdjustChooseMatStore extends PagedStore<Row> {
@@ -44,7 +60,7 @@ export class InvAdjustChooseMatStore extends PagedStore<Row> {
   private ticked = new Set<number>()
 
   constructor(
-    public filterStore: MatFilterStore,
+    public filterStore: CountedFilterStore,
     private docSvc: DocSvc,
     private bizParamsStore: BizParamsStore,
   ) {
@@ -56,15 +72,15 @@ export class InvAdjustChooseMatStore extends PagedStore<Row> {
   }
   setMaterialType(type: MaterialType) {
     this.materialType = type
+    this.filterStore.setType(type)
   }
   setSort(place: number) {
     this.sortIndex = place
   }
 
   protected params() {
-    const {flag, ...ofStyles} = super.params()
     const {orderBy} = sortSource[this.sortIndex] ?? {}
-    return {...(!!flag && {flag}), ...(this.materialType === Product && ofStyles), ...(orderBy && {orderBy})}
+    return {...super.params(), ...(orderBy && {orderBy})}
   }
   protected request(query: object) {
     return goodsKind(this.materialType).api.list(query)

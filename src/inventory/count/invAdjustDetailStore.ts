@@ -13,6 +13,7 @@ import {GoodsBillStore} from '../goods/goodsBillStore'
 export class InvAdjustDetailStore extends GoodsBillStore<'invId'> {
   canReturn = true
   protected noLines = '请输入调整后的数量'
+  protected noNums = this.noLines
   protected hasDefaults = true
   protected isFinal = true
   private matIds = ''

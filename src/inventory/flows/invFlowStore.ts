@@ -77,6 +77,15 @@ export class InvFlowStore extends PagedStore<InvFlowRecord> {
     return [...Map.groupBy([...shown, ...more], monthOf).values()].flat()
   }
 
+  /** Who loads the list anew reads its movements anew as well. */
+  async fetchData(isHeader = true) {
+    if (isHeader) this.forgetLines()
+    await super.fetchData(isHeader)
+  }
+  private forgetLines() {
+    this.lines.clear()
+    this.open()
+  }
   private setBillTypes(types: readonly DirectCode[]) {
     this.invBillType = types
   }

@@ -24,14 +24,23 @@ const Lines = observer(({at: {store, navigation}}: {at: At<ProductPurInStore>}) 
   )
 })
 
+const printing = '保存成功，是否打印?'
+
+/** Whoever prints a saved bill is done with it. */
+async function print({store, params, close}: At<ProductPurInStore>) {
+  if (!(await ifSure(printing, () => store.printBills()))) return
+  params.completionHandler?.()
+  close()
+}
+
 export const ProductPurInScreen = editScreen(ProductPurInStore, {
-  title: '新增入库',
-  right: ({store}) =>
-    store.canPrintShown && <TextButton title="打印" onPress={() => ifSure('是否打印?', () => store.printBills())} />,
+  title: ({store}) => (store.isVoided ? '成衣入库（已作废）' : '新增入库'),
+  right: at => at.store.canPrintShown && <TextButton title="打印" onPress={() => print(at)} />,
   below: at => <Lines at={at} />,
+  question: ({store: {unpriced}}) => (unpriced ? `有${unpriced}条明细没有单价，将按0元入库，确认保存吗？` : ''),
   // New bills are entered one after another.
   closes: ({params}) => !!params.id,
   async after({data}, {store}) {
-    if (store.canPrint) await ifWanted('保存成功，是否打印?', () => store.printBills(data.id))
+    if (store.canPrint) await ifWanted(printing, () => store.printBills(data.id))
   },
 })

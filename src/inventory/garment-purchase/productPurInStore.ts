@@ -35,7 +35,7 @@ export class ProductPurInStore extends GoodsBillStore<Key> {
   ) {
     super()
   }
-  private get isVoided() {
+  get isVoided() {
     return this.record?.flag === -1
   }
   get canSave() {
@@ -90,6 +90,15 @@ export class ProductPurInStore extends GoodsBillStore<Key> {
 
   protected header() {
     return {...this.params, srcType: this.record?.srcType}
+  }
+  protected content(time: string) {
+    if (!this.materialLines.rows.length) throw new Error(this.noLines)
+    if (!this.chosenId('invId')) throw new Error('请选择仓库')
+    return super.content(time)
+  }
+  /** Bought for nothing: nobody would be owed for them. */
+  get unpriced() {
+    return this.materialLines.rows.filter(({num, price}) => Number(num) && !Number(price)).length
   }
   protected lineToSend = ({id, matId: productId, spec1Id, spec2Id, num, price}: MaterialSkuLine) => ({
     ...{id, productId, spec1Id, spec2Id, num, price},

@@ -80,7 +80,9 @@ export class ProductInvStore extends PagedStore<StyleInStock> {
   }
 
   skusByInv({skuRealTimes = []}: StyleInStock) {
-    return byWarehouse(skuRealTimes, this.quality?.invKey).filter(({total}) => total !== 0)
+    const {invKey = 'invNum'} = this.quality ?? {}
+    // Cells may add up to nothing and still be there, since a count may find less than nothing.
+    return byWarehouse(skuRealTimes, invKey).filter(({rows}) => rows.some(row => Number(row[invKey])))
   }
   picturesOf(row: StyleInStock) {
     return this.docSvc.getImageUrlsBy(row)

@@ -5,7 +5,7 @@ import {Group} from '@/component/basics/group'
 import {MaterialCards} from '@/material'
 import {stockUnit} from './stockUnit'
 
-type Props = Omit<ComponentProps<typeof MaterialCards>, 'canRemove'> & {
+type Props = Omit<ComponentProps<typeof MaterialCards>, 'removing'> & {
   title: string
   /** Of the button that brings more. */
   addTitle: string
@@ -21,7 +21,7 @@ export const GoodsEntry = observer(({title, addTitle, onAdd, ...cards}: Props) =
       <Group title={groups.length ? `${title}　共${groups.length}款 总数${totalNum}` : title}>
         {!isRead && <DashedButton hasPlus title={addTitle} onPress={onAdd} />}
       </Group>
-      <MaterialCards {...cards} side={stockUnit} canRemove={!isRead} />
+      <MaterialCards {...cards} side={stockUnit} removing={isRead ? undefined : '操作'} />
     </>
   )
 })

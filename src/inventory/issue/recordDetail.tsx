@@ -1,5 +1,6 @@
 import {TextButton} from '@/component/basics/text-button'
 import {ifSure} from '@/component/dialogs/busy'
+import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {detailScreen, type Id} from '@/component/screens/detail-screen'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
@@ -49,6 +50,7 @@ export const InvOutRecordDetailScreen = detailScreen(InvOutRecordDetailStore, {
   setUp: ({store, params}) => store.setMaterialType(params.materialType),
   right: ({store}) =>
     store.canPrint && <TextButton title="打印" onPress={() => ifSure('是否打印?', store.printBills)} />,
+  state: ({store: {record}}) => (isVoided(record) ? '作废' : undefined),
   figures: ({store: {record}}) => [{title: '数量', value: record.totalNum}],
   facts: () => [
     {type: 'billno', title: '批次', key: 'billNo'},

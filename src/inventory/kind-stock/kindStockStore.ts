@@ -52,7 +52,8 @@ export class KindStockStore extends DetailStore<any, StockRow> {
       specs: isFabric ? details.map(({qzCaption}) => qzCaption?.colorId).join(' / ') : qzCaption?.spec1Ids,
       className: qzCaption?.classId,
       unit: isFabric ? qzCaption?.numUnit : qzCaption?.numUnitIds,
-      price: supplier?.price ?? 0,
+      // Accessories have a price for each measure.
+      price: supplier?.price ?? details.find(({price}) => Number(price))?.price ?? 0,
       providerName: supplier?.qzCaption?.providerId,
     }
   }

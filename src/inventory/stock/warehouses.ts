@@ -33,6 +33,9 @@ export const byWarehouse = (rows: readonly StockRow[], field: StockField = 'invN
     rows: own,
   }))
 
-/** A row for each batch; what is kept without batches has none. */
+/** A row for each batch; what is awaited and has none yet has a row of its own. */
 export const byBatch = (rows: readonly StockRow[]): StockRow[] =>
-  rows.flatMap(({batchInvNum = [], ...row}) => batchInvNum.map(batch => ({...row, ...batch})))
+  rows.flatMap(({batchInvNum = [], ...row}) => {
+    if (!batchInvNum.length && Number(row.purchaseNum)) return [{...row, batchNo: '', invNum: 0}]
+    return batchInvNum.map(batch => ({...row, ...batch}))
+  })

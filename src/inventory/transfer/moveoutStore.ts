@@ -36,7 +36,7 @@ export class MoveoutStore extends GoodsBillStore<'fromInvId' | 'targetInvId' | '
         {
           ...required,
           dataKey: warehouses,
-          noun: '仓库',
+          chooserTitle: '请选择仓库',
           placeholder: '请选择仓库',
           missing: '请选择调出仓库',
         },

@@ -21,6 +21,8 @@ export abstract class MaterialBillStore<Key extends string = string, Header exte
   private editsAtStart = 0
   protected headerName = 'mainBean'
   protected noLines = '请添加明细'
+  /** Where there are lines, and none says how many. */
+  protected noNums = '请输入数量'
   /** Quantities below 0 send goods back. */
   canReturn = false
 
@@ -81,10 +83,14 @@ export abstract class MaterialBillStore<Key extends string = string, Header exte
   }
   protected content(time: string) {
     const mainBean = this.header(time)
-    this.materialLines.check({canReturn: this.canReturn})
+    this.checkLines()
     const details = this.materialLines.toLines().filter(this.isTaken).map(this.lineToSend)
-    if (!details.length) throw new Error(this.noLines)
+    if (!details.length) throw new Error(this.materialLines.rows.length ? this.noNums : this.noLines)
     return {mainBean, details}
+  }
+  /** Fails with the message for the user; the header is asked for first. */
+  protected checkLines() {
+    this.materialLines.check({canReturn: this.canReturn})
   }
   /** Whether a line says anything; the others are not sent. */
   protected isTaken({num}: MaterialSkuLine) {

@@ -5,7 +5,7 @@ import {Card} from '@/component/basics/card'
 import {LongList} from '@/component/basics/long-list'
 import {r} from '@/component/basics/theme'
 import type {MaterialType} from '@/core/enums'
-import type {ColumnLooks} from '../lines/columns'
+import type {ColumnLooks, LooksOf} from '../lines/columns'
 import type {LineRow, MaterialLines} from '../lines/materialLines'
 import {MaterialLineTable} from '../lines/materialLineTable'
 import type {ColumnName} from '../lines/purposes'
@@ -24,8 +24,9 @@ type Props = {
   canReturn?: boolean
   hasBatches?: boolean
   hasStockedBatches?: boolean
-  looks?: ColumnLooks
-  canRemove?: boolean
+  looks?: ColumnLooks | LooksOf
+  /** The title of a last column that takes lines away. */
+  removing?: string
   onSelect?: (row: LineRow) => void
 }
 
@@ -43,26 +44,23 @@ export const MaterialCards = observer(({lines, ...props}: Props) => (
 ))
 
 /** What such a card holds: the material, and its lines. */
-export const MaterialGroup = observer(
-  ({lines, rows, columns, subtitle, side, canRemove, ...table}: Props & {rows: LineRow[]}) => {
-    const [first] = rows
-    if (!first) return null
-    return (
-      <>
-        <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
-          {side?.(rows)}
-        </MaterialHeading>
-        {subtitle && <View style={{paddingHorizontal: r(12), paddingBottom: 8}}>{subtitle(rows)}</View>}
-        <MaterialLineTable
-          {...table}
-          isBill
-          lines={lines}
-          rows={rows}
-          columns={columns(first)}
-          onRemove={canRemove ? lines.remove : undefined}
-          containerStyle={{marginHorizontal: r(4)}}
-        />
-      </>
-    )
-  },
-)
+export const MaterialGroup = observer(({lines, rows, columns, subtitle, side, ...table}: Props & {rows: LineRow[]}) => {
+  const [first] = rows
+  if (!first) return null
+  return (
+    <>
+      <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
+        {side?.(rows)}
+      </MaterialHeading>
+      {subtitle && <View style={{paddingHorizontal: r(12), paddingBottom: 8}}>{subtitle(rows)}</View>}
+      <MaterialLineTable
+        {...table}
+        isBill
+        lines={lines}
+        rows={rows}
+        columns={columns(first)}
+        containerStyle={{marginHorizontal: r(4)}}
+      />
+    </>
+  )
+})

@@ -1,11 +1,18 @@
+import {alert} from '@/component/dialogs/alert'
+import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {type ChosenSku, type PickedStyle, SkuQuantitySheet} from '@/component/quantities/sku-quantity-sheet'
 import type {ScreenNavigation} from '@/component/screens/screen'
+import {ProductApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
+import {useGlobalData} from '@/core/inject'
 import {lineOfGoods} from '@/core/material/goodsLine'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
+import {accessoryUnits, fabricUnits} from '@/core/material/units'
 import type {MaterialRow} from '../material-list/materialListStore'
 import type {MaterialLines} from './materialLines'
+import {type LinePurpose, purposes} from './purposes'
 import {pickMaterialLines} from './skuSheet'
 import type {SkuSheetParams} from './skuSheetStore'
 
@@ -22,31 +29,55 @@ const lineOfSku = ({styleId, code, name, unit, imageUrls, color, size, ...sku}: 
 type Stock = Pick<SkuSheetParams, 'invId' | 'providerId'>
 
 /** Asks for quantities of one style, by colour and size, beside its stock. */
-async function pickStyleLines(productInfo: PickedStyle, stock: Stock) {
+async function pickStyleLines(productInfo: PickedStyle, stock: Stock, purpose: LinePurpose) {
   const skus = await openLayer<ChosenSku[]>(
     close => <SkuQuantitySheet {...stock} productInfo={productInfo} completionHandler={close} />,
     {maskClosable: false},
   )
-  return skus?.map(lineOfSku)
+  const lines = skus?.map(lineOfSku)
+  return lines && purpose === 'purchaseIn' ? priced(lines, stock.providerId) : lines
+}
+
+/** What the supplier asked last; what it would cost to make them says nothing about him. */
+async function priced(lines: MaterialSkuLine[], providerId: unknown) {
+  const cellOf = ({spec1Id, spec2Id}: {spec1Id?: unknown; spec2Id?: unknown}) => `${spec1Id}_${spec2Id}`
+  const ask = () => useGlobalData(ProductApi).productLastPrice({productIds: lines[0]?.matId, providerId})
+  const answer = providerId ? await busy(ask) : undefined
+  const details: {spec1Id: number; spec2Id: number; price: number}[] = answer?.value.data?.rows?.[0]?.details ?? []
+  const last = new Map(details.map(line => [cellOf(line), String(line.price)]))
+  return lines.map(line => ({...line, price: last.get(cellOf(line)) ?? ''}))
+}
+
+/** What is bought in one unit and kept in another can't be bought until somebody has said how they convert. */
+function missingRate(materialType: MaterialType, material: MaterialRow) {
+  const [word, unitsOf] = materialType === MaterialType.Fabric ? ['面料', fabricUnits] : ['辅料', accessoryUnits]
+  const {rate} = unitsOf(material, useGlobalData(BizParamsStore).conversionSettings)
+  return rate === undefined && `请先维护该${word}单位的换算关系`
 }
 
 type Choosing = Omit<SkuSheetParams, 'id' | 'line'> & {lines: MaterialLines}
 
 /** Has materials or styles picked, one after another, and their lines added to a bill: the picker stays open until 完成. */
 export function chooseGoods(navigation: ScreenNavigation, {lines, ...sheet}: Choosing) {
-  const {materialType} = sheet
+  const {materialType, purpose} = sheet
   const selectSKU = () => lines.taken
   const add = (more?: MaterialSkuLine[]) => more && lines.add(more)
   if (materialType === MaterialType.Product)
     return navigation.push('MatManageScreen', {
       selectSKU,
-      selectedHandler: async (style: PickedStyle) => add(await pickStyleLines(style, sheet)),
+      selectedHandler: async (style: PickedStyle) => add(await pickStyleLines(style, sheet, purpose)),
     })
   navigation.push('FabricInvScreen', {
     materialType,
     type: 'choose',
     canReturn: sheet.canReturn,
     selectSKU,
-    onSelectHandler: async ({id}: MaterialRow) => add(await pickMaterialLines({...sheet, id})),
+    onSelectHandler: async (material: MaterialRow) => {
+      const {id} = material
+      const missing = purposes[purpose].lastPrice && missingRate(materialType, material)
+      if (missing) return alert(missing)
+      const airGap = lines.rows.find(({matId}) => String(matId) === String(id))?.airGap
+      add(await pickMaterialLines({...sheet, id, airGap}))
+    },
   })
 }

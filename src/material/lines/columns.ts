@@ -13,19 +13,22 @@ type Look = {
   hasBatchEntry?: boolean
   /** The lines are only read. */
   isRead?: boolean
-  /** A last column takes lines away. */
-  canRemove?: boolean
+  /** The title of a last column that takes lines away. */
+  removing?: string
   /** Batches that are in stock are only read. */
   hasStockedBatches?: boolean
   /** Where they are entered they are called by fewer words than on the bill. */
   isBill?: boolean
-  looks?: ColumnLooks
+  looks?: ColumnLooks | LooksOf
 }
 
 type Built = Omit<GroupColumn, 'key' | 'width'>
 
 /** What is different about some columns on one sort of bill: what they are called, or that they are only read. */
 export type ColumnLooks = Partial<Record<ColumnName, Partial<Built>>>
+
+/** … where that depends on the material. */
+export type LooksOf = (line: MaterialSkuLine) => ColumnLooks
 
 const typed = (title: string, placeholder: string, more: Partial<Built> = {}): Built => ({
   title,
@@ -52,8 +55,8 @@ function built(
     num: typed(`${isBought ? '采购数' : '数量'}${per(unit)}`, '输入数量', {batchEdit, keyboardType}),
     stockNum: {title: `${isBill ? '入库数' : '入库'}${per(line?.stockUnitName)}`},
     total: {title: '小计'},
-    invNum: {title: '库存'},
-    purchaseNum: {title: '待入库'},
+    invNum: {title: `库存${per(line?.stockUnitName)}`},
+    purchaseNum: {title: `待入库${per(line?.purchaseUnitName)}`},
     dosage: typed('用量', '输入用量'),
     attrition: typed('损耗(%)', '输入损耗'),
   }
@@ -90,15 +93,16 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   // Beside the colour stands the sign for one more batch of it.
   const beside = names.includes('batchNo') ? 22 : more
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + beside}))
-  const removing: GroupColumn[] = look.canRemove ? [{title: '', key: 'remove', width: 32, type: 'custome'}] : []
-  const width = widthBeside([...specs, ...removing], names.length)
+  const bins: GroupColumn[] = look.removing ? [{title: look.removing, key: 'remove', width: 32, type: 'custome'}] : []
+  const width = widthBeside([...specs, ...bins], names.length)
+  const looks = typeof look.looks === 'function' ? look.line && look.looks(look.line) : look.looks
   const columns = names.map(name => ({
     key: name,
     width,
     ...built(name, names, look),
     ...(name === 'batchNo' && look.hasStockedBatches && {type: 'custome' as const}),
-    ...look.looks?.[name],
+    ...looks?.[name],
     ...(look.isRead && read),
   }))
-  return [...specs, ...columns, ...removing]
+  return [...specs, ...columns, ...bins]
 }

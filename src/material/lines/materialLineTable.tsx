@@ -10,7 +10,7 @@ import {messageOf} from '@/component/dialogs/busy'
 import {entersDown} from '@/component/forms/next-field'
 import {GroupByView, GroupByViewInput, type GroupColumn} from '@/component/lists/group-by-view'
 import type {MaterialType} from '@/core/enums'
-import {type ColumnLooks, columnsOf} from './columns'
+import {type ColumnLooks, columnsOf, type LooksOf} from './columns'
 import type {LineRow, MaterialLines, TypedField} from './materialLines'
 import type {ColumnName} from './purposes'
 
@@ -28,11 +28,11 @@ type Props = {
   hasStockedBatches?: boolean
   isBill?: boolean
   /** Made once, not anew at each drawing. */
-  looks?: ColumnLooks
+  looks?: ColumnLooks | LooksOf
   /** Nothing is typed into them. */
   isRead?: boolean
-  /** Puts a bin behind each line. */
-  onRemove?: (row: LineRow) => void
+  /** Puts a bin behind each line, in a column of this title. */
+  removing?: string
   /** A tap on a line. */
   onSelect?: (row: LineRow) => void
   containerStyle?: StyleProp<ViewStyle>
@@ -41,8 +41,7 @@ type Props = {
 /** Lines of a fabric or an accessory, to be filled in or read: `<MaterialLineTable lines={store.lines} columns={['num']} … />`. */
 export const MaterialLineTable = observer((props: Props) => {
   const {lines, rows = lines.rows, materialType, columns, canReturn, hasBatches, onSelect, containerStyle} = props
-  const {isRead, onRemove, hasStockedBatches, isBill, looks} = props
-  const canRemove = !!onRemove
+  const {isRead, removing, hasStockedBatches, isBill, looks} = props
   // Where all that a material comes in is shown, each colour keeps a line.
   const keepsColors = !isBill || hasStockedBatches
   const [line] = rows
@@ -50,10 +49,10 @@ export const MaterialLineTable = observer((props: Props) => {
   const uiConfig = useMemo(
     () =>
       columnsOf(columns, {
-        ...{materialType, line, canReturn, isRead, canRemove, hasStockedBatches, isBill, looks},
+        ...{materialType, line, canReturn, isRead, removing, hasStockedBatches, isBill, looks},
         hasBatchEntry: rows.length > 1,
       }),
-    [names, materialType, line?.units, canReturn, rows.length > 1, isRead, canRemove, hasStockedBatches, isBill, looks],
+    [names, materialType, line?.units, canReturn, rows.length > 1, isRead, removing, hasStockedBatches, isBill, looks],
   )
   const config = useMemo(() => ({uiConfig, rows}), [uiConfig, rows])
   const withRow = (work: (row: LineRow) => void) => (place: number) => {
@@ -81,7 +80,7 @@ export const MaterialLineTable = observer((props: Props) => {
               onChangeText={text => withRow(row => lines.set(row, 'batchNo', text))(place)}
             />
           ) : (
-            <Press label="删除" reach={8} onPress={() => onRemove && withRow(onRemove)(place)}>
+            <Press label="删除" reach={8} onPress={() => withRow(lines.remove)(place)}>
               <Trash2 size={18} strokeWidth={1.6} color={DefaultTheme.colors.redColor} />
             </Press>
           )

@@ -65,7 +65,11 @@ export class MaterialLines {
   add(lines: MaterialSkuLine[]) {
     this.edits++
     const there = new Set(cardsOf(this.rows))
-    this.rows = [...this.rows, ...lines.map(rowOf)]
+    const added = lines.map(rowOf)
+    // A card has one air gap: the last one that was entered.
+    const airGaps = new Map(added.map(row => [cardOf(row), row.airGap]))
+    for (const row of this.rows) row.airGap = airGaps.get(cardOf(row)) ?? row.airGap
+    this.rows = [...this.rows, ...added]
     this.cards = [...this.cards.filter(id => there.has(id)), ...cardsOf(this.rows).filter(id => !there.has(id))]
   }
   replace(row: LineRow, line: MaterialSkuLine) {
@@ -80,9 +84,7 @@ export class MaterialLines {
   /** What is no number stays to be seen, and `check` refuses it. */
   set(row: LineRow, field: TypedField, typed: string) {
     this.edits++
-    const text = texts.includes(field) ? typed : plainSigns(typed).trim()
-    // No roll holds more cloth than itself.
-    row[field] = field === 'airGap' && Number(text) > 100 ? '100' : text
+    row[field] = texts.includes(field) ? typed : plainSigns(typed).trim()
   }
   setAll(rows: LineRow[], field: TypedField, typed: string) {
     for (const row of rows) this.set(row, field, typed)

@@ -21,6 +21,8 @@ export type SkuSheetParams = {
   providerId?: Id
   /** Quantities below 0 can be typed: goods that go back. */
   canReturn?: boolean
+  /** That of the material's lines which are there already. */
+  airGap?: string
 }
 
 const includes = (text: string, part: string) => text.toLowerCase().includes(part.toLowerCase())
@@ -82,7 +84,7 @@ export class MaterialSkuSheetStore {
   }
 
   async fetchData() {
-    const {id, materialType, purpose, invId, providerId} = this.params
+    const {id, materialType, purpose, invId, providerId, airGap} = this.params
     const api = this.isFabric ? this.fabricApi : this.accessoriesApi
     const {lastPrice} = purposes[purpose]
     const ids = {[this.isFabric ? 'fabricIds' : 'accessoriesIds']: id}
@@ -117,7 +119,7 @@ export class MaterialSkuSheetStore {
         byBatch: this.batches === 'stocked',
       },
     )
-    this.lines.fill(lines)
+    this.lines.fill(airGap === undefined ? lines : lines.map(line => ({...line, airGap})))
   }
 
   setSearchToken(text: string) {

@@ -1,5 +1,5 @@
 import {chooseRow, dateRow, type FormItemFields, quickRow, toldNews} from '@/component/forms/form-store'
-import type {SaveRequest} from '@/component/screens/edit-screen'
+import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {FabricApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
@@ -75,7 +75,12 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     return !this.isOrder && this.bizParamsStore.isEnableBatchNo
   }
 
-  protected rows(): FormItemFields<Key>[] {
+  /** As any order's, the warehouse is the usual one. */
+  protected hasDefaults = true
+  protected read(id: Id) {
+    return this.fabricApi.fetchFabricPurOrderDetail({id, wrapper: true})
+  }
+  protected rows(order?: {invId?: number; qzCaption?: {invId?: string}}): FormItemFields<Key>[] {
     const today = DateUtils.currentDate()
     const required = {isRequired: true}
     const kinds = [
@@ -83,7 +88,12 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
       {id: '1', title: '补料'},
     ]
     return [
-      chooseRow('invId', '仓库', {}, {...required, dataKey: 'fabricInv', placeholder: '请选择'}),
+      chooseRow(
+        'invId',
+        '仓库',
+        {id: order?.invId, name: order?.qzCaption?.invId},
+        {...required, dataKey: 'fabricInv', placeholder: '请选择'},
+      ),
       dateRow('purTime', '采购日期', today),
       dateRow('deliveryDate', '预计到货日期', today),
       dateRow('purInDate', '入库日期', today),

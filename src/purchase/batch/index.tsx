@@ -8,9 +8,11 @@ import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {TypedInput} from '@/component/forms/typed-input'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {EmptyView} from '@/component/lists/empty-view'
 import {editScreen} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {EventTypes, emitter} from '@/core/events'
+import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {type ColumnName, type LineRow, offerNewNeeds} from '@/material'
@@ -76,12 +78,32 @@ function columnsOf({isOrder, isEnableBatchNo}: BatchPurchaseDetailStore, {units}
   return isEnableBatchNo ? ['batchNo', 'price', 'num', ...stocked] : ['price', 'num', ...stocked, 'total']
 }
 
+const orderLooks = ({purchaseUnitName: unit}: MaterialSkuLine) => ({num: {title: unit ? `数量/${unit}` : '数量'}})
+/** What is converted names both of its units by itself. */
+const looks = (line: MaterialSkuLine) => (line.units.isConverted ? {} : orderLooks(line))
+
 /** Prices are those of today, unless the plan goes on with what it was reckoned with. */
 async function begin(store: BatchPurchaseDetailStore) {
   const changed = await busy(store.checkFabricChanged)
   if (changed?.value) await offerNewNeeds('面料', () => store.propose(true))
   else if (changed) await busy(() => store.propose(false))
 }
+
+const Fabrics = observer(({store}: {store: BatchPurchaseDetailStore}) =>
+  store.materialLines.rows.length ? (
+    <MaterialCards
+      lines={store.materialLines}
+      materialType={store.materialType}
+      columns={line => columnsOf(store, line)}
+      subtitle={rows => <Supplier store={store} rows={rows} />}
+      hasBatches={store.isEnableBatchNo}
+      removing={store.isEnableBatchNo ? undefined : '删除'}
+      looks={store.isOrder ? orderLooks : looks}
+    />
+  ) : (
+    <EmptyView />
+  ),
+)
 
 export const BatchPurchaseDetailScreen = needing(
   ['producePlanId'],
@@ -95,16 +117,7 @@ export const BatchPurchaseDetailScreen = needing(
       store.types.length > 1 && (
         <ChoiceTabs tabs={store.types} chosen={store.purchaseType} onChoose={store.updatePurchaseType} />
       ),
-    below: ({store}) => (
-      <MaterialCards
-        lines={store.materialLines}
-        materialType={store.materialType}
-        columns={line => columnsOf(store, line)}
-        subtitle={rows => <Supplier store={store} rows={rows} />}
-        hasBatches={store.isEnableBatchNo}
-        canRemove={!store.isEnableBatchNo}
-      />
-    ),
+    below: ({store}) => <Fabrics store={store} />,
     save: '确认',
     saved: '操作成功',
     async after() {

@@ -6,6 +6,7 @@ import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {askSaveResult} from '@/component/dialogs/save-result'
+import {EmptyView} from '@/component/lists/empty-view'
 import {editScreen, ifWanted, untilDone} from '@/component/screens/edit-screen'
 import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
 import type {At} from '@/component/screens/screen'
@@ -80,6 +81,7 @@ const Lines = observer(({at}: {at: BillAt}) => {
           <DashedButton hasPlus title={`选择${name}`} onPress={() => chooseMaterials(at)} />
         </Group>
       )}
+      {isOrderPurIn && !materialLines.rows.length && <EmptyView desc="这张订货单已全部入库" />}
       <MaterialCards
         lines={materialLines}
         materialType={store.materialType}
@@ -90,7 +92,7 @@ const Lines = observer(({at}: {at: BillAt}) => {
         onSelect={isOrder ? row => changeLine(store, row) : undefined}
         canReturn={store.canReturn}
         hasBatches={isEnableBatchNo}
-        canRemove={!isEnableBatchNo}
+        removing={isEnableBatchNo ? undefined : '删除'}
       />
     </>
   )
@@ -141,8 +143,10 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
   right: at => <HeaderMenu items={menuOf(at)} />,
   groupTitles: {pictures: '附件详情'},
   below: at => <Lines at={at} />,
+  disabled: ({store}) => store.isOrderPurIn && !store.materialLines.rows.length,
   // What is left of an order stands there filled in: one more tap would book goods that never came.
-  disabled: ({store}) => store.isOrderPurIn && store.hasSaved && !store.hasChanged,
+  question: ({store}) =>
+    store.isOrderPurIn && store.hasSaved && !store.hasChanged ? '刚刚已入库，确认把剩余的数量也入库吗？' : '',
   saved: '操作成功',
   // A plan's needs are bought once: what is lacking then is something else.
   closes: ({params}) => !!params.producePlanInfo,

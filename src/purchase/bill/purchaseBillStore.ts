@@ -45,8 +45,8 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   ) {
     super()
   }
-  setUp(billType: BillType, producePlan?: PlanInfo) {
-    this.billType = billType
+  setUp(billType: BillType | string = BillType.FabricPurchase, producePlan?: PlanInfo) {
+    this.billType = Number(billType)
     this.producePlan = producePlan
     this.canReturn = !this.isOrder && !this.isOrderPurIn
   }
@@ -131,7 +131,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       isOrder
         ? dateRow<Key>('deliveryDate', '预计到货日期', day(bill?.deliveryDate))
         : dateRow<Key>('purTime', '入库日期', isOrderPurIn ? today : day(bill?.purTime)),
-      inputRow('remark', '备注', isOrderPurIn ? '' : bill?.remark),
+      inputRow('remark', '备注', bill?.remark),
       ...(isOrder ? [imageRow<Key>('attachmentDocId', '', bill, {group: 'pictures', maxNumberOFImage: 6})] : []),
     ]
   }
@@ -202,9 +202,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       ...(producePlan && {srcType: forPlan, producePlanId: producePlan.id, seen: producePlan.seen}),
     }
   }
-  protected content(time: string) {
+  protected checkLines() {
+    super.checkLines()
     this.refuseEmptyPlanLines()
-    return super.content(time)
   }
   /** What a plan lacks is either bought or taken out of the bill: nothing is forgotten in silence. */
   private refuseEmptyPlanLines() {

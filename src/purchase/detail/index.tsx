@@ -68,8 +68,11 @@ const Pictures = ({store: {attachmentImageUrls}}: {store: FabricPurchaseDetailSt
   </View>
 )
 
-const cards = ({store}: At) => [
+const attached = ({store}: At) => [
   store.attachmentImageUrls.length > 0 && {title: '附件详情', body: <Pictures store={store} />},
+]
+
+const cards = ({store}: At) => [
   ...store.materialLines.groups.map(rows => ({body: <MaterialGroup rows={rows} store={store} />})),
 ]
 
@@ -92,6 +95,7 @@ export const FabricPurchaseDetailScreen = detailScreen(FabricPurchaseDetailStore
     {type: 'normal', title: '操作人', key: 'qzCaption.createdBy'},
     {type: 'normal', title: '操作时间', key: 'updatedDate', dateFormat: 'YYYY-MM-DD HH:mm'},
   ],
+  attached,
   cards: at => (at.store.isOrder ? [] : cards(at)),
   tabs: at =>
     at.store.isOrder

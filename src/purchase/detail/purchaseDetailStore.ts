@@ -19,8 +19,8 @@ export class FabricPurchaseDetailStore extends DetailStore<any, MaterialRow & {r
   ) {
     super()
   }
-  setUp(billType: BillType) {
-    this.billType = billType
+  setUp(billType: BillType | string = BillType.FabricPurchase) {
+    this.billType = Number(billType)
   }
   get document() {
     return purchaseKind(this.billType).document

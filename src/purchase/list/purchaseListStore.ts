@@ -35,7 +35,7 @@ export class FabricPurchaseListStore extends BillListStore<any> {
     ...(this.isOrder
       ? [codeListRow('receiptFlags', '入库状态', 'domainReceiptFlag', [ReceiptFlag.None, ReceiptFlag.Part])]
       : []),
-    chooseRow('buyerId', '购买人', 'staff'),
+    {...chooseRow('buyerId', '购买人', 'staff'), chooseConfig: {title: '店员', key: 'staff'}},
     ...(this.isOrder || this.isByLine
       ? []
       : [
@@ -53,8 +53,9 @@ export class FabricPurchaseListStore extends BillListStore<any> {
   ) {
     super()
   }
-  setUp(billType: BillType) {
-    this.billType = billType
+  /** An address has it as text. */
+  setUp(billType: BillType | string) {
+    this.billType = Number(billType)
   }
   /** Orders of which something is still to come are shown first: the first load waits until it can ask for them. */
   protected async prepare() {

@@ -22,11 +22,11 @@ const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
   async [GoodsFormItemType.choose]({store, item}) {
     if (item.handler) return item.handler(item)
     const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable, paramValue} = item
-    const {chooseOn, add, named = record => record} = item
+    const {chooseOn, add, named = record => record, chooserTitle = `选择${noun}`} = item
     const take = (chosen: any) =>
       store.updateItemPropsForKey(key, {value: named(chosen).name, paramValue: named(chosen).id, chosen})
     if (chooseOn) return take(await chooseFrom(appNavigation, chooseOn.screen, chooseOn.params))
-    const options = {type: dataKey, title: `选择${noun}`, queryCondition, excludeIds, maskClosable}
+    const options = {type: dataKey, title: chooserTitle, queryCondition, excludeIds, maskClosable}
     if (item.isMultiple) {
       const several = await chooseMany({...options, add, initialValue: paramValue, initialNames: item.value})
       if (several) store.updateItemPropsForKey(key, joined(several))

@@ -71,6 +71,8 @@ export type FormItem<Key extends string = string> = {
   chosenFirst?: boolean
   /** What is chosen, where the title does not name it: the chooser's title is 选择 and this. */
   noun?: string
+  /** Over its chooser, where that is not 选择 and the noun. */
+  chooserTitle?: string
   /** Whether a tap beside the chooser closes it. */
   maskClosable?: boolean
   /** In place of the chooser: a list of records on a screen of its own, and what it is told. */

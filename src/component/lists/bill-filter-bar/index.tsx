@@ -74,7 +74,7 @@ export const BillFilterBar = observer(({filterItems = [], filterItemSelectItem, 
               />
             ))}
           </View>
-          {searchHandler && <SearchButton isSet={search.isSet} onPress={() => setIsSearching(true)} />}
+          {searchHandler && <SearchButton sought={search.sought} onPress={() => setIsSearching(true)} />}
         </>
       )}
     </View>

@@ -31,7 +31,7 @@ type Props = {
 export function SortSearchFilterBar({sortSource, sortHandler, quickFilter, filterView, isFilterSet, ...search}: Props) {
   const bar = useRef<ViewInstance>(null)
   const [isSearching, setIsSearching] = useState(false)
-  const {line, isSet} = useSearch(search.searchHandler)
+  const {line, sought} = useSearch(search.searchHandler)
 
   function cancel() {
     setIsSearching(false)
@@ -51,7 +51,7 @@ export function SortSearchFilterBar({sortSource, sortHandler, quickFilter, filte
           <SortChoice sortSource={sortSource} sortHandler={sortHandler} />
           {quickFilter && <QuickChoice {...quickFilter} bar={bar} />}
         </View>
-        <SearchButton isSet={isSet} onPress={() => setIsSearching(true)} />
+        <SearchButton sought={sought} onPress={() => setIsSearching(true)} />
         {filterView && (
           <FilterButton
             isSet={isFilterSet}

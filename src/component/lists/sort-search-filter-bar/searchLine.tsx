@@ -9,13 +9,20 @@ import {SearchBar} from '@/component/lists/search-bar'
 
 const {colors} = DefaultTheme
 
-/** A search goes on when its line is put away: `isSet` says so. */
-export function SearchButton({isSet, onPress}: {isSet: boolean; onPress: () => void}) {
-  const color = isSet ? colors.primaryThemeColor : colors.secondaryInfoColor
+/** A search goes on when its line is put away: what is `sought` stays in sight. */
+export function SearchButton({sought, onPress}: {sought: string; onPress: () => void}) {
+  const color = sought ? colors.primaryThemeColor : colors.secondaryInfoColor
   return (
-    <Press reach={{top: 12, bottom: 12, left: 6, right: 6}} onPress={onPress} style={styles.button}>
+    <Press
+      label={sought ? `搜索：${sought}` : undefined}
+      reach={{top: 12, bottom: 12, left: 6, right: 6}}
+      onPress={onPress}
+      style={styles.button}
+    >
       <Search size={14} strokeWidth={1.75} color={color} />
-      <Txt color={color}>搜索</Txt>
+      <Txt color={color} numberOfLines={1} style={styles.sought}>
+        {sought || '搜索'}
+      </Txt>
     </Press>
   )
 }
@@ -32,7 +39,7 @@ export function useSearch(onSearch?: (text: string) => void) {
       onSearch?.(wanted)
     },
   }
-  return {line, isSet: !!sought}
+  return {line, sought}
 }
 
 type Props = {
@@ -63,4 +70,7 @@ export const SearchLine = ({text, placeholder, onChangeText, onSearch, onCancel}
   </View>
 )
 
-const styles = StyleSheet.create({button: {flexDirection: 'row', alignItems: 'center', gap: 4}})
+const styles = StyleSheet.create({
+  button: {flexDirection: 'row', alignItems: 'center', gap: 4},
+  sought: {maxWidth: 90},
+})

@@ -63,6 +63,7 @@ const Body = observer(<S extends DetailStore>({table, at}: BodyProps<S>) => {
   const head = (
     <>
       <Head table={table} at={at} />
+      {table.attached && <Cards table={{cards: table.attached}} at={at} />}
       {tabs.length > 1 && (
         <View style={{marginHorizontal: r(8), marginTop: 8}}>
           {renderInvFlowTab({

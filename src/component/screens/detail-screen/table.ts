@@ -65,6 +65,8 @@ export type DetailTable<S> = DetailCards<S> & {
   figures?: (at: DetailAt<S>) => Figure[]
   /** What else is known, described as the lines of a bill's card are. */
   facts: (at: DetailAt<S>) => BillRowConfig<S extends DetailStore<infer R, any> ? R : any>[]
+  /** Cards that stay in sight above the tabs. */
+  attached?: DetailCards<S>['cards']
   /** Parts that are shown one at a time, each with cards of its own or a list. */
   tabs?: (at: DetailAt<S>) => (DetailTab<S> | false | undefined)[]
   /** Told by other screens that the record was changed. */
