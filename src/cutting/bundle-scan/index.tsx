@@ -83,7 +83,8 @@ const Bundles = observer(({store, readCode}: Props & {readCode?: string}) => (
         <DividerLineH style={{marginLeft: r(12)}} />
         <ScanRow
           title={`${row.code} - ${row.packageNo}`}
-          note={`${row.spec1}，${row.spec2}　${row.plan}`}
+          note={`${row.spec1}，${row.spec2}`}
+          source={row.plan}
           num={row.num}
           flaws={row.defectNum ? `次品${row.defectNum}` : undefined}
           isRead={readCode === row.originInfo}

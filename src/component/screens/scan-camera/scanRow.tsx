@@ -8,6 +8,8 @@ const {colors} = DefaultTheme
 type Props = {
   title: string
   note?: string
+  /** From which plan or bill it is, where its title doesn't tell. */
+  source?: string
   num: number | string
   /** Behind the number: what is wrong with some of the pieces. */
   flaws?: string
@@ -17,7 +19,7 @@ type Props = {
 }
 
 /** One of the things that were scanned. */
-export const ScanRow = ({title, note, num, flaws, isRead, actions}: Props) => (
+export const ScanRow = ({title, note, source, num, flaws, isRead, actions}: Props) => (
   <SwipeRow rightItems={actions}>
     <View style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
       <View style={{flex: 1}}>
@@ -27,6 +29,11 @@ export const ScanRow = ({title, note, num, flaws, isRead, actions}: Props) => (
         {!!note && (
           <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor}>
             {note}
+          </Txt>
+        )}
+        {!!source && (
+          <Txt size={12} figures numberOfLines={1} color={colors.tertiaryInfoColor}>
+            {source}
           </Txt>
         )}
       </View>
