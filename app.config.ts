@@ -5,6 +5,7 @@ import {type ConfigPlugin, withAndroidManifest, withMainActivity} from 'expo/con
 export const permissions: Record<string, string> = {
   INTERNET: '所有数据都在工厂的服务器上',
   ACCESS_NETWORK_STATE: '断网时提示用户，恢复后继续',
+  ACCESS_WIFI_STATE: '同一网络中的手机共用蓝牙打印机',
   CAMERA: '拍摄款式、面料和单据的图片，扫描菲票和分发卡',
   POST_NOTIFICATIONS: '订单和审批的消息提醒',
   VIBRATE: '收到消息和拖动排序时振动',
