@@ -62,7 +62,7 @@ function columnsFor({section, by, source}: PlanSumStore) {
   const all = columns[section][by]
   const shown = all.filter(({key}) => key !== 'handedOnSum' || source.some(row => Number(row[key])))
   const isTight = section === 'outSource' && shown.length > 5
-  return isTight ? shown.map(column => ({...column, width: column.width * 0.84})) : shown
+  return isTight ? shown.map(column => ({...column, width: column.width * 0.82})) : shown
 }
 
 type Params = {
