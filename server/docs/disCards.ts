@@ -3,12 +3,13 @@ import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import {fromInt} from '../store/num'
 import type {Label} from './document'
+import {titleOf} from './styleLabels'
 
 /** A card for each bundle: what it is, and who does what to it. */
 export function disCardLabels(books: Books, id: number): Label[] {
   const {producePlanId, fabricName} = books.find('disCard', id)
   const {billNo, productId} = books.find('producePlan', producePlanId)
-  const {label} = books.find('style', productId)
+  const title = titleOf(books.find('style', productId))
   const [cards, processes] = [books.lines('disCard', 'cards', id), books.lines('disCard', 'processes', id)]
   const specs = namesOf(
     books.db,
@@ -18,15 +19,13 @@ export function disCardLabels(books: Books, id: number): Label[] {
   const factories = books.referred('processingFactory', processes, 'processingVuzavadId')
   const steps = books.referred('process', processes, 'processId')
   return cards.map(({id, spec1Id, spec2Id, num}, i) => ({
-    title: `${label}　${specs.get(spec1Id)}　${specs.get(spec2Id)}　${fromInt(num, 4)}件`,
-    lines: [
-      `${billNo}　第${i + 1}扎`,
-      ...(fabricName ? [`面料：${fabricName}`] : []),
-      ...processes.map(
-        ({processId, processingVuzavadId}) =>
-          `${steps.get(processId)?.name}：${factories.get(processingVuzavadId)?.name}`,
-      ),
-    ],
+    title,
+    marks: [`${specs.get(spec2Id)}　${fromInt(num, 4)}件`, specs.get(spec1Id) ?? ''],
+    lines: [`${billNo}　第${i + 1}扎`, ...(fabricName ? [`面料：${fabricName}`] : [])],
+    steps: processes.map(
+      ({processId, processingVuzavadId}) =>
+        `${steps.get(processId)?.name}：${factories.get(processingVuzavadId)?.name}`,
+    ),
     qr: codeOf(id),
     copies: 1,
   }))

@@ -28,7 +28,18 @@ export type Sheet = {
 }
 
 /** With an EAN-13 below its lines, or a QR code beside them. */
-export type Label = {title: string; lines: string[]; barcode?: string; qr?: string; copies: number}
+export type Label = {
+  /** Which style it is: shortened where it is too long. */
+  title: string
+  /** What tells it from those beside it, each as large as it fits on a line of its own. Labels of before have none. */
+  marks?: string[]
+  lines: string[]
+  /** Who does what to it, one after another. */
+  steps?: string[]
+  barcode?: string
+  qr?: string
+  copies: number
+}
 export type Labels = {kind: 'labels'; title: string; labels: Label[]}
 
 export type Document = Sheet | Labels

@@ -20,3 +20,11 @@ export function drawCode(pdf: Pdf, {width, height, isDark}: Modules, box: Box) {
     for (let x = 0; x < width; x++) if (isDark(x, y)) pdf.rect(box.x + x * w, box.y + y * h, w, h)
   pdf.fill('black')
 }
+
+/** As much of a text as stands on one line, in the font that is set. */
+export function shortened(pdf: Pdf, text: string, width: number): string {
+  if (pdf.widthOfString(text) <= width) return text
+  const signs = [...text]
+  while (signs.length && pdf.widthOfString(`${signs.join('')}…`) > width) signs.pop()
+  return `${signs.join('').trimEnd()}…`
+}

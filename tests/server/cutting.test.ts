@@ -375,7 +375,10 @@ test('a ticket that was printed here can be scanned here', async () => {
   await printer.write(link, toGb18030(content))
   printer.disconnect(link)
   const [{tickets = [], notes} = {}] = house.outbox.entries as {tickets?: never[]; notes?: string[]}[]
-  expect([notes, tickets]).toMatchObject([undefined, [{text: expect.stringContaining('包号 1-1 12件')}, {copies: 1}]])
+  expect([notes, tickets]).toMatchObject([
+    undefined,
+    [{text: expect.stringMatching(/S 12件\n黑色\n包号 1-1/)}, {copies: 1}],
+  ])
 
   const picture = await sharp(Buffer.from(pictureOf(tickets[1] as never)))
     .png()
@@ -386,7 +389,11 @@ test('a ticket that was printed here can be scanned here', async () => {
   handOut([bundle.id])
 
   expect(print(config({connectTypeId: 4, params: {proxyId: '8'}}))).toBe('')
-  expect(house.outbox.entries[0]).toMatchObject({kind: '打印', title: '菲票 A1　黑色　S', to: 'PC打印程序 8'})
+  expect(house.outbox.entries[0]).toMatchObject({
+    kind: '打印',
+    title: expect.stringMatching(/^菲票 A1/),
+    to: 'PC打印程序 8',
+  })
   expect(bundlesOf(record)).toHaveLength(2)
 })
 

@@ -1,8 +1,11 @@
 import {expect, test} from 'vitest'
 import {barcodeModules, type Modules, qrModules} from '@/core/codes'
+import type {Label} from '../../server/docs/document'
 import type {Pdf} from '../../server/docs/drawing'
+import {labelCommands} from '../../server/docs/labelCommands'
 import {labelPdf} from '../../server/docs/labelPdf'
 import {sheetPdf} from '../../server/docs/sheetPdf'
+import {barcodeLabels, washLabels} from '../../server/docs/styleLabels'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
@@ -114,9 +117,36 @@ test('long names and many sizes leave every number whole and no text over anothe
   )
   expect(await textsIn(await bytesOf(sheet))).toEqual(expect.arrayContaining(numbers))
 
-  const label = {title: long, lines: [long, long], barcode: '4006381333931', copies: 1}
-  const texts = await textsIn(await bytesOf(labelPdf({kind: 'labels', title: '', labels: [label]})))
-  expect(texts.filter(text => text.includes('羊毛'))).toHaveLength(5)
+  // The style's name loses its end. Size, pieces and colour never do, nor what the garment is made of.
+  const steps = Array.from({length: 12}, (_, i) => `工序${i + 1}：${long}`)
+  const marks = ['170/88A 1200件', '奶咖拼深咖撞色']
+  const labels: Label[] = [
+    {title: long, marks, lines: ['SC2701010001'], steps, qr: 'FP1', copies: 1},
+    {title: long, marks, lines: [long, '填充物：白鸭绒90%'], barcode: '4006381333931', copies: 1},
+  ]
+  const textOf = async (label: Label) =>
+    (await textsIn(await bytesOf(labelPdf({kind: 'labels', title: '', labels: [label]}))))
+      .filter(text => text.trim())
+      .join()
+  const [card = '', wash = ''] = await Promise.all(labels.map(textOf))
+  for (const text of [...marks, ...steps.map(step => step.slice(0, 8))]) expect(card).toContain(text)
+  for (const text of [...marks, '填充物：白鸭绒90%', '4006381333931']) expect(wash).toContain(text)
+  const commands = labelCommands(labels, 460)
+  for (const text of marks) expect(commands).toContain(` ${text}\r\n`)
+})
+
+test('a wash label says what a garment without a number is, and all that it is made of', () => {
+  const {books} = testFactory()
+  const [color = 0, size = 0] = ['601', '605'].map(
+    typeId => books.save('dict', {mainBean: {typeId, codeName: '均'}}).id,
+  )
+  const made = {fabricIngredient: '羊毛100%', liningIngredient: '涤纶100%', fillerIngredient: '白鸭绒90%'}
+  const {id} = books.save('style', {mainBean: {name: '围巾', spec1Ids: `${color}`, spec2Ids: `${size}`, ...made}})
+  expect(washLabels(books, id, [{spec1Id: color, spec2Id: size, num: 30_000}])).toMatchObject([
+    {title: '围巾', lines: ['面料成分：羊毛100%', '里料成分：涤纶100%', '填充物：白鸭绒90%'], copies: 3},
+  ])
+  const [sku] = books.lines('style', 'skus', id)
+  expect(barcodeLabels(books, [{skuId: sku?.id ?? 0, copies: 1}])).toMatchObject([{title: '围巾', lines: []}])
 })
 
 async function bytesOf(pdf: Pdf): Promise<Uint8Array> {
