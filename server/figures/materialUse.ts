@@ -5,7 +5,7 @@ import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {madeOf, materialBits} from './made'
-import {addTaken, gramsOfPlan, keyOf, type Material, type Taking, takingsOf, usagesOf} from './planMaterials'
+import {addTaken, gramsOfPlans, keyOf, type Material, type Sku, type Taking, takingsOf, usagesOf} from './planMaterials'
 import {type Cell, used} from './usage'
 
 const {toFixed} = numberUtil
@@ -33,20 +33,20 @@ export function materialUse(books: Books, material: Material, planIds: number[],
   const usages = usagesOf(books, material, plans.keys())
   const back = garmentsOf(books, material, [...plans.keys()], from)
   const made = madeOf(books.db, material, plans.keys(), from)
-  const grams = new Map(
-    material === 'fabric' ? [...plans].map(([id, plan]) => [id, gramsOfPlan(books, plan)] as const) : [],
-  )
+  const grams = material === 'fabric' ? gramsOfPlans(books, [...plans.values()]) : undefined
   const houses = ownWorkshops(books)
+  const skuOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
+  const holders = Map.groupBy(takings, taking => skuOf(taking.planId, taking))
   return takings.map(taking => {
     const {planId, holder} = taking
     const isOwn = houses.has(holder)
-    const sharing = takings.filter(other => other.planId === planId && keyOf(other) === keyOf(taking))
+    const sharing = holders.get(skuOf(planId, taking)) ?? []
     const backFrom = (processorId: number) => back.get(`${planId}_${processorId}`) ?? []
     // What the house has made is what others who had this material didn't.
     const others = sharing.flatMap(({holder}) => (houses.has(holder) ? [] : backFrom(holder)))
     const cells = isOwn ? without(made.get(planId) ?? [], others) : backFrom(holder)
     const lines = (usages.get(planId) ?? []).filter(line => keyOf(line) === keyOf(taking))
-    const all = lines.reduce((all, line) => all + used(line, cells, grams.get(planId)), 0)
+    const all = lines.reduce((all, line) => all + used(line, cells, grams?.get(planId)), 0)
     // Nobody says in which workshop: several share what was made by what they were given.
     const given = ({issued, toppedUp}: Taking) => issued + toppedUp
     const shared = isOwn ? sum(sharing.filter(other => houses.has(other.holder)).map(given)) : 0
@@ -86,14 +86,17 @@ function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sq
   const received = receivedIn(allProgress)
   const inDays = from === allProgress ? received : receivedIn(from)
 
+  const placeOf = (row: Row) => [row.planId, row.processorId, row.processId].join()
+  const cells = Map.groupBy(inDays, placeOf)
   const made = new Map<string, Cell[]>()
   for (const [key, rows] of Map.groupBy(received, row => `${row.planId}_${row.processorId}`)) {
     const marked = rows.filter(row => row.isMarked)
     const byProcess = Map.groupBy(marked.length ? marked : rows, row => row.processId)
     // Of all that ever came back, so that weeks add up to their month.
-    const [most = []] = [...byProcess.values()].sort((a, b) => sum(b.map(row => row.num)) - sum(a.map(row => row.num)))
-    const isMade = (row: Row) => `${row.planId}_${row.processorId}` === key && row.processId === most[0]?.processId
-    made.set(key, inDays.filter(isMade).map(cellOf))
+    const [[most] = []] = [...byProcess.values()].sort(
+      (a, b) => sum(b.map(row => row.num)) - sum(a.map(row => row.num)),
+    )
+    made.set(key, (most ? (cells.get(placeOf(most)) ?? []) : []).map(cellOf))
   }
   return made
 }

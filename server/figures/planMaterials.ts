@@ -4,7 +4,7 @@ import type {Books} from '../store/books'
 import {anyOf, type Db, name, type Row, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {lineTable} from '../store/tables'
-import {type GramsOf, gramsOf, type UsageLine} from './usage'
+import {type GramsOf, gramsOf, productionOf, type UsageLine} from './usage'
 
 export type Material = 'fabric' | 'accessories'
 
@@ -63,13 +63,22 @@ export function usagesOf(
   return Map.groupBy(lines, line => line.billId)
 }
 
-type Plan = Pick<RecordOf<'producePlan'>, 'productId' | 'spec2FabricWeightMapping'>
+type Plan = Pick<RecordOf<'producePlan'>, 'id' | 'productId' | 'spec2FabricWeightMapping'>
 
-/** The weights of sizes are the plan's own, as its usages are. */
-export function gramsOfPlan(books: Books, {productId, spec2FabricWeightMapping: own}: Plan): GramsOf {
-  const style = books.find('style', productId)
-  return gramsOf(books, {...style, spec2FabricWeightMapping: own ?? style.spec2FabricWeightMapping})
+/** What garments of some plans weigh, by plan. The weights of sizes are the plan's own, as its usages are. */
+export function gramsOfPlans(books: Books, plans: Plan[]): Map<number, GramsOf> {
+  const styles = books.referred('style', plans, 'productId')
+  const production = productionOf(books)
+  return new Map(
+    plans.map(({id, productId, spec2FabricWeightMapping: own}) => {
+      const style = styles.get(productId)
+      const weights = own ?? style?.spec2FabricWeightMapping ?? null
+      return [id, style && gramsOf(books, {...style, spec2FabricWeightMapping: weights}, production)]
+    }),
+  )
 }
+
+export const gramsOfPlan = (books: Books, plan: Plan): GramsOf => gramsOfPlans(books, [plan]).get(plan.id)
 
 const issues = {
   fabric: [ServerBillType.BILL_TYPE_FABRIC_TAKEN_BILL, ServerBillType.BILL_TYPE_FABRIC_TAKEN_BILL_REFUND],

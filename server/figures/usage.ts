@@ -25,11 +25,15 @@ export type Cell = {spec1Id: number; spec2Id: number; pieces: number}
 /** What one garment of a size weighs, in grams; nothing for garments that aren't made of yarn. */
 export type GramsOf = ((sizeId: number) => number) | undefined
 
+/** What the factory works with. */
+export const productionOf = (books: Books) => parameterValue(books, 'type_of_production_item')
+
 export function gramsOf(
   books: Books,
   {productionType, spec2FabricWeightMapping}: Pick<Style, 'productionType' | 'spec2FabricWeightMapping'>,
+  production = productionOf(books),
 ): GramsOf {
-  if (!isYarnMade(parameterValue(books, 'type_of_production_item'), productionType)) return
+  if (!isYarnMade(production, productionType)) return
   return sizeId => Number(spec2FabricWeightMapping?.[sizeId] ?? 0)
 }
 
