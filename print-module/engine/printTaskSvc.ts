@@ -1,4 +1,3 @@
-import {toBase64} from './bytes'
 import {Constants, connectionLost} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
@@ -6,11 +5,11 @@ import {PrintLogUtl} from './log'
 import {modelOf, whole} from './models'
 import {fullMilliseconds, needReady} from './printerState'
 import type {TamroPrintSvc} from './tamroPrintSvc'
-import {commandsOf, endOf} from './taskCommands'
+import {commandsOf} from './taskCommands'
 import {printEventMd} from './telemetry'
 import {BTType, type PrintTask, TaskState, TcpContentType} from './types'
 import {sleep} from './util'
-import {chunkOf, writeBase64} from './writing'
+import {chunkOf} from './writing'
 
 /** Whoever prints it in this phone's place needs time for it. */
 const elsewhereMilliseconds = 90_000
@@ -37,8 +36,8 @@ export class PrintTaskSvc {
   lastPrintTime = 0
   /** When a printer has last taken one. */
   private takenTime = 0
-  /** What printers must hear first, because a job broke off there. */
-  private ends = new Map<string, Uint8Array>()
+  /** The printers whose tasks the server is being asked to print elsewhere. */
+  private elsewhere = new Map<string, Promise<void>>()
 
   constructor(private svc: TamroPrintSvc) {}
 
@@ -58,7 +57,7 @@ export class PrintTaskSvc {
     delete task.stateMsg
     this.failPrintTasks.splice(this.failPrintTasks.indexOf(task), 1)
     this.printTasks.push(task)
-    this.goOn()
+    void this.goOn()
   }
 
   clear() {
@@ -72,14 +71,20 @@ export class PrintTaskSvc {
     if (this.isPrinting) return
     this.isPrinting = true
     const failures: unknown[] = []
-    while (this.printTasks.length) await this.printFirst().catch(error => failures.push(error))
+    for (let task = this.next; task; task = this.next) await this.print(task).catch(error => failures.push(error))
     this.isPrinting = false
+    await Promise.all(this.elsewhere.values())
     if (failures.length) throw failures[0]
   }
 
-  /** Nobody waits for this run: a failure shows in its task. */
+  /** A printer's tasks keep their order; those of other printers don't wait for it. */
+  private get next() {
+    return this.printTasks.find(({deviceId}) => !this.elsewhere.has(deviceId))
+  }
+
+  /** A failure of this run shows in its task. */
   private goOn() {
-    this.doPrint().catch(error => PrintLogUtl.i(`有任务打印失败 ${logJson(error)}`))
+    return this.doPrint().catch(error => PrintLogUtl.i(`有任务打印失败 ${logJson(error)}`))
   }
 
   /** Keeps the queue and every disconnect waiting: nothing may come between the packets of a firmware. */
@@ -90,12 +95,11 @@ export class PrintTaskSvc {
       await action()
     } finally {
       this.isPrinting = false
-      this.goOn()
+      void this.goOn()
     }
   }
 
-  private async printFirst() {
-    const [task] = this.printTasks
+  private async print(task: PrintTask) {
     const start = Date.now()
     PrintLogUtl.i(`doPrint 打印机:${task.deviceId} 时间:${start}`)
     try {
@@ -116,7 +120,8 @@ export class PrintTaskSvc {
   private async printReadable(task: PrintTask, commands: string) {
     let hasBegun = false
     try {
-      await this.printCheck(task)
+      await this.printCheck(task.deviceId)
+      await this.needReady(task)
       this.change(task, TaskState.printing)
       hasBegun = true
       await this.doPrintOneTask(task, commands)
@@ -126,56 +131,72 @@ export class PrintTaskSvc {
     } catch (error) {
       const reason = reasonOf(error as Error)
       if (hasBegun) task.stateMsg = `${reason}\n${partlyPrinted}`
-      await this.printSameDeviceTask(task, reason, hasBegun)
+      this.askElsewhere(task, reason, hasBegun)
       throw error
     }
   }
 
-  /** Fails where the printer can't be reached, or says that it can't print. */
-  async printCheck({deviceId, printerType}: PrintTask) {
+  /** Fails where the printer can't be reached. */
+  async printCheck(deviceId: string) {
     await this.svc.connect(deviceId)
-    const mayBeFull = Date.now() - this.takenTime < fullMilliseconds
-    if (modelOf(printerType).hasPrintCheck) await needReady(this.svc.communicateSvc, deviceId, mayBeFull)
     return true
   }
 
-  async doPrintOneTask(task: PrintTask, commands: string) {
+  /** Fails where it says that it can't print. */
+  private async needReady({deviceId, printerType}: PrintTask) {
+    const mayBeFull = Date.now() - this.takenTime < fullMilliseconds
+    if (modelOf(printerType).hasPrintCheck) await needReady(this.svc.communicateSvc, deviceId, mayBeFull)
+  }
+
+  async doPrintOneTask(task: PrintTask, commands?: string) {
     const {globalId, deviceId, contentType, printerType} = task
     PrintLogUtl.i(`开始打印任务: ${globalId}`)
     const isBill = contentType === TcpContentType.bill
     const general = this.svc.type === BTType.BLE ? modelOf(undefined).bleChunk : whole
     const size = isBill ? chunkOf(this.svc, printerType) : general
-    await this.svc.writeJob(deviceId, async device => {
-      const end = this.ends.get(deviceId)
-      if (end) await writeBase64(this.svc, device, toBase64(end), size)
-      this.ends.set(deviceId, endOf(task, commands))
-      await writeBase64(this.svc, device, commands, size)
-      this.ends.delete(deviceId)
-    })
+    await this.svc.writeWhole(deviceId, commands ?? (await commandsOf(task)), size)
     PrintLogUtl.i(`任务: ${globalId} 打印完成`)
+  }
+
+  private askElsewhere(task: PrintTask, reason: string, isReached: boolean) {
+    const {deviceId} = task
+    const asked = this.printSameDeviceTask(task, reason, isReached).then(() => {
+      this.elsewhere.delete(deviceId)
+      return this.goOn()
+    })
+    this.elsewhere.set(deviceId, asked)
   }
 
   /**
    * The printer's tasks go to the server one by one, the failed one first, until one stays here. The others are then
-   * tried here again, unless the printer was not even reached: they fail as well, and keep no other printer waiting.
+   * tried here again, unless the printer was not even reached: they fail as well.
    */
-  async printSameDeviceTask({deviceId}: PrintTask, reason: string, isReached: boolean) {
+  async printSameDeviceTask({deviceId}: PrintTask, reason = connectionLost, isReached = true) {
     let hasRefused = false
-    let isAccepted = true
-    while (isAccepted || !isReached) {
-      const index = this.printTasks.findIndex(task => task.deviceId === deviceId)
+    for (const task of this.printTasks.filter(task => task.deviceId === deviceId)) {
+      const index = this.printTasks.indexOf(task)
       PrintLogUtl.i(`重打任务索引: ${index}`)
-      if (index < 0) return
-      const [task] = this.printTasks.splice(index, 1)
-      isAccepted = !hasRefused && (await this.reTryPrint(task))
-      hasRefused ||= !isAccepted && task.reTry !== false
-      PrintLogUtl.i(`打印失败任务，重打结果 ${isAccepted}`)
-      if (isAccepted) this.change(task, TaskState.success)
-      else this.fail(task, reason)
+      if (index < 0) continue // the user has emptied the queue
+      if (hasRefused) {
+        this.printTasks.splice(index, 1)
+        this.fail(task, reason)
+      } else if (!(await this.printTaskByReTry(index, task, reason))) {
+        if (isReached) return
+        hasRefused = task.reTry !== false
+      }
     }
   }
 
-  /** Answers whether the server prints it elsewhere. */
+  /** Answers whether the server prints it elsewhere. If not, it has failed. */
+  async printTaskByReTry(index: number, task: PrintTask, reason = connectionLost) {
+    this.printTasks.splice(index, 1)
+    const isAccepted = await this.reTryPrint(task)
+    PrintLogUtl.i(`打印失败任务，重打结果 ${isAccepted}`)
+    if (isAccepted) this.change(task, TaskState.success)
+    else this.fail(task, reason)
+    return isAccepted
+  }
+
   async reTryPrint(task: PrintTask): Promise<boolean> {
     PrintLogUtl.i(`重打标识 ${task.reTry}`)
     const {printUrl} = this.svc.productInfo ?? {}
@@ -226,8 +247,8 @@ export class PrintTaskSvc {
 
   private fail(task: PrintTask, message: string) {
     task.stateMsg ||= message
-    this.change(task, TaskState.fail)
     this.failPrintTasks.push(task)
+    this.change(task, TaskState.fail)
   }
 
   /** No other printer could read it either. */

@@ -1,7 +1,8 @@
 import {getBillCommandByXml, getVktCommandByXml} from './billXml'
+import {toBase64} from './bytes'
 import {TamroPrintSvc} from './tamroPrintSvc'
 import type {PrinterDevice} from './types'
-import {chunkOf, writeBase64, writeCommand, writeTest} from './writing'
+import {chunkOf, testPage, writeBase64, writeCommand} from './writing'
 import {_parseXml} from './xml'
 
 const svc = () => TamroPrintSvc.getInstance()
@@ -14,5 +15,5 @@ export const PrinterParseSvc = {
   printBase64: (device: PrinterDevice, base64: string, size?: number) => writeBase64(svc(), device, base64, size),
   printCommand: (device: PrinterDevice, command: string, size?: number) => writeCommand(svc(), device, command, size),
   getMtuByPrinterType: (typeId?: unknown) => chunkOf(svc(), typeId),
-  printTest: (device: PrinterDevice) => writeTest(svc(), device),
+  printTest: (device: PrinterDevice) => svc().writeByDevice(device, toBase64(testPage())),
 }

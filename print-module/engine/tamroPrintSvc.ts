@@ -1,18 +1,21 @@
 import {getBillCommandByXml, getVktCommandByXml} from './billXml'
 import {BleCommunicateSvc} from './bleCommunicateSvc'
+import {toBase64, toGb18030} from './bytes'
 import type {CommunicateSvc, ScanResult} from './communicateSvc'
 import {connectionLost} from './constants'
 import {type FirmwareOptions, FirmwareUpdateSvc} from './firmwareUpdateSvc'
 import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
+import {whole} from './models'
 import {stopOf} from './printerState'
 import {PrintTaskSvc} from './printTaskSvc'
 import {SppCommunicateSvc} from './sppCommunicateSvc'
+import {endOf} from './taskCommands'
 import {tellOf} from './telemetry'
 import {BTType, type PrintCallBack, type PrinterDevice, type PrintTask, type ProductInfo} from './types'
 import {uuid} from './util'
-import {writeBase64, writeCommand, writeTest} from './writing'
+import {testPage, writeBase64} from './writing'
 import {_parseXml} from './xml'
 
 /** A printer is kept this long after its last print: the next one may follow. */
@@ -40,6 +43,8 @@ export class TamroPrintSvc {
   private releases = new Map<string, () => void>()
   /** The connection over which a whole job has to go. */
   private jobPrinter?: PrinterDevice
+  /** What printers must hear first, because a job broke off there. */
+  private ends = new Map<string, Uint8Array>()
 
   private starting?: Promise<void>
 
@@ -106,25 +111,42 @@ export class TamroPrintSvc {
     }
   }
 
+  /** A job, after the end of one that broke off. */
+  async writeWhole(id: string, commands: string, size?: number) {
+    await this.writeJob(id, async device => {
+      const end = this.ends.get(id)
+      if (end) await writeBase64(this, device, toBase64(end), size)
+      this.ends.delete(id)
+      try {
+        await writeBase64(this, device, commands, size)
+      } catch (error) {
+        this.ends.set(id, endOf(commands))
+        throw error
+      }
+    })
+  }
+
   /** What belongs to no job waits for its turn: it would land in the middle of somebody's bill. */
   private inTurn = (write: () => Promise<void>) => this.printTaskSvc.holdWhile(write)
 
   /** For a single command. */
   writeInTurn = (device: PrinterDevice | undefined, base64: string) =>
     this.inTurn(() => this.writeByDevice(device, base64))
-  printTest = (device: PrinterDevice) => this.inTurn(() => writeTest(this, device))
+  private printInTurn = ({id}: PrinterDevice, commands: string, size?: number) =>
+    this.inTurn(async () => {
+      await this.communicateSvc.connect(id)
+      await this.writeWhole(id, commands, size)
+    })
+  printTest = (device: PrinterDevice) => this.printInTurn(device, toBase64(testPage()), whole)
   async printCommandXml(device: PrinterDevice, xml: string, size?: number) {
-    const command = await getBillCommandByXml(xml)
-    await this.printBase64Cmd(device, command, size)
+    await this.printInTurn(device, await getBillCommandByXml(xml), size)
   }
   async printVktXml(device: PrinterDevice, xml: string, size?: number) {
-    const command = await getVktCommandByXml(xml)
-    await this.printCommand(device, command, size)
+    await this.printCommand(device, await getVktCommandByXml(xml), size)
   }
   printCommand = (device: PrinterDevice, command: string, size?: number) =>
-    this.inTurn(() => writeCommand(this, device, command, size))
-  printBase64Cmd = (device: PrinterDevice, base64: string, size?: number) =>
-    this.inTurn(() => writeBase64(this, device, base64, size))
+    this.printInTurn(device, toBase64(toGb18030(command)), size)
+  printBase64Cmd = (device: PrinterDevice, base64: string, size?: number) => this.printInTurn(device, base64, size)
   async stopOf(id: string) {
     let stop: string | undefined
     await this.inTurn(async () => {

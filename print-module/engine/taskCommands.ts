@@ -1,5 +1,7 @@
+import {utf8toStringLoose} from '@exodus/bytes/utf8.js'
 import {getBillCommandByXml, getVktCommandByXml} from './billXml'
-import {fromBase64, join, toBase64, toGb18030} from './bytes'
+import {fromBase64, join, toBase64, toGb18030, toUtf8} from './bytes'
+import {lines} from './commands/builders'
 import {esc} from './commands/esc'
 import {type PrintTask, TcpContentType} from './types'
 
@@ -19,11 +21,21 @@ export async function commandsOf({contentType, content}: PrintTask): Promise<str
   }
 }
 
+const hasDots = /[^\t\n\r -\uffff]|^ *(BITMAP|CG|COMPRESSED-GRAPHICS) /m
+const hasPages = /^ *! *\d+ +\d+ +\d+ +\d+ +\d+/m
+const startsLabel = /^\s*(!|[A-Z]{3,}\b)/
+
 /**
- * A printer reads on where a job broke off. Half a line ends with the line; the rest of a picture is white, and what
- * is too much of it means nothing.
+ * What a printer must hear before the next job when this one broke off, for it reads on where that happened: the rest of
+ * a picture is white, half a line ends, and so does an open page, with the code that may stand open in it.
  */
-export const endOf = ({contentType}: PrintTask, commands: string) =>
-  contentType === TcpContentType.bill || contentType === TcpContentType.base64Cmd
-    ? join([new Uint8Array(fromBase64(commands).length), esc.printInit()])
-    : Uint8Array.of(13, 10)
+export function endOf(commands: string): Uint8Array {
+  const bytes = fromBase64(commands)
+  const text = utf8toStringLoose(bytes)
+  return join([
+    new Uint8Array(hasDots.test(text) ? bytes.length : 0),
+    toUtf8('\r\n'),
+    toUtf8(hasPages.test(text) ? lines('! 0 200 200 1 1', 'ENDQR', 'ABORT') : ''),
+    startsLabel.test(text) ? new Uint8Array() : esc.printInit(),
+  ])
+}

@@ -20,10 +20,7 @@ export const writeBase64 = (writer: Writer, device: PrinterDevice, base64: strin
 export const writeCommand = (writer: Writer, device: PrinterDevice, command: string, size?: number) =>
   write(writer, device, toGb18030(command), size)
 
-export function writeTest(writer: Writer, device: PrinterDevice) {
-  const page = join([esc.printInit(), esc.text('打印测试'), esc.printNewLine(4)])
-  return writer.writeByDevice(device, toBase64(page))
-}
+export const testPage = () => join([esc.printInit(), esc.text('打印测试'), esc.printNewLine(4)])
 
 /** How many bytes a printer takes at once. */
 export function chunkOf({type}: Writer, typeId?: unknown) {

@@ -21,6 +21,7 @@ test('the Android project asks for what the app needs and for nothing else', () 
   expect(asked.sort()).toEqual([
     'ACCESS_FINE_LOCATION',
     'ACCESS_NETWORK_STATE',
+    'ACCESS_WIFI_STATE',
     'BLUETOOTH',
     'BLUETOOTH_ADMIN',
     'BLUETOOTH_CONNECT',

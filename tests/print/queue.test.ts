@@ -48,7 +48,7 @@ describe('a failed print', () => {
     await expect(runs[0]).rejects.toThrow('connect refuses')
     await Promise.all(runs.slice(1)) // they were over at once
     expect(tasks.map(({state}) => state)).toEqual(['success', 'success', 'fail', 'fail'])
-    expect(changes.slice(4)).toEqual(['1 success', '2 fail', '3 fail', 'b printing', 'b success'])
+    expect(changes.slice(4).filter(change => !change.startsWith('b'))).toEqual(['1 success', '2 fail', '3 fail'])
     expect(svc.getFailPrintTasks()).toEqual(tasks.slice(2))
     expect(host.posts).toHaveLength(2)
     expect(tasks[2].stateMsg).toBe('蓝牙已断开连接，尝试重启打印机。')
@@ -62,6 +62,21 @@ describe('a failed print', () => {
         },
       },
     })
+  })
+
+  test('another printer goes on while the server has it printed elsewhere; it stands in the list at once', async () => {
+    let answer = (_: object) => {}
+    const {svc, printers} = await startEngine({}, {post: () => new Promise(done => (answer = done))})
+    printers.fates.connect = ['refuses']
+    const [own, next, other] = [taskOf('1'), taskOf('2'), taskOf('3', {deviceId: 'B'})]
+    const listed: number[] = []
+    svc.printCallBack.refreshPrintTask = ({state}) => state === 'fail' && listed.push(svc.getFailPrintTasks().length)
+    const run = Promise.allSettled([own, next, other].map(task => svc.addPrintTask(task)))
+    await vi.waitFor(() => expect(other.state).toBe('success'))
+    expect([own.state, next.state]).toEqual(['add', 'add'])
+    answer({data: {result: false}})
+    await run
+    expect([own.state, next.state, listed]).toEqual(['fail', 'fail', [1, 2]])
   })
 
   test('a lost answer is asked for again; what another phone still prints is not called lost', async () => {
@@ -216,7 +231,7 @@ test.each([
 
   const whole = tasks.filter(({state}) => state === 'success').map(({content}) => content)
   const paper = textOf(printers.paper())
-  const end = broken.length ? '\r\n' : '' // of the line that may have stopped halfway
+  const end = broken.length ? '\r\n\x1b@' : '' // of the line that may have stopped halfway
   const rest = paper.length - [...whole, end].join('').length
   expect(rest).toBeLessThan(ticket(1).length) // what had come out before the connection broke
   expect(paper).toBe([whole[0], ticket(1).slice(0, rest), end, ...whole.slice(1)].join(''))

@@ -2,6 +2,7 @@ import {join, toBase64, toUtf8} from 'print-module/engine/bytes'
 import {BTType, TcpContentType} from 'print-module/engine/types'
 import {expect, onTestFinished, test, vi} from 'vitest'
 import {openBluetooth} from '@/platform/bluetooth'
+import {labelCommands} from '../../server/docs/labelCommands'
 import {startServer} from '../../server/main'
 import {startEngine, taskOf} from './engine'
 
@@ -72,9 +73,12 @@ test.each([BTType.SPP, BTType.BLE])(
 /** 80 × 100 dots, all white, and a text below. */
 const picture = join([Uint8Array.of(0x1d, 0x76, 0x30, 0, 10, 0, 100, 0), new Uint8Array(1000), toUtf8('a picture\n')])
 
+const ticketOf = (title: string) => labelCommands([{title, lines: [], qr: 'FP1', copies: 1}])
+
 test.each([
   ['a picture', TcpContentType.base64Cmd, toBase64(picture), 500],
   ['a line of a label', TcpContentType.barcode, label(1).replace('60', '40'), 100],
+  ['a code of a ticket', TcpContentType.barcode, ticketOf('1'), ticketOf('1').indexOf('ENDQR')],
 ])('a printer that reads on after a connection broke in %s prints the next ticket whole', async (...row) => {
   const [, contentType, content, dropsAfter] = row
   const {house, url, close} = await startServer({web: 'nowhere', plays: true})

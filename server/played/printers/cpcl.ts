@@ -174,6 +174,9 @@ export class Cpcl {
     WAIT: page => {
       page.waits = true
     },
+    ABORT: () => {
+      this.page = undefined
+    },
     PRINT: page => {
       this.page = undefined
       this.print(page)

@@ -24,8 +24,7 @@ export class Interpreter {
   private cpcl: Cpcl
   private current: EscPos | Tspl | Cpcl
   private work = this.run()
-  /** Waits for the rest of a command. */
-  isMidway = false
+  private isReading = false
 
   constructor(private device: Device) {
     const {input} = this
@@ -34,6 +33,11 @@ export class Interpreter {
     this.tspl = new Tspl(input, device.paperWidth, (label, copies) => this.printLabel(label, copies))
     this.cpcl = new Cpcl(input, device.paperWidth, page => this.printPage(page))
     this.current = this.escpos
+  }
+
+  /** Waits for the rest of a command, or of a label. */
+  get isMidway() {
+    return this.isReading || this.tspl.isDrawn || !!this.cpcl.page
   }
 
   read(bytes: Uint8Array) {
@@ -50,9 +54,9 @@ export class Interpreter {
   }
 
   private *run(): Reading {
-    for (; yield* this.input.has(1); this.isMidway = false)
+    for (; yield* this.input.has(1); this.isReading = false)
       try {
-        this.isMidway = true
+        this.isReading = true
         this.current = yield* this.language()
         yield* this.current.command()
       } catch (error) {

@@ -1,0 +1,61 @@
+import {toBase64, toGb18030} from 'print-module/engine/bytes'
+import {endOf} from 'print-module/engine/taskCommands'
+import {expect, test} from 'vitest'
+import {labelCommands} from '../../server/docs/labelCommands'
+import {Interpreter} from '../../server/played/printers/interpreter'
+import type {Ticket} from '../../server/played/printers/sheet'
+
+const bytes = (...parts: (string | number[])[]) =>
+  Buffer.concat(parts.map(part => (typeof part === 'string' ? toGb18030(part) : Buffer.from(part))))
+const dots = Array.from({length: 40}, (_, i) => (i % 7 ? 255 : 10))
+
+const jobs = {
+  'a label of the server': bytes(
+    labelCommands([{title: '款号 A-1', lines: ['颜色 红', '尺码 L'], qr: 'FP0001', copies: 1}], 460),
+  ),
+  'a label with a picture': bytes('! 0 200 200 320 1\r\nT 24 0 0 100 B\r\nCG 5 8 0 0 ', dots, '\r\nPRINT\r\n'),
+  'a label of another language': bytes(
+    'SIZE 60 mm,40 mm\r\nCLS\r\nTEXT 0,90,"TSS24.BF2",0,1,1,"裤 C"\r\nBITMAP 0,0,5,8,0,',
+    dots,
+    '\r\nQRCODE 300,80,H,4,A,0,"C1"\r\nPRINT 1\r\n',
+  ),
+  'a receipt': bytes(
+    [0x1b, 0x40, 0x1b, 0x61, 1],
+    '合计 12.5 D\n',
+    [0x1d, 0x76, 0x30, 0, 5, 0, 8, 0],
+    dots,
+    [0x1d, 0x5a, 2, 0x1b, 0x5a, 0, 0x51, 8, 2, 0],
+    'D1',
+    [0x1d, 0x6b, 8],
+    'D-2\0\n',
+    '! 0 200 200 5 1\nWAIT 24 \nTEXT 5 0 0 20 DELAY 3 SECONDS \nPRINT \n',
+  ),
+}
+
+/** What stands on the paper of a printer that reads on, whatever becomes of the connection. */
+function print(...sent: Uint8Array[]) {
+  const tickets: Ticket[] = []
+  const print = (ticket: Ticket) => void tickets.push(ticket)
+  const printer = new Interpreter({paperWidth: 576, print, note: () => {}, answer: () => {}, status: () => 0})
+  for (const part of sent) printer.read(part)
+  printer.end()
+  const paper = (lines: (ticket: Ticket) => string[]) =>
+    tickets
+      .flatMap(lines)
+      .map(line => `\n${line}`)
+      .join('')
+  return {text: paper(({text}) => [text]), codes: paper(({codes}) => codes)}
+}
+
+test.each(Object.entries(jobs))('%s that breaks off anywhere leaves the next two whole', (_, broken) => {
+  const end = endOf(toBase64(broken))
+  for (const next of Object.values(jobs)) {
+    const whole = print(next, next)
+    expect(whole.text).toMatch(/([ABCD]).*\1/s)
+    const spoilt = [...broken.keys()].filter(place => {
+      const {text, codes} = print(broken.subarray(0, place), end, next, next)
+      return !text.endsWith(whole.text) || !codes.endsWith(whole.codes)
+    })
+    expect(spoilt).toEqual([])
+  }
+})
