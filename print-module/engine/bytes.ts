@@ -23,11 +23,18 @@ const lookalikes: Record<string, string> = {
   '™': '(TM)',
   '®': '(R)',
   '©': '(C)',
-  '\u00a0': ' ',
-  '\u202f': ' ',
+  '−': '-',
 }
 const replaced = new RegExp(`m²|[${Object.keys(lookalikes).join('')}]`, 'g')
-export const withLookalikes = (text: string) => text.replace(replaced, sign => lookalikes[sign] ?? '㎡')
+/** Marks of direction, joiners, soft hyphens: they only tell a screen how to place the others. */
+const invisible = /[\p{Cf}\ufe00-\ufe0f\u3164]/gu
+/** All but the Chinese one, which printers know. */
+const blanks = /[\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f]/g
+export const withLookalikes = (text: string) =>
+  text
+    .replace(invisible, '')
+    .replace(blanks, ' ')
+    .replace(replaced, sign => lookalikes[sign] ?? '㎡')
 
 const isHan = (sign: string) => /\p{Script=Han}/u.test(sign)
 

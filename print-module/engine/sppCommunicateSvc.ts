@@ -9,6 +9,7 @@ import {BluetoothManagerEventType, ConnectState, MqttDeviceEventEmitterType, typ
 /** What a phone calls a search while Bluetooth is off. */
 const offCodes = ['EUNSPECIFIED', 'BLUETOOTH_NOT_ENABLED']
 const alreadySearching = 'BLUETOOTH_IN_DISCOVERY'
+const stopMilliseconds = 2000
 
 /** Without paper a printer takes nothing until somebody has refilled it. One that takes nothing for so long is dead. */
 const refillMilliseconds = 3 * 60_000
@@ -77,26 +78,39 @@ export class SppCommunicateSvc extends CommunicateSvc {
     await this.requestBluetoothEnabled()
     await this.needScanPermission()
     this.scanResultCallBack = listener
-    // A search names each device once: one that is still going on won't name these again.
-    if (!this.isScanning) this.devices.clear()
-    else if (this.devices.size) listener?.(true, [...this.devices.values()])
+    this.devices.clear()
     await this.discover()
   }
 
-  /** Goes on with the search that was begun last. */
+  /** For whoever listened last: Bluetooth was off until now. */
   async startDiscovery() {
     await this.requestBluetoothEnabled()
     if (!this.productInfo?.isReviewer) await this.needScanPermission()
     await this.discover()
   }
 
-  private discover() {
-    this.searching ??= this.search().finally(() => {
-      this.searching = undefined
-      this.isScanning = false
-    })
+  /** A search names each device once, so one that is still going on ends first. */
+  private async discover() {
+    while (this.searching) await this.endSearch(this.searching)
+    const searching = this.search()
+    this.searching = searching
     this.isScanning = true
-    return this.searching
+    try {
+      await searching
+    } finally {
+      this.forget(searching)
+    }
+  }
+  private async endSearch(searching: Promise<void>) {
+    await this.spp.cancelDiscovery().catch(() => {})
+    // A phone may never tell that it has stopped.
+    await withinTime(stopMilliseconds, searching, () => new Error('搜索没有停止')).catch(() => {})
+    this.forget(searching)
+  }
+  private forget(searching: Promise<void>) {
+    if (this.searching !== searching) return
+    this.searching = undefined
+    this.isScanning = false
   }
 
   private async search() {

@@ -195,6 +195,7 @@ export abstract class PrintDevices extends PrintReports {
     } finally {
       stopTimer()
     }
+    this.release(this.currMatchBleDeviceID, id)
     this.setCurrMatchBleDeviceID(id)
     const type = await this.getCurrentPrinterType(typeOfName(name))
     this.selectDefaultPrinterType(type && {...type, printername: name})
@@ -202,6 +203,15 @@ export abstract class PrintDevices extends PrintReports {
     this.config.matchedBleDevice?.(type?.id)
     // Where several phones share it, the next one may want it now.
     void this.backgroundDisConnect()
+  }
+  /** Somebody else may want the printer that was used until now. */
+  private release(last?: string, next?: string) {
+    if (last && last !== next) this.tamroPrintSvc.disconnect(last)
+  }
+  /** What was tried was not saved: the scene's own printer counts again. */
+  async returnTo(scene: string) {
+    const tried = this.currMatchBleDeviceID
+    this.release(tried, (await this.getPrintDeviceId(scene))?.deviceId)
   }
   /** A type that the user chooses by hand belongs to the printer that is matched. */
   chooseType(type: {id: number; name: string}) {

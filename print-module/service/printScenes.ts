@@ -203,6 +203,7 @@ export abstract class PrintScenes {
     this.disConnectByDevice((await this.devices.read())[scene])
     await printHost().store.remove(keys.device)
     this.currMatchBleDeviceID = undefined
+    this.currentPrintName = ''
     this.selectDefaultPrinterType(undefined)
     await this.devices.set(scene, undefined)
     await this.types.set(scene, undefined)

@@ -48,10 +48,10 @@ export function textOf(row: TemplateElement): Uint8Array {
   const size = font(row.attributes.font)
   // Every other one is sent as Chinese, its punctuation too.
   const runs = `${withLookalikes(row.text)}\n`.split(/(\P{ASCII}+)/u)
-  return join(runs.flatMap((run, i) => (run ? [size(i % 2 === 1), toGb18030(run)] : [])))
+  return join(runs.flatMap((run, i) => (run ? [size(i % 2 === 1), toGb18030(run, true)] : [])))
 }
 
-export const captionOf = ({toprem}: Image) => (toprem ? [toGb18030(toprem), newLine] : [])
+export const captionOf = ({toprem}: Image) => (toprem ? [toGb18030(toprem, true), newLine] : [])
 
 export const qrCodeOf = ({imagetype, url}: Image) =>
   imagetype === 'qrcode' && url ? [templateEsc.printQRCode(url)] : []

@@ -13,7 +13,7 @@ import {UserStore} from '@/core/session/userStore'
 import {singletonStore} from '@/core/store'
 import {appVersion} from '@/platform/app-info'
 import {PrintApi} from './printApi'
-import {PrintStore, printConnectType} from './printStore'
+import {type PrinterConfig, PrintStore, printConnectType} from './printStore'
 import type {RelayJob} from './relay/mqttSvc'
 
 type Ticket = {
@@ -227,6 +227,18 @@ export class AppPrintSvc {
       svc.printBills(contents, told, {sceneId: '1', globalIds})
     })
     qxlog('打印完成')
+  }
+
+  /** The printer settings were left without saving. */
+  async returnToOwn() {
+    const {svc} = await this.printing()
+    await svc.returnTo(tickets)
+    await this.holdPrinter()
+  }
+  /** Its configuration was deleted. */
+  async releasePrinter({scene}: PrinterConfig) {
+    const {svc} = await this.printing()
+    await svc.deleteBleCacheID(String(scene))
   }
 
   /** A phone that keeps its printer prints for others too. */

@@ -126,6 +126,12 @@ test('phones of one network ask each other to let a printer go', async () => {
   const servers: net.Server[] = []
   const sockets = {
     ...net,
+    // A phone's library loses what is written just before the end.
+    createConnection(options: net.TcpNetConnectOpts, connected: () => void) {
+      const socket = net.createConnection(options, connected)
+      socket.write = () => true
+      return socket
+    },
     createServer: (accept: (socket: net.Socket) => void) => {
       const server = net.createServer(accept)
       servers.push(server)

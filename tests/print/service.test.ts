@@ -100,6 +100,22 @@ test('the printer that the user has saved holds on each of his phones, whoever p
   expect([text(printers.paper(jv98.id)), printers.paper(tl54.id).length]).toEqual(['A', 0])
 })
 
+test('a phone that keeps its printer keeps that one alone, and none without a configuration', async () => {
+  const {svc, printers} = await service()
+  await svc.setBleOne2MoreModel(false)
+  await svc.detectBleDevice(jv98)
+  await svc.setBleDeviveIdByScene('2')
+  await svc.detectBleDevice(tl54) // only tried
+  expect([...printers.connected]).toEqual([tl54.id])
+  await svc.returnTo('2')
+  await vi.waitFor(() => expect(printers.connected.size).toBe(0))
+  await svc.printConnnect('2')
+  expect([...printers.connected]).toEqual([jv98.id])
+  await svc.deleteBleCacheID('2')
+  await vi.waitFor(() => expect(printers.connected.size).toBe(0))
+  await expect(svc.printConnnect('2')).rejects.toThrow('打印机未连接或未选择打印机类型')
+})
+
 test('a job for another phone goes to the printer that it names, if this phone holds it', async () => {
   const {svc, print, printers} = await service()
   expect(await print('A', {macAddress: 'aa:01'})).toMatchObject({message: '当前无打印机连接'})

@@ -112,6 +112,23 @@ describe('classic Bluetooth alone', () => {
     else await search
   })
 
+  test.each(['stopped', 'dead'])('a search after a %s one begins anew', async kind => {
+    const host = testHost()
+    const transport = await started(new SppCommunicateSvc())
+    await transport.startScan()
+    host.printers.inReach = [{id: 'C', name: 'JV98-C'}]
+    host.printers.fates.discover = ['stalls']
+    void transport.startScan()
+    await vi.advanceTimersByTimeAsync(0)
+    if (kind === 'stopped') await transport.stopScan()
+    const found: PrinterDevice[][] = []
+    const search = transport.startScan((_isFound, devices) => found.push(devices))
+    await vi.advanceTimersByTimeAsync(2000)
+    await search
+    expect(found).toMatchObject([[{id: 'C'}]])
+    expect(transport.isScanning).toBe(false)
+  })
+
   test('a phone without Bluetooth, a refused pairing and a lost link are told as such', async () => {
     const host = testHost()
     const transport = await started(new SppCommunicateSvc())

@@ -4,7 +4,8 @@ export type LanSocket = {
   localAddress?: string
   on: (event: 'data' | 'error' | 'close', heard: (news: any) => void) => unknown
   write: (text: string) => unknown
-  end: () => unknown
+  /** With a text that is written first: a phone's library loses what was written just before. */
+  end: (text?: string) => unknown
   destroy: () => unknown
 }
 export type LanServer = {

@@ -1,3 +1,4 @@
+import {messageOf} from '@/component/dialogs/busy'
 import {PagedStore} from '@/component/lists/paged-store'
 import {UserApi} from '@/core/api'
 import {UserStore} from '@/core/session/userStore'
@@ -40,9 +41,12 @@ export class PrinterListStore extends PagedStore<PrinterConfig> {
     return this.hasCome && !this.failure ? kinds.filter(({connectTypeId}) => !has(connectTypeId)) : []
   }
 
-  async deletePrintConfig({id, clientDeviceNo}: PrinterConfig) {
+  async deletePrintConfig(config: PrinterConfig) {
+    const {id, clientDeviceNo, connectTypeId} = config
     await this.userApi.updatePrintConfig({jsonParam: {id, clientDeviceNo, flag: -1}})
     this.removeRow(id)
+    if (connectTypeId === printConnectTypeBluetooth)
+      this.printSvc.releasePrinter(config).catch(error => qxlog(messageOf(error)))
     void this.printSvc.getPrintConfig()
   }
 }

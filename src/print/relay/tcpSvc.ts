@@ -99,10 +99,7 @@ export class TcpSvc {
   }
   private send(place: {host: string; port: number}, message: object) {
     MqttLogUtl.i(`发送断开其它打印机指令 ${JSON.stringify(message)}`)
-    const socket = this.sockets?.createConnection({...place, reuseAddress: true}, () => {
-      socket?.write(messageOf(message))
-      socket?.end()
-    })
+    const socket = this.sockets?.createConnection({...place, reuseAddress: true}, () => socket?.end(messageOf(message)))
     socket?.on('error', error => MqttLogUtl.i(`tcp client error ${place.host} ${error}`))
   }
 }

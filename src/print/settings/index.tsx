@@ -8,7 +8,7 @@ import {PrinterRows} from './printerRows'
 export const BLESettingScreen = editScreen(BLESettingStore, {
   title: '蓝牙配置',
   record: ({params}) => ({info: params.printerConfig}),
-  below: ({store: {printers, record}}) => <PrinterRows printers={printers} saved={record} />,
+  below: ({store: {printers, record}}) => <PrinterRows printers={printers} saved={record ?? null} />,
   foot: ({store: {printers}}) =>
     !!printers.matched && (
       <PrimaryButton

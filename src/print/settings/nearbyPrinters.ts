@@ -23,6 +23,8 @@ export class NearbyPrinters {
   hasChosen = false
   private stopTimer?: () => void
   private isOpen = false
+  /** What is matched here counts only once it is saved. */
+  private isTrial = false
 
   constructor(private printSvc: AppPrintSvc) {}
 
@@ -47,12 +49,16 @@ export class NearbyPrinters {
     return (this.rows('PrinterType' as DeviceSection['type']) as Partial<PrinterTypeInfo>[])[0]
   }
 
-  /** Begins with the printer that was saved. */
-  async open(saved?: PrinterConfig) {
+  /** Begins with the printer that was saved, `null` for none yet. A host goes on with the one that it has. */
+  async open(saved?: PrinterConfig | null) {
     this.isOpen = true
+    this.isTrial = saved !== undefined
     this.failure = undefined
     try {
-      await this.use(async svc => void (saved ? await svc.useSaved(saved) : svc.forgetCurrent()))
+      await this.use(async svc => {
+        if (saved) await svc.useSaved(saved)
+        else if (saved === null) svc.forgetCurrent()
+      })
     } catch (error) {
       return this.change({failure: messageOf(error)})
     }
@@ -62,10 +68,12 @@ export class NearbyPrinters {
   close() {
     this.isOpen = false
     this.stopTimer?.()
-    this.printSvc.printing().then(
-      ({svc}) => svc.stopScan(),
-      () => {},
-    )
+    const end = async () => {
+      const {svc} = await this.printSvc.printing()
+      await svc.stopScan()
+      if (this.isTrial && !this.isOpen) await this.printSvc.returnToOwn()
+    }
+    end().catch(error => qxlog(messageOf(error)))
   }
 
   /** Goes on until a printer is found: somebody may only now be switching it on. */
@@ -138,6 +146,7 @@ export class NearbyPrinters {
 
   /** This phone prints tickets there from now on. */
   bind() {
+    this.isTrial = false
     return this.use(svc => svc.setBleDeviveIdByScene('2'))
   }
 }

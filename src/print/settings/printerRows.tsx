@@ -20,7 +20,8 @@ import type {NearbyPrinters} from './nearbyPrinters'
 
 type Props = {
   printers: NearbyPrinters
-  saved?: PrinterConfig
+  /** See `NearbyPrinters.open`. */
+  saved?: PrinterConfig | null
   /** Only to add one: what is matched already is none of its business. */
   isAdd?: boolean
   onMatch?: () => void
