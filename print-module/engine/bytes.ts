@@ -27,7 +27,7 @@ const lookalikes: Record<string, string> = {
 }
 const replaced = new RegExp(`m²|[${Object.keys(lookalikes).join('')}]`, 'g')
 /** Marks of direction, joiners, soft hyphens: they only tell a screen how to place the others. */
-const invisible = /[\p{Cf}\ufe00-\ufe0f\u3164]/gu
+const invisible = /\p{Cf}|[\ufe00-\ufe0f]|\u3164/gu
 /** All but the Chinese one, which printers know. */
 const blanks = /[\u00a0\u1680\u2000-\u200a\u2028\u2029\u202f\u205f]/g
 export const withLookalikes = (text: string) =>
