@@ -12,6 +12,7 @@ import {longReports} from './ops/statistics'
 import {Files} from './outside/files'
 import {openMessages} from './outside/messages'
 import {readNotices} from './outside/notices'
+import {firmwareOf} from './played/printers/firmware'
 import {createApi} from './request/api'
 import {Reader} from './request/reader'
 import {appRoutes} from './routes/app'
@@ -102,6 +103,10 @@ export async function startServer({
   fileRoutes(server, house.db, files)
   documentRoutes(server, house.db, files)
   logRoutes(server, house.outbox, folder)
+  // Of the printers that it plays.
+  server.get<{Params: {version: string}}>('/firmware/:version.bin', ({params}, reply) =>
+    reply.type('application/octet-stream').send(firmwareOf(params.version.slice(0, 8))),
+  )
   const outbox = outboxRoutes(server, house, plays)
   joinRoutes(server, house)
   signingRoutes(server, house, files)

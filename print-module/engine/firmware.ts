@@ -3,7 +3,7 @@ import {printHost} from './host'
 import {PrintLogUtl} from './log'
 import {modelOf} from './models'
 import {PrinterCommandSvc} from './printerCommandSvc'
-import {isHttps, sleep} from './util'
+import {isHttps, originOf, sleep} from './util'
 
 /** Whoever shows the progress listens here. */
 export type ProgressBus = {emit: (event: string, progress: number) => unknown}
@@ -35,7 +35,9 @@ export function checkFirmware(mac: string | undefined, printerType: unknown) {
 /** As base64. The name comes from outside: nothing of it may lead out of the app's folder. */
 export async function downloadFirmware(name: string | undefined, url: string | undefined): Promise<string> {
   const file = name?.split(/[\\/]/).pop()
-  if (!file || file === '.' || file === '..' || !isHttps(url)) throw failed()
+  // A server in the house may do without a certificate, as for all else that it says.
+  const isOwn = !!url && originOf(url) === originOf(printHost().settings.firmwareServerUrl)
+  if (!file || file === '.' || file === '..' || !url || !(isHttps(url) || isOwn)) throw failed()
   const {status, base64} = await printHost().download(url, file)
   if (status !== 200) throw failed()
   return base64

@@ -123,6 +123,19 @@ export function modelOf(id: unknown, engine: Engine = 'engine') {
 
 export type PrinterTraits = ReturnType<typeof modelOf>
 
+/** Printers that end a connection by themselves soon. */
+const quick: unknown[] = [
+  models.PRINTER_ZK_110.id,
+  models.PRINTER_ZK_80.id,
+  models.PRINTER_CS_3.id,
+  models.ZK_CC3.id,
+  models.ZK_CC4.id,
+  models.JV_Z4.id,
+]
+/** How many milliseconds a phone keeps a printer after a print: the next one may follow. */
+export const releaseDelayOf = (id: unknown) =>
+  quick.includes(id) ? {ios: 0, android: 1000} : {ios: 3000, android: 3000}
+
 /** What a user chooses his printer's type from. */
 export const printerTypes = rows
   .flatMap(([, {id, name}]) => (name ? {id: Number(id), name} : []))

@@ -29,5 +29,7 @@ export const uuid = () =>
     return (sign === 'x' ? digit : (digit % 4) + 8).toString(16)
   })
 
+export const originOf = (url: string) => /^https?:\/\/[^/?#]+/i.exec(url)?.[0].toLowerCase()
+
 /** Only these addresses are asked for firmware and given reports. */
 export const isHttps = (url: unknown): url is string => typeof url === 'string' && /^https:\/\//i.test(url)

@@ -1,7 +1,7 @@
 import type {ProgressBus} from '../engine/firmware'
 import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
-import {DeviceType, TemplateDeviceType} from '../engine/models'
+import {releaseDelayOf, TemplateDeviceType} from '../engine/models'
 import {printMd} from '../engine/telemetry'
 import {getNowFormatDate} from '../engine/util'
 import {PrintScenes} from './printScenes'
@@ -18,11 +18,9 @@ const outcomes: Record<number, string> = {
   [-999]: 'api-error',
 }
 
-const {PRINTER_ZK_110, PRINTER_ZK_80, PRINTER_CS_3, ZK_CC3, ZK_CC4} = DeviceType
 const {SPRT_L53I, SPRT_TL54, SPRT_TL54_80, SPRT_TL_36, SPRT_TL58, JV_98, JV_Z4} = TemplateDeviceType
 
-/** Printers that end a connection by themselves soon, and those that others can take over at once. */
-const quick: number[] = [PRINTER_ZK_110, PRINTER_ZK_80, PRINTER_CS_3, ZK_CC3, ZK_CC4, JV_Z4]
+/** Printers that others can take over at once. */
 const immediate: number[] = [SPRT_L53I, SPRT_TL54, SPRT_TL54_80, SPRT_TL_36, JV_98]
 
 const usesOf: Record<number, string[]> = {
@@ -48,7 +46,8 @@ export abstract class PrintReports extends PrintScenes {
     this.logHandle(`固件升级${logJson(answer)}`)
     return answer
   }
-  async upgradeFirmware(eventBus: ProgressBus) {
+  /** The engine asks the server anew for name and address: what it writes must be for this printer. */
+  async upgradeFirmware(_name: string | undefined, _fileUrl: string | undefined, eventBus: ProgressBus) {
     const {currMatchBleDeviceID: id = '', currDefaultPrinterType: type} = this
     await this.tamroPrintSvc.upgradeFirmware({id, type: type?.id, eventBus})
   }
@@ -88,9 +87,8 @@ export abstract class PrintReports extends PrintScenes {
     const isIos = printHost().platform === 'ios'
     const id = this.currDefaultPrinterType?.id ?? 0
     const row = this.disConnectDelayConfig.find(({printerType}) => printerType === id)
-    if (row) return isIos ? row.disconnectDelayIos : row.disconnectDelayAndroid
-    if (!quick.includes(id)) return 3000
-    return isIos ? 0 : 1000
+    const {ios, android} = row ? {ios: row.disconnectDelayIos, android: row.disconnectDelayAndroid} : releaseDelayOf(id)
+    return isIos ? ios : android
   }
 
   /** Reports change nothing of a print: nobody waits for them, and their failures count for nothing. */

@@ -42,7 +42,7 @@ test('nothing that changes something is taken for a question, which is repeated 
   const asked = Object.keys(operations).filter(onlyReads)
   expect(asked.length).toBeGreaterThan(150)
   const verbs =
-    /-(save|delete|disable|enable|append|copy|sync|change|finish|transmit|return|send|register|create|share|print|batch|set|add)[^-]*$/
+    /-(save|delete|disable|enable|append|copy|sync|change|finish|transmit|return|send|register|create|share|print(?!er)|batch|set|add)[^-]*$/
   expect(asked.filter(key => verbs.test(key))).toEqual([])
 })
 

@@ -36,7 +36,8 @@ const jobs = {
 function print(...sent: Uint8Array[]) {
   const tickets: Ticket[] = []
   const print = (ticket: Ticket) => void tickets.push(ticket)
-  const printer = new Interpreter({paperWidth: 576, print, note: () => {}, answer: () => {}, status: () => 0})
+  const silent = {note: () => {}, answer: () => {}, status: () => 0, version: () => '', install: () => {}}
+  const printer = new Interpreter({paperWidth: 576, print, ...silent})
   for (const part of sent) printer.read(part)
   printer.end()
   const paper = (lines: (ticket: Ticket) => string[]) =>

@@ -59,6 +59,7 @@ test.each([
   ['less than 20 bytes', 19, {}],
   ['another status than 200', 4200, {upgradeUrl: 'https://firmware.test/gone.bin'}],
   ['an open address', 4200, {upgradeUrl: 'http://firmware.test/jv98.bin'}],
+  ['an address that looks like the server’s', 4200, {upgradeUrl: 'http://firmware.test@evil.test/jv98.bin'}],
   ['no address', 4200, {upgradeUrl: undefined}],
   ['no name', 4200, {name: 'firmware/'}],
   ['a folder for a name', 4200, {name: 'firmware/..'}],

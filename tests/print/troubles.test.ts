@@ -1,9 +1,12 @@
 import {join, toBase64, toUtf8} from 'print-module/engine/bytes'
 import {BTType, TcpContentType} from 'print-module/engine/types'
 import {expect, onTestFinished, test, vi} from 'vitest'
+import {request} from '@/core/request/client'
 import {openBluetooth} from '@/platform/bluetooth'
 import {labelCommands} from '../../server/docs/labelCommands'
 import {startServer} from '../../server/main'
+import {startSession} from '../../server/people/sessions'
+import {asOwner} from '../server/factory'
 import {startEngine, taskOf} from './engine'
 
 /** The phone's clock runs so many times as fast. */
@@ -95,4 +98,40 @@ test.each([
   await svc.addPrintTask(taskOf('2', {deviceId, content: label(2)}))
   const tickets = () => house.outbox.entries.flatMap(({tickets = []}) => tickets.filter(({text}) => text)) // half a picture has none
   await vi.waitFor(() => expect(tickets()).toMatchObject([{text: '2', width: 480}]))
+})
+
+test('a firmware is written whole, or the printer keeps the old one', async () => {
+  const {house, url, close} = await startServer({web: 'nowhere', plays: true})
+  onTestFinished(close)
+  const sessionId = startSession(house.db, asOwner(house).owner)
+  const {svc} = await startEngine(
+    {},
+    {
+      ...openBluetooth(() => `${url}/dadurad/`),
+      after,
+      settings: {firmwareServerUrl: `${url}/`},
+      post: (address, params) => request.postFullUrl(address, {...params, sessionId}),
+      download: async address => {
+        const answer = await fetch(address)
+        return {status: answer.status, base64: toBase64(new Uint8Array(await answer.arrayBuffer()))}
+      },
+    },
+  )
+  const printer = house.printers.find('JV98-01')
+  printer.speed = 400_000
+  const shares: number[] = []
+  const eventBus = {emit: (_event: string, share: number) => shares.push(share)}
+  const upgrade = () => svc.upgradeFirmware({id: printer.model.id, type: 460, eventBus})
+
+  printer.set({refuses: true})
+  await expect(upgrade()).rejects.toThrow('打印机拒绝了连接')
+  printer.set({refuses: false, dropsAfter: 20_000, readsOn: true})
+  await expect(upgrade()).rejects.toThrow()
+  expect([printer.version, shares.at(-1)]).toEqual(['V1.06', expect.closeTo(0.4, 0)])
+  await svc.addPrintTask(taskOf('1', {deviceId: printer.model.id, content: label(1)}))
+  await upgrade()
+  await vi.waitFor(() => expect([printer.version, printer.isConnected]).toEqual(['V1.07', false]))
+  expect(shares.at(-1)).toBe(1)
+  await expect(upgrade()).rejects.toThrow('固件下载失败') // there is none any more
+  expect(house.outbox.entries.flatMap(({tickets = []}) => tickets.map(({text}) => text))).toEqual(['1'])
 })

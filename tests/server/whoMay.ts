@@ -292,6 +292,8 @@ export const openToAll: Record<string, string> = {
   'device-info-save': 'what his own phone is',
   'user-setPassword': 'his own password',
   'qz-print-printerFirmware-checkUpgrade': 'reads only',
+  'qz-printV2-config-printerTypeConfigs': 'reads only',
+  'qz-log-add-bluetooth-printer-conn': 'what his own phone has connected',
   'qz-print-printer-save': 'each phone keeps its own printer',
   'trade-printFabricTakenBill': 'whoever works for a plan sees what was issued for it',
   'trade-printAccessoriesTakenBill': 'whoever works for a plan sees what was issued for it',

@@ -1,3 +1,4 @@
+import {printerTypes, releaseDelayOf} from 'print-module/engine/models'
 import {permissionMap} from '@/core/permissionMap'
 import {billSheet, type Layout} from '../../docs/billSheet'
 import {type Document, documentAddress, publish, published} from '../../docs/document'
@@ -17,6 +18,7 @@ import {sql} from '../../store/db'
 import type {Table} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
+import {now} from '../../time'
 import {get, list} from '../common'
 import {readers} from '../purchase/readers'
 
@@ -79,8 +81,36 @@ export const printingOperations = {
       return get('printConfig', {right: anyFunction}).run(sent, books)
     },
   },
-  /** Printers here have the newest there is. */
-  'qz-print-printerFirmware-checkUpgrade': {right: anyFunction, run: () => ({upgradeFlag: 0})},
+  'qz-print-printerFirmware-checkUpgrade': {
+    right: anyFunction,
+    run(sent, {house, who}) {
+      const version = house.printers.firmwareFor(sent.text('mac').toUpperCase())
+      if (!version) return {upgradeFlag: 0}
+      const name = `${version}.bin`
+      return {upgradeFlag: 1, name, upgradeUrl: `${who.address}firmware/${name}`}
+    },
+  },
+  /** How long a phone keeps each type of printer after a print. */
+  'qz-printV2-config-printerTypeConfigs': {
+    right: anyFunction,
+    run: () => ({
+      rows: printerTypes.map(({id}) => {
+        const {ios, android} = releaseDelayOf(id)
+        return {printerType: id, disconnectDelayIos: ios, disconnectDelayAndroid: android}
+      }),
+    }),
+  },
+  /** The last news of each printer stand in the outbox. */
+  'qz-log-add-bluetooth-printer-conn': {
+    right: anyFunction,
+    run(sent, {house: {outbox}}) {
+      const [title, to] = ['打印机连接', sent.text('bluetoothName').slice(0, 50)]
+      const text = `${sent.text('jvCode')} ${sent.text('connStatus') === '1' ? '已连接' : '连接不上'}`.slice(0, 100)
+      const known = outbox.entries.find(entry => entry.title === title && entry.to === to)
+      if (known) Object.assign(known, {text, at: now()})
+      else outbox.add({kind: '日志', title, to, text})
+    },
+  },
   /** A deletion is a save with the flag -1. */
   'qz-print-printer-save': {
     right: anyFunction,

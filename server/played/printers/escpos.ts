@@ -1,8 +1,8 @@
 import {type Barcode, barcodeFigure, type Face, pictureFigure, qrFigure} from './figures'
+import {readHead, restOfHead} from './firmware'
 import {decode, type Input, type Reading} from './input'
 import type {Receipt} from './receipt'
 
-const firmware = 'V1.06'
 const qrCode = 2
 
 const hex = (...bytes: number[]) => bytes.map(byte => byte.toString(16).padStart(2, '0').toUpperCase()).join(' ')
@@ -29,7 +29,12 @@ const newCode = () => ({
   content: Buffer.alloc(0),
 })
 
-type Device = {answer: (bytes: Uint8Array) => void; status: () => number}
+type Device = {
+  answer: (bytes: Uint8Array) => void
+  status: () => number
+  version: () => string
+  install: (version: string) => void
+}
 
 /** The commands of receipt printers: signs and control characters, as they come. */
 export class EscPos {
@@ -145,7 +150,7 @@ export class EscPos {
     },
     '1D 49': n => {
       if (n !== 0x41) throw new Error(`未知命令 ${hex(0x1d, 0x49, n)}`)
-      this.device.answer(Buffer.from(firmware))
+      this.device.answer(Buffer.from(this.device.version()))
     },
 
     // Nothing of these can be seen: a sound, the cash drawer, code page and country, the stored logo, Chinese signs on.
@@ -163,6 +168,20 @@ export class EscPos {
     '1B 5A': () => this.qr(),
     '1D 28': () => this.storedQr(),
     '1D 76': () => this.picture(),
+    '1F 46': () => this.upgrade(),
+  }
+  /** Nothing but the connection's end breaks it off. */
+  isUpgrading = false
+
+  private *upgrade(): Reading {
+    this.isUpgrading = true
+    try {
+      const {length, version, isWhole} = readHead(yield* this.input.take(restOfHead))
+      if (!isWhole(yield* this.input.take(length))) throw new Error('固件有误，没有安装')
+      this.device.install(version)
+    } finally {
+      this.isUpgrading = false
+    }
   }
 
   private *cut(): Reading {

@@ -13,6 +13,8 @@ export type Device = {
   answer: (bytes: Uint8Array) => void
   /** One byte with a bit for each trouble. */
   status: () => number
+  version: () => string
+  install: (version: string) => void
 }
 
 /** Turns what a printer is sent into tickets. All printers here speak three languages and know them apart. */
@@ -38,6 +40,10 @@ export class Interpreter {
   /** Waits for the rest of a command, or of a label. */
   get isMidway() {
     return this.isReading || this.tspl.isDrawn || !!this.cpcl.page
+  }
+
+  get isUpgrading() {
+    return this.escpos.isUpgrading
   }
 
   read(bytes: Uint8Array) {

@@ -13,9 +13,13 @@ export class Job {
   constructor(
     private outbox: Outbox,
     private printerName: string,
-    device: Pick<Device, 'paperWidth' | 'answer' | 'status'>,
+    device: Omit<Device, 'print' | 'note'>,
   ) {
-    this.interpreter = new Interpreter({...device, print: this.print, note: this.note})
+    const install = (version: string) => {
+      this.note(`固件已升级到 ${version}`)
+      device.install(version)
+    }
+    this.interpreter = new Interpreter({...device, install, print: this.print, note: this.note})
   }
 
   read(bytes: Uint8Array) {
@@ -26,6 +30,10 @@ export class Job {
   }
   get isMidway() {
     return this.interpreter.isMidway
+  }
+
+  get isUpgrading() {
+    return this.interpreter.isUpgrading
   }
 
   private print = (ticket: Ticket) => {

@@ -1,5 +1,6 @@
 import {setTimeout as pause} from 'node:timers/promises'
 import type {Outbox} from '../../outside/outbox'
+import {delivered} from './firmware'
 import {Job} from './job'
 
 /** What a phone learns from the printer that it is connected to. */
@@ -46,6 +47,7 @@ export class Printer {
   speed = 20_000
   /** After so many milliseconds without data a receipt is finished. */
   patience = 1000
+  version = delivered
   private link?: Link
   private writes: {bytes: Uint8Array; taken: () => void; failed: (error: Error) => void}[] = []
   private buffer = nothing
@@ -195,11 +197,23 @@ export class Printer {
   private newJob() {
     const {name, paperWidth} = this.model
     const answer = (bytes: Uint8Array) => this.link?.heard(bytes)
-    return new Job(this.outbox, name, {paperWidth, answer, status: () => this.status})
+    const install = (version: string) => {
+      this.version = version
+      setImmediate(() => this.drop()) // it starts anew
+    }
+    return new Job(this.outbox, name, {
+      paperWidth,
+      answer,
+      status: () => this.status,
+      version: () => this.version,
+      install,
+    })
   }
 
   private endJob() {
-    if (this.condition.readsOn && !this.condition.isOff && this.job?.isMidway) return
+    const {isOff, readsOn} = this.condition
+    const isKept = this.job?.isUpgrading ? this.isConnected : readsOn && this.job?.isMidway
+    if (isKept && !isOff) return
     this.job?.end()
     this.job = undefined
   }

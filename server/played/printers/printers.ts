@@ -3,6 +3,7 @@ import {wantsPassword} from 'print-module/engine/prefixes'
 import type {SimulatedPhone, SimulatedPrinter} from '@/platform/bluetooth/messages'
 import type {Outbox} from '../../outside/outbox'
 import {Refusal} from '../../store/refusal'
+import {newest} from './firmware'
 import {Printer} from './printer'
 
 const models = [
@@ -36,6 +37,12 @@ export class Printers {
     const found = this.all.find(({model}) => model.id === idOrName || model.name === idOrName)
     if (!found) throw new Refusal('没有这台打印机')
     return found
+  }
+
+  /** The version that there is for a printer, unless it has it already. Of real ones nobody here knows any. */
+  firmwareFor(id: string): string | undefined {
+    const printer = this.all.find(({model}) => model.id === id)
+    return printer && printer.version !== newest ? newest : undefined
   }
 
   /** Those that a phone finds around itself. */

@@ -24,7 +24,7 @@ export async function upgradeFirmware() {
     return {svc, ...(await svc.checkFirmwareUpgrade())}
   })
   if (!found) return
-  const {svc, upgradeFlag = 0, upgradeUrl} = found.value
+  const {svc, upgradeFlag = 0, upgradeUrl, name} = found.value
   if (!upgradeFlag || !upgradeUrl) return alert('当前打印机没有新的固件需要升级')
   if (!(await alertConfirm(warning))) return
 
@@ -38,7 +38,7 @@ export async function upgradeFirmware() {
     {edge: 'center', maskClosable: false, backClosable: false},
   )
   const emit = (_event: string, share: number) => runInAction(() => progress.set(share))
-  const failure = await svc.upgradeFirmware({emit}).then(() => undefined, messageOf)
+  const failure = await svc.upgradeFirmware(name, upgradeUrl, {emit}).then(() => undefined, messageOf)
   close()
   await layer
   await alert(failure ?? (paired.includes(svc.currDefaultPrinterType?.id ?? 0) ? doneAfterForgetting : done))
