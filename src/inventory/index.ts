@@ -1,2 +1,3 @@
 export {ProductTypeKey} from './garment-stock/productInvStore'
 export {invInoutTypeName} from './issue/kinds'
+export {onlyWarehouse} from './kinds'

@@ -77,3 +77,9 @@ export async function fetchWarehouses(type: MaterialType): Promise<Warehouse[]> 
   const {data} = await container.resolve(StaffApi).fetchInventoryList({flag: 1, pageSize: 0, typeId})
   return (data?.rows ?? []) as Warehouse[]
 }
+
+/** Where there is just one, nobody has to choose it. */
+export async function onlyWarehouse(type: MaterialType): Promise<Warehouse | undefined> {
+  const [first, ...others] = await fetchWarehouses(type)
+  return others.length ? undefined : first
+}

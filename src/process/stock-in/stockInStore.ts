@@ -1,11 +1,12 @@
-import {chooseRow, inputRow, switchRow} from '@/component/forms/form-store'
+import {chooseRow, inputRow, type Named, switchRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Qualities, qualityKinds, type SkuRow} from '@/component/quantities/quantity-grid'
 import {named} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi, ProductApi} from '@/core/api'
-import {ProductType} from '@/core/enums'
+import {MaterialType, ProductType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
+import {onlyWarehouse} from '@/inventory'
 import {type Received, withKey} from '../process-bill/work'
 import {noShop, toShop} from './toShop'
 
@@ -17,7 +18,7 @@ export type StockInParams = {
 }
 
 type Plan = {products: (SkuRow & {num: number; deliveryNum?: number})[]; productsSeen?: number}
-type Opened = {style: ColorsAndSizes; plan: Plan}
+type Opened = {style: ColorsAndSizes; plan: Plan; warehouse?: Named}
 
 /** What is still to come into stock. */
 const openOf = ({products}: Plan) =>
@@ -51,6 +52,8 @@ export class ProducePurinStore extends EditStore<Key> {
   qualities = new Qualities()
   plan = {} as StockInParams
   private made?: Plan
+  /** Where there is only one. */
+  private warehouse?: Named
 
   constructor(
     private produceApi: ProduceApi,
@@ -65,17 +68,19 @@ export class ProducePurinStore extends EditStore<Key> {
 
   protected async read() {
     const {productId, received} = this.plan
-    const [style, plan] = await Promise.all([
+    const [style, plan, warehouse] = await Promise.all([
       received?.style ?? this.productApi.productDetail({id: productId, wrapper: true}).then(({data}) => data?.product),
       this.readPlan(),
+      onlyWarehouse(MaterialType.Product),
     ])
-    return {code: 0, data: {style, plan}}
+    return {code: 0, data: {style, plan, warehouse}}
   }
   private async readPlan(): Promise<Plan> {
     const {data} = await this.produceApi.producePlanDetail({id: this.plan.producePlanId, partBit: 2})
     return {products: data?.products ?? [], productsSeen: data?.productsSeen}
   }
-  protected show({style, plan}: Opened) {
+  protected show({style, plan, warehouse}: Opened) {
+    this.warehouse = warehouse
     const {received} = this.plan
     this.made = plan
     if (received) this.qualities.fill(received.style, received.lines, received.cells)
@@ -97,14 +102,15 @@ export class ProducePurinStore extends EditStore<Key> {
   /** The rows of the warehouses stand with their quality's quantities. */
   protected rows() {
     const hidden = true
+    const only = this.warehouse ?? {}
     return [
       chooseRow('recorderId', '入库人', {}, {dataKey: 'staff'}),
       inputRow('rem', '备注'),
-      chooseRow('qualifiedInv', '成品仓库', {}, {dataKey: 'ProductInv', hidden}),
+      chooseRow('qualifiedInv', '成品仓库', only, {dataKey: 'ProductInv', hidden}),
       switchRow('toHFN', '入库到禾帆', false, {hidden}),
       chooseRow('hfnInvId', '禾帆门店', {}, {dataKey: 'HFNShop', hidden}),
-      chooseRow('defectiveInv', '次品仓库', {}, {dataKey: 'ProductInv', hidden}),
-      chooseRow('scrapsInv', '残品仓库', {}, {dataKey: 'ProductInv', hidden}),
+      chooseRow('defectiveInv', '次品仓库', only, {dataKey: 'ProductInv', hidden}),
+      chooseRow('scrapsInv', '残品仓库', only, {dataKey: 'ProductInv', hidden}),
     ]
   }
   get warehouseRows() {

@@ -7,6 +7,7 @@ import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import type {LineRow} from '@/material'
 import {MaterialBillStore} from '@/material/bill/materialBillStore'
@@ -29,6 +30,11 @@ export type TakingParams = {
 
 const [firstIssue, topUp, comesBack] = ['0', '1', '2']
 const fromPlan = '1'
+
+/** A plan whose accessories were never issued begins with the rule of the last one that was. */
+const ruleKey = 'accessories-taking-rule'
+const lastRule = async () => Number(await appStorage.load({key: ruleKey}).catch(() => 0)) || 0
+
 const required = {isRequired: true}
 const {fabrics, accessorieser} = permissionMap.workbench
 
@@ -82,7 +88,11 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   }
 
   protected async read() {
+    if (this.isAccessories && !this.isBack && !this.accessoriesTakenStrategy) this.setRule(await lastRule())
     return {code: 0, data: await this.fetchNeeds(this.accessoriesTakenStrategy)}
+  }
+  private setRule(rule: number) {
+    this.accessoriesTakenStrategy = rule
   }
   private async fetchNeeds(rule: number, chosenInv?: Id): Promise<Needs> {
     const {producePlanId, isAccessories, isBack} = this
@@ -266,11 +276,18 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
       : {fabricId: matId, colorId: spec1Id, ...(this.isEnableBatchNo && {batchNo})}
     return {...goods, num, price, invInoutType: this.inoutType}
   }
-  protected write(request: {jsonParam: object}) {
+  protected async write(request: {jsonParam: object}) {
+    const answer = await this.issue(request)
+    const data = Number(this.chosenIn('accessoriesTakenStrategy') ?? 0)
+    // Issued is issued, whether this is kept or not.
+    if (data) appStorage.save({key: ruleKey, data}).catch(error => qxlog(`${ruleKey}: ${error}`))
+    return answer
+  }
+  private issue(request: {jsonParam: object}) {
     const api = this.produceApi
-    const [issue, refund] = this.isAccessories
+    const [issues, refund] = this.isAccessories
       ? [api.updateAccessoriesTakenBill, api.updateAccessoriesRefundBill]
       : [api.updateFabricTakenBill, api.updateFabricRefundBill]
-    return (this.isBack ? refund : issue)(request)
+    return (this.isBack ? refund : issues)(request)
   }
 }

@@ -63,7 +63,8 @@ const GroupHead = observer((props: GroupProps) => {
   if (!first || !row) return null
   const width = first.width * scale
   return (
-    <View
+    <RowStrip
+      onPress={can.select ? () => handlers.current.onSelectRow?.(index) : undefined}
       style={[
         styles.head,
         {width, minHeight: groupRowMinHeight},
@@ -88,7 +89,7 @@ const GroupHead = observer((props: GroupProps) => {
           <CirclePlus size={16} color={colors.tertiaryInfoColor} />
         </Press>
       )}
-    </View>
+    </RowStrip>
   )
 })
 
