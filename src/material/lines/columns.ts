@@ -93,7 +93,7 @@ export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   // Beside the colour stands the sign for one more batch of it.
   const beside = names.includes('batchNo') ? 22 : more
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + beside}))
-  const bins: GroupColumn[] = look.removing ? [{title: look.removing, key: 'remove', width: 32, type: 'custome'}] : []
+  const bins: GroupColumn[] = look.removing ? [{title: look.removing, key: 'remove', width: 38, type: 'custome'}] : []
   const width = widthBeside([...specs, ...bins], names.length)
   const looks = typeof look.looks === 'function' ? look.line && look.looks(look.line) : look.looks
   const columns = names.map(name => ({
