@@ -71,4 +71,11 @@ test('cards printed lower what is proposed next; the size of a bundle is kept af
   await next.save()
   await expect(late.save()).rejects.toThrow('还可以打印0件')
   expect(late.quantities.get(cell)).toBe('')
+
+  // One is lost: who types its pieces is asked, and gets another.
+  expect(late.extraQuestion).toBe('')
+  late.quantities.set(cell, '12')
+  expect(late.extraQuestion).toMatchObject({message: expect.stringContaining('黑色 S')})
+  await late.save()
+  expect((await open()).quantities.get(cell)).toBeFalsy()
 })

@@ -400,6 +400,15 @@ test('each bundle gets a card of its own, and what has one isn’t proposed agai
   expect(db.all(sql`select num from disCard_cards`).map(card => card.num / 10_000)).toEqual([4, 4, 2, 4])
   expect(house.outbox.entries[0]).toMatchObject({kind: '打印', title: expect.stringContaining('分发卡')})
 
+  // A lost card is printed again on purpose only, and takes nothing from what later orders need.
+  const lost = {details: linesOf({RM: 2})}
+  expect(() => print(lost)).toThrow('还可以打印0件')
+  print({...lost, isExtra: 1})
+  expect(left()).toEqual([0, 10, 6, 0])
+  const more = {mainBean: {planId: plan}, details: linesOf({RM: 5})}
+  ask('produce-plan-record-replenishPlan', {jsonParam: more})
+  expect(left()).toEqual([5, 10, 6, 0])
+
   const [, , third] = db.all(sql`select id from disCard_cards order by id`)
   const scan = (shortLink: string) =>
     ask('produce-dis-card-parseShortLink', {shortLink, includeMatProduct: 1, wrapper: true})

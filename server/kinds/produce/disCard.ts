@@ -3,7 +3,7 @@ import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {sql} from '../../store/db'
-import {pieces, ref, text} from '../../store/fields'
+import {code, pieces, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
@@ -24,6 +24,8 @@ export const disCard = record({
     cards: {
       ...garmentCell(),
       num: pieces({amount: '外发数量'}),
+      /** In place of a lost one, or for more than was ordered: it takes nothing from what still needs a card. */
+      isExtra: code({0: '否', 1: '是'}),
     },
     processes: {
       processId: ref('process', {need: '工序', retired: true}),

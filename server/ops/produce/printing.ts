@@ -30,7 +30,7 @@ function unprinted({db}: Books, planId: number) {
   const printed = new Map(
     db
       .all(sql`select spec1Id || '_' || spec2Id cell, sum(num) num from disCard_cards
-        join disCard on disCard.id = billId where producePlanId = ${planId} and flag > 0 group by 1`)
+        join disCard on disCard.id = billId where producePlanId = ${planId} and flag > 0 and isExtra is not 1 group by 1`)
       .map(({cell, num}) => [cell, num as number]),
   )
   return cellsOf(db, planId).map(cell => ({
@@ -39,19 +39,27 @@ function unprinted({db}: Books, planId: number) {
   }))
 }
 
-/** Two phones may propose the same pieces: each goes on one card. */
-function refusePrinted(sent: Sent, nums: (number | undefined)[], books: Books) {
+/**
+ * How many pieces of each line have a card already. Two phones may propose the same ones: more than what is left is only
+ * printed for who has said that he wants it, as where a card was lost.
+ */
+function printedBefore(sent: Sent, nums: number[], books: Books) {
   const left = unprinted(books, sent.id('producePlanId'))
-  sent.list('details').forEach((line, place) => {
+  return sent.list('details').map((line, place) => {
     const [spec1Id, spec2Id] = [line.id('spec1Id'), line.id('spec2Id')]
     const cell = left.find(cell => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id)
-    if (!cell || (nums[place] ?? 0) * 10_000 <= cell.rest) return
+    const rest = fromInt(cell?.rest ?? 0, 4)
+    const extra = Math.max((nums[place] ?? 0) - rest, 0)
+    if (!cell || !extra || sent.is('isExtra')) return extra
     const names = [...namesOf(books.db, 'dict', [spec1Id, spec2Id]).values()].join(' ')
-    throw new Refusal(`${names} 还可以打印${fromInt(cell.rest, 4)}件的分发卡，请核对`, 'too_much')
+    throw new Refusal(`${names} 还可以打印${rest}件的分发卡，请核对`, 'too_much')
   })
 }
 
-/** Each colour and size in bundles of so many; the last one has what is left. */
+/** As many pieces in bundles of so many; the last one has what is left. */
+const bundlesOf = (num: number, size: number) =>
+  Array.from({length: Math.ceil(num / size)}, (_, i) => Math.min(size, num - i * size))
+
 function printCards(sent: Sent, books: Books) {
   const bundle = sent.int('boundNum')
   if (bundle < 1) throw new Refusal('请输入每扎数量')
@@ -60,16 +68,14 @@ function printCards(sent: Sent, books: Books) {
   if (nums.some(num => num < 0)) throw new Refusal('外发数量不能小于0')
   if (nums.reduce((cards, num) => cards + Math.ceil(num / bundle), 0) > mostCards)
     throw new Refusal(`一次最多打印${mostCards}张分发卡，请减少数量或加大每扎数量`)
-  const cards = lines.flatMap(({fields: {spec1Id, spec2Id}}, line) => {
-    const num = nums[line] ?? 0
-    return Array.from({length: Math.ceil(num / bundle)}, (_, i) => ({
-      spec1Id,
-      spec2Id,
-      num: Math.min(bundle, num - i * bundle),
-    }))
-  })
   const plan = books.find('producePlan', sent.id('producePlanId'))
-  refusePrinted(sent, nums, books)
+  const extras = printedBefore(sent, nums, books)
+  const cards = lines.flatMap(({fields: {spec1Id, spec2Id}}, line) => {
+    const extra = extras[line] ?? 0
+    const cardsOf = (num: number, isExtra: number) =>
+      bundlesOf(num, bundle).map(num => ({spec1Id, spec2Id, num, isExtra}))
+    return [...cardsOf((nums[line] ?? 0) - extra, 0), ...cardsOf(extra, 1)]
+  })
   const {producePlanId, fabricName} = sent.fields
   const processes = sent
     .list('processInfoList')

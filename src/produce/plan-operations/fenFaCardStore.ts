@@ -143,6 +143,18 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
     if (chosen) this.setProcess(place, {processId, processName, vuzavadId: chosen.id, vuzavadName: chosen.name})
   }
 
+  /** Cells for which more is to be printed than has no card yet: one was lost, or more was cut. */
+  private get extra() {
+    return [...this.quantities.cells].filter(([key, num]) => Number(num) > Number(this.rest.get(key) ?? 0))
+  }
+  get extraQuestion() {
+    const names = this.extra.map(([key]) => this.quantities.nameOf(key)).join('、')
+    return names && {
+      message: `${names} 的分发卡已打印过，确定再打印吗？丢失的旧卡找到后请撕掉，以免重复接收。`,
+      confirmTitle: '再打印',
+    }
+  }
+
   protected get entered() {
     return [this.num, this.quantities.entered, this.processes]
   }
@@ -164,6 +176,7 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
       details: this.quantities.toLines().map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num})),
       printConfigId: PCConfig.id,
       ...(names.length && {fabricName: names.join(',')}),
+      ...(this.extra.length && {isExtra: 1}),
     }
   }
   protected async write(request: SaveRequest) {
