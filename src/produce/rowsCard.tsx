@@ -17,15 +17,21 @@ type Props = {
   isWhole?: boolean
   /** Stands where there are no rows. */
   empty?: ReactNode
+  /** Another period was chosen, or the rows are asked for again: what stands around them is read anew too. */
+  onReload?: () => void
   children: ReactNode
 }
 
 /** The rows of a period in a card, within a screen that scrolls. Its head stays while they load, have failed or are none. */
-export const RowsCard = observer(({at, title, left, isWhole, empty, children}: Props) => {
-  const {store, reload} = at
+export const RowsCard = observer(({at, title, left, isWhole, empty, onReload, children}: Props) => {
+  const {store} = at
   const {source, refreshState, failure} = store
   const chips = isWhole ? [] : [periodChip(store)]
   const hasFailed = refreshState === RefreshState.Failure
+  function reload() {
+    onReload?.()
+    at.reload()
+  }
   const isLoading = refreshState === RefreshState.HeaderRefreshing
   return (
     <Card>

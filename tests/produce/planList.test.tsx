@@ -39,6 +39,16 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   await store.refresh()
   expect(flags()[1]).toEqual([first, 3])
 
+  // Of whole numbers also what the filter leaves out is found.
+  const {billNo} = app.books.find('producePlan', first)
+  store.setSearchText(billNo.toLowerCase())
+  await store.fetchData()
+  expect(flags()).toEqual([[first, 3]])
+  store.setSearchText('A1')
+  await store.fetchData()
+  expect(flags()).toEqual([[second, 1]])
+  store.setSearchText('')
+
   useGlobalData(BizParamsStore).updateParam(BizParam.replenishMode, 1)
   await store.fetchData()
   expect(app.sent.at(-1)).toMatchObject({flags: 1})

@@ -73,7 +73,7 @@ test('cards printed lower what is proposed next; the size of a bundle is kept af
   expect(late.quantities.get(cell)).toBe('')
 
   // One is lost: who types its pieces is asked, and gets another.
-  expect(late.extraQuestion).toBe('')
+  expect(late.extraQuestion.message).toBe('')
   late.quantities.set(cell, '12')
   expect(late.extraQuestion).toMatchObject({message: expect.stringContaining('黑色 S')})
   await late.save()

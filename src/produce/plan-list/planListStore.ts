@@ -36,6 +36,7 @@ function filterRows() {
 @store
 export class ProductionPlanListStore extends PagedStore<PlanRow> {
   readonly filterStore = filterOf(filterRows)
+  protected readonly findsNumbers = true
   /** The state whose plans are shown where production is managed by style. */
   productionByProductCurState = ProducePlanFlag.inProduction
   /** The plan that the user has last worked on: what is told to have changed is that one. */

@@ -149,10 +149,8 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
   }
   get extraQuestion() {
     const names = this.extra.map(([key]) => this.quantities.nameOf(key)).join('、')
-    return names && {
-      message: `${names} 的分发卡已打印过，确定再打印吗？丢失的旧卡找到后请撕掉，以免重复接收。`,
-      confirmTitle: '再打印',
-    }
+    const message = names && `${names} 的分发卡已打印过，确定再打印吗？丢失的旧卡找到后请撕掉，以免重复接收。`
+    return {message, confirmTitle: '再打印'}
   }
 
   protected get entered() {

@@ -6,6 +6,8 @@ import {DateUtils} from '@/core/date'
 import type {ApiResult} from '@/core/request/client'
 
 type Row = {id?: unknown; [field: string]: any}
+/** The whole number of a bill, as SC2701310004. */
+const wholeNumber = /^[A-Z]+\d{10,}$/
 type Query = Record<string, unknown>
 /** Its fields, and lists of their values. Of records that nobody has described, anything. */
 type FilterOf<R> = string extends keyof R ? string : (keyof R & string) | `${keyof R & string}s`
@@ -24,7 +26,13 @@ export abstract class PagedStore<R extends object = Row> {
   pageNo = 1
   pageSize = 20
   searchText = ''
-  filterStore?: {getParam: () => Query; beginLoad?: (isSearching: boolean) => void} & Filtering<FilterOf<R>>
+  filterStore?: {
+    getParam: () => Query
+    beginLoad?: (isSearching: boolean) => void
+    without?: (query: Query) => Query
+  } & Filtering<FilterOf<R>>
+  /** Its rows are bills: who types the whole number of one finds it, whatever the filter says. */
+  protected readonly findsNumbers: boolean = false
   /** The period whose rows it shows: `dateFilterData = thisMonth()`. Lists without one leave it out. */
   dateFilterData?: DateFilterValue
   /** The days that it counts, where these are chosen above it. */
@@ -110,8 +118,17 @@ export abstract class PagedStore<R extends object = Row> {
         if (load !== this.newestLoad) return
         this.query = this.freshQuery()
       }
-      const {data} = await this.ask(pageNo)
+      let {data} = await this.ask(pageNo)
       if (load !== this.newestLoad) return
+      const byNumber = isHeader && !this.rowsOf(data)?.length && this.queryByNumber
+      if (byNumber) {
+        const found = await this.request({...byNumber, pageNo, pageSize: this.pageSize})
+        if (load !== this.newestLoad) return
+        if (this.rowsOf(found.data)?.length) {
+          this.query = byNumber
+          data = found.data
+        }
+      }
       const skipped = isHeader ? [] : await this.askSkipped(pageNo, data?.total)
       if (load !== this.newestLoad) return
       const isStuck = this.takeAll([...skipped, data], pageNo, isHeader)
@@ -122,6 +139,11 @@ export abstract class PagedStore<R extends object = Row> {
       this.fail(error, isHeader)
       throw error
     }
+  }
+  private get queryByNumber(): Query | undefined {
+    const billNo = this.searchedText.trim().toUpperCase()
+    const others = this.findsNumbers && wholeNumber.test(billNo) && this.filterStore?.without?.(this.query)
+    return others ? {...others, billNo} : undefined
   }
   private ask(pageNo: number) {
     return this.request({...this.query, pageNo, pageSize: this.pageSize})

@@ -137,6 +137,11 @@ export abstract class SearchFilterStore {
     const rows = this.sections.filter(({isProposed}) => !isProposed || !this.isSearching)
     return Object.assign({}, ...rows.map(rowParams))
   }
+  /** A list's query with nothing in it that its rows stand for. */
+  without(query: Record<string, unknown>) {
+    const fields = this.sections.flatMap(({key}) => [key, `${key}Gte`, `${key}Lte`])
+    return Object.fromEntries(Object.entries(query).filter(([field]) => !fields.includes(field)))
+  }
   /** Whether rows may be missing because of it. Nobody looks for void and disabled ones. */
   get isSet(): boolean {
     const {flag = '1', ...others} = this.getParam()
