@@ -11,12 +11,13 @@ import type {Column} from './tables'
 import type {View} from './views'
 import {toWire} from './wire'
 
-export type Shown = Field & {sql: Sql; drop?: number}
+export type Shown<V = unknown> = Field & {sql: Sql; drop?: number; shows?: V}
 
 /** sql`…` with what it holds: so no amount can be answered in cents. */
 const shown =
-  (field: Partial<Omit<Shown, 'sql'>>) =>
-  (...query: Parameters<typeof sql>): Shown => ({type: 'number', digits: 0, ...field, sql: sql(...query)})
+  <V = number>(field: Partial<Omit<Shown, 'sql'>>) =>
+  (...query: Parameters<typeof sql>) =>
+    ({type: 'number', digits: 0, ...field, sql: sql(...query)}) as Shown<V>
 
 /** Stored in cents, answered in yuan. */
 export const cents = shown({digits: 2})
@@ -29,11 +30,23 @@ export const idOf = (ref: Table | View) => shown({type: 'ref', ref})
 /** A code with its name in `qzCaption`. */
 export const codeOf = (names: Record<number, string>) => shown({type: 'code', names})
 /** Uploaded pictures, with their addresses in `qzDocCaptions`. */
-export const pictures = shown({type: 'files'})
+export const pictures = shown<string>({type: 'files'})
 
-type Report<C extends string> = {
+type Columns = Record<string, Sql | Shown>
+type Cell<S> = S extends {shows?: infer V} ? (unknown extends V ? any : NonNullable<V>) : any
+/** What the app gets: its compiler knows the columns. */
+export type Reported<C extends Columns> = {
+  rows: ({[K in keyof C]: Cell<C[K]>} & {
+    qzCaption?: {[K in keyof C]?: string}
+    qzDocCaptions?: {[K in keyof C]?: any}
+  })[]
+  total: number
+  sum?: {[K in keyof C]?: number}
+}
+
+type Report<C extends Columns> = {
   /** By the names under which they are answered. Plain sql`…` is for texts, days, ids and counts. */
-  columns: Record<C, Sql | Shown>
+  columns: C
   from: Sql
   where?: Sql[]
   group?: Sql
@@ -45,13 +58,13 @@ type Report<C extends string> = {
   search?: (Sql | Shown)[]
   order: Sql
   /** The columns by which `orderBy` may sort instead. */
-  orderBy?: NoInfer<C>[]
+  orderBy?: NoInfer<keyof C & string>[]
   /** Columns that are added up over the whole filtered list, not only this page. */
-  sum?: NoInfer<C>[]
+  sum?: NoInfer<keyof C & string>[]
 }
 
 /** A page of a query over the ledgers, in the shape of every list: `rows`, `total`, `sum`. */
-export function report<C extends string>({db, who}: Books, sent: Sent, report: Report<C>) {
+export function report<C extends Columns>({db, who}: Books, sent: Sent, report: Report<C>): Reported<C> {
   const {where = [], filters = {}, ranges = {}, search = [], group, order, orderBy = [], sum = []} = report
   const columns = Object.entries<Sql | Shown>(report.columns).map(([name, column]) => ({
     name,
@@ -73,10 +86,10 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
 
   const {size, offset} = pageOf(sent)
   const sorted = orderOf(
-    columns.filter(column => orderBy.includes(column.name as C)),
+    columns.filter(column => orderBy.includes(column.name as keyof C & string)),
     sent.text('orderBy'),
   )
-  const summed = columns.filter(column => sum.includes(column.name as C))
+  const summed = columns.filter(column => sum.includes(column.name as keyof C & string))
   // Groups are worked out once, and each row says what they come to. Single rows are quicker to find than to count.
   const over = (total: Sql, key: string) => sql`ifnull(${total} over (), 0) ${name(`over_${key}`)}`
   const beside = group
@@ -99,7 +112,7 @@ export function report<C extends string>({db, who}: Books, sent: Sent, report: R
     rows: rows.map(row => answered(columns, row)),
     total: total as number,
     ...(sum.length && {sum: answered(summed, totals)}),
-  }
+  } as Reported<C>
 }
 
 function answered(columns: (Column & {drop?: number})[], row: Row) {

@@ -65,7 +65,7 @@ const flowLines = (goods: Goods): SignedIn => ({
       kinds[goods],
       books,
     )
-    for (const row of answer.rows)
+    for (const row of answer.rows as {spec1Id: number; spec2Id: number; qzCaption?: object}[])
       row.qzCaption = {
         spec1Id: captionOf(row.spec1Id),
         ...(kinds[goods] !== fabric && {spec2Id: captionOf(row.spec2Id)}),

@@ -135,7 +135,10 @@ export const planStockOperations = {
     run(sent, books) {
       const rows = books.db.all(sql`select spec1Id, spec2Id, sum(num) num
         from ${lacking(books, [sent.id('productId')])} group by spec1Id, spec2Id`)
-      return {rows: rows.map(row => ({...row, num: fromInt(row.num, 4)})), total: rows.length}
+      return {
+        rows: rows.map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num: fromInt(num, 4)})),
+        total: rows.length,
+      }
     },
   },
   'qz-fact-erp-trade-inv-produce-plan-producePlanInvDetail': cells(

@@ -39,8 +39,8 @@ function clientsOf(sent: Sent, books: Books) {
     clientId,
     num: fromInt(sum(demands.map(demand => demand.num)), 4),
     products: demands.map(({id, localSpec1Id, localSpec2Id, num}) => ({
-      spec1Id: localSpec1Id,
-      spec2Id: localSpec2Id,
+      spec1Id: localSpec1Id ?? 0,
+      spec2Id: localSpec2Id ?? 0,
       num: fromInt(num, 4),
       orderDemandId: id,
     })),

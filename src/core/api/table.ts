@@ -1,5 +1,6 @@
 import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
 import type {OperationOf} from '../../../server/ops'
+import type {Reported} from '../../../server/store/report'
 import {onlyReads} from './operations/reads'
 import {printingOnce} from './prints'
 
@@ -10,7 +11,9 @@ export type ApiMethod<Answers = any, Asks = any> = <T = Answers>(params?: Asks) 
 type MethodOf<Key> =
   OperationOf<Key> extends {asks?: infer Asks; answers?: infer Answers}
     ? ApiMethod<unknown extends Answers ? any : NonNullable<Answers>, unknown extends Asks ? any : NonNullable<Asks>>
-    : ApiMethod
+    : OperationOf<Key> extends {run: (...asked: any) => infer Answers extends Reported<any>}
+      ? ApiMethod<Answers>
+      : ApiMethod
 
 type Extra = RequestOptions & {
   method?: 'get' | 'post'
