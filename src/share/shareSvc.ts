@@ -6,13 +6,25 @@ import {singletonStore} from '@/core/store'
 import {saveToAlbum} from '@/platform/album'
 import {share} from '@/platform/share'
 import type {Shared} from '@/platform/share/share'
+import {wechat} from '@/platform/wechat'
+import type {Wechat} from '@/platform/wechat/wechat'
 import {billCard, type MiniProgramCard, type SharedBill} from './card'
 import {showCard} from './cardDialog'
 import {refreshLogo} from './logo'
+import {webAddressOf} from './webPicture'
 
 type Done = () => void
 type Picture = {type?: number; shareImgUrl: string; shareDesc?: string}
 type Link = {type?: number; shareUrlLink: string; shareThumbUrl?: string; shareTitle?: string; shareDesc?: string}
+
+type Program = {userName?: string; path?: string; miniProgramType?: string | number}
+
+/** The kind comes as a text or not at all. */
+const programOf = ({userName = '', path = '', miniProgramType}: Program) => ({
+  userName,
+  path,
+  type: Number(miniProgramType) || 0,
+})
 
 const generalLogo = process.env.EXPO_PUBLIC_SHARE_LOGO
 
@@ -30,12 +42,34 @@ async function shareThis(content: Shared, done?: Done) {
   }
 }
 
-export const shareLocalImage = ({shareImgUrl, shareDesc}: Picture, done?: Done) =>
-  shareThis({text: shareDesc, pictures: [shareImgUrl]}, done)
+/** Whether WeChat did it. A build without its app id has none, and a phone may have none either. */
+async function didWechat(work: (wechat: Wechat) => Promise<boolean>) {
+  try {
+    return !!wechat && (await work(wechat))
+  } catch (error) {
+    qxlog(`wechat: ${messageOf(error)}`)
+    return false
+  }
+}
+
+async function shareInWechat(work: (wechat: Wechat) => Promise<boolean>, content: Shared, done?: Done) {
+  if (await didWechat(work)) done?.()
+  else await shareThis(content, done)
+}
+
+const moments = 2
+const audienceOf = (type?: number) => (type === moments ? 'moments' : 'friend')
+
+export const shareLocalImage = ({type, shareImgUrl, shareDesc}: Picture, done?: Done) =>
+  shareInWechat(
+    async ({sendPicture}) => sendPicture(await webAddressOf(shareImgUrl), audienceOf(type)),
+    {text: shareDesc, pictures: [shareImgUrl]},
+    done,
+  )
 
 /**
- * What leaves the app for a friend, and pictures for the album. WeChat's own SDK is not part of this build: the system
- * shares links and pictures with any app, and a mini program's card goes out as the link that it carries.
+ * What leaves the app for a friend, and pictures for the album. Where WeChat can't be asked the system shares links and
+ * pictures with any app, and a mini program's card goes out as the link that it carries.
  */
 @singletonStore
 export class ShareSvc {
@@ -45,11 +79,15 @@ export class ShareSvc {
 
   constructor(private userStore: UserStore) {}
 
-  /** The system's share sheet needs no key. */
+  /** WeChat hears of this app when something is first shared, which nobody can do before he has agreed. */
   initAfterAgreePrivacyAgreement() {}
 
-  shareUrlLink({shareUrlLink, shareTitle, shareDesc}: Link, done?: Done) {
-    shareThis({title: shareTitle, text: shareDesc, url: shareUrlLink}, done)
+  shareUrlLink(
+    {type, shareUrlLink: url, shareThumbUrl: picture, shareTitle: title, shareDesc: text}: Link,
+    done?: Done,
+  ) {
+    const link = {title, text, url}
+    shareInWechat(({sendLink}) => sendLink({...link, picture}, audienceOf(type)), link, done)
   }
   shareBoard({text, img, url, title}: {text?: string; img?: string; url?: string; title?: string}, done?: Done) {
     shareThis({title, text, url, pictures: img ? [img] : []}, done)
@@ -64,9 +102,23 @@ export class ShareSvc {
   /** The caller's fields win over the logo. Settles when the card has been handed over, or could not be. */
   async shareMiniProgram(card: MiniProgramCard, done: Done = () => {}) {
     const logo = this.shopMiniprogramLogo || this.miniprogramLogo
-    const {title, desc, webpageUrl: url, hdImageDataFilePath: picture} = {hdImageDataFilePath: logo, ...card}
-    if (Platform.OS === 'web' && url) await showCard({title, url, picture}).then(done)
-    else await shareThis({title, text: desc, url, pictures: picture ? [picture] : []}, done)
+    const {
+      title,
+      desc: text,
+      webpageUrl: url,
+      hdImageDataFilePath: picture,
+      ...program
+    } = {hdImageDataFilePath: logo, ...card}
+    if (Platform.OS === 'web' && url) return showCard({title, url, picture}).then(done)
+    await shareInWechat(
+      async ({sendProgram, sendLink}) => {
+        if (!url) return false
+        const link = {title, text, url, picture: picture && (await webAddressOf(picture))}
+        return program.userName ? sendProgram({...link, ...programOf(program)}) : sendLink(link, 'friend')
+      },
+      {title, text, url, pictures: picture ? [picture] : []},
+      done,
+    )
   }
   shareBillToMiniProgram(bill: SharedBill) {
     this.shareMiniProgram(billCard(this.userStore, bill))
@@ -75,15 +127,15 @@ export class ShareSvc {
     this.shareMiniProgram({...billCard(this.userStore, bill), hdImageDataFilePath: image})
   }
 
-  /** Tells `done` whether it was opened. Only WeChat could, and nothing here can ask it to. */
-  launchMiniProgram(_program: object, done: (isOpened: boolean) => void) {
-    done(false)
+  /** Tells `done` whether it was opened. */
+  async launchMiniProgram(program: Program, done: (isOpened: boolean) => void) {
+    done(await didWechat(({openProgram}) => openProgram(programOf(program))))
   }
-  launchShopMiniProgram(program: object, done: (isOpened: boolean) => void = () => {}) {
+  launchShopMiniProgram(program: Program, done: (isOpened: boolean) => void = () => {}) {
     this.launchMiniProgram(program, done)
   }
-  isInstall(_platform: number, done: (isInstalled: boolean) => void = () => {}) {
-    done(false)
+  async isInstall(_platform: number, done: (isInstalled: boolean) => void = () => {}) {
+    done(await didWechat(({isInstalled}) => isInstalled()))
   }
 
   async saveImageURLs(addresses: string[]) {

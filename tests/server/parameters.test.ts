@@ -1,4 +1,4 @@
-import {expect, test} from 'vitest'
+import {afterEach, expect, test, vi} from 'vitest'
 import {DictCodes} from '@/core/enums'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
@@ -21,6 +21,22 @@ function parametersOf({answer, sessionId, db}: ReturnType<typeof testFactory>) {
     })
   return {get, set}
 }
+
+afterEach(() => vi.unstubAllEnvs())
+
+test("the workers' mini program is the installation's, and cards open it", () => {
+  const {answer, sessionId} = testFactory()
+  const codes = 'hfn_dadurad_worker_mp_app_id,hfn_dadurad_worker_mp_user_name'
+  const read = () =>
+    answer({apiKey: 'qz-fac-erp-config-param-getParamVals', sessionId, codes, domainKind: 'system', ownerKind: '1'})
+      .data
+  expect(read()).toEqual({})
+  vi.stubEnv('MINI_PROGRAM_ID', 'wx1')
+  vi.stubEnv('MINI_PROGRAM_NAME', 'gh_1')
+  expect(read()).toEqual({hfn_dadurad_worker_mp_app_id: 'wx1', hfn_dadurad_worker_mp_user_name: 'gh_1'})
+  const card = answer({apiKey: 'qz-fact-erp-wx-getMpInviterShareParam', sessionId, jsonParam: '{}'}).data
+  expect(card).toMatchObject({userName: 'gh_1', path: card.webPageUrl, miniProgramType: 0})
+})
 
 test('what the factory works with is chosen once', () => {
   const {get, set} = parametersOf(testFactory())

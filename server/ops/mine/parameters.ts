@@ -7,6 +7,7 @@ import {
   parameters,
   parameterValue,
 } from '../../kinds/basedata/parameter'
+import {workersProgram} from '../../outside/miniProgram'
 import {anyFunction, everyone, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
@@ -65,8 +66,12 @@ export const parameterOperations = {
   'qz-fac-erp-config-param-getParamVals': {
     right: everyone,
     run(sent, books) {
-      if (sent.text('ownerKind') !== factoryOwned) return {}
       const codes = sent.text('codes').split(',')
+      if (sent.text('ownerKind') !== factoryOwned) {
+        const {appId, userName} = workersProgram()
+        const ofAll = {hfn_dadurad_worker_mp_app_id: appId, hfn_dadurad_worker_mp_user_name: userName}
+        return Object.fromEntries(Object.entries(ofAll).filter(([code, value]) => value && codes.includes(code)))
+      }
       const values = codes.filter(isParameter).map(code => [code, parameterValue(books, code)])
       if (codes.includes(syncFlag)) values.push([syncFlag, String(linkOf(books)?.isSynced ?? 0)])
       return Object.fromEntries(values)

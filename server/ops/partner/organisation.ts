@@ -1,5 +1,6 @@
 import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
+import {cardOf} from '../../outside/miniProgram'
 import {acceptInvitation, invitationTo} from '../../people/invitations'
 import {rightsOf} from '../../people/sessions'
 import {anyFunction, generalManager, type Operations, type SignedIn} from '../../request/operation'
@@ -123,7 +124,7 @@ export const organisationOperations = {
     run(_sent, books) {
       const url = invitationTo(books)
       books.house.outbox.add({kind: '分享', title: '邀请工人加入', url})
-      return {webPageUrl: url, miniProgramType: 0}
+      return cardOf(url)
     },
   },
   'qz-fact-erp-staff-workerRegister': {open: (sent, house) => acceptInvitation(house, sent)},

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {cardOf} from '../../outside/miniProgram'
 import {invitationTo, withdraw} from '../../people/invitations'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -89,7 +90,7 @@ export const partnerOperations = {
 
   'qz-fact-erp-processing-factory-inviterProFactMpParams': {
     right: processingFactor,
-    run: (sent, books) => ({webPageUrl: invite(sent, books), miniProgramType: 0}),
+    run: (sent, books) => cardOf(invite(sent, books)),
   },
   'qz-fact-erp-processing-factory-inviterProFactMpAppCode': {
     right: processingFactor,

@@ -3,6 +3,7 @@ import type {Sheet} from '../../docs/document'
 import {publish} from '../../docs/document'
 import {shareCard} from '../../docs/shareCard'
 import {outBillSheet, receiveBillSheet} from '../../docs/workSheets'
+import {cardOf} from '../../outside/miniProgram'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
@@ -17,11 +18,10 @@ function share(sent: Sent, books: Books) {
   const {id, flag, shareWord, processVuzavadId} = books.find('processOutBill', sent.id('id'))
   if (flag < 0) throw new Refusal('委外加工单已作废，不能分享')
   const sheet = outBillSheet(books, id)
-  const path = `work/${id}/${shareWord}`
-  const webPageUrl = books.who.address + path
+  const webPageUrl = `${books.who.address}work/${id}/${shareWord}`
   const to = namesOf(books.db, 'processor', [processVuzavadId]).get(processVuzavadId)
   books.house.outbox.add({kind: '分享', title: `${sheet.title} ${sheet.no}`, to, url: webPageUrl})
-  return {userName: '', path, webPageUrl, miniProgramType: 0, extProps: {coverHtml: shareCard(sheet, books.who)}}
+  return {...cardOf(webPageUrl), extProps: {coverHtml: shareCard(sheet, books.who)}}
 }
 
 /** For whoever sees the bill: without its price where he doesn't see that. */
