@@ -1,5 +1,9 @@
+import {relative} from 'node:path'
 import type {ConfigContext, ExpoConfig} from 'expo/config'
 import {type ConfigPlugin, withAndroidManifest, withMainActivity} from 'expo/config-plugins'
+import {baseAddress} from './src/core/request/address.ts'
+
+const {EXPO_PUBLIC_SERVERS, EXPO_PUBLIC_WECHAT_APP_ID, EXPO_PUBLIC_WECHAT_LINK, UPDATE_CERTIFICATE} = process.env
 
 /** What the app asks of an Android phone, and why. What a library would add beyond that is kept out. */
 export const permissions: Record<string, string> = {
@@ -49,6 +53,33 @@ const withLimits: ConfigPlugin = config =>
     return manifest
   })
 
+/** WeChat's library brings an entrance for payments, which nobody makes here. */
+const withoutPayments: ConfigPlugin = config =>
+  withAndroidManifest(config, manifest => {
+    for (const application of manifest.modResults.manifest.application ?? [])
+      application.activity = application.activity?.filter(({$}) => $['android:name'] !== '.wxapi.WXPayEntryActivity')
+    return manifest
+  })
+
+/** What an iPhone tells the user when the app first asks. */
+const reasons = {
+  NSBluetoothAlwaysUsageDescription: '连接蓝牙打印机，打印单据和标签',
+  NSCameraUsageDescription: permissions.CAMERA,
+  NSPhotoLibraryUsageDescription: '选择款式、面料和单据的图片',
+  NSPhotoLibraryAddUsageDescription: permissions.WRITE_EXTERNAL_STORAGE,
+  NSLocalNetworkUsageDescription: '连接工厂的服务器，与其他手机共用打印机',
+}
+
+/** Newer code comes from the server that the app was built for, and only what this certificate's owner has signed. */
+const updates: ExpoConfig['updates'] = EXPO_PUBLIC_SERVERS &&
+  UPDATE_CERTIFICATE && {
+    url: `${baseAddress(EXPO_PUBLIC_SERVERS.split(',')[0])}updates`,
+    codeSigningCertificate: relative(process.cwd(), UPDATE_CERTIFICATE),
+    codeSigningMetadata: {keyid: 'root', alg: 'rsa-v1_5-sha256'},
+    // The app looks for it by itself, once it can be used.
+    checkAutomatically: 'ON_ERROR_RECOVERY',
+  }
+
 /** The phone starts the component that `src/index.ts` registers. */
 const withRoot: ConfigPlugin<{name: string}> = (config, {name}) =>
   withMainActivity(config, activity => {
@@ -59,6 +90,21 @@ const withRoot: ConfigPlugin<{name: string}> = (config, {name}) =>
 
 export default ({config}: ConfigContext): ExpoConfig => ({
   ...(config as ExpoConfig),
+  runtimeVersion: {policy: 'appVersion'},
+  ...(updates && {updates}),
+  ios: {
+    bundleIdentifier: 'com.zivizuz.factory',
+    supportsTablet: true,
+    infoPlist: {
+      ...reasons,
+      CFBundleDevelopmentRegion: 'zh-Hans',
+      // As on Android: the app itself lets plain http go only to the factory's own server.
+      NSAppTransportSecurity: {NSAllowsArbitraryLoads: true},
+      ...(EXPO_PUBLIC_WECHAT_APP_ID && {LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI']}),
+    },
+    ...(EXPO_PUBLIC_WECHAT_APP_ID && {scheme: EXPO_PUBLIC_WECHAT_APP_ID}),
+    ...(EXPO_PUBLIC_WECHAT_LINK && {associatedDomains: [`applinks:${new URL(EXPO_PUBLIC_WECHAT_LINK).host}`]}),
+  },
   android: {
     package: 'com.zivizuz.factory',
     permissions: asked,
@@ -71,6 +117,7 @@ export default ({config}: ConfigContext): ExpoConfig => ({
   plugins: [
     [withRoot as never, {name: config.name}],
     withLimits as never,
+    ...(EXPO_PUBLIC_WECHAT_APP_ID ? [withoutPayments as never, 'expo-native-wechat'] : []),
     // A factory may run its server in its own network, without a certificate. The app itself lets plain http go
     // nowhere but to the server that it was built for or that the user has typed in.
     ['expo-build-properties', {android: {usesCleartextTraffic: true}}],
@@ -79,7 +126,7 @@ export default ({config}: ConfigContext): ExpoConfig => ({
       'expo-image-picker',
       {
         cameraPermission: permissions.CAMERA,
-        photosPermission: '选择款式、面料和单据的图片',
+        photosPermission: reasons.NSPhotoLibraryUsageDescription,
         microphonePermission: false,
       },
     ],

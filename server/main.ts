@@ -22,6 +22,7 @@ import {joinRoutes} from './routes/join'
 import {logRoutes} from './routes/logs'
 import {outboxRoutes} from './routes/outbox'
 import {signingRoutes} from './routes/signing'
+import {updateRoutes} from './routes/updates'
 import {seed} from './seed'
 import {drawExamples} from './seed/pictures'
 import {type Row, sql, troubleOf, whenFree} from './store/db'
@@ -110,6 +111,7 @@ export async function startServer({
   const outbox = outboxRoutes(server, house, plays)
   joinRoutes(server, house)
   signingRoutes(server, house, files)
+  await updateRoutes(server, `${folder}/updates`)
   await appRoutes(server, `${process.cwd()}/${web}`)
   const closeMessages = await openMessages(server.server, house, plays)
 

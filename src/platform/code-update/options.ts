@@ -1,0 +1,6 @@
+export type UpdateOptions = {
+  lookFor: 'onResume'
+  install: 'onNextRestart'
+  /** Says which published code this build takes. */
+  deploymentKey: string
+}

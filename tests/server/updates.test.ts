@@ -1,0 +1,78 @@
+import {createHash, createVerify, generateKeyPairSync} from 'node:crypto'
+import {mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {afterAll, expect, test} from 'vitest'
+import {startServer} from '../../server/main'
+import {publishUpdate} from '../../server/outside/updates'
+
+const data = mkdtempSync(`${tmpdir()}/updates-`)
+const server = await startServer({data})
+afterAll(async () => {
+  await server.close()
+  rmSync(data, {recursive: true})
+})
+
+const pem = {type: 'pkcs8', format: 'pem'} as const
+const {publicKey, privateKey} = generateKeyPairSync('rsa', {modulusLength: 2048})
+const phone = {platform: 'android', runtimeVersion: '1.0.0'}
+const address = `${server.url}/dadurad/updates`
+
+/** As the app's own library asks. */
+const ask = ({platform, runtimeVersion, deployment}: {platform: string; runtimeVersion: string; deployment?: string}) =>
+  fetch(address, {
+    headers: {
+      accept: 'multipart/mixed,application/expo+json,application/json',
+      'expo-protocol-version': '1',
+      'expo-platform': platform,
+      'expo-runtime-version': runtimeVersion,
+      'expo-expect-signature': 'sig, keyid="root", alg="rsa-v1_5-sha256"',
+      ...(deployment && {'expo-extra-params': `deployment="${deployment}"`}),
+    },
+  })
+
+function publish(code: string, deployment?: string) {
+  const root = `${data}/export`
+  mkdirSync(root, {recursive: true})
+  writeFileSync(`${root}/app.hbc`, code)
+  writeFileSync(`${root}/icon`, 'a picture')
+  const exported = {root, bundle: 'app.hbc', assets: [{path: 'icon', ext: 'png'}]}
+  publishUpdate(`${data}/updates`, {...phone, deployment}, exported, privateKey.export(pem).toString())
+}
+
+test('a phone gets the newest code that was published for its build, signed by the maker', async () => {
+  expect([(await ask(phone)).status, (await ask(phone)).headers.get('expo-protocol-version')]).toEqual([204, '1'])
+  publish('first')
+  publish('second')
+  publish('trial', 'T1')
+  const answer = await ask(phone)
+  expect(answer.headers.get('content-type')).toContain('application/expo+json')
+  const manifest = await answer.text()
+  const [, signature = ''] = /^sig="(.+)", keyid="root"$/.exec(answer.headers.get('expo-signature') ?? '') ?? []
+  const isSigned = (text: string) => createVerify('RSA-SHA256').update(text).verify(publicKey, signature, 'base64')
+  expect([isSigned(manifest), isSigned(manifest.replace('1.0.0', '1.0.1'))]).toEqual([true, false])
+
+  const {launchAsset, assets, runtimeVersion} = JSON.parse(manifest)
+  expect([runtimeVersion, assets[0].fileExtension]).toEqual(['1.0.0', '.png'])
+  for (const [{url, hash}, content] of [
+    [launchAsset, 'second'],
+    [assets[0], 'a picture'],
+  ]) {
+    const file = await (await fetch(new URL(url, address))).text()
+    expect([file, createHash('sha256').update(file).digest('base64url')]).toEqual([content, hash])
+  }
+  expect(readdirSync(`${data}/updates/files`).length, 'the first is gone').toBe(3)
+  const trial = JSON.parse(await (await ask({...phone, deployment: 'T1'})).text())
+  expect(await (await fetch(new URL(trial.launchAsset.url, address))).text()).toBe('trial')
+})
+
+test('other builds get nothing, and no other file of the data folder', async () => {
+  publish('code')
+  writeFileSync(`${data}/secret_1.0.0_all.json`, '{"manifest":"secret","signature":""}')
+  for (const other of [
+    {...phone, platform: 'ios'},
+    {...phone, runtimeVersion: '2.0.0'},
+    {...phone, platform: '../secret'},
+    {...phone, deployment: 'T2'},
+  ])
+    expect((await ask(other)).status, JSON.stringify(other)).toBe(204)
+})
