@@ -5,6 +5,7 @@ import {Refusal} from '../store/refusal'
 import {insert} from '../store/write'
 import {now} from '../time'
 import {keepInvoices, settlementOf} from './settlement'
+import {refuseStockedIn} from './stockedIn'
 import {type Ledger, ledgers} from './tables'
 
 type Goods = {
@@ -105,6 +106,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const changes = addDifference(db, bill, ledgers.progress, progress)
   for (const change of changes) if (change.num < 0) refuseUndone(db, change, nameOf)
   refuseTooMuch(db, progress, changes, nameOf)
+  refuseStockedIn(db, bill.id, changes, nameOf)
 }
 
 /**

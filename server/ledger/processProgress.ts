@@ -67,11 +67,13 @@ export function toSend(db: Db, planId: number, processId: number): {spec1Id: num
     from ${planProgress(sql`= ${planId}`)} cell`) as ReturnType<typeof toSend>
 }
 
+export type FinishedWork = {processId: number; process: string; cells: Map<string, number>}
+
 /**
  * What of each colour and size has come through the last process of a plan: back from whoever did it, in bundles that are
  * done, or from somebody who made the whole garment. Nothing where a plan has no processes.
  */
-export function finishedWork(db: Db, planId: number): {process: string; cells: Map<string, number>} | undefined {
+export function finishedWork(db: Db, planId: number): FinishedWork | undefined {
   const last = processTotals(db, [planId]).at(-1)
   if (!last) return
   const rows = db.all(sql`select spec1 || '_' || spec2 cell, sum(num) num from (
@@ -82,7 +84,7 @@ export function finishedWork(db: Db, planId: number): {process: string; cells: M
       union all select spec1, spec2, num from progress join outsourceProduceBill bill on bill.id = forBill
         where producePlanId = ${planId} and step = 'stockedIn')
     group by spec1, spec2`)
-  return {process: last.processName, cells: new Map(rows.map(({cell, num}) => [cell, num]))}
+  return {processId: last.processId, process: last.processName, cells: new Map(rows.map(({cell, num}) => [cell, num]))}
 }
 
 /**

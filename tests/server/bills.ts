@@ -96,10 +96,17 @@ const tenThousandths = 10_000
 /** Whether a plan has these processes: not each style has them. */
 export const hasProcesses = ({content}: Bill) => content.style < 2
 
-/** Mostly of a plan whose garments needn't come through a process first. */
-function ofPlainPlan(content: any, bills: Bill[]): any {
-  const plans = bills.filter((bill: Bill) => bill.kind === 'producePlan')
-  const place: number = plans.findIndex((plan: Bill) => !plan.isVoid && !hasProcesses(plan))
+/** Some of what came back from the last process, or of a plan whose garments needn't come through one first. */
+function ofDonePlan(content: any, bills: Bill[]): any {
+  const plans = bills.filter(bill => bill.kind === 'producePlan')
+  const done = bills.filter(bill => bill.kind === 'processReceiveBill' && !bill.isVoid && bill.content.process === 1)
+  const receipt = done[content.plan % done.length]?.content
+  if (receipt) {
+    const nums = content.nums.map((num: number, i: number) => Math.min(num, receipt.nums[i]))
+    const plan = plans.findIndex(({id}) => id === receipt.plan.id)
+    return {...content, plan, nums: nums.some(Boolean) ? nums : content.nums}
+  }
+  const place = plans.findIndex(plan => !plan.isVoid && !hasProcesses(plan))
   return place < 0 || content.plan % 3 === 0 ? content : {...content, plan: place}
 }
 
@@ -278,21 +285,8 @@ export const kinds = {
       nums: cellNums(6),
       quality: fc.integer({min: 1, max: 3}),
     }),
-    near: ofPlainPlan,
+    near: ofDonePlan,
     on: {plan: 'producePlan'},
-    /** No more than has come back from the last process. */
-    fits: ({plan, nums}, before, world) =>
-      cellsOf(world, nums).every(({spec1Id, spec2Id, num}) => {
-        const sum = (step: string, part = 0) => {
-          const place = new RegExp(`^progress ${step} ${plan.id} ${part} ${spec1Id} ${spec2Id} `)
-          return [...before].reduce((sum, [key, amount]) => sum + (place.test(key) ? amount : 0), 0)
-        }
-        return (
-          !num ||
-          !hasProcesses(plan) ||
-          sum('stockedIn') + num * tenThousandths <= sum('received', world.processes.at(-1))
-        )
-      }),
     save: 'trade-inv-produce-plan-saveFull',
     remove: 'trade-inv-produce-plan-deleteBill',
     request: ({plan, warehouse, nums, quality}, world) => ({
@@ -339,10 +333,16 @@ export const groups: Record<string, KindName[]> = {
   'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill'],
   'cloth that is cut': ['producePlan', 'planRecord', 'cuttingRecord'],
   'garments in stock': ['producePlan', 'planStockIn', 'repairOut', 'repairIn'],
+  'garments that came back': [
+    'producePlan',
+    ...Array(2).fill('processOutBill'),
+    ...Array(4).fill('processReceiveBill'),
+    ...Array(3).fill('planStockIn'),
+  ],
 }
 
 /** What may not come to more than what: beside these only "nothing below 0" and "no more paid than owed" hold for all. */
-export const limits: ((sums: Sums) => Map<string, number>)[] = [
+export const limits: ((sums: Sums, world: World, bills: Bill[]) => Map<string, number>)[] = [
   // Stocked in, of what was ordered.
   sums => {
     const open = new Map<string, number>()
@@ -351,6 +351,21 @@ export const limits: ((sums: Sums) => Map<string, number>)[] = [
       if (ledger !== 'progress' || (step !== 'ordered' && step !== 'stockedIn')) continue
       const cell = [plan, spec1, spec2].join()
       open.set(cell, (open.get(cell) ?? 0) + (step === 'ordered' ? sum : -sum))
+    }
+    return open
+  },
+  // Stocked in, of what has come back from the last process.
+  (sums, world, bills) => {
+    const open = new Map<string, number>()
+    const plans = new Set(
+      bills.filter(bill => bill.kind === 'producePlan' && hasProcesses(bill)).map(({id}) => String(id)),
+    )
+    for (const [key, sum] of sums) {
+      const [ledger, step, plan = '', part, spec1, spec2] = key.split(' ')
+      const isDone = step === 'received' && Number(part) === world.processes.at(-1)
+      if (ledger !== 'progress' || !plans.has(plan) || !(isDone || step === 'stockedIn')) continue
+      const cell = [plan, spec1, spec2].join()
+      open.set(cell, (open.get(cell) ?? 0) + (isDone ? sum : -sum))
     }
     return open
   },

@@ -70,7 +70,9 @@ export class Model {
       })
     const isFree = (key: string) => /^money (traded|cash)/.test(key)
     if (fell(before, after).some(key => !isFree(key))) return false
-    if (limits.some(limit => fell(limit(before), limit(after)).length)) return false
+    const fits = (limit: (typeof limits)[number]) =>
+      !fell(limit(before, this.world, bills), limit(after, this.world, bills)).length
+    if (!limits.every(fits)) return false
     return [...after].every(([key, paid]) => {
       const [, owner, bill] = /^money paid (\d+) ([1-9]\d*)$/.exec(key) ?? []
       return !owner || paid <= (after.get(`money traded ${owner} ${bill}`) ?? 0)

@@ -362,6 +362,43 @@ test('no more garments come into stock than have come through the last process',
   stockIn(3, 1)
 })
 
+test('what came back from the last process stays while its garments are in stock', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {producePlanId, cells, sewing, factoryId, send, receive, garmentWarehouses} = begin(factory)
+  const [invId] = garmentWarehouses
+  const stockIn = (num: number): number =>
+    ask('trade-inv-produce-plan-saveFull', {
+      jsonParam: {mainBean: {producePlanId}, details: [{...cells[0], invId, qualityFlag: 1, num}]},
+    }).id
+  const undo = (bill: string, id: number) => ask(`${bill}-deleteBill`, {id})
+  send(sewing, {[factoryId]: [10]})
+  const receipt = receive(sewing, factoryId, [[8]])
+  const stocked = stockIn(6)
+  const refused = `已经入库，请先作废生产入库单${books.find('planStockIn', stocked).billNo}`
+  expect(() => undo('process-receive-bill', receipt)).toThrow(refused)
+  const lower = (num: number) => {
+    const {ver} = books.find('processReceiveBill', receipt)
+    const mainBean = {id: receipt, ver, producePlanId, processId: sewing, processVuzavadId: factoryId, price: 2.5}
+    ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num, qualityFlag: 2}]}})
+  }
+  expect(() => lower(5)).toThrow(refused)
+  lower(6)
+  // Whoever has booked the right one first can take back the wrong one.
+  const right = receive(sewing, factoryId, [[6]])
+  undo('process-receive-bill', receipt)
+  undo('trade-inv-produce-plan', stocked)
+  undo('process-receive-bill', right)
+
+  // Where unfinished garments come in, only what came in later rests on a receipt.
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  stockIn(5)
+  undo('process-receive-bill', receive(sewing, factoryId, [[5]]))
+  const last = receive(sewing, factoryId, [[5]])
+  stockIn(5)
+  expect(() => undo('process-receive-bill', last)).toThrow('已经入库')
+})
+
 test('what comes in well can go on to a shop at once', () => {
   const factory = testFactory()
   const {ask, books} = factory
