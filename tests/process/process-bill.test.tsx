@@ -234,7 +234,11 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
   const {productId = 0} = app.books.find('producePlan', work.producePlanId)
   store.setPlan({producePlanId: work.producePlanId, productId})
   await store.open()
-  expect(store.qualities.qualified.total).toBe(100)
+  // What its processes haven't finished would be refused.
+  expect([store.qualities.qualified.total, store.note]).toEqual([0, expect.stringContaining('另有100件还没有完成工序')])
+  app.books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  await store.open()
+  expect([store.qualities.qualified.total, store.note]).toEqual([100, ''])
   store.qualities.defective.set(cellS(), '3')
   await expect(store.save()).rejects.toThrow('请选择成品仓库')
   const invId = app.books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
@@ -245,7 +249,6 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
   await expect(store.save()).rejects.toThrow('请选择次品仓库')
   expect(store.qualities.shown).toBe('defective')
   store.updateItemPropsForKey('defectiveInv', {value: '成品仓', paramValue: invId})
-  app.books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   const {id} = (await store.save()).data
   const {totalQualifiedNum, totalDefectNum} = app.books.find('planStockIn', id)
   expect([totalQualifiedNum, totalDefectNum]).toEqual([970_000, 30_000])
@@ -354,8 +357,9 @@ test('a bill whose printing fails is saved once all the same, and the sheet clos
   expect(app.books.where('processOutBill', {})).toHaveLength(2)
 })
 
-test('what came back of the last process is stocked in as it is', async () => {
+test('what came back of the last process is stocked in as it is, and once', async () => {
   openScreens({})
+  work.processId = lastProcess
   await send([[0, '60', '40']])
   const saved = openProcessBill({...work, nextProcessId: 0, isLastItem: true, type: 'receive'})
   await screen.findByText('待入 100 · 已填 100', {exact: false})
@@ -366,4 +370,16 @@ test('what came back of the last process is stocked in as it is', async () => {
   await answer('确定')
   await press('取消')
   await waitFor(() => expect(topLayer()).toBeUndefined())
+
+  // 25 of them came in meanwhile: whoever is asked again stocks in the others.
+  const {producePlanId} = work
+  const [spec1Id = '', spec2Id = ''] = cellS().split('_')
+  const invId = app.books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  const details = [{spec1Id, spec2Id, invId, qualityFlag: 1, num: 25}]
+  app.books.save('planStockIn', {mainBean: {producePlanId}, details})
+  const store = container.resolve(ProducePurinStore)
+  const lines = [1, 2].map(qualityFlag => ({qualityFlag, spec1Id, spec2Id, num: '30'}))
+  store.setPlan({producePlanId, productId: 0, received: {productId: 0, style: {}, cells: [], lines}})
+  await store.open()
+  expect([store.qualities.sums.get(cellS()), store.note]).toEqual([35, '有25件已经入库，或超出下单数量，没有填入'])
 })

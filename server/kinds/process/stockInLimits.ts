@@ -1,4 +1,4 @@
-import {cellsOf} from '../../ledger/planProgress'
+import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {finishedWork} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
 import {Refusal} from '../../store/refusal'
@@ -8,22 +8,39 @@ type Cell = {spec1Id: number; spec2Id: number}
 
 const bySwitch = '请先在“功能设置”中开启“未完成工序可直接入库”'
 
+const isUnlimited = (books: Books) => parameterValue(books, 'process_plan_can_inv_by_unlimited') === '1'
+
 /**
  * How much of each colour and size of a plan may come into stock: no more than was ordered, and than has come through its
  * last process, unless the factory allows it. `isMadeElsewhere`: whole garments come, of which no process tells.
  */
 export function stockInLimits(books: Books, planId: number, isMadeElsewhere = false) {
-  const isUnlimited = parameterValue(books, 'process_plan_can_inv_by_unlimited') === '1'
+  const isFree = isUnlimited(books)
   const ordered = new Map(cellsOf(books.db, planId).map(cell => [keyOf(cell), cell.ordered]))
-  const work = isUnlimited || isMadeElsewhere ? undefined : finishedWork(books.db, planId)
+  const work = isFree || isMadeElsewhere ? undefined : finishedWork(books.db, planId)
   return (cell: Cell): {upTo?: number; forMore?: string} => {
     const upTo = ordered.get(keyOf(cell))
     if (!upTo) throw new Refusal('生产计划里没有这个颜色和尺码')
-    if (isUnlimited) return {}
+    if (isFree) return {}
     const done = work?.cells.get(keyOf(cell)) ?? 0
     if (!work || done >= upTo) return {upTo, forMore: `要超数入库，${bySwitch}`}
     return {upTo: done, forMore: `工序“${work.process}”还没有完成这么多。要先入库，${bySwitch}`}
   }
+}
+
+/**
+ * What a plan's stock-in begins with, by the same limits: `open` is still to come, `finished` has come through the last
+ * process and isn't in stock yet.
+ */
+export function stockInProposal(books: Books, planId: number, cells: PlanCell[]) {
+  const isFree = isUnlimited(books)
+  const work = finishedWork(books.db, planId)
+  const proposed = cells.map(({ordered, stockedIn, ...cell}) => {
+    const done = work ? (work.cells.get(keyOf(cell)) ?? 0) : ordered
+    const finished = Math.max(0, (isFree ? done : Math.min(done, ordered)) - stockedIn)
+    return {open: isFree ? Math.max(0, ordered - stockedIn) : finished, finished}
+  })
+  return {lastProcess: work?.process, proposed}
 }
 
 const keyOf = ({spec1Id, spec2Id}: Cell) => `${spec1Id}_${spec2Id}`

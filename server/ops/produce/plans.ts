@@ -3,6 +3,7 @@ import {fabricsStatistics, needsOf} from '../../figures/needs'
 import {styleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
+import {stockInProposal} from '../../kinds/process/stockInLimits'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf, lastStockIn} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
@@ -38,13 +39,17 @@ function getFull(sent: Sent, books: Books) {
   if (bits & part.products) {
     const cells = cellsOf(books.db, plan.id)
     answer.simpleProductInfo = styleInfo(books, plan.productId, cells)
-    answer.products = cells.map(({id, spec1Id, spec2Id, ordered, stockedIn}) => ({
+    const {lastProcess, proposed} = stockInProposal(books, plan.id, cells)
+    answer.products = cells.map(({id, spec1Id, spec2Id, ordered, stockedIn}, i) => ({
       id,
       spec1Id,
       spec2Id,
       num: fromInt(ordered, 4),
       deliveryNum: fromInt(stockedIn, 4),
+      stockInNum: fromInt(proposed[i]?.open ?? 0, 4),
+      finishedNum: fromInt(proposed[i]?.finished ?? 0, 4),
     }))
+    answer.lastProcess = lastProcess
     answer.productsSeen = lastStockIn(books.db, plan.id)
   }
   if (bits & part.fabrics) Object.assign(answer, needsOf(books, 'fabric', plan))

@@ -40,16 +40,22 @@ const Sums = observer(({store: {qualities}}: Props) => {
   )
 })
 
+const Note = observer(({store, isReceived}: Props & {isReceived: boolean}) => {
+  const note = store.note || (isReceived && '可按接收数量直接入库')
+  return (
+    note && (
+      <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor} style={{textAlign: 'center', paddingTop: r(8)}}>
+        {note}
+      </Txt>
+    )
+  )
+})
+
 /** Stocks finished garments of a plan in. Answers what was saved. */
 export const stockIn = editSheet<ProducePurinStore, {id: number}, StockInParams>(ProducePurinStore, {
   title: ({params}) => (params.received ? '接收成功' : '入库'),
   setUp: ({store, params}) => store.setPlan(params),
-  above: ({params}) =>
-    params.received && (
-      <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor} style={{textAlign: 'center', paddingTop: r(8)}}>
-        可按接收数量直接入库
-      </Txt>
-    ),
+  above: ({store, params}) => <Note store={store} isReceived={!!params.received} />,
   below: ({store}) => <Grid store={store} />,
   sums: ({store}) => <Sums store={store} />,
   foot: ({params, close}) =>

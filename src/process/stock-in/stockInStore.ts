@@ -1,11 +1,12 @@
 import {chooseRow, inputRow, type Named, switchRow} from '@/component/forms/form-store'
 import {byCell, type ColorsAndSizes, Qualities, qualityKinds, type SkuRow} from '@/component/quantities/quantity-grid'
-import {named} from '@/component/quantities/size-table-input/templates'
+import {cellKey, named} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi, ProductApi} from '@/core/api'
 import {MaterialType, ProductType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
+import {sum} from '@/core/sum'
 import {onlyWarehouse} from '@/inventory'
 import {type Received, withKey} from '../process-bill/work'
 import {noShop, toShop} from './toShop'
@@ -17,12 +18,30 @@ export type StockInParams = {
   received?: Received
 }
 
-type Plan = {products: (SkuRow & {num: number; deliveryNum?: number})[]; productsSeen?: number}
+type Cell = SkuRow & {
+  num: number
+  deliveryNum?: number
+  /** What of the rest can come into stock now. */
+  stockInNum: number
+  /** What has come through the last process and isn't in stock yet. */
+  finishedNum: number
+}
+type Plan = {products: Cell[]; productsSeen?: number; lastProcess?: string}
 type Opened = {style: ColorsAndSizes; plan: Plan; warehouse?: Named}
 
-/** What is still to come into stock. */
-const openOf = ({products}: Plan) =>
-  byCell(products, ({num, deliveryNum = 0}) => Math.max(0, numberUtil.minus(num, deliveryNum)))
+/** What is still to come into stock, as far as it may. */
+const openOf = ({products}: Plan) => byCell(products, 'stockInNum')
+
+/** Of what has just been received, what isn't in stock yet: a receipt may have been corrected. */
+function notYetIn({lines}: Received, {products}: Plan) {
+  const left = byCell(products, 'finishedNum')
+  return lines.map(line => {
+    const key = cellKey(line.spec1Id, line.spec2Id)
+    const num = Math.min(Number(line.num), Number(left.get(key) ?? 0))
+    left.set(key, String(numberUtil.minus(left.get(key), num)))
+    return {...line, num: String(num)}
+  })
+}
 
 /** By quality: the row of its warehouse. */
 const warehouses = {
@@ -77,26 +96,49 @@ export class ProducePurinStore extends EditStore<Key> {
   }
   private async readPlan(): Promise<Plan> {
     const {data} = await this.produceApi.producePlanDetail({id: this.plan.producePlanId, partBit: 2})
-    return {products: data?.products ?? [], productsSeen: data?.productsSeen}
+    return {products: data?.products ?? [], productsSeen: data?.productsSeen, lastProcess: data?.lastProcess}
   }
   protected show({style, plan, warehouse}: Opened) {
     this.warehouse = warehouse
     const {received} = this.plan
     this.made = plan
-    if (received) this.qualities.fill(received.style, received.lines, received.cells)
+    if (received) this.fillReceived(received)
     else this.qualities.propose(madeOf(style, plan.products), openOf(plan), plan.products)
     super.show()
   }
   protected get basis() {
-    return this.made && [...openOf(this.made)]
+    return this.made && [...byCell(this.made.products, this.plan.received ? 'finishedNum' : 'stockInNum')]
   }
   protected async renew() {
     this.takeNews(await this.readPlan())
     return newQuantities
   }
   private takeNews(plan: Plan) {
+    const {received} = this.plan
     this.made = plan
-    if (!this.plan.received) this.qualities.proposeAnew(openOf(plan))
+    if (!received) this.qualities.proposeAnew(openOf(plan))
+    else if (!this.qualities.hasChanged) this.fillReceived(received)
+  }
+  private fillReceived(received: Received) {
+    if (this.made) this.qualities.fill(received.style, notYetIn(received, this.made), received.cells)
+  }
+
+  /** Why less is proposed than the user may expect. */
+  get note() {
+    const {made, plan} = this
+    if (!made) return ''
+    const {products, lastProcess} = made
+    if (plan.received) {
+      const out = numberUtil.minus(
+        sum(plan.received.lines.map(({num}) => num)),
+        sum(notYetIn(plan.received, made).map(({num}) => num)),
+      )
+      return out ? `有${out}件已经入库，或超出下单数量，没有填入` : ''
+    }
+    const rest = sum(
+      products.map(({num, deliveryNum, stockInNum}) => Math.max(0, numberUtil.minus(num, deliveryNum)) - stockInNum),
+    )
+    return rest > 0 ? `另有${rest}件还没有完成工序“${lastProcess}”，完成后才能入库` : ''
   }
 
   /** The rows of the warehouses stand with their quality's quantities. */
