@@ -358,6 +358,14 @@ test('no more garments come into stock than have come through the last process',
   expect(() => stockIn(1, 1)).toThrow('要超数入库')
   expect(() => comeIn(1)).toThrow('要超数入库')
   expect(ask('produce-plan-findBill', {id: producePlanId}).rows).toMatchObject([{deliveryNum: 19}])
+  // The plan's list has all that its figure counts.
+  const listed = (query: Row): Row =>
+    ask('trade-inv-produce-plan-findProducePlanInvBillsByPlanId', {planId: producePlanId, wrapper: true, ...query})
+  const {rows} = listed({pageSize: 0, billTimeGte: today(), billTimeLte: `${today()} 23:59:59`})
+  expect(rows.map(({planInvBill}: Row) => planInvBill.totalQualifiedNum)).toEqual([10, 5, 4])
+  const line = {qualityFlag: 1, num: 10, qzCaption: {invId: '成品仓1'}}
+  expect(rows[0]).toMatchObject({planInvBill: {relBillId: awaited.id, flag: 1}, planInvBillDetails: [line]})
+  expect(listed({pageNo: 2, pageSize: 2})).toEqual({rows: [rows[2]], total: 3})
   books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   stockIn(3, 1)
 })

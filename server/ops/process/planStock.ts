@@ -15,7 +15,7 @@ import type {Sent} from '../../store/sent'
 import {getFull, invalidate, save} from '../common'
 import {shopFor} from '../mine/shopLink'
 import {cells, dayOf, numOf} from '../produce/planReports'
-import {linesByBill} from './facts'
+import {listStockIns} from './stockInList'
 
 const {order, production} = permissionMap.workbench
 const {purin} = permissionMap.homePage.produce
@@ -119,15 +119,7 @@ export const planStockOperations = {
   'qz-fact-erp-trade-inv-produce-plan-findProducePlanInvBillsByPlanId': {
     right: anyFunction,
     others: noRows,
-    run(sent, books) {
-      const {id} = books.find('producePlan', sent.id('planId'))
-      const {rows, total} = books.list('planStockIn', sent, {where: [sql`producePlanId = ${id}`]})
-      const lines = linesByBill(books, 'planStockIn', rows)
-      return {
-        rows: rows.map(planInvBill => ({planInvBill, planInvBillDetails: lines.get(planInvBill.id) ?? []})),
-        total,
-      }
-    },
+    run: listStockIns,
   },
   /** What a style still lacks in all plans that are in production, also where that is nothing. */
   'qz-fact-erp-trade-inv-produce-plan-getProductInvNum': {

@@ -23,7 +23,9 @@ export const recordKinds = {
   purin: {
     rights: [permissionMap.homePage.produce.purin, permissionMap.workbench.order.wattingForPurin.invaild],
     list: ({produceApi}: Apis) => produceApi.producePurInRecord,
-    invalidate: ({produceApi}: Apis) => produceApi.invalidPurInRecord,
+    // Some of them were awaited from somebody who made the whole garment.
+    invalidate: ({produceApi}: Apis, {relBillId}: BillRow) =>
+      relBillId ? produceApi.disablePurBill : produceApi.invalidPurInRecord,
   },
 }
 
