@@ -13,6 +13,8 @@ export type PrintHost = {
     printerPassword: string
     /** Takes the telemetry; none is sent without an address. */
     telemetryUrl?: string
+    /** A chat's robot, which tells there how long prints take. */
+    robotUrl?: string
     /** Knows the makers' firmware. */
     firmwareServerUrl: string
   }

@@ -26,12 +26,12 @@ function recordOf(eventName: string, data: object) {
 }
 
 /** Reports in passing: whatever becomes of it, the caller goes on. */
-export function printMd(eventName: string, data: object = {}) {
+export function report(eventName: string, recordOf: () => object) {
   try {
     const {telemetryUrl} = printHost().settings
     if (!telemetryUrl) return
     if (!isHttps(telemetryUrl)) throw new Error('地址不是https')
-    const record = withoutSecrets(recordOf(eventName, data))
+    const record = withoutSecrets(recordOf()) as Record<string, unknown>
     printHost()
       .report(telemetryUrl, record)
       .catch(error => PrintLogUtl.i(`数据埋点失败 ${logJson(error)}`))
@@ -39,6 +39,8 @@ export function printMd(eventName: string, data: object = {}) {
     PrintLogUtl.i(`埋点失败 ${eventName} ${(error as Error).message}`)
   }
 }
+
+export const printMd = (eventName: string, data: object = {}) => report(eventName, () => recordOf(eventName, data))
 
 export const printerLogMd = (connect: ConnectState, deviceId: string) => printMd('connect', {connect, deviceId})
 

@@ -1,3 +1,5 @@
+export {BTType, TcpContentType} from '../engine/types'
 export * from './printDeviceSvc'
 export {PrintSvc} from './printSvc'
+export {clickThrottle} from './throttled'
 export * from './types'

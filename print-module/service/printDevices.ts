@@ -108,6 +108,14 @@ export abstract class PrintDevices extends PrintReports {
   private get currentDevice() {
     return this.currentConnectBle().find(({id}) => id === this.currMatchBleDeviceID)
   }
+  currConnDeviceId = () => this.currentDevice?.id ?? ''
+  /** Moves a printer to the end of those that were found. */
+  refreshListState(id: string) {
+    const device = this.foundDevices.get(id)
+    if (!device) return
+    this.foundDevices.delete(id)
+    this.foundDevices.set(id, device)
+  }
   write = (base64: string) => this.tamroPrintSvc.writeInTurn(this.currentDevice, base64)
 
   /** Connects the printer if need be. */
@@ -123,6 +131,12 @@ export abstract class PrintDevices extends PrintReports {
   async getDeviceMacWithDeviceId(id = '') {
     if (printHost().platform !== 'ios' || !id) return id
     return (await this.getDeviceMac(id)) ?? ''
+  }
+
+  /** Of the printer that the last print went to. */
+  async getMacAddress() {
+    await this.getBleDeviveIdByScene(this.sceneId)
+    return this.currMatchBleDeviceID && this.getDeviceMac(this.currMatchBleDeviceID)
   }
 
   async loadMySelefBlePrintMacs() {

@@ -2,20 +2,22 @@ import type {ProgressBus} from '../engine/firmware'
 import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {releaseDelayOf, TemplateDeviceType} from '../engine/models'
-import {printMd} from '../engine/telemetry'
+import {report} from '../engine/telemetry'
 import {getNowFormatDate} from '../engine/util'
+import {type ConnectKind, connectKinds} from './printDeviceSvc'
 import {PrintScenes} from './printScenes'
 import {type FirmwareAnswer, type PrintError, scenes} from './types'
 
 type DisconnectDelayRow = {printerType: number; disconnectDelayIos: number; disconnectDelayAndroid: number}
 type Fields = Record<string, unknown>
 
+const apiFailed = -999
 const outcomes: Record<number, string> = {
   [-1]: 'setting-error',
   999: 'connect-error',
   101: 'ble-off',
   102: 'ble-off',
-  [-999]: 'api-error',
+  [apiFailed]: 'api-error',
 }
 
 const {SPRT_L53I, SPRT_TL54, SPRT_TL54_80, SPRT_TL_36, SPRT_TL58, JV_98, JV_Z4} = TemplateDeviceType
@@ -92,39 +94,60 @@ export abstract class PrintReports extends PrintScenes {
   }
 
   /** Reports change nothing of a print: nobody waits for them, and their failures count for nothing. */
-  private async inPassing(report: () => Promise<unknown> | unknown) {
+  private async inPassing(tell: () => Promise<unknown> | unknown) {
     try {
       if (!this.config.productInfo.sn) this.config.productInfo = (await this.config.getProductInfo?.()) ?? {}
-      await report()
+      await tell()
     } catch (error) {
       this.logHandle(`上报失败 ${logJson(error)}`)
     }
   }
 
-  postPrintEvent(fields: Fields, failure?: PrintError | Error) {
+  /** What happened on the way to a printer: `event` names it. */
+  postPrintEvent(fields: Fields & {event: string; tag?: Fields}, failure?: PrintError | Error) {
     const code = failure && 'code' in failure ? Number(failure.code) : undefined
+    const {cluster} = this.config
     return this.inPassing(() =>
-      printMd('print_event', {
+      report(fields.event, () => ({
         ...fields,
+        ...(fields.tag && {tag: {...fields.tag, cluster}}),
+        ...this.config.productInfo,
         'connect-type': this.bleOne2MoreModel ? 1 : 0,
+        value: 1,
+        type: 'md',
         key: failure ? (outcomes[code ?? 0] ?? 'other') : 'success',
         msg: failure?.message ?? 'success',
         datetime: getNowFormatDate(),
         'printer-type': this.currDefaultPrinterType?.id,
-        cluster: this.config.cluster,
-      }),
+        cluster,
+      })),
     )
   }
 
   /** What became of a job: the server learns it too, which may have sent it here for another phone. */
   postBlePrintData(fields: Fields, eventName: 'success' | 'fail' | 'fetch', globalId = '') {
     return this.inPassing(async () => {
-      const {url} = this.config.productInfo
-      const printer = this.currentConnectBle().find(({id}) => id === this.currMatchBleDeviceID)
+      const {productInfo: user, cluster} = this.config
+      const {id, name, address = id} = this.currentConnectBle().find(({id}) => id === this.currMatchBleDeviceID) ?? {}
+      const printer = {id, name, address, type: this.currDefaultPrinterType?.id}
       const printData = {globalId, ...fields}
-      printMd(eventName, {...printData, printer, type: this.currDefaultPrinterType?.id})
-      if (url && globalId)
-        await printHost().post(url, {apiKey: 'qz-print-data-report', jsonParam: {eventName, printData}})
+      const data = {user, printer, printData}
+      report(eventName, () => ({data, value: 1, type: 'md', event: 'ble_print_log', eventName, cluster}))
+      if (user.url && globalId)
+        await printHost().post(user.url, {apiKey: 'qz-print-data-report', jsonParam: {eventName, printData}})
+    })
+  }
+
+  /** A request of the host has failed, so that nothing could be printed. */
+  postApiErrorEvent(failure: Error) {
+    void this.postPrintEvent({event: 'ble-print'}, Object.assign(failure, {code: apiFailed}))
+    for (const eventName of ['fetch', 'fail'] as const) void this.postBlePrintData({error: logJson(failure)}, eventName)
+  }
+
+  postPrintTime(content: string) {
+    return this.inPassing(async () => {
+      const {robotUrl} = printHost().settings
+      if (robotUrl) await printHost().report(robotUrl, {msgtype: 'text', text: {content}})
     })
   }
 
@@ -158,5 +181,12 @@ export abstract class PrintReports extends PrintScenes {
   printUseTypes(typeId = this.currDefaultPrinterType?.id) {
     const uses = usesOf[typeId ?? 0]
     return scenes.filter(({type}) => !uses || uses.includes(type))
+  }
+
+  /** What a list calls a printer that has no name of its own. */
+  getPrinterRem(kind: ConnectKind, sceneId: string) {
+    if (sceneId === '1' && kind !== '1') return connectKinds[kind] ?? connectKinds['3']
+    const scene = scenes.find(({type}) => type === sceneId)
+    return scene ? `打印${scene.name}` : this.currDefaultPrinterType?.name
   }
 }

@@ -14,6 +14,8 @@ const keys = {type: 'PRINTERTYPE', device: 'PRINTDEVICE', mode: 'PRINTERCONNECTM
 const isOldScene = (scene: string) => scene === '1' || scene === '2'
 
 const {PRINTER_ZK_110, PRINTER_ZK_80, PRINTER_CS_3, ZK_CC3, ZK_CC4} = DeviceType
+const {SPRT_890, SPRT_587, SPRT_L53I, SPRT_TL54, SPRT_TL54_80, SPRT_TL_36, JV_98} = DeviceType
+const sprtPrinters: number[] = [SPRT_890, SPRT_587, SPRT_L53I, SPRT_TL54, SPRT_TL54_80, SPRT_TL_36, JV_98]
 const zkPrinters: number[] = [
   PRINTER_ZK_110,
   PRINTER_ZK_80,
@@ -63,9 +65,14 @@ export abstract class PrintScenes {
   get tamroPrintSvc() {
     return TamroPrintSvc.getInstance()
   }
+  /** How this phone reaches its printers, until the engine has started. */
   get btType() {
-    return printHost().platform === 'ios' ? BTType.BLE : BTType.SPP
+    return this.chosenBTType ?? (printHost().platform === 'ios' ? BTType.BLE : BTType.SPP)
   }
+  setBTType(kind: BTType) {
+    this.chosenBTType = kind
+  }
+  private chosenBTType?: BTType
   logHandle(text: string) {
     this.config.logHandle?.(text)
   }
@@ -127,6 +134,21 @@ export abstract class PrintScenes {
   }
   isZKPrinter() {
     return zkPrinters.includes(this.currDefaultPrinterType?.id ?? 0)
+  }
+
+  isSprtPriner() {
+    return sprtPrinters.includes(this.currDefaultPrinterType?.id ?? 0)
+  }
+
+  /** What was used last in the scene that was printed last. */
+  async loadCacheSceneData() {
+    try {
+      this.selectDefaultPrinterType(await printHost().store.load(keys.type))
+      const id = (await this.devices.read())[this.sceneId]
+      if (id) this.setCurrMatchBleDeviceID(id)
+    } catch (error) {
+      this.logHandle(`loadCacheSceneData ${logJson(error)}`)
+    }
   }
 
   async setBleDeviveIdByScene(scene: string) {

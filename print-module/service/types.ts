@@ -75,6 +75,9 @@ export type PrintSvcConfig = {
   loadPrinterList?: Answering<PrintConfigRow[]>
   loadPrinterTemplate?: (arg: unknown) => Promise<{name?: string} | undefined>
   onPrinterTest?: (arg: unknown) => unknown
+  imageLoadFailHandle?: (arg: unknown) => unknown
+  /** Reports an error to whoever looks after the host. */
+  sentryHandle?: (error: unknown, errorType?: unknown, errorCode?: unknown) => void
   /** Told that the printer has stopped before the end. */
   printStateHandle?: (message: string) => void
   networkCommonParams?: Answering<Record<string, string | undefined>>

@@ -71,7 +71,7 @@ async function printLabel(label: TemplateElement, page: Page) {
 export async function printTagXml(
   xml: string,
   printerType: TemplatePrinterType = {},
-  transport: TemplateCommunicateSvc,
+  transport: Pick<TemplateCommunicateSvc, 'write'>,
   settings?: LabelSettings,
   write: Write = (...command) => transport.write(...command),
 ) {

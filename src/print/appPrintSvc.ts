@@ -6,6 +6,7 @@ import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
+import {noteError} from '@/core/crash'
 import {envConfig, getDeviceType, getProductCode} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {logBridge} from '@/core/log/logBridge'
@@ -108,11 +109,19 @@ export class AppPrintSvc {
       savePrinterMac: request =>
         printApi.savePrintConfig(request as object).catch(error => qxlog(`savePrinterMac ${messageOf(error)}`)),
       printStateHandle: message => void alert(message),
+      sentryHandle: (error, errorType, errorCode) => this.sentryHandle(error, errorType, errorCode),
       async getmySelfBleMacs() {
         const answer = await printApi.getMyPrinterMacs({sn: product.sn})
         return (answer as {row?: string[]}).row ?? answer.data?.row
       },
     }
+  }
+
+  private async sentryHandle(error: unknown, errorType?: unknown, errorCode?: unknown) {
+    const {svc} = await this.printing()
+    const printerType = String(svc.getUserSelectedPrinterTypeId())
+    const kind = {'print-error-type': errorType, 'print-error-code': errorCode}
+    noteError(error, false, {type: 'print-error', ...kind, 'printer-type': printerType})
   }
 
   /** A session begins: whatever was loaded for the last user works for this one from now on. */
@@ -220,6 +229,7 @@ export class AppPrintSvc {
     })
     qxlog('打印条码成功')
   }
+  _printBill = (content: string, globalIds?: string) => this._printBills([content], globalIds)
   async _printBills(contents: string[], globalIds?: string) {
     const {svc} = await this.printing()
     await new Promise<void>((resolve, reject) => {
@@ -244,8 +254,43 @@ export class AppPrintSvc {
   /** A phone that keeps its printer prints for others too. */
   private async holdPrinter() {
     const {svc} = await this.printing()
-    if (svc.bleOne2MoreModel) return
+    if (!svc.bleOne2MoreModel) await this.connectBle()
+  }
+
+  /** Ahead of a print, which connects by itself. */
+  async connectBle() {
+    const {svc} = await this.printing()
     await svc.printConnnect(tickets).catch(error => qxlog(`连接error ${messageOf(error)}`))
+  }
+  async disconnectBle() {
+    const {svc} = await this.printing()
+    svc.disConnectByDevice()
+  }
+  async isBleConnect() {
+    const {svc} = await this.printing()
+    return svc.isBleConnect(tickets)
+  }
+  /** Each notice counts once. */
+  handleRemoteDisconnect(id: string) {
+    if (id === this.pushId) return
+    this.pushId = id
+    this.disconnectBle().catch(error => qxlog(`断开error ${messageOf(error)}`))
+  }
+  private pushId = ''
+  async setBleOne2MoreModel(isOn: boolean) {
+    const {svc} = await this.printing()
+    await svc.setBleOne2MoreModel(isOn)
+  }
+
+  /** Whose scene is a number: rows of other hosts carry it so. */
+  getBarCodePrintConfig() {
+    return this.configOf(({scene, connectTypeId}) => scene === 2 || connectTypeId === 2)
+  }
+  getBillPrintConfig() {
+    return this.configOf(({scene}) => scene === 1)
+  }
+  private configOf(isMeant: (row: {scene?: unknown; connectTypeId?: number}) => boolean) {
+    return this.printStore.printerConfigs?.find(isMeant)
   }
 
   async connectInForeground() {
@@ -253,6 +298,7 @@ export class AppPrintSvc {
     const {svc, relay} = await this.printing()
     svc.handleAppStateChange('active')
     relay.reConnectMqtt()
+    relay.scheduleUpdate()
     await this.holdPrinter()
   }
 

@@ -40,6 +40,7 @@ export const appPrintHost: PrintHost = {
   settings: {
     printerPassword: process.env.EXPO_PUBLIC_PRINTER_PASSWORD ?? '',
     telemetryUrl: process.env.EXPO_PUBLIC_PRINT_TELEMETRY_SERVER,
+    robotUrl: process.env.EXPO_PUBLIC_PRINT_ROBOT,
     get firmwareServerUrl() {
       return atServer('', printerServer)
     },

@@ -49,6 +49,7 @@ test('a label that one phone can’t print comes out of the printer that another
   await svc.setBleDeviveIdByScene('2')
 
   const jobs: RelayJob[] = []
+  const news: string[] = []
   const relay = new MqttSvc(new TcpSvc(undefined))
   const product = {product: 'printAppAndroid', productVersion: '1', productCode: 'x', printUrl, sessionId: holder}
   await relay.init(product, {
@@ -59,8 +60,11 @@ test('a label that one phone can’t print comes out of the printer that another
     },
     disConnectPrinter: () => {},
     uploadLogFile: () => {},
+    onMqttConnect: ({server}) => void news.push(server),
+    onReceivedMessage: ({message}) => void news.push(JSON.parse(message).command_name),
   })
   onTestFinished(() => relay.stop())
+  const told = vi.spyOn(house.phones, 'hear')
 
   const content = 'SIZE 60 mm,40 mm\r\nCLS\r\nTEXT 20,20,"TSS24.BF2",0,1,1,"裤 \\["]M\\["]"\r\nPRINT 1\r\n'
   const label = {globalId: 'g1', sceneId: '2', contentType: 'barcode', content, macOrName: name}
@@ -71,6 +75,16 @@ test('a label that one phone can’t print comes out of the printer that another
   expect(jobs[0]?.content).toBe(content)
   const tickets = house.outbox.entries.flatMap(({to, tickets = []}) => (to === name ? tickets : []))
   expect(tickets.map(({text}) => text)).toEqual(['裤 "M"'])
+
+  expect(news).toEqual([url.replace('http://', ''), 'PRINT'])
+  relay.publishMessageAll({shop: 'A'})
+  await vi.waitFor(() =>
+    expect(told).toHaveBeenLastCalledWith(
+      deviceOf(holder),
+      expect.stringMatching(/properties\/report$/),
+      expect.stringMatching(/"runTime":\d+.*"shop":"A"/),
+    ),
+  )
 
   expect(await reprint({globalId: 'g2', macOrName: 'CC3-7'})).toEqual({result: false}) // nobody holds it
   house.printers.find(name).set({isOutOfPaper: true})

@@ -1,7 +1,7 @@
 import {printerTypes} from 'print-module/engine/models'
 import {typeOfName} from 'print-module/engine/prefixes'
 import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
-import {PrintSvc, type PrintSvcConfig} from 'print-module/service'
+import {clickThrottle, type PrintResult, PrintSvc, type PrintSvcConfig} from 'print-module/service'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {billOf} from './engine'
 import {testHost} from './host'
@@ -159,4 +159,55 @@ test('a printer that can’t be matched says why; silence is given up after 20 s
   await vi.advanceTimersByTimeAsync(20_000)
   await late
   expect([svc.currMatchBleDeviceID, printers.connected.size]).toEqual([undefined, 0])
+})
+
+test('what a host prints without a scene goes to the current printer: a bill, a command, labels from their document', async () => {
+  const {svc, printers} = await service()
+  const nobody = await new Promise(done => svc.printBill(billOf('A'), done))
+  expect(nobody).toMatchObject({code: -1})
+  await svc.detectBleDevice(jv98)
+  expect(await new Promise(done => svc.printBill(billOf('A'), done))).toEqual({code: 0, message: '打印成功'})
+  expect(await svc._printCommand('B', {retry: false})).toMatchObject({code: 0})
+  const label = '<main leftSize="16"><label printnum="2"><row>裤</row></label></main>'
+  const tagged = new Promise<PrintResult | Error>(done => svc.printTag(label, {high: 30, width: 50}, done))
+  expect(await tagged).toMatchObject({code: 0})
+  expect(text(printers.paper(jv98.id))).toMatch(/^AB! 0 200 200 240 2 \r\nPAGE-WIDTH 384\r\n.*裤.*PRINT\r\n$/s)
+  expect([svc.currConnDeviceId(), await svc.getMacAddress()]).toEqual([jv98.id, undefined]) // bound to no scene
+})
+
+test('reports: an event and an outcome stand on top; a failed request counts as one', async () => {
+  const {svc, host} = await service({cluster: 'c1'})
+  await svc.postPrintEvent({event: 'print_client_update_log', tag: {a: 1}})
+  svc.postApiErrorEvent(new Error('offline'))
+  await vi.waitFor(() => expect(host.reports).toHaveLength(4))
+  const bodies = host.reports.map(({body}) => body)
+  expect(bodies[0]).toMatchObject({
+    ...{event: 'print_client_update_log', key: 'success', msg: 'success', value: 1, type: 'md', sn: 'HF1'},
+    tag: {a: 1, cluster: 'c1'},
+  })
+  expect(bodies[1]).toMatchObject({event: 'ble-print', key: 'api-error', msg: 'offline', 'connect-type': 1})
+  expect(bodies.slice(2).map(({eventName}) => eventName)).toEqual(['fetch', 'fail'])
+  expect(bodies[2]).toMatchObject({event: 'ble_print_log', data: {user: {sn: 'HF1'}, printData: {globalId: ''}}})
+  expect(JSON.stringify(bodies)).not.toContain('secret')
+  expect(['1', '2', '3', '4'].map(kind => svc.getPrinterRem(kind as '1', '1'))).toEqual([
+    '打印小票',
+    '打印程序',
+    '云打印',
+    '蓝牙程序',
+  ])
+})
+
+test.each([
+  [true, false, ['a', 'd']],
+  [false, true, ['c', 'd']],
+  [true, true, ['a', 'c', 'd']],
+])('quick taps, with the first one %s and the last one %s', async (leading, trailing, counted) => {
+  testHost()
+  const taps: string[] = []
+  const tap = clickThrottle((name: string) => void taps.push(name), 500, leading, trailing)
+  for (const name of ['a', 'b', 'c']) tap(name)
+  await vi.advanceTimersByTimeAsync(1100)
+  tap('d')
+  await vi.advanceTimersByTimeAsync(600)
+  expect(taps).toEqual(counted)
 })

@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {initSDK} from '@/core/crash'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
 import {pushService} from '@/platform/push'
-import {initSDK} from '@/shell/crash'
 import {MessageSvc} from '@/shell/push/messageSvc'
 
 const log = vi.fn()

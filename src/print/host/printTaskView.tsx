@@ -1,4 +1,4 @@
-import type {ShownTask} from 'print-module/service/printSvc'
+import type {ShownTask} from 'print-module/service/printJobs'
 import {useState} from 'react'
 import {ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'

@@ -37,8 +37,14 @@ export type RelayCallBacks = {
   uploadLogFile: (count: number) => unknown
   /** The server has heard of this phone again after it had not. */
   onRecovered?: () => unknown
+  onMqttConnect?: (broker: {server: string}) => unknown
+  onMqttOffLine?: (broker: {server: string}) => unknown
+  onFailure?: (failure: {server: string; msg: string}) => unknown
+  /** Of each command, also of those that the relay doesn't know. */
+  onReceivedMessage?: (news: {topic: string; message: string; packet: object; server: string}) => unknown
 }
 
+const topicsOf = (userName: string) => `$oc/devices/${userName}/sys/`
 const usualLoopSeconds = 30
 const accepted: Result = {exec: 1, msg: ''}
 
@@ -53,6 +59,8 @@ export class MqttSvc {
   private schedule?: Schedule
   private callBacks?: RelayCallBacks
   private client?: MqttClient
+  private connectInfo?: ConnectInfo
+  private startupTime = 0
   private loopSeconds = usualLoopSeconds
   private loop?: ReturnType<typeof setInterval>
   private ownAddress?: string
@@ -104,6 +112,7 @@ export class MqttSvc {
   disconnectMqtt() {
     if (!this.schedule) return
     MqttLogUtl.i('停止 mqtt，上报打印设备空')
+    printMd('disconnectMqtt')
     this.isQuiet = true
     this.updateIpAddr()
     this.stopLoop()
@@ -113,10 +122,15 @@ export class MqttSvc {
   reConnectMqtt() {
     if (!this.schedule || !this.isQuiet) return
     MqttLogUtl.i('mqtt 重连')
+    printMd('reConnectMqtt')
     this.isQuiet = false
     this.startLoop()
     this.client?.reconnect()
     this.tcpSvc.reStartSocket()
+  }
+  scheduleUpdate() {
+    if (!this.schedule) return
+    printMd('scheduleUpdate')
     this.updateIpAddr()
   }
   private startLoop() {
@@ -150,7 +164,10 @@ export class MqttSvc {
     }
   }
 
-  private open({server, userName, clientId, password}: ConnectInfo) {
+  private open(connectInfo: ConnectInfo) {
+    const {server, userName, clientId, password} = connectInfo
+    this.connectInfo = connectInfo
+    this.startupTime = Date.now()
     // As safe as the way to the app's own server.
     const scheme = this.schedule?.product.printUrl.startsWith('http:') ? 'ws' : 'wss'
     const client = mqtt.connect(`${scheme}://${server}/mqtt`, {
@@ -163,15 +180,23 @@ export class MqttSvc {
       connectTimeout: 3000,
     })
     this.client = client
-    const topics = `$oc/devices/${userName}/sys/`
+    const topics = topicsOf(userName)
     client.on('connect', () => {
       MqttLogUtl.i(`mqtt 连接成功 ${server}`)
       client.subscribe(`${topics}messages/down`)
+      this.callBacks?.onMqttConnect?.({server})
     })
-    client.on('offline', () => MqttLogUtl.i(`mqtt offline ${server}`))
-    client.on('error', error => MqttLogUtl.i(`mqtt error ${server} ${error.message}`))
-    client.on('message', (topic, payload) => {
-      const command = this.read(String(payload))
+    client.on('offline', () => {
+      MqttLogUtl.i(`mqtt offline ${server}`)
+      this.callBacks?.onMqttOffLine?.({server})
+    })
+    client.on('error', ({message: msg}) => {
+      MqttLogUtl.i(`mqtt error ${server} ${msg}`)
+      this.callBacks?.onFailure?.({server, msg})
+    })
+    client.on('message', (topic, payload, packet) => {
+      const message = String(payload).replaceAll('\\\\', '\\')
+      const command = this.read(message)
       if (!command) return
       const result = this.obey(command)
       const {command_name: response_name, paras: {globalId} = {}} = command
@@ -182,12 +207,23 @@ export class MqttSvc {
         `${topics}commands/response/request_id=${id}`,
         JSON.stringify({result_code: 0, response_name, paras}),
       )
+      if (result.exec === 1) this.callBacks?.onReceivedMessage?.({topic, message, packet, server})
     })
+  }
+
+  /** Tells the broker how long this phone has taken part, and what else it is to know. */
+  publishMessageAll(more: object = {}, server = this.connectInfo?.server) {
+    const {connectInfo, startupTime} = this
+    if (!connectInfo || server !== connectInfo.server) return
+    const properties = {runTime: Date.now() - startupTime, startupTime, ...more}
+    const report = JSON.stringify({services: [{service_id: 'DeviceInfo', properties}]})
+    MqttLogUtl.i(`mqtt 上报 ${server}`)
+    this.client?.publish(`${topicsOf(connectInfo.userName)}properties/report`, report)
   }
 
   private read(text: string): Command | undefined {
     try {
-      const command: Command = JSON.parse(text.replaceAll('\\\\', '\\'))
+      const command: Command = JSON.parse(text)
       MqttLogUtl.i(`mqtt 收到 ${command.command_name} ${command.paras?.globalId}`)
       return command
     } catch (error) {
@@ -202,6 +238,10 @@ export class MqttSvc {
     const {macOrName = ''} = content
     if (command_name === MqttMsgType.uploadLogs) this.callBacks?.uploadLogFile(day)
     const isPrint = command_name === MqttMsgType.doPrint
+    if (isPrint) {
+      const {content: _, ...job} = content
+      printMd('mqttOnMessage', {commandName: command_name, ...job})
+    }
     if (!isPrint && command_name !== MqttMsgType.disconnectPrinter) return accepted
     const held = JSON.stringify(heldPrinters()).toLowerCase()
     if (isPrint && !(macOrName && held.includes(macOrName.toLowerCase())))

@@ -1,4 +1,5 @@
 import {request} from '@/core/request/client'
+import {networkState} from '@/platform/network'
 import {MqttLogUtl} from './log'
 
 /** Who takes part: one phone with its user. */
@@ -61,6 +62,7 @@ export class Schedule {
       serverIp,
       serverPort,
       bluetoothInfo,
+      ...(await networkState().catch(error => MqttLogUtl.i(`添加定位、wifi参数失败 ${error}`))),
     }
     return (await this.ask('update', fields, 3000)).data?.serverIp ?? serverIp
   }

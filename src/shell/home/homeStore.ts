@@ -1,11 +1,11 @@
 import {BaseDataApi, ProduceApi, ProductApi, UserApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
+import {setCrashUser} from '@/core/crash'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import type {PlanRow} from '@/produce'
-import {setCrashUser} from '@/shell/crash'
 import type {OverdueBill} from '@/shell/overdue/duePhrase'
 import {fastMenu, invTiles} from './entries'
 

@@ -2,7 +2,7 @@ import {Component, type ReactNode} from 'react'
 import {Page} from '@/component/basics/page'
 import {EmptyView} from '@/component/lists/empty-view'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {noteError} from '@/shell/crash'
+import {noteError} from '@/core/crash'
 
 type Props = {children: ReactNode}
 

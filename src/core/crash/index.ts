@@ -22,12 +22,13 @@ export function initSDK() {
   handleUncaughtErrors(noteError)
 }
 
-export function noteError(error: any, isFatal: boolean) {
+/** `tags` tell what it belongs to. */
+export function noteError(error: any, isFatal: boolean, tags?: Record<string, unknown>) {
   if (!error) return qxlog('[error] no error')
   const {name = '', message = String(error), componentStack = '', stack = ''} = error
   const failure = withoutSecrets({name, message, componentStack, stack})
   qxlog(`[error] ${isFatal ? 'Fatal:' : ''} ${name} ${failure.message} ${componentStack}  ${failure.stack}`)
-  report({...failure, isFatal})
+  report({...failure, isFatal, tags})
 }
 
 function report(failure: object) {

@@ -1,0 +1,287 @@
+import {fromBase64, toHex} from '../engine/bytes'
+import {printHost} from '../engine/host'
+import {logJson} from '../engine/json'
+import {PrintLogUtl} from '../engine/log'
+import {DeviceType, modelOf} from '../engine/models'
+import {type PrintTask, TaskState, TcpContentType} from '../engine/types'
+import {getNowFormatDate, sleep, uuid} from '../engine/util'
+import {nativeDevice} from './nativeDevice'
+import {PrintDevices} from './printDevices'
+import {
+  engineProduct,
+  type PrintCallBack,
+  PrintError,
+  type PrinterTypeInfo,
+  type PrintOptions,
+  type PrintResult,
+  type PrintSvcConfig,
+  scenes,
+} from './types'
+
+type Content = {contentType: TcpContentType; content: string}
+type Waiting = {resolve: () => void; reject: (error: Error) => void}
+
+/** As lists of tasks show it. */
+export type ShownTask = PrintTask & {billNo?: string; printDate?: string; sceneName?: string}
+
+const connectSeconds = 20
+/** The printer is let go 10 s after its last print. */
+const [watches, watchMilliseconds] = [5, 1800]
+const notReached = '1.请确认打印机是否打开\n 2.请确认他人是否已连接该打印机'
+const offTexts: Record<number, string> = {101: '蓝牙未打开，请打开蓝牙权限', 102: '蓝牙未开启，请开启蓝牙'}
+const printed: PrintResult = {code: 0, message: '打印成功'}
+const notSetUp = () => new PrintError('打印机未连接或未选择打印机类型', -1)
+
+/** Something to print: what, and where. */
+export type PrintJob = Content & Omit<PrintOptions, 'globalIds'> & {globalId?: string}
+
+/** From a print to the ticket, and whoever is to hear of it. */
+export abstract class PrintJobs extends PrintDevices {
+  printerTasks: ShownTask[] = []
+  failePrinterTasks: ShownTask[] = []
+  private waiting = new Map<string, Waiting>()
+  private hasLoaded = false
+  private watched?: PrintTask
+
+  /** Called anew for each user. */
+  setConfig(config: Partial<PrintSvcConfig>) {
+    Object.assign(this.config, config)
+    void this.setDisConnectConfig()
+    this.ready = this.initTamroPrintSvc()
+    this.ready.catch(error => this.logHandle(`initTamroPrintSvc ${logJson(error)}`))
+    return this.ready
+  }
+
+  private async initTamroPrintSvc() {
+    const host = (await this.config.getProductInfo?.()) ?? this.config.productInfo
+    const product = {...engineProduct(host), btType: this.btType}
+    const engine = this.tamroPrintSvc
+    PrintLogUtl.setSentryHandler(this.config.sentryHandle)
+    PrintLogUtl.setDebug(true, line => this.logHandle(`bt->${line}`))
+    await engine.init(product, {refreshPrintTask: task => this.onTask(task)})
+    // The engine starts once; its user may be another by now.
+    engine.productInfo = product
+    engine.communicateSvc.productInfo = product
+    if (this.hasLoaded) return
+    this.hasLoaded = true
+    await this.loadLocalData()
+  }
+
+  /** Fails in time where the printer can't be reached. */
+  async printConnnect(sceneId?: string, mac?: string) {
+    await this.ready
+    if (this.isSupportScene) await this.getPrintDeviceId(sceneId, mac)
+    const {currMatchBleDeviceID: id, currDefaultPrinterType: type} = this
+    if (!id || !type) throw notSetUp()
+    try {
+      await this.connectToDevice(id, Date.now() + connectSeconds * 1000)
+      this.postConnectSuccess()
+    } catch (error) {
+      this.startScan(undefined, id).catch(error => this.logHandle(`扫描失败 ${logJson(error)}`))
+      void this.disConnect()
+      throw error
+    }
+  }
+  private async connectToDevice(id: string, end: number): Promise<void> {
+    let stopTimer = () => {}
+    const late = new Promise<never>((_, reject) => {
+      stopTimer = printHost().after(end - Date.now(), () => reject(new PrintError(notReached, 999)))
+    })
+    try {
+      await Promise.race([this.connect(id), late])
+    } catch (error) {
+      const {errorCode = 0} = error as {errorCode?: number}
+      if (offTexts[errorCode]) throw new PrintError(offTexts[errorCode], errorCode)
+      if (Date.now() + 2000 >= end) throw new PrintError(notReached, 999, {cause: error})
+      await sleep(2000)
+      return this.connectToDevice(id, end)
+    } finally {
+      stopTimer()
+    }
+  }
+  async isBleConnect(sceneId: string) {
+    await this.ready
+    const printer = await this.getBleDeviveIdByScene(sceneId)
+    return !!printer && this.tamroPrintSvc.isConnect(printer.deviceId)
+  }
+
+  /** Settles when the ticket is out, and rejects with what kept it. */
+  async print(job: PrintJob): Promise<PrintResult> {
+    this.stopTimmer?.()
+    this.stopTimmer = undefined
+    try {
+      await this.ready
+      await this.checkPermission(job.globalId)
+      const task = await this.newPrintData(job)
+      await this.inQueue(task)
+      this.postPrintEvent({event: 'ble-print'})
+      return printed
+    } catch (error) {
+      this.postPrintEvent({event: 'ble-print'}, error as Error)
+      throw error
+    }
+  }
+
+  private async newPrintData(job: PrintJob): Promise<PrintTask> {
+    const {contentType, content, globalId = uuid(), sceneId, macAddress, retry} = job
+    const printer = await this.getPrintDeviceId(sceneId, macAddress)
+    const deviceId = printer?.deviceId ?? this.currMatchBleDeviceID
+    const printerType = printer?.typeId ?? this.currDefaultPrinterType?.id
+    if (!deviceId || !printerType) {
+      this.postBlePrintData({error: '未获取到打印机UUID'}, 'fail', globalId)
+      throw macAddress ? new PrintError('当前无打印机连接', 999) : notSetUp()
+    }
+    return {sceneId, contentType, printerType, content, deviceId, globalId, reTry: retry, taskId: uuid()}
+  }
+
+  private inQueue(task: PrintTask) {
+    if (!this.printerTasks.length) this.sendTaskNotify('打印任务已添加,正在打印...', '0', true)
+    return new Promise<void>((resolve, reject) => {
+      this.waiting.set(task.taskId ?? '', {resolve, reject})
+      // What becomes of it is told by its state; this run may fail for another task.
+      this.tamroPrintSvc.addPrintTask(task).catch(() => {})
+    })
+  }
+
+  private async checkPermission(globalId?: string) {
+    const {platform, requestBluetoothPermission} = printHost()
+    if (platform !== 'ios' || !requestBluetoothPermission || (await requestBluetoothPermission())) return
+    this.postBlePrintData({error: '蓝牙权限未开启'}, 'fail', globalId)
+    throw new PrintError(`打印需要使用蓝牙\n请确保赋予${this.applicationName}蓝牙权限\n并打开系统蓝牙`)
+  }
+
+  /** Bills one after another; the first that fails is the last. */
+  async printBills(contents: string[], callback: PrintCallBack, {globalIds = '', ...options}: PrintOptions = {}) {
+    this.sceneId = options.sceneId ?? this.sceneId
+    const ids = globalIds.split(',')
+    await this.answering(callback, async () => {
+      for (const [i, content] of contents.entries()) {
+        await this.checkIsFree()
+        const globalId = (ids.length > 1 ? ids[i] : globalIds) || undefined
+        await this.print({...options, globalId, contentType: TcpContentType.bill, content})
+      }
+    })
+  }
+
+  async printCommand(content: string, callback: PrintCallBack, {globalIds, ...options}: PrintOptions = {}) {
+    this.sceneId = options.sceneId ?? this.sceneId
+    const {barcode: contentType} = TcpContentType
+    await this.answering(callback, () => this.print({...options, globalId: globalIds, contentType, content}))
+  }
+
+  /** Each caller hears of his own print alone. */
+  private async answering(callback: PrintCallBack, work: () => Promise<unknown>) {
+    try {
+      await work()
+    } catch (error) {
+      const {message, code = 999} = error as PrintError
+      this.sendTaskNotify(code === 999 ? `打印失败,请重试\n${notReached}` : message, '-1', true)
+      return callback(error instanceof PrintError ? error : new PrintError(message, code, {cause: error}))
+    }
+    callback(printed)
+  }
+
+  /** The engine tells of each change of a task. */
+  private onTask(task: PrintTask) {
+    const {taskId = '', state, stateMsg, globalId} = task
+    const engine = this.tamroPrintSvc
+    this.printerTasks = engine.getPrintTask()
+    this.failePrinterTasks = engine.getFailPrintTasks()
+    const isOver = state === TaskState.success || state === TaskState.fail
+    if (state === TaskState.add) {
+      this.watched = undefined
+      decorate(task)
+      // A host without a list of tasks prints what has failed anew.
+      if (!this.config.needQueue) this.clearAllTask()
+    }
+    if (state === TaskState.success) {
+      this.postBlePrintData({}, 'success', globalId)
+      this.waiting.get(taskId)?.resolve()
+    }
+    if (state === TaskState.fail) {
+      this.postBlePrintData({error: stateMsg}, 'fail', globalId)
+      this.waiting.get(taskId)?.reject(new PrintError(stateMsg || '打印失败', 999))
+    }
+    if (isOver) this.waiting.delete(taskId)
+    printHost().emit('reloadTaskInfoData')
+    // A failed task holds no printer: it may never be printed again.
+    if (!isOver || this.printerTasks.length) return
+    if (state === TaskState.success) {
+      this.sendTaskNotify('打印完成', '0', false)
+      this.watch(task).catch(error => this.logHandle(`打印机状态 ${logJson(error)}`))
+    }
+    void this.backgroundDisConnect()
+  }
+
+  /** A printer has the last tickets in its memory before it has printed them: its paper may still run out. */
+  private async watch(task: PrintTask) {
+    if (!modelOf(task.printerType).hasPrintCheck) return
+    this.watched = task
+    for (let left = watches; left > 0; left--) {
+      await sleep(watchMilliseconds)
+      if (this.watched !== task) return
+      const stop = await this.tamroPrintSvc.stopOf(task.deviceId)
+      if (stop) return this.config.printStateHandle?.(stop)
+    }
+  }
+
+  sendTaskNotify(showMsg: string, showCode: string, task: boolean) {
+    if (this.config.needQueue) nativeDevice().updateTaskList?.({showMsg, showCode, task})
+  }
+  handleDisconnectNotiy(arg?: unknown) {
+    this.config.disConnectNotiy?.(arg)
+  }
+
+  rePrintTaskById(taskId: string) {
+    this.tamroPrintSvc.rePrintTaskById(taskId)
+    this.handleDisconnectNotiy()
+  }
+  /** Those that wait are still printed. */
+  clearAllTask() {
+    this.tamroPrintSvc.getFailPrintTasks().length = 0
+    this.failePrinterTasks = []
+  }
+
+  /** One model tells an iPhone by itself whether it is busy. */
+  private get tellsBusy() {
+    return printHost().platform === 'ios' && this.currDefaultPrinterType?.id === DeviceType.A80
+  }
+  private async checkIsFree() {
+    if (!this.tellsBusy || this.isFree) return
+    for (let seconds = 0; !this.isFree && seconds < connectSeconds; seconds++) await sleep(1000)
+    if (this.isFree) return
+    this.isFree = true
+    this.logHandle('checkIsFree timeout')
+    throw new PrintError('打印机正忙，请稍后重试', 999)
+  }
+  private isFree = true
+  private hearBusy = (base64: string) => {
+    const told = toHex(fromBase64(base64))
+    if (told === '021103') this.isFree = true
+    if (told === '021303') this.isFree = false
+  }
+  private A80ObserverKey?: string
+  /** Listens anew, where there is something to hear. */
+  addA80FreeObserver() {
+    if (!this.tellsBusy) return
+    const {communicateSvc} = this.tamroPrintSvc
+    if (!communicateSvc) return // before the start
+    communicateSvc.removeNotifyObserver(this.A80ObserverKey ?? '')
+    this.A80ObserverKey = communicateSvc.addNotifyObserver(this.hearBusy)
+  }
+  override selectDefaultPrinterType(type?: PrinterTypeInfo) {
+    super.selectDefaultPrinterType(type)
+    this.addA80FreeObserver()
+  }
+  override async disConnect() {
+    await super.disConnect()
+    this.isFree = true
+  }
+}
+
+/** For the lists of tasks. A bill tells its number. */
+function decorate(task: ShownTask) {
+  task.printDate = getNowFormatDate()
+  task.sceneName = scenes.filter(({type}) => type === String(task.sceneId)).map(({name}) => `打印${name}`)[0]
+  if (String(task.sceneId) === '1') task.billNo = /<main\b[^>]*\bbillNo="([^"]*)"/.exec(task.content)?.[1]
+}
