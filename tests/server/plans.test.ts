@@ -292,10 +292,11 @@ test('the home figures are those of their lists', () => {
       .where(table, {})
       .map(({id}) => id)
       .join()
-  const {fabricInvNums, ...nums} = ask('inv-invRealTimeSum')
+  const {fabricInvNums, accessoriesInvNums, ...nums} = ask('inv-invRealTimeSum')
   // Cloth by the metre and yarn by the kilogram, each by itself.
   expect(fabricInvNums.map(({unit}: Row) => unit).sort()).toEqual(['千克', '米'])
   expect(fabricInvNums.reduce((sum: number, {num}: Row) => sum + num, 0)).toBeCloseTo(nums.fabricInvNum)
+  expect(accessoriesInvNums).toEqual([{unit: '个', num: nums.accessoriesInvNum}])
   expect(nums).toEqual({
     fabricInvNum: expect.closeTo(inStock('fabricInvSkuRealTime', 'invNum', all('fabric'))),
     accessoriesInvNum: expect.closeTo(inStock('accessoriesInvSkuRealTime', 'invNum', all('accessories'))),

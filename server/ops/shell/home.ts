@@ -7,7 +7,7 @@ import {dueWork} from '../../ledger/processProgress'
 import {dueOrders} from '../../ledger/purchases'
 import {anyFunction, noRows, type Operations, type Right} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {type Db, join, type Row, type Sql, sql} from '../../store/db'
+import {type Db, join, name, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {today} from '../../time'
@@ -49,15 +49,16 @@ function stockByType(db: Db, factoryId: number) {
   return new Map(rows.map((row: Row) => [row.matType, fromInt(row.num, 4)]))
 }
 
-/** Metres and kilograms don't add up: what there is of fabric, by the unit in which it is kept. */
-function fabricByUnit(books: Books) {
+/** Metres and kilograms don't add up: what there is of a kind of material, by the unit in which it is kept. */
+function stockByUnit(books: Books, material: 'fabric' | 'accessories') {
   const settings = conversionSettings(books)
-  const rows = books.db.all(sql`select fabric.*, sum(num) inStock from stock
-    join inventory on inventory.id = holder join fabric on fabric.id = matId
-    where stock.factoryId = ${books.who.factoryId} and quality = 1 and matType = 1 group by fabric.id`)
+  const [table, matType] = [name(material), material === 'fabric' ? 1 : 2]
+  const rows = books.db.all(sql`select ${table}.*, sum(num) inStock from stock
+    join inventory on inventory.id = holder join ${table} on ${table}.id = matId
+    where stock.factoryId = ${books.who.factoryId} and quality = 1 and matType = ${matType} group by ${table}.id`)
   const nums = new Map<number, number>()
-  for (const {inStock, ...fabric} of rows as Row[]) {
-    const unit = Number(unitsOf('fabric', fabric, settings).stockUnit ?? 0)
+  for (const {inStock, ...record} of rows as Row[]) {
+    const unit = Number(unitsOf(material, record, settings).stockUnit ?? 0)
     nums.set(unit, (nums.get(unit) ?? 0) + inStock)
   }
   return [...nums]
@@ -73,9 +74,9 @@ export const homeOperations = {
       const {db, who} = books
       const nums = stockByType(db, who.factoryId)
       const num = (right: Right, matType: number) => (who.may(right) && nums.get(matType)) || 0
-      const byUnit = who.may(stock.fabric) ? fabricByUnit(books) : []
       return {
-        ...(byUnit.length > 1 && {fabricInvNums: byUnit}),
+        ...(who.may(stock.fabric) && {fabricInvNums: stockByUnit(books, 'fabric')}),
+        ...(who.may(stock.accessories) && {accessoriesInvNums: stockByUnit(books, 'accessories')}),
         fabricInvNum: num(stock.fabric, 1),
         accessoriesInvNum: num(stock.accessories, 2),
         matProductInvNum: num(stock.clothing, 3),

@@ -15,8 +15,11 @@ type Stock = {num: Amount; unit?: string}
 
 @store
 export class HomeStore {
-  fabricByUnit: Stock[] = []
-  invInfo: Record<string, Amount | undefined> = {fabricInvNum: '-', accessoriesInvNum: '-', matProductInvNum: '-'}
+  invInfo: Record<string, Amount | Stock[] | undefined> = {
+    fabricInvNum: '-',
+    accessoriesInvNum: '-',
+    matProductInvNum: '-',
+  }
   producePlans: PlanRow[] = []
   /** An empty list tells that there are no plans only once they have come. */
   plansState: 'loading' | 'loaded' | 'failed' = 'loading'
@@ -49,11 +52,11 @@ export class HomeStore {
     }))
   }
 
-  /** What is kept in several units has a figure for each. */
+  /** Material has a figure for each unit in which it is kept. */
   private stockIn(field: string): Stock[] {
-    if (field === 'fabricInvNum' && this.fabricByUnit.length) return this.fabricByUnit
-    const value = this.invInfo[field]
-    return [{num: Number(value) === 0 ? '-' : (value ?? '-')}]
+    const [value, byUnit] = [this.invInfo[field], this.invInfo[`${field}s`]]
+    if (Array.isArray(byUnit) && byUnit.length) return byUnit
+    return [{num: Number(value) === 0 ? '-' : ((value as Amount) ?? '-')}]
   }
 
   get fastMenuItems() {
@@ -66,8 +69,7 @@ export class HomeStore {
 
   async fetchInvInfo() {
     const {data} = await this.baseDataApi.invInfo()
-    const {fabricInvNums = [], ...invInfo} = data ?? {}
-    this.change({invInfo, fabricByUnit: fabricInvNums})
+    this.change({invInfo: data ?? {}})
   }
 
   /** Where production is managed by style, only plans in production; else those not yet effective as well. */
