@@ -61,7 +61,7 @@ export const ProduceBatchPurInScreen = billScreen(ProduceBatchPurInStore, {
     ),
   },
   below: at => <Asking at={at} />,
-  total: ({store}) => `${store.totalNum}件`,
+  total: ({store}) => [{title: '总数', value: store.totalNum, unit: '件'}],
   save: '确认入库',
   saved: answer => (excessOf(answer).length ? '' : '操作成功!'),
   async after(answer) {

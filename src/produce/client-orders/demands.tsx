@@ -1,6 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {TickCircle} from '@/component/basics/check-box'
+import {Figures} from '@/component/basics/figures'
 import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme} from '@/component/basics/theme'
@@ -210,10 +211,14 @@ export const ShopOrderScreen = listScreen(ShopOrderStore, {
   },
   foot: at => (
     <>
-      <Txt figures style={{flex: 1}}>
-        {`共 ${at.store.checkedItems.length} 条　数量 ${at.store.totalNum}`}
-      </Txt>
-      {at.store.canPlan && <PrimaryButton title="生成计划单" onPress={() => plan(at)} containerStyle={{width: 120}} />}
+      <Figures
+        isBeside
+        figures={[
+          {title: '共', value: at.store.checkedItems.length, unit: '条'},
+          {title: '数量', value: at.store.totalNum},
+        ]}
+      />
+      {at.store.canPlan && <PrimaryButton title="生成计划单" onPress={() => plan(at)} containerStyle={{flex: 1}} />}
     </>
   ),
 })

@@ -61,7 +61,10 @@ export const AddOrderScreen = billScreen(AddOrderStore, {
     ),
   },
   lastGroup: 'deliver',
-  total: ({store}) => `总数 ${store.totalNum}\n总额 ${numberUtil.moneyFormat(store.totalMoney)}元`,
+  total: ({store}) => [
+    {title: '总数', value: store.totalNum},
+    {title: '总额', value: numberUtil.moneyFormat(store.totalMoney), unit: '元'},
+  ],
   // Whoever forgot the price would sell for nothing.
   question: ({store}) => (store.unpriced ? `${store.unpriced} 没有销售价，确认按0元销售吗?` : ''),
   saved: '保存成功!',

@@ -96,10 +96,10 @@ export const BalanceScreen = needing(
     foot: ({store, params, close}) => (
       <>
         <Figures
-          style={{flex: 1}}
+          isBeside
           figures={[
-            {title: '实付', value: store.actuallyPay, unit: '元'},
-            {title: '待付', value: store.unPay, unit: '元', isRed: true},
+            {title: '实付', value: numberUtil.moneyFormat(store.actuallyPay), unit: '元'},
+            {title: '待付', value: numberUtil.moneyFormat(store.unPay), unit: '元', isRed: true},
           ]}
         />
         {params.showMoreBill !== false && <TextButton title="再来一单" onPress={close} />}
