@@ -62,7 +62,8 @@ const kindStock = (materialType: MaterialType, own: Partial<DetailTable<KindStoc
       {
         title: '库存',
         value: store.totalInv,
-        unit: materialType === Fabric ? useGlobalData(BizParamsStore).fabricStockUnit(store.record) : undefined,
+        unit:
+          materialType === Fabric ? useGlobalData(BizParamsStore).fabricStockUnit(store.record) : store.record?.unit,
       },
     ],
     facts: () => [

@@ -49,7 +49,7 @@ export const MaterialGroup = observer(({lines, rows, columns, subtitle, side, ..
   if (!first) return null
   return (
     <>
-      <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
+      <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls} isInside={table.isRead}>
         {side?.(rows)}
       </MaterialHeading>
       {subtitle && <View style={{paddingHorizontal: r(12), paddingBottom: 8}}>{subtitle(rows)}</View>}
@@ -59,7 +59,7 @@ export const MaterialGroup = observer(({lines, rows, columns, subtitle, side, ..
         lines={lines}
         rows={rows}
         columns={columns(first)}
-        containerStyle={{marginHorizontal: r(4)}}
+        containerStyle={{marginTop: 4, marginBottom: table.isRead ? 0 : 12}}
       />
     </>
   )

@@ -81,7 +81,7 @@ export const specColumns: Record<MaterialType, GroupColumn[]> = {
 
 /** What each of so many columns behind these is given of a card's width. */
 export function widthBeside(first: GroupColumn[], count: number) {
-  const room = 351 - first.reduce((sum, column) => sum + column.width, 0)
+  const room = 335 - first.reduce((sum, column) => sum + column.width, 0)
   // Seven digits in one line.
   return Math.max(51, Math.floor(room / count))
 }

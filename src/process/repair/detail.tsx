@@ -55,11 +55,14 @@ const Goods = ({lines}: {lines: Line[]}) => {
   return (
     <>
       <View style={{paddingHorizontal: r(12)}}>
-        <ProductLine product={{code: first.productCode, name: first.productName, imageUrls}}>
-          <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
-            单位：{first.productUnitName}
-          </Txt>
-        </ProductLine>
+        <ProductLine
+          product={{code: first.productCode, name: first.productName, imageUrls}}
+          side={
+            <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
+              单位：{first.productUnitName}
+            </Txt>
+          }
+        />
       </View>
       <GroupByView
         manageKeyBoard={false}
@@ -73,11 +76,11 @@ const Goods = ({lines}: {lines: Line[]}) => {
 export const DefectiveRepairDetailScreen = detailScreen(DefectiveRepairDetailStore, {
   title: ({store}) => `${store.kind.name}详情`,
   setUp: ({store, params}) => store.setType(params.repairType),
+  figures: ({store: {record}}) => [{title: '数量', value: record?.totalNum, unit: '件'}],
   facts: ({store: {record, kind}}) => [
     {type: 'billno', title: `${kind.name}批次`, key: 'billNo'},
     {type: 'normal', title: record?.qzCaption?.repairerTypeId, key: 'qzCaption.repairerId'},
     {type: 'normal', title: '仓库', key: 'qzCaption.invId'},
-    {type: 'boldValue', title: '数量', key: 'totalNum'},
     {type: 'normal', title: '操作人', key: 'qzCaption.staffId'},
     {type: 'normal', title: '操作时间', key: 'billTime', dateFormat: 'YYYY-MM-DD HH:mm'},
   ],

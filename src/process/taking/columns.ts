@@ -18,12 +18,12 @@ export function issueColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore
   const num = `数量${per(line.stockUnitName)}`
   if (isEnableBatchNo)
     return [
-      {title: '色号', key: 'spec1', width: 84, type: 'fabricColor'},
-      {title: '批号', key: 'batchNo', width: 116, type: 'custome'},
-      {title: stock, key: 'invNum', width: 70},
-      typed({title: num, key: 'num', width: 79}),
+      {title: '色号', key: 'spec1', width: 80, type: 'fabricColor'},
+      {title: '批号', key: 'batchNo', width: 108, type: 'custome'},
+      {title: stock, key: 'invNum', width: 68},
+      typed({title: num, key: 'num', width: 77}),
     ] satisfies GroupColumn[]
-  const width = isAccessories ? 47 : 52
+  const width = isAccessories ? 44 : 49
   return [
     ...(isAccessories
       ? [
@@ -35,7 +35,7 @@ export function issueColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore
     {title: `待入库${per(line.purchaseUnitName, units.isConverted || isAccessories)}`, key: 'purchaseNum', width},
     {title: '用量', key: 'stdDosage', width},
     {title: '已用', key: 'actualDosage', width},
-    typed({title: num, key: 'num', width: 63}),
+    typed({title: num, key: 'num', width: 59}),
   ] satisfies GroupColumn[]
 }
 
@@ -45,11 +45,11 @@ export function returnColumns({isAccessories, isEnableBatchNo}: TakeMaterialStor
     return [
       {title: '颜色', key: 'spec2', width: 110},
       {title: '规格', key: 'spec1', width: 110},
-      typed({title: '数量', key: 'num', width: 129, placeholder}),
+      typed({title: '数量', key: 'num', width: 113, placeholder}),
     ]
   return [
     {title: '颜色', key: 'spec1', width: 120, type: 'fabricColor'},
     ...(isEnableBatchNo ? [typed({title: '批号', key: 'batchNo', width: 120, placeholder})] : []),
-    typed({title: '数量', key: 'num', width: isEnableBatchNo ? 109 : 229, placeholder}),
+    typed({title: '数量', key: 'num', width: isEnableBatchNo ? 93 : 213, placeholder}),
   ]
 }

@@ -111,7 +111,7 @@ const Lines = observer(({store, rows}: Props) => {
       rowHeight={44}
       groupRowMinHeight={44}
       manageKeyBoard={false}
-      containerStyle={{marginHorizontal: r(4), marginVertical: 4}}
+      containerStyle={{marginVertical: 4}}
       renderHeader={titleWithUnit}
       renderCustome={(_column, row) => <Batch line={row} />}
       onChangeText={(text, place, key) => withRow(row => lines.set(row, key as 'num' | 'batchNo', text))(place)}

@@ -45,7 +45,7 @@ const MaterialGroup = observer(({rows, store}: {rows: LineRow[]; store: FabricPu
   const showsAirGap = store.bizParamStore.isEnableFabricPurInUnitConversion && Number(first.airGap) > 0
   return (
     <>
-      <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
+      <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls} isInside>
         {showsAirGap && <Txt size={12}>空差 {first.airGap}%</Txt>}
       </MaterialHeading>
       <Txt size={13} bold figures color={colors.redColor} style={{paddingHorizontal: r(12), paddingBottom: 8}}>
@@ -54,7 +54,7 @@ const MaterialGroup = observer(({rows, store}: {rows: LineRow[]; store: FabricPu
       <GroupByView
         manageKeyBoard={false}
         config={{uiConfig: columnsOf(store, first), rows: shown}}
-        containerStyle={{marginHorizontal: r(4)}}
+        containerStyle={{marginVertical: 0}}
       />
     </>
   )
