@@ -36,6 +36,7 @@ export class CuttingRecordsStore extends BillListStore<CuttingRecord> {
 
 /** What was cut for one sheet, which is the route's `listItem`. */
 export const CuttingRecords = billListView(CuttingRecordsStore, {
+  noun: '裁床记录',
   setUp: ({store, params}) => store.setSheet(params.listItem),
   question: '确定作废吗?',
   raises: EventTypes.RefreshProducePlanListEvent,

@@ -177,6 +177,7 @@ const PayablesScreen = billListScreen(FinBillDetailStore, {
       ]}
     />
   ),
+  noun: ({store}) => (store.isPayables ? '应付单' : '付款单'),
   headScrolls: true,
   top: at => <Head at={at} />,
   heading: '单据详情',

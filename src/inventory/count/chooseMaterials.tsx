@@ -162,6 +162,7 @@ function confirm({store: {selectedIds, materialType}, navigation}: At) {
 }
 
 export const InvAdjustChooseMatScreen = listScreen(InvAdjustChooseMatStore, {
+  noun: ({store}) => store.tabs.find(({key}) => key === store.materialType)?.title ?? '',
   title: at => titleTabs(at, {tabs: at.store.tabs, chosen: at.store.materialType, onChoose: at.store.setMaterialType}),
   // The bar has the filter.
   filtersBySearch: () => true,

@@ -14,6 +14,7 @@ const traderTabs = [
 
 /** Has a statement choose whom it is about. Its `selectedHandler` is given the record and its `TraderType`. */
 export const ProviderOrVuzavadScreen = listScreen(ProviderOrVuzavadStore, {
+  noun: ({store}) => traderTabs.find(({key}) => key === store.providerListType)?.title ?? '',
   title: at =>
     titleTabs(at, {tabs: traderTabs, chosen: at.store.providerListType, onChoose: at.store.setProviderListType}),
   hasNoHome: true,

@@ -28,6 +28,7 @@ export class ReceivedStore extends BillListStore<Answered<'processReceiveBill'>>
 }
 
 export const ReceivedList = billListView(ReceivedStore, {
+  noun: '接收记录',
   setUp: ({store, params}) => store.setOutBill(params.id),
   card: () => [
     {type: 'billno', title: '入库批次', key: 'billNo'},

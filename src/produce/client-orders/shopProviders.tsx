@@ -46,6 +46,7 @@ export class RelationProviderListStore extends PagedStore<ShopProvider> {
 /** Whose orders the linked shop passes on to the factory. */
 export const RelationProviderListScreen = listScreen(RelationProviderListStore, {
   title: '关联厂商',
+  noun: '厂商',
   hasNoHome: true,
   placeholder: '输入厂商名称搜索',
   head: ({store}) => (

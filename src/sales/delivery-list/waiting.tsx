@@ -125,6 +125,7 @@ export const DeliverScreen = listScreen(DeliverStore, {
       }}
     />
   ),
+  noun: '待发货订单',
   hasNoHome: true,
   right: ({navigation, refresh}) => (
     <TextButton title="发货记录" onPress={() => navigation.push('DeliverRecordScreen', {completionHandler: refresh})} />
