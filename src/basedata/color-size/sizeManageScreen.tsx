@@ -2,11 +2,11 @@ import {Observer, observer} from 'mobx-react-lite'
 import Animated, {useAnimatedRef} from 'react-native-reanimated'
 import {SizeGroupListView} from '@/basedata/size-group'
 import {Page} from '@/component/basics/page'
-import {Tabs} from '@/component/basics/tabs'
 import {TextButton} from '@/component/basics/text-button'
 import {TileSection} from '@/component/choosers/tile-section'
 import {busy} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {SearchBar} from '@/component/lists/search-bar'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
@@ -18,8 +18,8 @@ import type {ColorSize} from './entry'
 import {SizeManageStore} from './sizeManageStore'
 
 const tabs = [
-  {key: '0', item: {title: '尺码组'}},
-  {key: '1', item: {title: '尺码'}},
+  {key: 0, title: '尺码组'},
+  {key: 1, title: '尺码'},
 ]
 
 /** The garment colours, or the sizes with their groups. */
@@ -39,16 +39,7 @@ const SizeManage = observer(() => {
     <Page>
       <NavigationHeader
         titleItem={
-          isSize ? (
-            <Tabs
-              items={tabs}
-              activeItemIndex={tabIndex}
-              onTabItemClick={store.setTabIndex}
-              underlineStyle={{width: 30}}
-            />
-          ) : (
-            '颜色管理'
-          )
+          isSize ? <ChoiceTabs isTitle tabs={tabs} chosen={tabIndex} onChoose={store.setTabIndex} /> : '颜色管理'
         }
         rightItem={!showsGroups && <TextButton title={isSort ? '完成' : '排序'} onPress={sort} />}
       />

@@ -4,11 +4,11 @@ import {processTile} from '@/basedata/processSheet'
 import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {Tabs} from '@/component/basics/tabs'
 import {TileSection} from '@/component/choosers/tile-section'
 import {TileSearch} from '@/component/choosers/tile-section/tileSearch'
 import {busy} from '@/component/dialogs/busy'
 import {enterName} from '@/component/dialogs/name-sheet'
+import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
@@ -16,9 +16,9 @@ import {ChooseProcessStore, type ProcessType} from './chooseProcessStore'
 import {mayEnterProcesses, type ProcessDetail} from './processDetailStore'
 import {ProcessLists} from './processLists'
 
-const tabs: {key: ProcessType; item: {title: string}}[] = [
-  {key: 'chooseProcessFlow', item: {title: '选工序流'}},
-  {key: 'chooseProcess', item: {title: '选工序'}},
+const tabs: {key: ProcessType; title: string}[] = [
+  {key: 'chooseProcessFlow', title: '选工序流'},
+  {key: 'chooseProcess', title: '选工序'},
 ]
 const titles: Record<string, string> = {flow: '选择工序流', noflow: '选择工序'}
 
@@ -42,7 +42,7 @@ const ChooseProcess = observer(() => {
         needHomeBackItem={false}
         titleItem={
           titles[params.flowFlag] ?? (
-            <Tabs items={tabs} onTabItemClick={(_, {key}) => store.setProcessType(key)} underlineStyle={{width: 30}} />
+            <ChoiceTabs isTitle tabs={tabs} chosen={store.processType} onChoose={store.setProcessType} />
           )
         }
       />

@@ -20,7 +20,16 @@ export function ProcessManageScreen() {
   }
   return (
     <Page>
-      <NavigationHeader titleItem={<Tabs items={tabs} onTabItemClick={choose} underlineStyle={{width: 30}} />} />
+      <NavigationHeader
+        titleItem={
+          <Tabs
+            items={tabs}
+            onTabItemClick={choose}
+            tabContainerStyle={{borderBottomWidth: 0}}
+            underlineStyle={{width: 30}}
+          />
+        }
+      />
       {tabIndex === 0 ? (
         <ProcessManageView />
       ) : (

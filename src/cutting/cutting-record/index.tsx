@@ -41,10 +41,10 @@ export class CutSheetsCroppingDetailStore extends DetailStore<Header, Bundle> {
 
 const middle = {textAlign: 'center'} as const
 const columns = [
-  {title: '包号', key: 'packageNo', width: 70},
-  {title: '尺码', key: 'qzCaption.spec2Id', width: 60, textStyle: middle},
-  {title: '颜色', key: 'qzCaption.spec1Id', width: 70, textStyle: middle},
-  {title: '层数', key: 'num', width: 50, textStyle: middle},
+  {title: '包号', key: 'packageNo', width: 66},
+  {title: '尺码', key: 'qzCaption.spec2Id', width: 64, textStyle: middle},
+  {title: '颜色', key: 'qzCaption.spec1Id', width: 84, textStyle: middle},
+  {title: '层数', key: 'num', width: 56, textStyle: middle},
 ]
 
 type Props = {store: CutSheetsCroppingDetailStore; sheet?: CutSheet}

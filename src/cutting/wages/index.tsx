@@ -77,6 +77,7 @@ export const WorkerSalaryDetailScreen = needing(
     head: at => (
       <Head at={at as At}>
         <ChoiceTabs
+          isTitle
           tabs={ways}
           chosen={at.store.isByDay ? 'day' : 'style'}
           onChoose={key => {

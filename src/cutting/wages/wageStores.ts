@@ -99,12 +99,13 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
     return {num: this.sum?.num, money: this.sum?.total}
   }
   get header(): DataTableColumn[] {
+    const room = this.isByDay ? 36 : 0
     const earned = [
-      {title: localizeKey('salaryNum'), key: 'num', width: 56, textStyle: atRight},
+      {title: localizeKey('salaryNum'), key: 'num', width: 56 + room, textStyle: atRight},
       {
         title: localizeKey('amount'),
         key: 'total',
-        width: 72,
+        width: 72 + room,
         textStyle: atRight,
         cell: ({total}: {total: number}) => yuan(total),
       },
@@ -114,7 +115,7 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
         {
           title: localizeKey('date'),
           key: 'date',
-          width: 100,
+          width: 120,
           cell: ({date}: {date: string}) => DateUtils.formatDateTimeToM_D(date),
         },
         ...earned,

@@ -78,7 +78,7 @@ export const CheckBillScreen = withLocalStore(
     return (
       <Page>
         <NavigationHeader titleItem="对账单" />
-        <View style={{flex: 1, paddingTop: 8}}>
+        <View style={{flex: 1}}>
           <Group>
             <FormEditCell
               title="往来"

@@ -38,12 +38,15 @@ export class MatSumDetailStore {
   }
 }
 
+const underTitle = {...atRight, paddingRight: 8}
+const figure = {width: 55, textStyle: underTitle, valueTextStyle: underTitle}
+
 const uiConfig = [
   {title: '工序', key: 'processName', width: 72},
-  {title: '加工厂', key: 'qzCaption.processVuzavadId', width: 110},
-  {title: '外发', key: 'totalNum', width: 56, textStyle: atRight},
-  {title: '已收', key: 'receiptNum', width: 56, textStyle: atRight},
-  {title: '待收', key: 'tobeNum', width: 56, textStyle: atRight},
+  {title: '加工厂', key: 'qzCaption.processVuzavadId', width: 112},
+  {title: '外发', key: 'totalNum', ...figure},
+  {title: '已收', key: 'receiptNum', ...figure},
+  {title: '待收', key: 'tobeNum', ...figure},
 ]
 
 export const MatSumDetailScreen = needing(

@@ -4,6 +4,7 @@ import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {sizeIn} from '@/component/quantities/data-table-view/cells'
+import {atRight} from '@/component/quantities/data-table-view/column'
 import {listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {StatisticApi} from '@/core/api'
@@ -79,7 +80,12 @@ const sums = figures(['采购量', 'purOrderSum'], ['入库量', 'purInSum'], ['
 const orders = (column: DataTableColumn) => (row: {purOrders: string[]}) => (
   <View>
     {row.purOrders.map(text => (
-      <Txt key={text} figures numberOfLines={1} style={{fontSize: withFixFontSize(sizeIn(column, text, 14))}}>
+      <Txt
+        key={text}
+        figures
+        numberOfLines={1}
+        style={[atRight, {fontSize: withFixFontSize(sizeIn(column, text, 14))}]}
+      >
         {text}
       </Txt>
     ))}
@@ -150,6 +156,7 @@ export const FabricSumDetailScreen = needing(
   ['fabricId'],
   listScreen(FabricSumDetailStore, {
     title: '用料详情',
+    noun: '用料记录',
     setUp: ({store, params}) => store.setUp(params),
     columns: () => [place('排名'), product('款式'), ...figures(['下单量', 'plannedNum'], ['生产用量', 'takenOutSum'])],
     busyPages: true,

@@ -136,7 +136,7 @@ export const ProcessOutScreen = reportScreen(ProcessOutStore, {
   ],
   columns: () => [
     place('序号'),
-    {title: '加工厂', key: 'processingVuzavadName', width: 130},
+    {title: '加工厂', key: 'processingVuzavadName', width: 118},
     ...figures(['外发量', 'outNum'], ['接收量', 'receiveNum']),
   ],
 })

@@ -28,9 +28,12 @@ type HeadingProps = {
   onBatchValueChange?: (value: string, key: string) => void
 }
 
-/** A column's title. A red line under it says that a tap asks for one value for the whole column. */
+/**
+ * A column's title, which breaks before its unit. A red line under it says that a tap asks for one value for the whole
+ * column.
+ */
 export function ColumnHeading({column, style, textStyle, onBatchValueChange}: HeadingProps) {
-  const {title, key, keyboardType, batchEdit} = column
+  const {title, key, width, keyboardType, batchEdit} = column
   const label = (
     <Txt
       size={13}
@@ -38,7 +41,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
       color={colors.secondaryInfoColor}
       style={[styles.title, textStyle, column.textStyle]}
     >
-      {title}
+      {title.length * 13 > width ? title.replace('/', '\n/') : title}
     </Txt>
   )
   if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>
