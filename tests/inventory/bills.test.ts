@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import {fireEvent, screen} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {InvInoutType, MaterialType, ProductType} from '@/core/enums'
@@ -12,8 +13,9 @@ import {FabricProcessStore} from '@/inventory/in-out/fabricProcessStore'
 import {InvOutDetailStore} from '@/inventory/issue/invOutDetailStore'
 import {InvOutRecordStore} from '@/inventory/issue/records'
 import {MoveoutStore} from '@/inventory/transfer/moveoutStore'
+import {chooseGoods, MaterialLines} from '@/material'
 import {MaterialSkuSheetStore, type SkuSheetParams} from '@/material/lines/skuSheetStore'
-import {openPhone, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 const {Fabric, Product} = MaterialType
 
@@ -293,6 +295,29 @@ test('garments are bought, changed and counted; a voided purchase is only read',
 
   app.books.setFlag('garmentPurBill', id, -1)
   expect((await garments(id)).canSave).toBe(false)
+})
+
+test('bought garments begin with what the supplier asked last, and others with no price', async () => {
+  const [tailor, other] = ['成衣厂', '新厂'].map(name => save('provider', {name, typeId: 3}))
+  const [medium] = style.sizes
+  const cell = {productId: style.id, spec1Id: style.color, spec2Id: medium}
+  save('garmentPurBill', {providerId: tailor, invId: shop}, {details: [{...cell, num: 1, price: '33.5'}]})
+  openScreens({})
+  async function pick(providerId?: number) {
+    let choose = (_style: object): unknown => undefined
+    const navigation = {push: (_screen: string, params: any) => (choose = params.selectedHandler)}
+    const lines = new MaterialLines()
+    chooseGoods(navigation as any, {purpose: 'purchaseIn', materialType: Product, providerId, lines})
+    const record = app.books.find('style', style.id)
+    const taken = choose({...record, costPrice: 12, qzCaption: {spec1Ids: '白', spec2Ids: 'M,L'}})
+    const [field] = await screen.findAllByRole('textbox')
+    if (field) fireEvent.change(field, {target: {value: '3'}})
+    await press('确认')
+    await taken
+    return lines.rows.map(({spec2, num, price}) => [spec2, num, price])
+  }
+  expect(await pick(tailor)).toEqual([['M', '3', '33.5']])
+  expect(await pick(other)).toEqual([['M', '3', '']])
 })
 
 test('material for a plan leaves the chosen warehouse, and comes back when the bill is made void', async () => {

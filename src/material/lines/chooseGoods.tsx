@@ -6,7 +6,7 @@ import type {ScreenNavigation} from '@/component/screens/screen'
 import {ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
-import {useGlobalData} from '@/core/inject'
+import {container, useGlobalData} from '@/core/inject'
 import {lineOfGoods} from '@/core/material/goodsLine'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {accessoryUnits, fabricUnits} from '@/core/material/units'
@@ -41,7 +41,7 @@ async function pickStyleLines(productInfo: PickedStyle, stock: Stock, purpose: L
 /** What the supplier asked last; what it would cost to make them says nothing about him. */
 async function priced(lines: MaterialSkuLine[], providerId: unknown) {
   const cellOf = ({spec1Id, spec2Id}: {spec1Id?: unknown; spec2Id?: unknown}) => `${spec1Id}_${spec2Id}`
-  const ask = () => useGlobalData(ProductApi).productLastPrice({productIds: lines[0]?.matId, providerId})
+  const ask = () => container.resolve(ProductApi).productLastPrice({productIds: lines[0]?.matId, providerId})
   const answer = providerId ? await busy(ask) : undefined
   const details: {spec1Id: number; spec2Id: number; price: number}[] = answer?.value.data?.rows?.[0]?.details ?? []
   const last = new Map(details.map(line => [cellOf(line), String(line.price)]))
