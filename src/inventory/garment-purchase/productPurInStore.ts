@@ -27,6 +27,7 @@ export class ProductPurInStore extends GoodsBillStore<Key> {
   materialType = MaterialType.Product
   protected rights = permissionMap.workbench.order.productPurIn
   protected noLines = '请选择需要入库的款号'
+  protected hasDefaults = true
 
   constructor(
     private productApi: ProductApi,

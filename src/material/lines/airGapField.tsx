@@ -2,7 +2,6 @@ import {StyleSheet, View} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TypedInput} from '@/component/forms/typed-input'
-import {plainSigns} from '@/core/typedSigns'
 
 type Props = {text: string; onChangeText: (text: string) => void}
 
@@ -14,8 +13,7 @@ export const AirGapField = ({text, onChangeText}: Props) => (
       placeholder="输入空差"
       keyboardType="numeric"
       text={text}
-      // No roll holds more cloth than itself.
-      onChangeText={typed => onChangeText(Number(plainSigns(typed)) > 100 ? '100' : typed)}
+      onChangeText={onChangeText}
       style={styles.field}
     />
     <Txt color={DefaultTheme.colors.secondaryInfoColor}>%</Txt>

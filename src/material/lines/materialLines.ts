@@ -90,6 +90,11 @@ export class MaterialLines {
     for (const row of rows) this.set(row, field, typed)
   }
 
+  /** Of a card. No roll holds more cloth than itself. */
+  setAirGap(rows: LineRow[], typed: string) {
+    this.setAll(rows, 'airGap', Number(plainSigns(typed)) > 100 ? '100' : typed)
+  }
+
   /** What is there of each line, and on its way, as after another warehouse was chosen; of its batch, where those are kept. */
   setStock(stock: SkuStock[], byBatch: boolean) {
     const found = new Map(stock.map(sku => [String(sku.skuId), sku]))

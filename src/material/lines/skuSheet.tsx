@@ -52,10 +52,12 @@ const Sheet = observer(({params, close}: Props) => {
         <>
           {material && (
             <MaterialHeading {...material}>
-              {store.showAirGap && <AirGapField text={store.airGap} onChangeText={store.setAirGap} />}
-              {/* Where two units meet, each column names its own. */}
-              {!material.units.isConverted && !!material.stockUnitName && (
-                <Txt size={12}>单位：{material.stockUnitName}</Txt>
+              {store.showAirGap ? (
+                <AirGapField text={store.airGap} onChangeText={store.setAirGap} />
+              ) : (
+                // Where two units meet, each column names its own.
+                !material.units.isConverted &&
+                !!material.stockUnitName && <Txt size={12}>单位：{material.stockUnitName}</Txt>
               )}
             </MaterialHeading>
           )}

@@ -131,7 +131,7 @@ export class MaterialSkuSheetStore {
   }
   /** For all lines, also those that a search hides. */
   setAirGap(typed: string) {
-    this.lines.setAll(this.lines.rows, 'airGap', typed)
+    this.lines.setAirGap(this.lines.rows, typed)
   }
 
   /** The lines that say something; fails with the message for the user where there is none, or something is wrong. */

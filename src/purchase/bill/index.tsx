@@ -67,7 +67,7 @@ const GroupTotal = observer(({rows}: {rows: LineRow[]}) => (
 
 /** For all colours of a fabric at once. */
 const AirGap = observer(({store, rows}: {store: PurchaseBillStore; rows: LineRow[]}) => (
-  <AirGapField text={rows[0]?.airGap ?? ''} onChangeText={text => store.materialLines.setAll(rows, 'airGap', text)} />
+  <AirGapField text={rows[0]?.airGap ?? ''} onChangeText={text => store.materialLines.setAirGap(rows, text)} />
 ))
 
 const Lines = observer(({at}: {at: BillAt}) => {
