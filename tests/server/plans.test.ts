@@ -431,6 +431,9 @@ test('what is ordered in a new colour or size takes what its style says, and not
   })
   order(red, large)
   expect(needs()).toEqual([22, 80])
+  // Both are known by now, but not together.
+  order(red, small)
+  expect(needs()).toEqual([24, 90])
   expect(products).toHaveLength(2)
 })
 

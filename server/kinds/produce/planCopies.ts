@@ -24,7 +24,8 @@ type Cell = {spec1Id: number; spec2Id: number}
 export function copyUsages(books: Books, plan: RecordOf<'producePlan'>, ordered: Cell[]) {
   const before = cellsOf(books.db, plan.id).filter(cell => cell.ordered)
   const isNewColor = ({spec1Id}: Cell) => before.every(cell => cell.spec1Id !== spec1Id)
-  const isNewCell = (cell: Cell) => isNewColor(cell) || before.every(({spec2Id}) => spec2Id !== cell.spec2Id)
+  const isNewCell = ({spec1Id, spec2Id}: Cell) =>
+    before.every(cell => cell.spec1Id !== spec1Id || cell.spec2Id !== spec2Id)
   copyLines(books, plan, 'fabrics', ordered.filter(isNewColor))
   copyLines(books, plan, 'accessories', ordered.filter(isNewCell))
 
