@@ -33,7 +33,7 @@ function issuing() {
 }
 
 test('cloth is issued by batch, comes back, and each number of the plan has its lines', () => {
-  const {ask, books, db, red, cloth, cloths, header, plan, F, G, issue, giveBack, report, need} = issuing()
+  const {ask, books, db, red, cloth, cloths, header, plan, F, G, order, issue, giveBack, report, need} = issuing()
   books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
   const bought = [
     {batchNo: 'A', num: 5},
@@ -86,6 +86,12 @@ test('cloth is issued by batch, comes back, and each number of the plan has its 
   ask('fabric-taken-bill-deleteBill', {id: first.id})
   expect(need()).toMatchObject({takenNum: 4, invNum: 56})
   checkSums(db)
+
+  // Cloth that was disabled is bought for the plan that takes it, and for nobody else.
+  books.setFlag('fabric', cloth, 0)
+  const more = [{fabricId: cloth, colorId: red, num: 1, price: 20}]
+  expect(() => order(more)).toThrow('“布”已停用')
+  expect(order(more, {producePlanId: plan}).id).toBeGreaterThan(0)
 })
 
 test('a bill reads as its screens need it, each material’s by itself', () => {

@@ -23,14 +23,17 @@ export const isReturn = (_bill: Row, {details = []}: Record<string, Row[]>) =>
 /** What was ordered is received, and what is left over goes back, whoever and whatever was disabled since. */
 export const isOwed = (bill: Row, lines: Record<string, Row[]>) => !!bill.relBillId || isReturn(bill, lines)
 
+/** What a running plan takes is bought for it, too. */
+const isKnown = (bill: Row, lines: Record<string, Row[]>) => !!bill.producePlanId || isOwed(bill, lines)
+
 /** How the lines of bills name what they buy. In which colours and measures it comes was chosen with the material. */
 export const goods = {
   fabric: {
-    fabricId: ref('fabric', {need: '面料', specs: ['colorId'], retired: isOwed, search: true}),
+    fabricId: ref('fabric', {need: '面料', specs: ['colorId'], retired: isKnown, search: true}),
     colorId: ref('dict', {of: colorNumberType, title: '色号', retired: true}),
   },
   accessories: {
-    accessoriesId: ref('accessories', {need: '辅料', specs: ['spec1Id', 'spec2Id'], retired: isOwed, search: true}),
+    accessoriesId: ref('accessories', {need: '辅料', specs: ['spec1Id', 'spec2Id'], retired: isKnown, search: true}),
     spec1Id: ref('dict', {of: DictCodes.AccessoriesSpec, title: '规格', retired: true}),
     spec2Id: ref('dict', {of: DictCodes.AccessoriesColor, title: '颜色', retired: true}),
   },
