@@ -45,9 +45,9 @@ export default defineConfig({
     server: {deps: {inline: phonePackages}},
     include: ['tests/**/*.test.{ts,tsx}'],
     setupFiles: ['tests/setup.ts'],
-    testTimeout: 300_000, // a busy machine takes many times as long as an idle one
+    testTimeout: 180_000, // a busy machine takes many times as long as an idle one
     hookTimeout: 300_000,
-    expect: {poll: {timeout: 60_000}},
+    expect: {poll: {timeout: 30_000}},
     pool: 'vmForks',
     execArgv: ['--no-deprecation'],
   },

@@ -3,7 +3,7 @@ import type {House} from '../request/operation'
 import {now} from '../time'
 import {addCaptions} from './captions'
 import {anyOf, type Db, join, name, type Row, type Sql, sql} from './db'
-import type {Common, Draft, ListsOf, RecordOf, Table} from './kind'
+import type {Common, Draft, Entry, ListsOf, RecordOf, Table} from './kind'
 import {conditionsOf, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
@@ -113,6 +113,16 @@ export class Books {
     return this.db.transaction(() => save(this, infoOf(table), draft, keepsAll))
   }
 
+  /** A new record that the server itself enters: `save` takes what comes from outside, in other units. */
+  enter<T extends Table>(table: T, {mainBean, ...lines}: Entry<T>): Saved {
+    const {own, lists} = infoOf(table)
+    const sent = lists.map(({list, columns}) => [
+      list,
+      ((lines as Row)[list] ?? []).map((line: Row) => asSent(columns, line)),
+    ])
+    return this.save(table, {mainBean: asSent(own, mainBean), ...Object.fromEntries(sent)} as Draft<T>)
+  }
+
   /** Changes fields from within the server and raises `ver`, so that an older view of the record can't be saved. */
   change<T extends Table>(table: T, id: number, changes: Partial<RecordOf<T>>) {
     const info = infoOf(table)
@@ -191,4 +201,14 @@ function parseJson(columns: Column[], row: Row): Row {
   for (const {name, type} of columns)
     if (type === 'json' && typeof row[name] === 'string') row[name] = JSON.parse(row[name])
   return row
+}
+
+const asSent = (columns: Column[], row: Row): Row => {
+  const digits = new Map(columns.map(column => [column.name, column.digits]))
+  return Object.fromEntries(
+    Object.entries(row).map(([name, value]) => [
+      name,
+      typeof value === 'number' ? fromInt(value, digits.get(name) ?? 0) : value,
+    ]),
+  )
 }

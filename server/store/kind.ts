@@ -53,6 +53,12 @@ export type Query<T extends Table> = {
   [K in keyof RecordOf<T> & string as K | `${K}Gte` | `${K}Lte` | `${K}s`]?: unknown
 } & {searchToken?: string; orderBy?: string; pageNo?: number; pageSize?: number; wrapper?: boolean | string}
 
+/** What the server itself enters, as it is stored: quantities and money are whole numbers. */
+export type Entry<T extends Table> = {mainBean: Entered<RecordOf<T>>} & {
+  [L in keyof ListsOf<T>]?: ListsOf<T>[L] extends (infer R)[] ? Entered<R>[] : never
+}
+type Entered<R> = {[K in keyof R]?: R[K] | null}
+
 /** What to save, as it comes over the wire: decimals are plain numbers or text. */
 export type Draft<T extends Table> =
   (typeof kinds)[T] extends Kind<infer F, infer L>

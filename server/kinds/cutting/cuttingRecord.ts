@@ -65,8 +65,7 @@ cuttingRecord.rules = {
     const cells = preDetails.flatMap(line => Array.from({length: line.packageCount ?? 0}, () => line))
     cells.forEach(({spec1Id, spec2Id, num}, i) => {
       const packageNo = `${serialNum}-${i + 1}`
-      const cell = {recordId: id, spec1Id, spec2Id, num: num / 10_000}
-      books.save('bundle', {mainBean: {...cell, packageNo, billTime}})
+      books.enter('bundle', {mainBean: {recordId: id, spec1Id, spec2Id, num, packageNo, billTime}})
     })
   },
 }

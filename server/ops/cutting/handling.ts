@@ -59,8 +59,8 @@ function findHandedOut(books: Books, sent: Sent, seenWorker: string): Bundle {
 
 function change(books: Books, {id, currentProcessId: processId}: Bundle, did: number, changes: Partial<Bundle>) {
   const {workerId, qualityNum = 0, defectNum = 0} = changes
-  const counted = did === handling.back ? {qualityNum: fromInt(qualityNum, 4), defectNum: fromInt(defectNum, 4)} : {}
-  books.save('bundleLog', {mainBean: {bundleId: id, did, processId, workerId, at: now(), ...counted}})
+  const counted = did === handling.back ? {qualityNum, defectNum} : {}
+  books.enter('bundleLog', {mainBean: {bundleId: id, did, processId, workerId, at: now(), ...counted}})
   books.change('bundle', id, changes)
 }
 
@@ -112,7 +112,7 @@ function takeBack(sent: Sent, books: Books) {
     const {workerId, productId, currentProcessId: processId} = bundle
     const at = now()
     change(books, bundle, handling.back, {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)})
-    books.save('wageLine', {mainBean: {at, workerId, productId, processId, num: fromInt(qualityNum, 4)}})
+    books.enter('wageLine', {mainBean: {at, workerId, productId, processId, num: qualityNum}})
   }
 }
 

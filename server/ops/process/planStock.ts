@@ -29,12 +29,9 @@ function moveOn(sent: Sent, books: Books, billIds: number[]) {
   const shop = shopFor(books, sent.text('remoteInvId'))
   const good = billIds.flatMap(id => books.lines('planStockIn', 'details', id)).filter(line => line.qualityFlag === 1)
   for (const [fromInvId, lines] of Map.groupBy(good, line => line.invId))
-    books.save('invMove', {
+    books.enter('invMove', {
       mainBean: {matType: garments, moveType: toShop, fromInvId, ...shop},
-      details: lines.map(({productId: matId, spec1Id, spec2Id, num}) => ({
-        ...{matId, spec1Id, spec2Id},
-        num: fromInt(num, 4),
-      })),
+      details: lines.map(({productId: matId, spec1Id, spec2Id, num}) => ({matId, spec1Id, spec2Id, num})),
     })
 }
 

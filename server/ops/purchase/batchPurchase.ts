@@ -1,7 +1,6 @@
 import {fabric} from '../../kinds/inventory/goods'
 import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
 import type {Books} from '../../store/books'
-import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {momentOf, today} from '../../time'
@@ -67,17 +66,17 @@ function receive(trade: Sent, order: Saved, sent: Sent, books: Books): number {
 function issue(receivedId: number, producePlanId: number, sent: Sent, books: Books) {
   if (!sent.has('processingVuzavadId')) throw new Refusal('请选择领料加工厂')
   const {invId} = books.find('fabricPurBill', receivedId)
-  books.save('materialIssue', {
+  books.enter('materialIssue', {
     mainBean: {
       matType: fabric,
       invInoutType: sent.is('takenOutType') ? toppedUp : issued,
       producePlanId,
-      providerId: sent.fields.processingVuzavadId,
+      providerId: sent.id('processingVuzavadId'),
       invId,
       billTime: momentOf(sent.text('purInDate') || today()),
     },
     details: books
       .lines('fabricPurBill', 'details', receivedId)
-      .map(({fabricId, colorId, num, batchNo}) => ({matId: fabricId, spec1Id: colorId, num: fromInt(num, 4), batchNo})),
+      .map(({fabricId, colorId, num, batchNo}) => ({matId: fabricId, spec1Id: colorId, num, batchNo})),
   })
 }

@@ -59,9 +59,9 @@ function saveOrder(sent: Sent, books: Books) {
     if (!sent.has('deliverInvId')) throw new Refusal('请选择发货仓库')
     const lines = books.lines('salesOrder', 'details', id)
     const salesOrderVer = books.db.get(sql`select ${lastDelivery(sql`${id}`)} last`)?.last
-    books.save('salesDeliver', {
+    books.enter('salesDeliver', {
       mainBean: {clientId, invId: sent.id('deliverInvId')},
-      details: lines.map(line => ({salesOrderDetId: line.id, salesOrderVer, num: fromInt(line.num, 4)})),
+      details: lines.map(line => ({salesOrderDetId: line.id, salesOrderVer, num: line.num})),
     })
   }
   return {...saved, settlementMoney: fromInt(settlementMoney, 2)}
