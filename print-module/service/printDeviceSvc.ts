@@ -39,6 +39,9 @@ export type DeviceInfo = {
   printConfig?: string
   rfid?: number
   rfidTpl?: string
+  /** A host opens the dialog that adds a printer by these, along the lower edge or in the middle. */
+  addShow?: boolean
+  isFull?: boolean
 }
 
 const textOf = (value: unknown) => (value === undefined || value === null ? undefined : String(value))

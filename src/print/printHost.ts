@@ -11,6 +11,7 @@ import {after} from '@/platform/background-timer'
 import {openBluetooth} from '@/platform/bluetooth'
 import {pixelsOf} from '@/platform/pixels'
 import {download} from '@/platform/transfer'
+import {nativeDevice} from './nativeDevice'
 
 /** The print module finds the way behind the server by itself. */
 const printerServer = process.env.EXPO_PUBLIC_PRINTER_SERVER?.replace(/confc\/api\.do$/, '')
@@ -65,5 +66,6 @@ export const appPrintHost: PrintHost = {
   },
   emit,
   after,
+  nativeDevice,
   ...openBluetooth(() => atServer('')),
 }

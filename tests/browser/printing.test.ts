@@ -97,6 +97,11 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
   // This phone keeps the printer from now on, and prints for another one.
   await openAt(phone, '/PrinterListScreen')
   await page.getByRole('button', {name: 'JV98-01'}).last().click()
+  await button('固件升级').click()
+  await dialog.getByRole('button', {name: '确定'}).click()
+  await dialog.getByText('固件升级成功').waitFor()
+  expect(printer.version).toBe('V1.07')
+  await dialog.getByRole('button', {name: '确定'}).click()
   await page.getByRole('switch', {name: '蓝牙一对多连接'}).click()
   await expect.poll(() => printer.isConnected).toBe(true)
   await expect.poll(() => phones.listening.size).toBe(1)

@@ -48,6 +48,10 @@ vi.mock('react-native', () => {
   }
 })
 
+vi.mock('expo', () => ({
+  requireOptionalNativeModule: () => ({checkLocationServiceEnable: async () => !phone.refused.includes('SERVICE')}),
+}))
+
 vi.mock('react-native-bluetooth-classic', () => {
   const device = {address: 'A', name: 'JV98-1', onDataReceived: phone.listen('data')}
   return {
@@ -99,6 +103,7 @@ test.each([
   ['a refusal there', 35, nearby, 'CONNECT', '请打开蓝牙权限'],
   ['Android 11 asks for the location', 30, location, '', undefined],
   ['a refusal there', 26, location, 'LOCATION', '当前定位功能被关闭，无法发现蓝牙设备'],
+  ['a location service that is off', 30, location, 'SERVICE', '为确保蓝牙能搜到打印机,请先打开定位服务后重试'],
 ])('%s (%i)', async (_what, version, question, refused, message) => {
   Object.assign(phone, {version})
   phone.refused.push(refused)

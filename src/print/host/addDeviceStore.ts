@@ -59,6 +59,7 @@ export class AddDeviceStore {
     const {connectTypeId, code, printConfig} = this.device
     if (connectTypeId === '3' && code) this.set({clientId: code, printConfig: JSON.stringify({clientId: code})})
     if (connectTypeId === '4' && printConfig) await this.bind(JSON.parse(printConfig))
+    if (connectTypeId === '1') await this.findPrinter()
     const [offersServer, offersApp, supported] = await Promise.all([
       isOn(PrintDeviceSvc.getEnableBTServer()),
       isOn(PrintDeviceSvc.getEnablePrintApp()),
@@ -66,6 +67,13 @@ export class AddDeviceStore {
     ])
     this.change({offersServer, offersApp, supported: supported.map(String)} as object)
     await this.loadTemplate()
+  }
+
+  /** The one that its scene is printed on. */
+  private async findPrinter() {
+    const {scene, code} = this.device
+    await printing.svc.getBleDeviveIdByScene(scene)
+    if (code) printing.svc.currentPrintName = code
   }
 
   get kinds() {

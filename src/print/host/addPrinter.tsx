@@ -1,43 +1,62 @@
+import Check from 'lucide-react-native/icons/check'
 import {observer} from 'mobx-react-lite'
 import type {DeviceInfo} from 'print-module/service/printDeviceSvc'
-import {useEffect, useState} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {View} from 'react-native'
-import {ChoiceChip} from '@/component/basics/choice-chip'
 import {Footer} from '@/component/basics/footer'
+import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {openLayer} from '@/component/dialogs/overlay/layers'
+import {openLayer, stepAside} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Input} from '@/component/forms/input'
+import {tickBySpace} from '@/component/lists/list-keys'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {printing} from '@/print/printing'
 import {AddDeviceStore} from './addDeviceStore'
 import {Choice, OnOff} from './choice'
 import {tell, useEvent} from './events'
+import {NumberPicture, ScenePicture} from './pictures'
 import {PrintBleSettingView} from './printBleSettingView'
 
-type Props = {
+type Options = {
   /** The host scans, and answers by the event ble_scan_result. */
   onScan?: () => void
+  /** Along the lower edge, and out of the way while the host scans; else in the middle of a large screen. */
+  isFull?: boolean
+}
+type Props = Options & {
   onClose: (device?: DeviceInfo) => void
 }
 type Step = 'find' | 'type' | 'use'
 
 /** Adds a printer in two steps: which one, and what it prints. Answers it, for the host to save. */
-export const addPrinter = (onScan?: () => void) =>
-  openLayer<DeviceInfo>(close => <AddPrinter onScan={onScan} onClose={close} />)
+export const addPrinter = ({onScan, isFull = true}: Options = {}) =>
+  openLayer<DeviceInfo>(close => <AddPrinter onScan={onScan} isFull={isFull} onClose={close} />, {
+    edge: isFull ? 'bottom' : 'center',
+  })
 
-const Steps = observer(({onScan, onClose}: Props) => {
+const {width, height} = Screen
+const panel = {width: Math.min(width - 32, Math.max(343, 0.6 * width)), borderRadius: 12}
+
+const Steps = observer(({onScan, isFull, onClose}: Props) => {
   const store = useLocalStore<AddDeviceStore>()
   const [step, setStep] = useState<Step>('find')
+  const aside = useRef<ReturnType<typeof stepAside>>(undefined)
+  function scan() {
+    if (isFull) aside.current = stepAside()
+    onScan?.()
+    printing.svc.handleDisconnectNotiy()
+  }
   useEffect(() => {
     store.open()
   }, [store])
   useEvent('ble_scan_result', async text => {
+    aside.current?.comeBack()
     const read = await busy(() => store.read(text))
     if (read?.value === 'bound') setStep('use')
   })
@@ -54,7 +73,7 @@ const Steps = observer(({onScan, onClose}: Props) => {
     onClose({...store.device})
   }
   return (
-    <View role="dialog" aria-label="添加打印机" style={[sheetFrame, {height: Screen.height * 0.75}]}>
+    <View role="dialog" aria-label="添加打印机" style={[sheetFrame, {height: height * 0.75}, !isFull && panel]}>
       <SheetHeader
         title={`${step === 'find' ? 1 : 2} / 2`}
         leftItem={step !== 'find' && <TextButton title="返回" onPress={goBack} />}
@@ -70,7 +89,7 @@ const Steps = observer(({onScan, onClose}: Props) => {
               <Txt size={13} style={{flex: 1}}>
                 连接蓝牙打印机/打印助手/打印盒/云打印
               </Txt>
-              {onScan && <TextButton title="扫码添加" onPress={onScan} />}
+              {onScan && <TextButton title="扫码添加" onPress={scan} />}
               <TextButton title="手动添加" onPress={() => setStep('type')} />
             </View>
           }
@@ -115,8 +134,11 @@ const TypedNumber = observer(({store, onDone}: {store: AddDeviceStore; onDone: (
       />
       <PrimaryButton title="确定" onPress={confirm} />
       <Txt size={13} style={{textAlign: 'center'}}>
-        打印机编号印在打印机底部的标签上
+        - 如何找到打印机编号？ -
       </Txt>
+      <View style={{alignItems: 'center'}}>
+        <NumberPicture />
+      </View>
     </View>
   )
 })
@@ -139,8 +161,9 @@ const Uses = observer(({store, onSave}: {store: AddDeviceStore; onSave: () => vo
         {bleInfo && <Txt>{`蓝牙名称: ${bleInfo.name}\n蓝牙密码: ${bleInfo.password}`}</Txt>}
         <View role="radiogroup" style={{flexDirection: 'row', flexWrap: 'wrap', gap: 12}}>
           {uses.map(({type, name}) => (
-            <ChoiceChip
+            <Use
               key={type}
+              scene={type}
               title={`打印${name}`}
               isChosen={type === device.scene}
               onPress={() => store.set({scene: type})}
@@ -165,3 +188,34 @@ const Uses = observer(({store, onSave}: {store: AddDeviceStore; onSave: () => vo
     </>
   )
 })
+
+type UseProps = {scene: string; title: string; isChosen: boolean; onPress: () => void}
+
+const {colors, chosen, radius} = DefaultTheme
+
+const Use = ({scene, title, isChosen, onPress}: UseProps) => (
+  <Press
+    role="radio"
+    aria-checked={isChosen}
+    onKeyDown={tickBySpace}
+    onPress={onPress}
+    style={{
+      width: 96,
+      paddingVertical: 10,
+      gap: 6,
+      alignItems: 'center',
+      borderRadius: radius.radiusSm,
+      borderWidth: 1.5,
+      borderColor: isChosen ? chosen.fill : 'transparent',
+      backgroundColor: colors.primaryGroupBackgroundColor,
+    }}
+  >
+    <ScenePicture scene={scene} />
+    <Txt size={13} bold={isChosen}>
+      {title}
+    </Txt>
+    {isChosen && (
+      <Check size={16} strokeWidth={3} color={chosen.fill} style={{position: 'absolute', top: 4, right: 4}} />
+    )}
+  </Press>
+)

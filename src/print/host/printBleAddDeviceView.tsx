@@ -9,14 +9,16 @@ import {TextButton} from '@/component/basics/text-button'
 import {r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
-import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {printing} from '@/print/printing'
 import {AddDeviceStore} from './addDeviceStore'
+import {addPrinter} from './addPrinter'
 import {Choice, OnOff} from './choice'
 import {tell, useEvent} from './events'
+import {showGuide} from './guide'
 import {PrintBleSettingView} from './printBleSettingView'
 import type {TemplateFor} from './printBleTemplateView'
 import {QrCode} from './qrCode'
@@ -32,8 +34,13 @@ type Props = {
   onScan?: () => void
   /** A print program that is to be bound at once. */
   printInfo?: object
+  /** The dialog that adds a printer was closed without one. */
+  closeAdd?: () => void
+  // Of the printers nearby: see `PrintBleSettingView`.
   matchBleAddress?: string
   isFromBT?: boolean
+  isPrintUpgrade?: boolean
+  needClose?: boolean
 }
 
 const pauses = [
@@ -54,8 +61,14 @@ const AddDevice = observer((props: Props) => {
     store.open(deviceInfo)
   }, [deviceInfo?.id])
   useEffect(() => {
-    if (printInfo) setUp(store, JSON.stringify(printInfo))
+    if (!printInfo) return
+    setUp(store, JSON.stringify(printInfo))
+    const event = {event: 'print_client_update_log', eventName: 'closeBTPrint', data: {printInfo}}
+    void printing.svc.postPrintEvent(event)
   }, [])
+  useEffect(() => {
+    if (deviceInfo?.addShow) add(props)
+  }, [deviceInfo?.addShow])
   useEvent('ble_templateSelected', () => store.loadTemplate())
   useEvent('ble_scan_result', text => busy(() => store.read(text)))
 
@@ -75,6 +88,8 @@ const AddDevice = observer((props: Props) => {
           labelled={store.bleInfo}
           matchBleAddress={props.matchBleAddress}
           isFromBT={props.isFromBT}
+          isPrintUpgrade={props.isPrintUpgrade}
+          needClose={props.needClose}
         />
       ) : (
         <ScrollView keyboardShouldPersistTaps="handled">{form}</ScrollView>
@@ -82,6 +97,12 @@ const AddDevice = observer((props: Props) => {
     </View>
   )
 })
+
+async function add({deviceInfo, onScan, onSave, closeAdd}: Props) {
+  const added = await addPrinter({onScan, isFull: !!deviceInfo?.isFull})
+  if (added) onSave?.(added)
+  else closeAdd?.()
+}
 
 const Form = observer(({store, chooseTemplate, onScan}: Props & {store: AddDeviceStore}) => {
   const {device} = store
@@ -211,7 +232,7 @@ async function setUp(store: AddDeviceStore, content: string) {
   if (!(await busy(() => store.read(content)))) return
   if (!(await ask('已完成所有打印设置\n请点击”打印测试“', '打印测试(2/2)', '打印测试'))) return
   if (!(await busy(store.printTest))) return
-  await alert('设置完成\n请检查打印机是否有”打印测试正常“内容\n如其他设备需绑定，请在设备该配置界面扫描打印助手二维码')
+  await showGuide()
   tell('ble_complete_config', {type: 'jv_BLEPrintServer'})
   nativeDevice().upgradePrinter?.({status: '0'})
 }

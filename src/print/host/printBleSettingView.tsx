@@ -1,8 +1,8 @@
 import Printer from 'lucide-react-native/icons/printer'
 import {observer} from 'mobx-react-lite'
 import {nativeDevice} from 'print-module/service/nativeDevice'
-import {type ReactNode, useEffect} from 'react'
-import {ScrollView, View} from 'react-native'
+import {type ReactNode, useEffect, useState} from 'react'
+import {Platform, ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {TextButton} from '@/component/basics/text-button'
@@ -37,6 +37,7 @@ const testTitle = {title: '打印测试(2/2)', confirmTitle: '打印测试'}
 /** The printers around the phone, for a host that shows them on a screen of its own. */
 const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, labelled, ...props}: Props) => {
   const printers = useLocalStore<NearbyPrinters>()
+  const [isClosable, setClosable] = useState(!!props.needClose)
   const test = () => busy(printers.printTest, {text: '正在打印'})
   function matched() {
     tell('matchSuccess')
@@ -53,14 +54,17 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, la
       },
       {text},
     )
-    if (!isDone) return
+    if (!isDone) return setClosable(true)
     matched()
     tell('jv_onPrinterAdd', {type: isFromBT ? 'jv_BTAddPrinter' : 'jv_autoAddPrinter'})
   }
   async function begin() {
     const options = {title: '开启设置(1/2)', confirmTitle: '下一步'}
     const question = '点击”下一步“将开启设置\n并自动完成打印设置'
-    if (await alertConfirm(question, undefined, undefined, options)) await matchByItself('配置中...')
+    if (!(await alertConfirm(question, undefined, undefined, options))) return
+    const data = {printerMac: matchBleAddress}
+    void printing.svc.postPrintEvent({event: 'print_client_update_log', eventName: 'synBleData', data})
+    await matchByItself('配置中...')
   }
   useEffect(() => {
     if (matchBleAddress && isFromBT) begin()
@@ -68,6 +72,13 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, la
   useEffect(() => {
     if (labelled) busy(() => printers.matchByName(labelled.name), {text: '正在连接'}).then(done => done && matched())
   }, [labelled])
+  const {isMatching} = printers
+  useEffect(() => {
+    // An iPad's host shows it above its own screens.
+    if (!isAdd || Platform.OS !== 'ios' || !isMatching) return
+    nativeDevice().updateTaskList?.({showMsg: 'loading'})
+    return () => void setTimeout(() => nativeDevice().updateTaskList?.({showMsg: 'dismiss'}), 1000)
+  }, [isAdd, isMatching])
   useEvent('FirmwareUpgrade', async () => {
     nativeDevice().upgradePrinter?.({status: '2'})
     await test()
@@ -81,7 +92,7 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, la
         <Printer size={56} strokeWidth={1} />
         <Txt>升级打印机时请不要关闭它</Txt>
         <PrimaryButton title="开始升级" onPress={() => matchByItself('升级中...')} />
-        {props.needClose && <TextButton title="关闭" onPress={() => nativeDevice().upgradePrinter?.({status: '3'})} />}
+        {isClosable && <TextButton title="关闭" onPress={() => nativeDevice().upgradePrinter?.({status: '3'})} />}
         <View style={{display: 'none'}}>
           <PrinterRows printers={printers} />
         </View>

@@ -17,17 +17,23 @@ const doneAfterForgetting = '固件升级成功，请到系统蓝牙中忽略该
 /** These keep an old pairing, which no longer fits. */
 const paired = [190, 260, 180, 300, 310]
 
-/** Looks for a newer firmware of the matched printer, and writes it after a question. */
-export async function upgradeFirmware() {
-  const found = await busy(async () => {
-    const {svc} = await useGlobalData(AppPrintSvc).printing()
-    return {svc, ...(await svc.checkFirmwareUpgrade())}
-  })
-  if (!found) return
-  const {svc, upgradeFlag = 0, upgradeUrl, name} = found.value
-  if (!upgradeFlag || !upgradeUrl) return alert('当前打印机没有新的固件需要升级')
-  if (!(await alertConfirm(warning))) return
+/** That there is for the matched printer. */
+export async function newerFirmware() {
+  const {svc} = await useGlobalData(AppPrintSvc).printing()
+  const {upgradeFlag, upgradeUrl, name} = await svc.checkFirmwareUpgrade()
+  return upgradeFlag && upgradeUrl ? {svc, upgradeUrl, name} : undefined
+}
 
+export async function upgradeFirmware() {
+  const found = await busy(newerFirmware)
+  if (!found) return
+  if (found.value) await offerFirmware(found.value)
+  else await alert('当前打印机没有新的固件需要升级')
+}
+
+/** Writes it after a question. */
+export async function offerFirmware({svc, upgradeUrl, name}: NonNullable<Awaited<ReturnType<typeof newerFirmware>>>) {
+  if (!(await alertConfirm(warning))) return
   const progress = observable.box(0)
   let close = () => {}
   const layer = openLayer(

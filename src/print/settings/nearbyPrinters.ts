@@ -16,6 +16,7 @@ const sleep = (milliseconds: number) => new Promise<void>(done => void after(mil
 export class NearbyPrinters {
   sections: DeviceSection[] = []
   isSearching = false
+  isMatching = false
   /** Why there can be no search, and what to do. */
   failure?: string
   isShared = true
@@ -118,8 +119,13 @@ export class NearbyPrinters {
   }
 
   async match(printer: FoundPrinter) {
-    await this.use(svc => svc.detectBleDevice(printer))
-    this.change({hasChosen: true})
+    this.change({isMatching: true})
+    try {
+      await this.use(svc => svc.detectBleDevice(printer))
+      this.change({hasChosen: true})
+    } finally {
+      this.change({isMatching: false})
+    }
   }
   async unmatch() {
     await this.use(svc => svc.disMatchBleDevice())

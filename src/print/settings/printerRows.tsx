@@ -14,6 +14,7 @@ import {busy, ifSure} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {renderSwitch} from '@/component/forms/form-edit-view'
 import {getFormItem} from '@/component/forms/form-store'
+import {openBluetoothSettings} from '@/platform/bluetooth-settings'
 import type {PrinterConfig} from '@/print/printStore'
 import {upgradeFirmware} from './firmware'
 import type {NearbyPrinters} from './nearbyPrinters'
@@ -42,6 +43,7 @@ export const PrinterRows = observer(({printers, saved, isAdd, onMatch}: Props) =
     <Card style={{padding: 16, alignItems: 'center'}}>
       <Txt color={colors.secondaryInfoColor}>{printers.failure ?? '正在打开蓝牙'}</Txt>
       {!!printers.failure && <TextButton title="重试" onPress={() => printers.open(saved)} />}
+      <SystemSettings printers={printers} />
     </Card>
   )
 })
@@ -74,8 +76,15 @@ const Section = observer(({section, printers, onMatch}: SectionProps) => {
           {printers.failure ?? '请打开打印机的电源，并把它放在手机旁边'}
         </Txt>
       )}
+      {isFound && !data.length && <SystemSettings printers={printers} />}
     </Card>
   )
+})
+
+/** Where Bluetooth is switched on, and a printer forgotten that no longer connects. */
+const SystemSettings = observer(({printers}: {printers: NearbyPrinters}) => {
+  if (!printers.failure || !openBluetoothSettings) return null
+  return <TextButton title="打开系统蓝牙" onPress={openBluetoothSettings} />
 })
 
 const SectionAction = observer(({type, printers}: {type: DeviceSection['type']; printers: NearbyPrinters}) => {

@@ -1,3 +1,4 @@
+import {requireOptionalNativeModule} from 'expo'
 import {Constants} from 'print-module/engine/constants'
 import {PermissionsAndroid, Platform, type Rationale} from 'react-native'
 import Bluetooth from 'react-native-bluetooth-classic'
@@ -22,7 +23,14 @@ export async function needBluetooth() {
     throw Object.assign(new Error(Constants.BLE_NOT_OPEN), {code: 'BLUETOOTH_NOT_ENABLED'})
 }
 
+const phone = requireOptionalNativeModule<{checkLocationServiceEnable: () => Promise<boolean>}>('PermissionModule')
+
 export async function requestScanPermission(dialog: Rationale) {
   await needPermission()
-  return hasOwnPermissions() || (await PermissionsAndroid.request(ACCESS_FINE_LOCATION, dialog)) === GRANTED
+  if (hasOwnPermissions()) return true
+  if ((await PermissionsAndroid.request(ACCESS_FINE_LOCATION, dialog)) !== GRANTED) return false
+  // With it off, the system lets the search run and finds nothing.
+  if (phone && !(await phone.checkLocationServiceEnable()))
+    throw new Error('为确保蓝牙能搜到打印机,请先打开定位服务后重试')
+  return true
 }
