@@ -21,7 +21,6 @@ import {addressOf, fileRoutes} from './routes/files'
 import {joinRoutes} from './routes/join'
 import {logRoutes} from './routes/logs'
 import {outboxRoutes} from './routes/outbox'
-import {signingRoutes} from './routes/signing'
 import {updateRoutes} from './routes/updates'
 import {seed} from './seed'
 import {drawExamples} from './seed/pictures'
@@ -102,7 +101,7 @@ export async function startServer({
   const files = new Files(house.db, `${folder}/files`)
   if (house.isExample) await drawExamples(house, files)
   fileRoutes(server, house.db, files)
-  documentRoutes(server, house.db, files)
+  documentRoutes(server, house, files)
   logRoutes(server, house.outbox, folder)
   // Of the printers that it plays.
   server.get<{Params: {version: string}}>('/firmware/:version.bin', ({params}, reply) =>
@@ -110,7 +109,6 @@ export async function startServer({
   )
   const outbox = outboxRoutes(server, house, plays)
   joinRoutes(server, house)
-  signingRoutes(server, house, files)
   await updateRoutes(server, `${folder}/updates`)
   await appRoutes(server, `${process.cwd()}/${web}`)
   const closeMessages = await openMessages(server.server, house, plays)

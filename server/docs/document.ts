@@ -3,15 +3,19 @@ import type {Who} from '../people/sessions'
 import type {Books} from '../store/books'
 import {type Db, sql} from '../store/db'
 import {now} from '../time'
+import type {BillName} from './bills'
 
 export type Table = {
   title?: string
+  /** The id of a file: what the table is about. */
+  picture?: string
   head: string[]
   rows: string[][]
   total?: string[]
-  /** How wide the columns are, compared with each other. Those after the first `texts` hold numbers. */
-  widths?: number[]
+  /** How many of the columns hold texts. The others hold numbers. */
   texts: number
+  /** Shares of the columns in what their texts leave of the width. By itself all get as much. */
+  widths?: number[]
 }
 
 /** A bill on A4. */
@@ -25,6 +29,12 @@ export type Sheet = {
   /** The id of a file. */
   picture?: string
   tables: Table[]
+  /** Of all tables together, where there are several. */
+  sums?: [name: string, value: string][]
+  /** Who signs below, and the file of his signature once he has. */
+  sign?: {title: string; picture?: string}
+  /** It says so above all else, and asks for no signature. */
+  isVoid?: boolean
 }
 
 /** With an EAN-13 below its lines, or a QR code beside them. */
@@ -42,7 +52,18 @@ export type Label = {
 }
 export type Labels = {kind: 'labels'; title: string; labels: Label[]}
 
-export type Document = Sheet | Labels
+/** A bill as it is whenever somebody looks at it: what was changed or made void never looks valid. */
+export type BillLink = {
+  kind: 'bill'
+  bill: BillName
+  id: number
+  /** With whom it was shared: the link ends where the bill has gone to another. */
+  partner?: number
+  /** Who prints it, and sees in it what he may see. */
+  reader?: number
+}
+
+export type Document = Sheet | Labels | BillLink
 
 export const documentAddress = ({address}: Who, token: string) => `${address}document/${token}.pdf`
 
@@ -54,13 +75,6 @@ export function publish({db, who}: Books, document: Document): string {
   return documentAddress(who, token)
 }
 
-/** What is shared of a bill: the address of a page that fits a phone, and what is said beside the link. */
-export function share(books: Books, sheet: Sheet, partner: string) {
-  const url = publish(books, sheet).replace(/\.pdf$/, '')
-  books.house.outbox.add({kind: '分享', title: `${sheet.title} ${sheet.no}`, to: partner, url})
-  return {share: {url, title: `${sheet.company} ${sheet.title}`, desc: `${partner} ${sheet.no}`}}
-}
-
 /** As it stands at the head of every bill. */
 export const companyName = ({db, who}: Books): string =>
   db.get(sql`select tenantName from factory where id = ${who.factoryId}`)?.tenantName ?? ''
@@ -68,7 +82,7 @@ export const companyName = ({db, who}: Books): string =>
 /** So long a shared page or PDF can be opened after it was last shared. */
 export const sharedDays = 90
 
-type Published = {document: Document; factoryId: number; at: string}
+export type Published = {document: Document; factoryId: number; at: string}
 
 export function published(db: Db, token: string): Published | undefined {
   const row = db.get(

@@ -28,3 +28,30 @@ export function shortened(pdf: Pdf, text: string, width: number): string {
   while (signs.length && pdf.widthOfString(`${signs.join('')}…`) > width) signs.pop()
   return `${signs.join('').trimEnd()}…`
 }
+
+/** What stays on one line: a Chinese sign with the marks behind it, or all up to the next one, such as "20×60mm". */
+export const words = /[\u2e80-\uffff][，。、；：！？）》」…]*|[^\s\u2e80-\uffff]+|\s+/gu
+
+/** The lines of a text, in the font that is set. Only a word that is wider than the line is broken. */
+export function wrapped(pdf: Pdf, text: string, width: number): string[] {
+  return text.split(/\r?\n/).flatMap(paragraph => {
+    if (pdf.widthOfString(paragraph) <= width) return [paragraph]
+    const lines: string[] = []
+    let [line, taken] = ['', 0]
+    const begin = () => {
+      lines.push(line.trimEnd())
+      ;[line, taken] = ['', 0]
+    }
+    for (const word of paragraph.match(words) ?? []) {
+      const pieces = pdf.widthOfString(word) > width ? [...word] : [word]
+      for (const piece of pieces) {
+        const wide = pdf.widthOfString(piece)
+        if (line && taken + wide > width) begin()
+        if (!line && !piece.trim()) continue
+        line += piece
+        taken += wide
+      }
+    }
+    return [...lines, line.trimEnd()]
+  })
+}

@@ -1,7 +1,8 @@
 import {addUnitNames} from '../figures/goodsFacts'
-import type {Layout} from './billSheet'
+import type {Layout, PartialLayout} from './billSheet'
+import {addCodes} from './materialCodes'
 
-const issue: Pick<Layout<'materialIssue'>, 'title' | 'facts' | 'totals' | 'more'> = {
+const issue: PartialLayout<'materialIssue'> = {
   title: ({qzCaption}) => `${qzCaption.matType}${qzCaption.invInoutType}单`,
   facts: {
     producePlanId: '生产计划',
@@ -13,7 +14,10 @@ const issue: Pick<Layout<'materialIssue'>, 'title' | 'facts' | 'totals' | 'more'
     remark: '备注',
   },
   totals: {num: 'totalNum'},
-  more: ({matType}, lines, books) => addUnitNames(lines, matType, books),
+  more({matType}, lines, books) {
+    addUnitNames(lines, matType, books)
+    addCodes(lines, matType === 1 ? 'fabric' : 'accessories', 'matId', books)
+  },
 }
 
 export const fabricIssueLayout: Layout<'materialIssue'> = {
@@ -29,7 +33,5 @@ export const accessoriesIssueLayout: Layout<'materialIssue'> = {
 
 export const garmentPurBillLayout: Layout<'garmentPurBill'> = {
   facts: {providerId: '供应商', invId: '仓库', recorderId: '入库人', purTime: '入库日期', remark: '备注'},
-  columns: {productId: '款号', spec1Id: '颜色', spec2Id: '尺码', num: '数量', price: '单价', total: '金额'},
-  texts: 3,
-  totals: {num: 'totalNum', total: 'totalSum'},
+  garments: {isPriced: true},
 }

@@ -110,5 +110,6 @@ export function planSheet(books: Books, id: number): Sheet {
         rows: processes.map((process, i) => [`${i + 1}. ${process.name}`, '', '', '']),
       },
     ],
+    ...(plan.flag < 0 && {isVoid: true}),
   }
 }

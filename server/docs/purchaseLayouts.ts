@@ -3,7 +3,8 @@ import {type Material, matIdOf} from '../kinds/purchase/goods'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
-import type {Layout} from './billSheet'
+import type {Layout, LineLayout} from './billSheet'
+import {addCodes} from './materialCodes'
 
 /** The supplier must read whether metres or kilograms are meant. */
 const withUnits = (material: Material) => (_order: Row, lines: Row[], books: Books) => {
@@ -14,7 +15,11 @@ const withUnits = (material: Material) => (_order: Row, lines: Row[], books: Boo
   const names = namesOf(books.db, 'dict', lines.map(unitOf).filter(Boolean))
   // Lines of before orders named their unit have today's.
   for (const line of lines) line.unitName = line.qzCaption?.originalNumUnitId ?? names.get(unitOf(line)) ?? ''
+  addCodes(lines, material, `${material}Id`, books)
 }
+
+const withCodes = (material: Material) => (_bill: Row, lines: Row[], books: Books) =>
+  addCodes(lines, material, `${material}Id`, books)
 
 const ordered = {
   providerId: '供应商',
@@ -58,15 +63,34 @@ export const accessoriesPurOrderLayout: Layout<'accessoriesPurOrder'> = {
   totals: orderTotals,
   more: withUnits('accessories'),
 }
-export const fabricPurBillLayout: Layout<'fabricPurBill'> = {
+export const fabricPurBillLayout: LineLayout<'fabricPurBill'> = {
   facts: received,
   columns: {fabricId: '面料', colorId: '色号', batchNo: '批次', ...receivedLine},
   texts: 4,
   totals: receivedTotals,
+  more: withCodes('fabric'),
 }
-export const accessoriesPurBillLayout: Layout<'accessoriesPurBill'> = {
+export const accessoriesPurBillLayout: LineLayout<'accessoriesPurBill'> = {
   facts: received,
   columns: {accessoriesId: '辅料', spec2Id: '颜色', spec1Id: '规格', ...receivedLine},
   texts: 4,
   totals: receivedTotals,
+  more: withCodes('accessories'),
 }
+
+/** What goes back to a supplier stands on a bill of its own name, and not as so much less than nothing. */
+export const sentBack = <T extends 'fabricPurBill' | 'accessoriesPurBill'>(
+  layout: LineLayout<T>,
+  title: string,
+): LineLayout<T> => ({
+  ...layout,
+  title: () => title,
+  facts: {...layout.facts, purTime: '退货日期'},
+  columns: {...layout.columns, originalNum: '退货数量', num: '出库数量'},
+  more(bill, lines, books) {
+    layout.more?.(bill, lines, books)
+    for (const row of [bill, ...lines])
+      for (const field of ['totalNum', 'totalSum', 'originalNum', 'num', 'total'])
+        if (row[field]) row[field] = -row[field]
+  },
+})

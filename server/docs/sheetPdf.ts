@@ -1,17 +1,23 @@
 import {barcodeModules, qrModules} from '@/core/codes'
 import type {Sheet, Table} from './document'
-import {drawCode, newPdf, type Pdf} from './drawing'
+import {drawCode, newPdf, type Pdf, words, wrapped} from './drawing'
 
 const margin = 40
 const width = 595 - 2 * margin
 const bottom = 842 - margin - 20
-/** On each side of a cell's text. */
-const gap = 5
-const [ink, grey, line, shade] = ['#1D2129', '#86909C', '#D5D9E0', '#F4F5F7']
+/** On each side of a cell's text, and above and below it. */
+const [gap, pad] = [5, 4]
+const [ink, grey, line, shade, red] = ['#1D2129', '#86909C', '#D5D9E0', '#F4F5F7', '#D92D20']
+
+/** A colour's name and the like stays on one line. */
+const shortText = 52
+
+/** Files by their ids. */
+type Pictures = Map<string, Buffer>
 
 /** A4 with facts and tables, the number of a bill also as bar code and QR code. */
-export function sheetPdf(sheet: Sheet, printedAt: string, picture?: Buffer): Pdf {
-  const {company, title, no, facts, tables} = sheet
+export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = new Map()): Pdf {
+  const {company, title, no, facts, tables, sums = [], sign, isVoid} = sheet
   const pdf = newPdf({size: 'A4', margin, info: {Title: `${title} ${no}`}})
   pdf
     .fontSize(9)
@@ -21,23 +27,43 @@ export function sheetPdf(sheet: Sheet, printedAt: string, picture?: Buffer): Pdf
     .font('bold')
     .fontSize(20)
     .fillColor(ink)
-    .text(title, margin, margin + 14)
+    .text(title, margin, margin + 14, {continued: isVoid})
+  if (isVoid) pdf.fillColor(red).text('　作废').fillColor(ink)
   pdf
     .font('normal')
     .fontSize(10)
     .text(no, margin, margin + 46)
   drawNumber(pdf, no)
 
-  const known = facts.filter(([, value]) => value)
-  let y = drawFacts(pdf, known, margin + 78, picture ? width - 116 : width)
+  const picture = pictures.get(sheet.picture ?? '')
+  let y = drawFacts(
+    pdf,
+    facts.filter(([, value]) => value),
+    margin + 78,
+    picture ? width - 116 : width,
+  )
   if (picture) {
     pdf.image(picture, margin + width - 100, margin + 76, {fit: [100, 100], align: 'right'})
     y = Math.max(y, margin + 184)
   }
-  for (const table of tables) y = drawTable(pdf, table, y + 10)
-  drawFooters(pdf, `${title} ${no}　打印于 ${printedAt.slice(0, 16)}`)
+  for (const table of tables) if (table.rows.length) y = drawTable(pdf, table, y + 10, pictures)
+  if (sums.length) {
+    y = roomFor(pdf, y + 12, 20)
+    const text = sums.map(([name, value]) => `${name} ${value}`).join('　　')
+    pdf.font('bold').fontSize(12).fillColor(ink).text(text, margin, y, {width, align: 'right'})
+    y = pdf.y
+  }
+  if (sign) drawSignature(pdf, sign.title, y + 24, pictures.get(sign.picture ?? ''))
+  drawEveryPage(pdf, `${title} ${no}　打印于 ${printedAt.slice(0, 16)}`, isVoid)
   pdf.end()
   return pdf
+}
+
+/** Where something so high can stand: here, or on a new page. */
+function roomFor(pdf: Pdf, y: number, height: number): number {
+  if (y + height <= bottom) return y
+  pdf.addPage()
+  return margin
 }
 
 /** The numbers of styles are free text, of which a bar code holds only some. */
@@ -49,72 +75,86 @@ function drawNumber(pdf: Pdf, no: string) {
   pdf.text(no, margin + width - 216, margin + 45, {width: 150, align: 'center'})
 }
 
-/** Two beside each other, each as high as its text needs. */
+/** Two beside each other; a long one has a line of its own. */
 function drawFacts(pdf: Pdf, facts: Sheet['facts'], top: number, room: number): number {
-  const column = room / 2
-  let y = top
-  for (let i = 0; i < facts.length; i += 2) {
-    const pair = facts.slice(i, i + 2)
-    const heights = pair.map(([name, value], at) => {
-      const x = margin + at * column
-      pdf
-        .fontSize(9)
-        .fillColor(grey)
-        .text(name, x, y + 1, {width: 56})
-      pdf
-        .fontSize(10)
-        .fillColor(ink)
-        .text(value, x + 58, y, {width: column - 70})
-      return pdf.heightOfString(value || ' ', {width: column - 70})
-    })
-    y += Math.max(...heights) + 6
+  const half = room / 2
+  let [y, x, next] = [top, 0, top]
+  for (const [name, value] of facts) {
+    pdf.fontSize(10)
+    const isLong = pdf.widthOfString(value) > 1.9 * (half - 70)
+    if (isLong && x) [x, y] = [0, next]
+    const lines = wrapped(pdf, value, (isLong ? room : half) - 70)
+    const height = pdf.fillColor(ink).currentLineHeight(true)
+    for (const [i, text] of lines.entries()) pdf.text(text, margin + x + 58, y + i * height, {lineBreak: false})
+    next = Math.max(next, y + lines.length * height + 6)
+    pdf.fontSize(9).fillColor(grey)
+    pdf.text(name, margin + x, y + 1, {lineBreak: false})
+    if (isLong || x) [x, y] = [0, next]
+    else x = half
   }
-  return y
+  return next
 }
 
-function drawTable(
-  pdf: Pdf,
-  {title, head, rows, total, widths = head.map(() => 1), texts}: Table,
-  top: number,
-): number {
-  const unit = width / widths.reduce((sum, part) => sum + part, 0)
-  const columns = widths.map(part => part * unit)
-  const inner = (at: number) => ({
-    width: (columns[at] ?? 0) - 2 * gap,
-    align: at < texts ? ('left' as const) : ('right' as const),
-  })
-  // A number broken over two lines would be read as another one: many columns are set smaller.
-  const size = Math.min(10, ...[...rows, total ?? []].map(cells => sizeThatFits(pdf, cells, texts, inner)))
+function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): number {
+  const {title, head, rows, total, texts} = table
+  const {columns, size} = columnsOf(pdf, table)
   let y = top
-  const draw = (cells: string[], isHead = false) => {
-    pdf.font(isHead ? 'bold' : 'normal').fontSize(isHead ? size * 0.9 : size)
-    const height = Math.max(...cells.map((cell, at) => pdf.heightOfString(cell || ' ', inner(at)))) + 8
-    if (y + height > bottom) {
-      pdf.addPage()
-      y = margin
-      if (!isHead) draw(head, true)
-      pdf.font('normal').fontSize(size)
-    }
+  if (title) {
+    const picture = pictures.get(table.picture ?? '')
+    const height = picture ? 42 : 22
+    y = roomFor(pdf, y, height + 40)
+    if (picture) pdf.image(picture, margin, y, {fit: [36, 36]})
+    pdf.font('bold').fontSize(11).fillColor(ink)
+    const place = {x: margin + (picture ? 44 : 0), y: y + (picture ? 10 : 0)}
+    pdf.text(wrapped(pdf, title, width - 44)[0] ?? '', place.x, place.y, {lineBreak: false})
+    y += height
+  }
+  const fontOf = (isHead: boolean) => pdf.font(isHead ? 'bold' : 'normal').fontSize(isHead ? size * 0.9 : size)
+
+  const drawLines = (cells: string[][], isHead: boolean) => {
+    const lineHeight = fontOf(isHead).currentLineHeight(true)
+    const height = Math.max(...cells.map(lines => lines.length), 1) * lineHeight + 2 * pad
     if (isHead) pdf.rect(margin, y, width, height).fill(shade)
+    pdf.fillColor(ink)
     let x = margin
-    cells.forEach((cell, at) => {
-      pdf.fillColor(ink).text(cell, x + gap, y + 4, inner(at))
-      x += columns[at] ?? 0
+    cells.forEach((lines, at) => {
+      const column = columns[at] ?? 0
+      lines.forEach((text, i) => {
+        const left = at < texts ? gap : column - gap - pdf.widthOfString(text)
+        pdf.text(text, x + left, y + pad + i * lineHeight, {lineBreak: false})
+      })
+      x += column
     })
     y += height
+  }
+  const draw = (cells: string[], isHead = false) => {
+    const lineHeight = fontOf(isHead).currentLineHeight(true)
+    let rest = cells.map((cell, at) => (at < texts ? wrapped(pdf, cell, (columns[at] ?? 0) - 2 * gap) : [cell]))
+    const heightOf = (count: number) => count * lineHeight + 2 * pad
+    const count = () => Math.max(...rest.map(lines => lines.length), 1)
+    if (y + heightOf(Math.min(count(), 20)) > bottom) newPage(isHead)
+    // What is longer than a page goes on below the head of the next one; the numbers stand where it begins.
+    while (y + heightOf(count()) > bottom) {
+      const fitting = Math.floor((bottom - y - 2 * pad) / lineHeight)
+      drawLines(
+        rest.map(lines => lines.slice(0, fitting)),
+        isHead,
+      )
+      rest = rest.map(lines => lines.slice(fitting))
+      newPage(isHead)
+    }
+    drawLines(rest, isHead)
     pdf
       .moveTo(margin, y)
       .lineTo(margin + width, y)
       .lineWidth(0.5)
       .stroke(line)
   }
-  if (title) {
-    if (y + 60 > bottom) {
-      pdf.addPage()
-      y = margin
-    }
-    pdf.font('bold').fontSize(11).fillColor(ink).text(title, margin, y)
-    y += 22
+  const newPage = (isHead: boolean) => {
+    pdf.addPage()
+    y = margin
+    if (!isHead) draw(head, true)
+    fontOf(isHead)
   }
   draw(head, true)
   for (const row of rows) draw(row)
@@ -123,23 +163,65 @@ function drawTable(
   return y
 }
 
-/** The largest size in which each of a row's numbers stands on one line. */
-function sizeThatFits(pdf: Pdf, cells: string[], texts: number, inner: (at: number) => {width: number}): number {
+/**
+ * Each column as wide as its longest number, measure or word, since one that is broken over two lines would be read as
+ * another; where that is too much for the page, everything is smaller. Longer texts share what is left.
+ */
+function columnsOf(pdf: Pdf, {head, rows, total = [], widths, texts}: Table) {
   pdf.font('bold').fontSize(10)
-  const sizes = cells.map((cell, at) => (at < texts ? 10 : (9.9 * inner(at).width) / pdf.widthOfString(cell)))
-  return Math.min(...sizes)
+  const cells = (at: number) => [head, total, ...rows].map(row => row[at] ?? '')
+  const longest = (texts: string[]) => Math.max(...texts.map(text => pdf.widthOfString(text)), 1) + 0.5
+  const all = head.map((_, at) => longest(cells(at)))
+  const least = all.map((whole, at) => {
+    if (at >= texts) return whole
+    const word = longest([...new Set(cells(at).flatMap(cell => cell.match(words) ?? []))])
+    return Math.max(word, Math.min(whole, shortText))
+  })
+  const sum = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0)
+  const room = width - head.length * 2 * gap
+  const scale = Math.min(1, room / sum(least))
+  const wanted = all.map((column, at) => column - (least[at] ?? 0))
+  const left = room - sum(least) * scale
+  const granted = Math.min(1, left / (sum(wanted) || 1))
+  const spare = left - sum(wanted) * granted
+  const shares = widths ?? head.map(() => 1)
+  const columns = least.map(
+    (column, at) => column * scale + (wanted[at] ?? 0) * granted + (spare * (shares[at] ?? 1)) / sum(shares) + 2 * gap,
+  )
+  return {columns, size: 10 * scale}
 }
 
-function drawFooters(pdf: Pdf, text: string) {
+/** Who hasn't signed on a page yet signs here by hand. */
+function drawSignature(pdf: Pdf, title: string, top: number, picture?: Buffer) {
+  const y = roomFor(pdf, top, 70)
+  pdf.font('normal').fontSize(10).fillColor(ink)
+  if (picture) {
+    pdf.text(title, margin, y, {lineBreak: false})
+    pdf.image(picture, margin + 70, y - 10, {fit: [180, 70]})
+    return
+  }
+  const place = `${title}：${'_'.repeat(24)}　　日期：${'_'.repeat(16)}`
+  pdf.text(place, margin, y, {width, align: 'right', lineBreak: false})
+}
+
+function drawEveryPage(pdf: Pdf, text: string, isVoid = false) {
   const {count} = pdf.bufferedPageRange()
   for (let page = 0; page < count; page++) {
     pdf.switchToPage(page)
     // Otherwise a text this low would begin a new page.
     pdf.page.margins.bottom = 0
     pdf
+      .font('normal')
       .fontSize(8)
       .fillColor(grey)
       .text(text, margin, 842 - margin, {lineBreak: false})
     pdf.text(`${page + 1} / ${count}`, margin, 842 - margin, {width, align: 'right', lineBreak: false})
+    if (!isVoid) continue
+    pdf
+      .save()
+      .rotate(-35, {origin: [297, 421]})
+      .fillOpacity(0.14)
+    pdf.font('bold').fontSize(150).fillColor(red).text('作废', 147, 310, {lineBreak: false})
+    pdf.restore()
   }
 }

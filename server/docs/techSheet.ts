@@ -27,6 +27,8 @@ export function techSheet(books: Books, id: number): Sheet {
       ['颜色', caption('spec1Ids')],
       ['尺码', caption('spec2Ids')],
       ['面料成分', style.fabricIngredient ?? ''],
+      ['里料成分', style.liningIngredient ?? ''],
+      ['填充物', style.fillerIngredient ?? ''],
       ['执行标准', caption('execStdId')],
       ['安全类别', caption('securityCatId')],
     ],

@@ -20,7 +20,6 @@ export function gridOf(style: Row, lines: Line[], title?: string): Table {
   return {
     title,
     texts: 1,
-    widths: [2, ...sizes.map(() => 1), 1],
     head: ['颜色', ...(sizeNames ?? []), '合计'],
     rows: used.map(color => [
       colorNames?.[colors.indexOf(color)] ?? '',
@@ -52,12 +51,16 @@ function workSheet(books: Books, title: string, bill: Row, tables: (style: Row) 
     ],
     picture: style.matProductImgIds?.split(',')[0],
     tables: tables(style),
+    ...(bill.flag < 0 && {isVoid: true}),
   }
 }
 
 export function outBillSheet(books: Books, id: number): Sheet {
   const {mainBean, details} = books.get('processOutBill', id)
-  return workSheet(books, '委外加工单', mainBean, style => [gridOf(style, details)])
+  return {
+    ...workSheet(books, '委外加工单', mainBean, style => [gridOf(style, details)]),
+    sign: {title: '加工厂签名', picture: mainBean.proFactSignDocId || undefined},
+  }
 }
 
 export function receiveBillSheet(books: Books, id: number): Sheet {

@@ -34,12 +34,14 @@ function linesOf({title: name, no, facts, tables}: Sheet): Line[] {
       cells: pairs.slice(2 * i, 2 * i + 2).flat(),
       style: plain,
     })),
-    ...tables.flatMap(table => [
-      {cells: [], style: plain},
-      ...(table.title ? [{cells: [table.title], style: title}] : []),
-      {cells: table.head, style: heading},
-      ...[...table.rows, ...(table.total ? [table.total] : [])].map(cells => ({cells, style: framed})),
-    ]),
+    ...tables
+      .filter(table => table.rows.length)
+      .flatMap(table => [
+        {cells: [], style: plain},
+        ...(table.title ? [{cells: [table.title], style: title}] : []),
+        {cells: table.head, style: heading},
+        ...[...table.rows, ...(table.total ? [table.total] : [])].map(cells => ({cells, style: framed})),
+      ]),
   ]
 }
 

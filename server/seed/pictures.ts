@@ -1,6 +1,4 @@
 import sharp from 'sharp'
-import {techSheet} from '../docs/techSheet'
-import {sheetXlsx} from '../docs/xlsx'
 import type {Files} from '../outside/files'
 import type {House} from '../request/operation'
 import type {Books} from '../store/books'
@@ -47,18 +45,11 @@ export async function drawExamples(house: House, files: Files) {
     imgIds: await files.save(factoryId, `${code}.png`, await png(svg)),
   }))
   for (const {table, id, imgIds} of await Promise.all(saved)) {
-    const more = table === 'style' ? {processSheetDocId: await writeTechSheet(books, files, id)} : {}
-    books.change(table, id, {imgIds, ...more})
+    books.change(table, id, {imgIds})
   }
 }
 
 function firstColor(books: Books, styleId: number): string {
   const [color = 0] = idsIn(books.find('style', styleId).spec1Ids)
   return books.find('dict', color).props?.hexColor ?? '#8CA3B8'
-}
-
-/** No screen makes one. */
-function writeTechSheet(books: Books, files: Files, id: number) {
-  const sheet = techSheet(books, id)
-  return files.save(books.who.factoryId, `${sheet.no}.xlsx`, Buffer.from(sheetXlsx(sheet)))
 }

@@ -46,7 +46,7 @@ export function addPictures(row: Row, field: string, who: Who) {
 }
 
 /** Addresses that need no session: an id can't be guessed, and is read together with the factory's `epid`. */
-export function picture(id: string, {address, epid}: Who) {
+export function picture(id: string, {address, epid}: Pick<Who, 'address' | 'epid'>) {
   const org = `${address}readFile.do?svc=readFile&fileid=${encodeURIComponent(id)}&nosession=1&epid=${epid}`
   return {h120: [`${org}&thumbFlag=1&thumbType=h120`], org: [org]}
 }

@@ -1,3 +1,4 @@
+import {now} from '../time'
 import {type Db, sql} from './db'
 
 /**
@@ -87,4 +88,17 @@ export function carryReceiptsOver(db: Db) {
         and spec1 = spec1Id and spec2 = spec2Id
       group by billId)
     update processOutBill set receiptFlag = iif(done = 0, 0, iif(done < num, 1, 2)) from state where billId = id`)
+}
+
+/**
+ * Only the example factory's styles had a sheet for the workshop, a file that stayed as it was. Links to outsourced work were made from a word of the bill; they lead to the same page
+ * for as long as others.
+ */
+export function carryLinksOver(db: Db) {
+  db.exec('update style set processSheetDocId = lower(hex(randomblob(15)))')
+  if (!db.get(sql`select 1 from pragma_table_info('processOutBill') where name = 'shareWord'`)) return
+  db.run(sql`insert or ignore into document
+    select shareWord, factoryId,
+      json_object('kind', 'bill', 'bill', 'processOutBill', 'id', id, 'partner', processVuzavadId), ${now()}
+    from processOutBill where shareWord <> '' and billTime > ${now(-90)}`)
 }

@@ -1,5 +1,12 @@
 import {type Db, name, sql} from './db'
-import {carryClientsOver, carryPlansOver, carryPurchasesOver, carryReceiptsOver, carryWorkOver} from './olderFactories'
+import {
+  carryClientsOver,
+  carryLinksOver,
+  carryPlansOver,
+  carryPurchasesOver,
+  carryReceiptsOver,
+  carryWorkOver,
+} from './olderFactories'
 import {Refusal} from './refusal'
 import {allTables, type Column, isBillRef, ledger} from './tables'
 import {views} from './views'
@@ -35,6 +42,7 @@ const steps: Step[] = [
   carryWorkOver,
   carryClientsOver,
   carryReceiptsOver,
+  carryLinksOver,
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -513,29 +513,49 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   const page = async () => (await fetch(webPageUrl)).text()
   for (const text of ['委外加工单', '¥2.5', '黑色', '>10<', '&#60;b&#62;急', '确认签名'])
     expect(await page()).toContain(text)
-  const sign = async (body: BodyInit, address = webPageUrl) =>
-    (await fetch(address, {method: 'POST', headers: {'content-type': 'application/octet-stream'}, body})).json()
+  /** As the page does it: with what it showed. */
+  const seenOn = (html: string) => /data-seen="([^"]+)"/.exec(html)?.[1]
+  const sign = async (body: BodyInit, seen?: string, address = webPageUrl) => {
+    const sent = {method: 'POST', headers: {'content-type': 'application/octet-stream'}, body}
+    return (await fetch(`${address}?seen=${seen ?? seenOn(await page())}`, sent)).json()
+  }
   const drawing = new Uint8Array(
     await sharp({create: {width: 9, height: 9, channels: 3, background: '#000'}})
       .png()
       .toBuffer(),
   )
-  expect((await sign(drawing, `${webPageUrl}x`)).code).toBe(-1)
+  const full = () => ask('process-out-bill-getFull', {id, wrapper: true})
+  const edit = (changes: Row) => {
+    const {mainBean, details} = full()
+    ask('process-out-bill-saveFull', {jsonParam: {mainBean: {...mainBean, ...changes}, details}})
+  }
+  expect((await sign(drawing, undefined, `${webPageUrl}x`)).code).toBe(-1)
   expect((await sign('<svg/>')).msg).toContain('没有收到签名')
+  // Who has read another price doesn't sign for this one.
+  const old = seenOn(await page())
+  edit({price: 2})
+  expect(await sign(drawing, old)).toMatchObject({code: -1, msgId: 'stale'})
+  expect(await page()).toContain('¥2<')
   // Of all that are sent only the signature is kept.
-  const signed = await Promise.all(Array.from({length: 4}, () => sign(drawing)))
+  const now = seenOn(await page())
+  const signed = await Promise.all(Array.from({length: 4}, () => sign(drawing, now)))
   expect(signed.map(({code}) => code).sort()).toEqual([-1, -1, -1, 0])
-  expect((await sign(drawing)).msg).toContain('已经签过名')
+  expect((await sign(drawing, now)).msg).toContain('已经签过名')
   expect(house.db.get(sql`select count(*) n from file`)?.n).toBe(1)
   expect(await page()).not.toContain('确认签名')
-
-  const full = () => ask('process-out-bill-getFull', {id, wrapper: true})
-  const {mainBean, details} = full()
-  expect(mainBean.qzDocCaptions.proFactSignDocId[0].org[0]).toContain('readFile.do')
-  ask('process-out-bill-saveFull', {jsonParam: {mainBean: {...mainBean, price: 3}, details}})
+  expect(full().mainBean.qzDocCaptions.proFactSignDocId[0].org[0]).toContain('readFile.do')
+  edit({price: 3})
   expect(full().mainBean.proFactSignDocId).toBe('')
+
+  // Another factory gets another link, and the first one's has ended.
+  const [other] = factory.books.where('processingFactory', {}).filter(({id}) => id !== factoryId)
+  const otherId = other?.id ?? factory.books.save('processingFactory', {mainBean: {name: '另一家'}}).id
+  edit({processVuzavadId: otherId})
+  expect(await page()).toContain('链接已失效')
+  const {webPageUrl: next} = ask('process-out-bill-shareBillParams', {id})
+  expect(next).not.toBe(webPageUrl)
   ask('process-out-bill-deleteBill', {id})
-  expect(await page()).toContain('已作废')
+  expect(await (await fetch(next)).text()).toMatch(/委外加工单已作废(?!.*确认签名)/s)
   expect((await fetch(`${webPageUrl}x`)).status).toBe(404)
 })
 

@@ -1,3 +1,4 @@
+import {strFromU8, unzipSync} from 'fflate'
 import {expect, test} from 'vitest'
 import {barcodeModules, type Modules, qrModules} from '@/core/codes'
 import type {Label} from '../../server/docs/document'
@@ -96,6 +97,24 @@ test('what is printed stands in the outbox as a PDF', async () => {
     expect((await textsAt(sheet?.url)).join('')).toContain(text)
   expect((await textsAt(labels?.url)).join('')).toContain('成分：羊毛100%')
   expect((await fetch(`${url}/document/none.pdf`)).status).toBe(404)
+  // Who opens it after the plan was made void reads that first.
+  ask('qz-fact-erp-produce-plan-delete', {id: plan.id})
+  const [voided] = ask('qz-fact-erp-produce-plan-findBill', {flags: '-1', wrapper: true}).rows
+  const {val: voidUrl} = ask('qz-fact-erp-produce-plan-createBoom', {id: voided.id})
+  expect((await textsAt(voidUrl)).join('')).toContain('作废')
+
+  // A style's sheet for the workshop says what the style is now.
+  const sheetOf = async () => {
+    const {product} = ask('qz-fact-erp-mat-product-getFull', {id: plan.productId})
+    const {'xl/worksheets/sheet1.xml': cells = new Uint8Array()} = unzipSync(
+      new Uint8Array(await (await fetch(product.qzCaption.processSheetDocId)).arrayBuffer()),
+    )
+    return strFromU8(cells)
+  }
+  expect(await sheetOf()).toContain('圆领羊毛套头衫')
+  asOwner(house).books.change('style', plan.productId, {name: '高领羊毛衫'})
+  expect(await sheetOf()).toContain('高领羊毛衫')
+  expect((await fetch(`${url}/style/${plan.productId}/x.xlsx`)).status).toBe(404)
   house.db.exec(`update document set at = '${now(-91)}'`)
   expect((await fetch(sheet?.url ?? '')).status).toBe(404)
   await close()
@@ -111,11 +130,15 @@ test('long names and many sizes leave every number whole and no text over anothe
       title: '生产计划单',
       no: 'SC2701010001',
       facts: [['款名', long]],
-      tables: [{texts: 1, head: ['颜色', ...numbers], rows: [[long, ...numbers]]}],
+      tables: [
+        {texts: 1, head: ['颜色', ...numbers], rows: [[long, ...numbers]]},
+        {texts: 2, head: ['规格', '备注', '金额'], rows: [['20×60mm', long.repeat(40), '10.00']]},
+      ],
     },
     '2027-01-01 10:00:00',
   )
-  expect(await textsIn(await bytesOf(sheet))).toEqual(expect.arrayContaining(numbers))
+  // Whatever is remarked, the amount stands beside the beginning of its line.
+  expect(await textsIn(await bytesOf(sheet))).toEqual(expect.arrayContaining([...numbers, '20×60mm', '10.00']))
 
   // The style's name loses its end. Size, pieces and colour never do, nor what the garment is made of.
   const steps = Array.from({length: 12}, (_, i) => `工序${i + 1}：${long}`)

@@ -1,6 +1,7 @@
 import {expect, test} from 'vitest'
 import {DictCodes} from '@/core/enums'
 import {billSheet} from '../../server/docs/billSheet'
+import {publishBill} from '../../server/docs/bills'
 import {accessoriesPurOrderLayout, fabricPurOrderLayout} from '../../server/docs/purchaseLayouts'
 import {type Row, sql} from '../../server/store/db'
 import {today} from '../../server/time'
@@ -258,15 +259,21 @@ test('cloth that comes with an air gap is bought, received and still to buy with
 })
 
 test('the supplier reads in which unit he is asked', () => {
-  const {order, line, books, red, buttons, mm, black, supplier, trims} = purchasing()
+  const {order, line, books, red, buttons, mm, black, supplier, trims, cloths} = purchasing()
   const cloth = billSheet(books, 'fabricPurOrder', order([line(red, 8)]).id, fabricPurOrderLayout)
-  expect(cloth.tables[0]?.rows).toEqual([['布', 'r', '千克', '8', '20', '160.00']])
+  expect(cloth.tables[0]?.rows).toEqual([['K 布', 'r', '千克', '8', '20', '160.00']])
   const packs = books.save('accessoriesPurOrder', {
     mainBean: {providerId: supplier, invId: trims},
     details: [{accessoriesId: buttons, spec1Id: mm, spec2Id: black, num: 3, price: 9}],
   })
   const trim = billSheet(books, 'accessoriesPurOrder', packs.id, accessoriesPurOrderLayout)
-  expect(trim.tables[0]?.rows[0]).toEqual(['纽扣', '黑', '15mm', '包', '3', '9', '27.00'])
+  expect(trim.tables[0]?.rows[0]).toEqual(['N 纽扣', '黑', '15mm', '包', '3', '9', '27.00'])
+  // What goes back to him is no receipt of less than nothing.
+  const buy = (num: number) =>
+    books.save('fabricPurBill', {mainBean: {providerId: supplier, invId: cloths}, details: [line(red, num)]}).id
+  const [bought, returned] = [buy(8), buy(-3)].map(id => publishBill(books, 'fabricPurBill', id).sheet)
+  expect([bought?.title, returned?.title]).toEqual(['面料采购入库', '面料采购退货'])
+  expect(returned?.tables[0]?.total).toEqual(['合计', '', '', '3', '', '60.00', ''])
 })
 
 test('an order that is corrected later stays one of its day', () => {

@@ -1,6 +1,7 @@
 import {expect, test} from 'vitest'
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
+import {contentOf} from '../../server/docs/bills'
 import {published} from '../../server/docs/document'
 import {operations} from '../../server/ops'
 import {Codes} from '../../server/people/codes'
@@ -246,7 +247,8 @@ test('whoever sees a bill may print it, and reads no price that he may not see',
   const [sent] = books.where('processOutBill', {flag: 1}).filter(bill => bill.price)
   expect(print('ProcessOutBill', sent?.id).msg).toBe('')
   const [, token = ''] = /document\/([\w-]+)/.exec(house.outbox.entries[0]?.url ?? '') ?? []
-  expect(JSON.stringify(published(factory.db, token))).toMatch(/"单价",""/)
+  const found = published(factory.db, token)
+  expect(JSON.stringify(found && contentOf(house, found))).toMatch(/"单价",""/)
   expect(print('FabricTakenBill', books.where('materialIssue', {matType: 1, flag: 1})[0]?.id).msg).toBe('')
   expect(print('FabricPurOrder', books.where('fabricPurOrder', {})[0]?.id).msgId).toBe('no_right')
 })

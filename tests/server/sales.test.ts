@@ -4,7 +4,7 @@ import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
 import {createApi} from '../../server/request/api'
 import type {Row} from '../../server/store/db'
-import {today} from '../../server/time'
+import {now, today} from '../../server/time'
 import {asOwner, checkSums, type TestFactory, testFactory} from './factory'
 
 /** Shirts and skirts in red and blue, M and L: 10 of each variant in one warehouse, none in the other. */
@@ -178,6 +178,15 @@ test('a client reads his order and his delivery on a page of his phone, without 
   const note = await (await fetch(shared.url)).text()
   expect(note).toContain('发货单')
   expect(note).not.toMatch(/>400|单价|成品一仓/)
+  // Whoever opens it later sees the bill as it is then.
+  asked('erp-trade-sales-deliver-deleteBill', {id: delivery.id})
+  order(linesOf(shirt, [7]), {id, ver: books.find('salesOrder', id).ver})
+  expect(await (await fetch(share.url)).text()).toContain('>560')
+  ask('trade-sales-order-deleteBill', {id})
+  expect(await (await fetch(share.url)).text()).toContain('客户订单已作废')
+  expect(await (await fetch(shared.url)).text()).toContain('发货单已作废')
+  house.db.exec(`update document set at = '${now(-91)}'`)
+  expect(await (await fetch(share.url)).text()).toContain('链接已失效')
   expect((await fetch(`${url}/document/unknown`)).status).toBe(404)
   await close()
 })

@@ -1,3 +1,4 @@
+import {randomBytes} from 'node:crypto'
 import {DictCodes} from '@/core/enums'
 import {categoryNames} from '../../fixed/categories'
 import {salesLines} from '../../ledger/deliveries'
@@ -54,8 +55,8 @@ export const style = record({
     accessoriesSplitSpecs: code({0: '不分尺码', 1: '分尺码'}, {title: '辅料用量'}),
     /** Grams by size, of knitwear. */
     spec2FabricWeightMapping: json<Record<string, unknown>>(),
-    /** A spreadsheet for the workshop. */
-    processSheetDocId: files({computed: true}),
+    /** The word by which its sheet for the workshop is opened. */
+    processSheetDocId: text({computed: true}),
     /** For all processes of one garment. */
     processPrice: price({computed: true, seenBy: employers}),
     fabricConfigFlag: code({0: '无面料', 1: '有面料'}, {computed: true}),
@@ -88,6 +89,7 @@ export const style = record({
 style.rules = {
   work(style, lines, books, old) {
     style.label = style.code ?? style.name
+    style.processSheetDocId ||= randomBytes(15).toString('hex')
     if (old) refuseRemoval(books, style)
     completeUsage(style, lines)
     style.processPrice = sum(lines.processes.map(process => process.price ?? 0))

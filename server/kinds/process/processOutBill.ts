@@ -1,9 +1,8 @@
-import {randomBytes} from 'node:crypto'
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, pieces, ref, text} from '../../store/fields'
+import {code, day, files, pieces, ref} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -21,9 +20,8 @@ export const processOutBill = bill({
     processVuzavadId: ref('processor', {need: '加工厂/工人', search: true}),
     fromProcessVuzavadId: ref('processor', {title: '被转交加工厂/工人', once: true, retired: true}),
     deliveryDate: day({title: '计划交期', order: true}),
-    /** How the factory has signed for it, on a page that opens by this word. */
+    /** How the factory has signed for it, on the page that was shared with it. */
     proFactSignDocId: files({computed: true}),
-    shareWord: text({computed: true, hidden: true}),
     /** With `order` the index has it: open bills are few among many. */
     receiptFlag: code(states.receiveFlag, {computed: true, order: true}),
   },
@@ -48,7 +46,6 @@ processOutBill.rules = {
     if (bill.fromProcessVuzavadId === bill.processVuzavadId) throw new Refusal('请选择不同加工厂/工人')
     // Nothing was agreed: the receipt asks for it.
     bill.price ||= null
-    bill.shareWord ||= randomBytes(12).toString('base64url')
     bill.totalNum = sum(details.map(line => line.num))
   },
   post({producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {

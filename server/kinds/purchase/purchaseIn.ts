@@ -31,6 +31,8 @@ import {finished, refuseOtherUnit, refuseWithoutRate} from './order'
 
 const [direct, forPlan, forOrder, returned] = [0, 1, 2, 4]
 
+export const isSentBack = (bill: {srcType?: number | null}) => bill.srcType === returned
+
 const {accDiv, toFixed} = numberUtil
 
 /** Goods of a supplier come into a warehouse, for an order or without one; below zero they go back to him. */
@@ -68,7 +70,7 @@ type Bill = RecordOf<'fabricPurBill'>
 export function purchaseInRules(material: Material, types: {bought: number; returned: number}) {
   const [table, orders] = [billTable(material), orderTable(material)]
   const rules: RulesOf<'fabricPurBill'> = {
-    type: bill => (bill.srcType === returned ? types.returned : types.bought),
+    type: bill => (isSentBack(bill) ? types.returned : types.bought),
     start: books => ({invId: usualWarehouse(books, table, warehouseTypes[material])}),
     work(bill, {details}, books, old) {
       if (!old) linkNew(bill, orders, books)

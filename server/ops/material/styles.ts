@@ -7,7 +7,6 @@ import {buyers} from '../../kinds/material/buyers'
 import {sensitive} from '../../people/functions'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {picture} from '../../store/captions'
 import {type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {fromInt, toInt} from '../../store/num'
@@ -74,8 +73,7 @@ function getFull(sent: Sent, books: Books) {
   const [colors, sizes] = [idsIn(product.spec1Ids), idsIn(product.spec2Ids)]
   addFacts(fabrics, accessories, books)
   addCosts([product], books)
-  if (product.processSheetDocId)
-    product.qzCaption.processSheetDocId = picture(product.processSheetDocId, books.who).org[0]
+  product.qzCaption.processSheetDocId = `${books.who.address}style/${product.id}/${product.processSheetDocId}.xlsx`
   return {
     product: {...product, processesFlowId: product.processesFlowId ?? 0},
     fabrics,

@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
+import {publishBill} from '../../docs/bills'
 import {disCardLabels} from '../../docs/disCards'
 import {type Label, publish} from '../../docs/document'
-import {planSheet} from '../../docs/planSheet'
 import {washLabels} from '../../docs/styleLabels'
 import {styleInfo} from '../../figures/styleInfo'
 import {cardWith} from '../../kinds/produce/disCard'
@@ -106,7 +106,7 @@ function readCard(sent: Sent, books: Books) {
 export const planPrintingOperations = {
   'qz-fact-erp-produce-plan-createBoom': {
     right: produce.print,
-    run: (sent, books) => ({val: publish(books, planSheet(books, sent.id('id')))}),
+    run: (sent, books) => ({val: publishBill(books, 'producePlan', sent.id('id')).url}),
   },
   'qz-fact-erp-produce-plan-printBarcode': {
     right: produce.printBarCode,

@@ -1,6 +1,4 @@
-import {billSheet, type Layout} from '../../docs/billSheet'
-import {share} from '../../docs/document'
-import {accessoriesPurOrderLayout, fabricPurOrderLayout} from '../../docs/purchaseLayouts'
+import {shareBill} from '../../docs/bills'
 import {type Material, orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
 import {lastOrderFor} from '../../ledger/purchases'
@@ -27,18 +25,8 @@ export const finishOrder = (material: Material, {right}: Reading): SignedIn => (
   },
 })
 
-const layouts = {fabric: fabricPurOrderLayout, accessories: accessoriesPurOrderLayout as Layout<any>}
-
 /** The supplier reads the order on a page that asks for no login. */
 export const shareOrder = (material: Material, {right}: Reading): SignedIn => ({
   right,
-  run(sent, books) {
-    const {id, flag, providerId} = books.find(orderTable(material), sent.id('id'))
-    if (flag < 0) throw new Refusal('订货单已作废，不能分享')
-    return share(
-      books,
-      billSheet(books, orderTable(material), id, layouts[material]),
-      books.find('provider', providerId).name,
-    )
-  },
+  run: (sent, books) => ({share: shareBill(books, orderTable(material), sent.id('id')).share}),
 })

@@ -1,13 +1,10 @@
 import {permissionMap} from '@/core/permissionMap'
-import {billSheet} from '../../docs/billSheet'
-import {share} from '../../docs/document'
-import {sharedDeliverLayout} from '../../docs/salesLayouts'
+import {shareBill} from '../../docs/bills'
 import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
-import {Refusal} from '../../store/refusal'
 import {type FullOf, getFull, invalidate, list, save} from '../common'
 
 const {deliver} = permissionMap.workbench.deliver
@@ -40,14 +37,6 @@ export const deliveryOperations = {
   'qz-fact-erp-trade-sales-deliver-deleteBill': invalidate('salesDeliver', deliver.invalid),
   'qz-fact-ero-trade-sales-deliver-share': {
     right: deliver,
-    run(sent, books) {
-      const {id, flag, clientId} = books.find('salesDeliver', sent.id('id'))
-      if (flag < 0) throw new Refusal('发货单已作废，不能分享')
-      return share(
-        books,
-        billSheet(books, 'salesDeliver', id, sharedDeliverLayout),
-        books.find('client', clientId).name,
-      )
-    },
+    run: (sent, books) => ({share: shareBill(books, 'salesDeliver', sent.id('id')).share}),
   },
 } satisfies Operations

@@ -1,7 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {billSheet} from '../../docs/billSheet'
-import {share} from '../../docs/document'
-import {salesOrderLayout} from '../../docs/salesLayouts'
+import {shareBill} from '../../docs/bills'
 import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import {accountTypes} from '../../kinds/finance/finAccount'
 import {deliveredOf, lastDelivery} from '../../ledger/deliveries'
@@ -67,13 +65,6 @@ function saveOrder(sent: Sent, books: Books) {
   return {...saved, settlementMoney: fromInt(settlementMoney, 2)}
 }
 
-/** The client reads the order on a page that asks for no login. */
-function shareOrder(sent: Sent, books: Books) {
-  const {id, flag, clientId} = books.find('salesOrder', sent.id('id'))
-  if (flag < 0) throw new Refusal('订单已作废，不能分享')
-  return share(books, billSheet(books, 'salesOrder', id, salesOrderLayout), books.find('client', clientId).name)
-}
-
 export const orderOperations = {
   'qz-fact-erp-trade-sales-order-findBill': list('salesOrder', {right: orderReaders, more: addFacts}) as ListOf<
     'salesOrder',
@@ -95,5 +86,9 @@ export const orderOperations = {
   }) as unknown as FullOf<'salesOrder', Facts, StyleFacts & {sendNum: number; restNum: number}>,
   'qz-fact-erp-trade-sales-order-saveFull': {...saving, run: saveOrder},
   'qz-fact-erp-trade-sales-order-deleteBill': invalidate('salesOrder', saleOrder.invaild),
-  'qz-fact-erp-trade-sales-order-shareOrder': {right: saleOrder, run: shareOrder},
+  /** The client reads the order on a page that asks for no login. */
+  'qz-fact-erp-trade-sales-order-shareOrder': {
+    right: saleOrder,
+    run: (sent, books) => ({share: shareBill(books, 'salesOrder', sent.id('id')).share}),
+  },
 } satisfies Operations

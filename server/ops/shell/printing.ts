@@ -1,21 +1,12 @@
 import {printerTypes, releaseDelayOf} from 'print-module/engine/models'
 import {permissionMap} from '@/core/permissionMap'
-import {billSheet, type Layout} from '../../docs/billSheet'
-import {type Document, documentAddress, publish, published} from '../../docs/document'
-import {accessoriesIssueLayout, fabricIssueLayout, garmentPurBillLayout} from '../../docs/inventoryLayouts'
-import {
-  accessoriesPurBillLayout,
-  accessoriesPurOrderLayout,
-  fabricPurBillLayout,
-  fabricPurOrderLayout,
-} from '../../docs/purchaseLayouts'
-import {salesDeliverLayout} from '../../docs/salesLayouts'
+import {type BillName, contentOf, publishBill} from '../../docs/bills'
+import {documentAddress, publish, published} from '../../docs/document'
 import {barcodeLabels} from '../../docs/styleLabels'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import type {Table} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {now} from '../../time'
@@ -41,19 +32,16 @@ export function print({house}: Books, program: string, title: string, url: strin
   house.outbox.add({kind: '打印', title, to: `PC打印程序 ${program}`, url})
 }
 
-const titleOf = (document: Document) =>
-  document.kind === 'sheet' ? `${document.title} ${document.no}` : document.title
-
 /** Whoever may read a bill may print it: prices that he doesn't see aren't printed for him either. */
-const printBill = <T extends Table>(table: T, right: Right | Right[], layout: Layout<T>): SignedIn => ({
+export const printBill = (bill: BillName, right: Right | Right[]): SignedIn => ({
   right,
   run(sent, books) {
     const program = programOf(sent, books)
     const {id, kind, flag} = books.bill(sent.id('billId'))
-    if (kind !== table) throw new Refusal('单据不存在')
+    if (kind !== bill) throw new Refusal('单据不存在')
     if (flag < 0) throw new Refusal('单据已作废，不能打印')
-    const sheet = billSheet(books, table, id, layout)
-    print(books, program, titleOf(sheet), publish(books, sheet))
+    const {sheet, url} = publishBill(books, bill, id)
+    print(books, program, `${sheet.title} ${sheet.no}`, url)
   },
 })
 
@@ -62,8 +50,10 @@ function printPdf(sent: Sent, books: Books) {
   const program = programOf(sent, books)
   const token = /document\/([\w-]+)\.pdf$/.exec(sent.text('pdfUrl'))?.[1] ?? ''
   const found = published(books.db, token)
-  if (found?.factoryId !== books.who.factoryId) throw new Refusal('没有这个文件，请重新打开后再打印')
-  print(books, program, titleOf(found.document), documentAddress(books.who, token))
+  const content = found?.factoryId === books.who.factoryId && contentOf(books.house, found)
+  if (!content) throw new Refusal('没有这个文件，请重新打开后再打印')
+  const title = content.kind === 'sheet' ? `${content.title} ${content.no}` : content.title
+  print(books, program, title, documentAddress(books.who, token))
 }
 
 export const printingOperations = {
@@ -122,26 +112,18 @@ export const printingOperations = {
     },
   },
 
-  'qz-fact-erp-trade-printFabricPurOrder': printBill('fabricPurOrder', readers.fabric.orders, fabricPurOrderLayout),
-  'qz-fact-erp-trade-printFabricPurInBill': printBill('fabricPurBill', readers.fabric.bills, fabricPurBillLayout),
-  'qz-fact-erp-trade-printAccessoriesPurOrder': printBill(
-    'accessoriesPurOrder',
-    readers.accessories.orders,
-    accessoriesPurOrderLayout,
-  ),
-  'qz-fact-erp-trade-printAccessoriesPurInBill': printBill(
-    'accessoriesPurBill',
-    readers.accessories.bills,
-    accessoriesPurBillLayout,
-  ),
-  'qz-fact-erp-trade-printFabricTakenBill': printBill('materialIssue', anyFunction, fabricIssueLayout),
-  'qz-fact-erp-trade-printAccessoriesTakenBill': printBill('materialIssue', anyFunction, accessoriesIssueLayout),
-  'qz-fact-erp-trade-printMatProductPurBill': printBill(
-    'garmentPurBill',
-    [order.productPurIn, order.wattingForPurin, fin.finBill],
-    garmentPurBillLayout,
-  ),
-  'qz-fact-erp-trade-printSalesDeliverBill': printBill('salesDeliver', [deliver.deliver], salesDeliverLayout),
+  'qz-fact-erp-trade-printFabricPurOrder': printBill('fabricPurOrder', readers.fabric.orders),
+  'qz-fact-erp-trade-printFabricPurInBill': printBill('fabricPurBill', readers.fabric.bills),
+  'qz-fact-erp-trade-printAccessoriesPurOrder': printBill('accessoriesPurOrder', readers.accessories.orders),
+  'qz-fact-erp-trade-printAccessoriesPurInBill': printBill('accessoriesPurBill', readers.accessories.bills),
+  'qz-fact-erp-trade-printFabricTakenBill': printBill('materialIssue', anyFunction),
+  'qz-fact-erp-trade-printAccessoriesTakenBill': printBill('materialIssue', anyFunction),
+  'qz-fact-erp-trade-printMatProductPurBill': printBill('garmentPurBill', [
+    order.productPurIn,
+    order.wattingForPurin,
+    fin.finBill,
+  ]),
+  'qz-fact-erp-trade-printSalesDeliverBill': printBill('salesDeliver', [deliver.deliver]),
   'qz-fact-erp-print-printPdfByUrl': {right: anyFunction, run: printPdf},
   'qz-fact-erp-mat-print-printMatProductSkuBarcode': {
     right: basic.matCode.printBarCode,

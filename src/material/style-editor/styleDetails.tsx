@@ -22,16 +22,15 @@ const spreadsheet = 'application/vnd.openxmlformats-officedocument.spreadsheetml
 export const StyleDetails = observer(({store}: {store: MatEditStore}) => {
   const {product, processesFlow, imageUrls} = store
   if (!product) return null
-  const {id, code, name, qzCaption = {}, processPrice, processSheetDocId} = product
+  const {code, name, qzCaption = {}, processPrice, processSheetDocId} = product
   const price = processPrice === undefined ? {} : {value: yuan(processPrice, '¥ '), color: colors.priceColor}
-  /** Styles without a code, or with the same one, still have sheets of their own. */
+  /** Fetched each time: it is made from the style as it is then. */
   const shareSheet = () =>
     busy(() =>
       shareFile({
         url: qzCaption.processSheetDocId ?? '',
         name: fileNameOf(code || name, 'xlsx'),
         type: spreadsheet,
-        keptAs: `${id}-${processSheetDocId}`,
       }),
     )
   return (

@@ -3,8 +3,6 @@ export type SharedFile = {
   /** As the receiver sees it, with its ending; made by `fileNameOf`. */
   name: string
   type: string
-  /** Of a file that never changes, its own name among all of them: a phone fetches it once. */
-  keptAs?: string
 }
 
 /** A title holds what users have typed; a file's name may lead to no other folder and must not be hidden. */
