@@ -108,6 +108,31 @@ test('what is saved is not saved again when printing it fails', async () => {
   expect(screen.queryByRole('button', {name: '保存'})).toBeNull()
 })
 
+test('a form that is ready for the next record says what was saved, though the next one can’t be had', async () => {
+  const read = vi
+    .fn()
+    .mockResolvedValueOnce({data: {}})
+    .mockRejectedValueOnce(new Error('网络不可用'))
+    .mockResolvedValue({data: {}})
+  @store
+  class CardStore extends EditStore<string> {
+    protected readonly hasDefaults = true
+    protected read = read
+    protected rows() {
+      return [inputRow('name', '名称', '卡')]
+    }
+    protected async write() {
+      return {code: 0, data: {val: 7}}
+    }
+  }
+  openApp({Card: editScreen(CardStore, {title: '卡', closes: false})})
+  navigation.push('Card' as never)
+  await press('保存')
+  await screen.findByText('已保存成功。网络不可用')
+  await press('重试')
+  expect(await screen.findByDisplayValue('卡')).toBeTruthy()
+})
+
 test('a screen that saves stays until that is done, and closes itself alone', async () => {
   openApp()
   navigation.push('ClientListScreen')

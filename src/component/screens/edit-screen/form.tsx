@@ -4,6 +4,7 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
+import {messageOf} from '@/component/dialogs/busy'
 import {FormCards} from '@/component/forms/form-edit-view'
 import type {EditStore, RecordParams} from '@/component/forms/form-store'
 import {type At, type Drawn, type Told, told} from '@/component/screens/screen'
@@ -49,12 +50,19 @@ type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}
  */
 export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTable<S>, finish: Way['finish']) {
   const {store, params} = at
+  const hasSaved = useRef(false)
   const {reload, failure} = useLoading(async () => {
-    await useGlobalData(BizParamsStore).ready()
-    await store.open(table.record?.(at) ?? params)
+    try {
+      await useGlobalData(BizParamsStore).ready()
+      await store.open(table.record?.(at) ?? params)
+    } catch (error) {
+      // Whoever reads only that the network is gone enters it again.
+      throw hasSaved.current ? new Error(`已保存成功。${messageOf(error)}`, {cause: error}) : error
+    }
   })
   const [round, setRound] = useState(0)
   async function reopen() {
+    hasSaved.current = true
     await reload()
     setRound(round => round + 1)
   }
