@@ -1,8 +1,16 @@
-import {afterAll, beforeEach, expect, test} from 'vitest'
+import {afterAll, beforeEach, expect, test, vi} from 'vitest'
 import {DocSvc} from '@/core/doc/docSvc'
 import {uploadFile} from '@/core/doc/upload'
 import {NetErrorType} from '@/core/request/errors'
 import {startServer} from './docServer'
+
+vi.mock('@/platform/image-resizer', () => ({
+  /** As a phone that can read its own photos. */
+  async resizeImage({uri}: {uri: string}) {
+    if (uri.includes('broken')) throw new Error('no picture')
+    return {file: {uri: 'data:image/jpeg,a%20jpeg', name: 'IMG_1.jpg', type: 'image/jpeg'}, size: 6}
+  },
+}))
 
 let replies: {status?: number; text: string}[] = []
 const server = await startServer(() => replies.shift() ?? {status: 500, text: ''})
@@ -63,6 +71,18 @@ test('a picture is sent as a form under its own name, and a refusal is an error 
   await expect(docSvc.uploadImage(picture)).rejects.toThrow('图片太大，请选小一点的图片')
   replies = [{text: '<html>'}]
   await expect(docSvc.uploadImage(picture)).rejects.toThrow('服务器的回答无法识别')
+})
+
+test('a photo of a kind that only its phone can read is sent as JPEG', async () => {
+  const docSvc = new DocSvc()
+  docSvc.setParam({baseURL: `${server.address}/`})
+  replies = [{text: '{"code":0}'}, {text: '{"code":0}'}]
+  await docSvc.uploadImage({uri: 'data:image/heic,a%20photo', name: 'IMG_1.HEIC', type: 'image/heic'})
+  await docSvc.uploadImage({uri: 'data:image/heic,broken', name: 'IMG_2.HEIC'})
+  expect(server.received.map(({body}) => /filename="(.*)".*(a jpeg|broken)/s.exec(body)?.slice(1))).toEqual([
+    ['IMG_1.jpg', 'a jpeg'],
+    ['IMG_2.HEIC', 'broken'],
+  ])
 })
 
 test('file ids keep to their pictures when one of them has no address', () => {

@@ -47,3 +47,16 @@ test('the push id is learnt at the start or later on, by one listener only', asy
   for (const listener of listeners) listener('id-1')
   expect(messageSvc.clientId).toBe('id-1')
 })
+
+test('the push service is stopped while it runs; what fails is only logged', async () => {
+  vi.spyOn(pushService, 'clientId').mockRejectedValueOnce(new Error('no service')).mockResolvedValue('id-2')
+  const stop = vi.spyOn(pushService, 'stop').mockResolvedValue()
+  const messageSvc = useGlobalData(MessageSvc)
+  await messageSvc.start()
+  await messageSvc.stop()
+  expect([log.mock.calls.flat().includes('push: no service'), stop.mock.calls.length]).toEqual([true, 0])
+  await messageSvc.start()
+  await messageSvc.stop()
+  await messageSvc.stop()
+  expect([messageSvc.clientId, stop.mock.calls.length]).toEqual(['id-2', 1])
+})

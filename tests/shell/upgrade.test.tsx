@@ -8,9 +8,9 @@ import {installer} from '@/platform/install'
 import {UpgradeModal} from '@/shell/upgrade'
 
 vi.mock('@/platform/install', () => ({
-  installer: {download: vi.fn(), isGenuine: vi.fn(), remove: vi.fn(), open: vi.fn()},
+  installer: {mayStore: vi.fn(), download: vi.fn(), isGenuine: vi.fn(), remove: vi.fn(), open: vi.fn()},
 }))
-const {download, isGenuine, remove, open} = vi.mocked(installer)
+const {mayStore, download, isGenuine, remove, open} = vi.mocked(installer)
 
 const androidupgradeurl = 'https://files.example/factory.apk'
 
@@ -18,6 +18,7 @@ beforeEach(() => {
   vi.stubGlobal('qxlog', vi.fn())
   vi.resetAllMocks()
   open.mockResolvedValue()
+  mayStore.mockResolvedValue(true)
   render(<AppFrame>{null}</AppFrame>)
 })
 afterEach(() => {
@@ -37,6 +38,7 @@ test('shows how much has come, and opens the installer once all of it is there',
   expect(screen.getByText('当前已经有新版本，快来体验噢!')).toBeTruthy()
   fireEvent.click(await button())
 
+  await waitFor(() => expect(download).toHaveBeenCalled())
   const [address, name, options] = download.mock.lastCall ?? []
   expect([address, name]).toEqual([androidupgradeurl, 'hfn-vuzavad.apk'])
   act(() => options?.onProgress(512, 1024))
@@ -88,4 +90,12 @@ test('a notice can be closed, which ends its download; a forced upgrade stays', 
     act(UpgradeModal.dismiss)
     await waitFor(() => expect(screen.queryByText('更新内容')).toBeNull())
   }
+})
+
+test('who lets nothing be stored is told what the update needs', async () => {
+  mayStore.mockResolvedValue(false)
+  offer({noticemethod: 2})
+  fireEvent.click(await button())
+  await screen.findByText('请开启存储权限')
+  expect(download).not.toHaveBeenCalled()
 })

@@ -1,6 +1,6 @@
 import {isCancel, NetErrorType, QXError} from '@/core/request/errors'
 import {type ResizeLimits, resizeImage} from '@/platform/image-resizer'
-import {type LocalFile, localFileContent, transfer} from '@/platform/transfer'
+import {type LocalFile, localFileContent, transfer, uploadInBackground} from '@/platform/transfer'
 
 type UploadOptions = {
   /** Milliseconds for each attempt. */
@@ -15,7 +15,9 @@ type UploadOptions = {
   /** Bytes; called at most every 250 ms. */
   uploadProgress?: (sent: number, total: number) => void
   /** Given each attempt's request before it starts; `abort()` cancels the whole upload. */
-  cancelHandle?: (request: XMLHttpRequest) => void
+  cancelHandle?: (request: {abort: () => void}) => void
+  /** On an iPhone: whether it goes on while the app is in the background. Without it, yes. */
+  iOSBackgroundTask?: boolean
 }
 
 const smallEnough = 2 * 1024 * 1024
@@ -35,9 +37,8 @@ export async function uploadFile<T = any>(
   if (!local.uri) throw new Error('请设置文件路径')
   const addresses = typeof url === 'string' ? [url] : [...url]
   const repeatTimes = options.repeatTimes || addresses.length - 1
-  const content = await contentFor(local, options)
   for (let attempt = 0; ; attempt++) {
-    const text = await send(addresses[attempt % addresses.length] ?? '', local, content, options).catch(error => {
+    const text = await send(addresses[attempt % addresses.length] ?? '', local, options).catch(error => {
       if (attempt >= repeatTimes || isCancel(error)) throw error
     })
     if (text !== undefined) return options.dataType === 'text' ? (text as T) : JSON.parse(text)
@@ -52,7 +53,7 @@ export async function uploadImage<T = any>(
   compress = false,
   limits: Partial<ResizeLimits> = {},
 ): Promise<T> {
-  let current = picture
+  let current = await readable(localFile(picture))
   for (let pass = 0; compress && pass < mostPasses; pass++) {
     const smaller = await resizeImage(localFile(current), {maxWidth: 1080, maxHeight: 1920, quality: 0.8, ...limits})
     current = smaller.file
@@ -61,29 +62,46 @@ export async function uploadImage<T = any>(
   return uploadFile(url, current, {repeatTimes: 1, httpHeader: {'Content-Type': 'multipart/form-data'}, ...options})
 }
 
+/** Only phones that make such photos can read them: they become JPEG there. Where that fails the server says so. */
+async function readable(picture: LocalFile): Promise<LocalFile> {
+  if (![picture.uri, picture.name, picture.type].some(text => /[./]hei[cf]$/i.test(text ?? ''))) return picture
+  const asItIs = {maxWidth: Number.POSITIVE_INFINITY, maxHeight: Number.POSITIVE_INFINITY, quality: 0.9}
+  return resizeImage(picture, asItIs).then(
+    ({file}) => file,
+    () => picture,
+  )
+}
+
 function localFile(file: string | LocalFile): LocalFile {
   const {uri, name, type} = typeof file === 'string' ? {uri: file, name: undefined, type: undefined} : file
   const path = uri?.replace(/^file:\/\//, '') ?? ''
   return {uri: path, name: name || path.slice(path.lastIndexOf('/') + 1), type}
 }
 
-type Content = {body: XMLHttpRequestBodyInit; headers: Record<string, string>}
+const isForm = ({httpHeader}: UploadOptions) => httpHeader?.['Content-Type'] === 'multipart/form-data'
 
-async function contentFor(file: LocalFile, {httpHeader = {}, extraFormData = {}}: UploadOptions): Promise<Content> {
-  const {'Content-Type': contentType = 'application/octet-stream', ...headers} = httpHeader
-  if (contentType !== 'multipart/form-data')
-    return {body: await localFileContent(file), headers: {...headers, 'Content-Type': contentType}}
-  const form = new FormData()
-  form.append(file.name, await localFileContent({...file, type: 'application/octet-stream'}))
-  for (const [field, value] of Object.entries(extraFormData)) form.append(field, value)
-  // The system writes this header itself: only it knows what parts the form from each other.
-  return {body: form, headers}
+/** The system writes a form's type itself: only it knows what parts the form from each other. */
+function headersFor(options: UploadOptions): Record<string, string> {
+  const {'Content-Type': contentType = 'application/octet-stream', ...headers} = options.httpHeader ?? {}
+  return isForm(options) ? headers : {...headers, 'Content-Type': contentType}
 }
 
-async function send(url: string, file: LocalFile, {body, headers}: Content, options: UploadOptions): Promise<string> {
-  const {timeout = 60_000, uploadProgress, cancelHandle: onRequest} = options
+async function contentFor(file: LocalFile, options: UploadOptions): Promise<XMLHttpRequestBodyInit> {
+  if (!isForm(options)) return localFileContent(file)
+  const form = new FormData()
+  form.append(file.name, await localFileContent({...file, type: 'application/octet-stream'}))
+  for (const [field, value] of Object.entries(options.extraFormData ?? {})) form.append(field, value)
+  return form
+}
+
+async function send(address: string, file: LocalFile, options: UploadOptions): Promise<string> {
+  const {timeout = 60_000, uploadProgress, cancelHandle: onRequest, iOSBackgroundTask = true} = options
   const onProgress = uploadProgress && atMostEvery(250, uploadProgress)
-  const answer = await transfer({url: encodeURI(url), headers, body, timeout, onProgress, onRequest})
+  const request = {url: encodeURI(address), headers: headersFor(options), timeout, onProgress, onRequest}
+  const answer =
+    iOSBackgroundTask && uploadInBackground
+      ? await uploadInBackground({...request, file, form: isForm(options) ? (options.extraFormData ?? {}) : undefined})
+      : await transfer({...request, body: await contentFor(file, options)})
   if ('failure' in answer) throw new QXError({type: NetErrorType[answer.failure]})
   if (answer.status !== 200) throw new Error(`上传文件失败:${file.uri.startsWith('/') ? file.uri : file.name}`)
   return answer.text

@@ -1,6 +1,7 @@
 import {requireNativeModule} from 'expo'
 import {File, Paths} from 'expo-file-system'
 import {startActivityAsync} from 'expo-intent-launcher'
+import {mayStore} from '@/platform/album/permission'
 import type {Installer} from './installer'
 
 const appPackage = requireNativeModule<{isVersionOfThisApp: (uri: string) => Promise<boolean>}>('AppPackage')
@@ -8,6 +9,7 @@ const appPackage = requireNativeModule<{isVersionOfThisApp: (uri: string) => Pro
 const mayRead = 1
 
 export const installer: Installer = {
+  mayStore: () => mayStore(),
   async download(url, name, {onProgress, signal}) {
     const file = new File(Paths.cache, name)
     if (file.exists) file.delete()

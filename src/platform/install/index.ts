@@ -2,6 +2,7 @@ import type {Installer} from './installer'
 
 /** A browser can fetch a version but has nothing to install it with. */
 export const installer: Installer = {
+  mayStore: async () => true,
   async download(url, _name, {onProgress, signal}) {
     const answer = await fetch(url, {signal})
     if (answer.status !== 200 || !answer.body) throw new Error(`HTTP ${answer.status}`)

@@ -1,5 +1,7 @@
 /** A new version of the app, on its way to the system's own installer. */
 export type Installer = {
+  /** Asks the user, on phones that want that before a package is stored. */
+  mayStore: () => Promise<boolean>
   /** Into the app's own folder, in place of an earlier one. Answers where it lies; rejects unless all of it has come. */
   download: (
     url: string,

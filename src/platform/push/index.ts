@@ -11,6 +11,8 @@ export const pushService: PushService = {
   },
   onClientId: () => ({remove() {}}),
   async stop() {},
+  async setBadge() {},
+  async addChannel() {},
 }
 
 const randomId = () =>

@@ -1,7 +1,7 @@
-import {messageOf} from '@/component/dialogs/busy'
 import {UserApi} from '@/core/api'
 import {singletonStore} from '@/core/store'
 import {pushService} from '@/platform/push'
+import {GetuiModule} from './getuiModule'
 
 /** The one listener, however often people sign in and out: it belongs to the newest service. */
 let registration: {remove: () => void} | undefined
@@ -19,17 +19,16 @@ export class MessageSvc {
   async start() {
     registration?.remove()
     registration = pushService.onClientId(this.register)
-    try {
-      this.register(await pushService.clientId())
-    } catch (error) {
-      qxlog(`push: ${messageOf(error)}`)
-    }
+    await GetuiModule.initPush()
+    await GetuiModule.clientId(this.register)
   }
 
   async stop() {
     registration?.remove()
     registration = undefined
-    await pushService.stop()
+    await GetuiModule.status(status => {
+      if (status === '1') GetuiModule.destroy()
+    })
   }
 
   private register(id: string) {

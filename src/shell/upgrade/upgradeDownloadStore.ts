@@ -1,3 +1,5 @@
+import {Linking, Platform} from 'react-native'
+import {alertUtil} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import {useGlobalData} from '@/core/inject'
@@ -14,8 +16,11 @@ export class UpgradeDownloadStore {
   private closed = new AbortController()
 
   async upgrade(address?: string) {
-    if (address) await this.download(address, packageName)
-    else Toast.show('获取下载链接失败')
+    if (!address) return Toast.show('获取下载链接失败')
+    // Only the system's own store installs there.
+    if (Platform.OS === 'ios') return Linking.openURL(address)
+    if (await installer.mayStore().catch(() => false)) await this.download(address, packageName)
+    else await alertUtil.alert('请开启存储权限')
   }
 
   /** Only what has come whole, and is a version of this very app by its own maker, reaches the installer. */

@@ -3,7 +3,7 @@ import Rocket from 'lucide-react-native/icons/rocket'
 import X from 'lucide-react-native/icons/x'
 import {observer} from 'mobx-react-lite'
 import {useEffect} from 'react'
-import {Linking, Platform, Pressable, ScrollView, StyleSheet, View} from 'react-native'
+import {Platform, Pressable, ScrollView, StyleSheet, View} from 'react-native'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -29,7 +29,7 @@ export const UpgradeView = withLocalStore(
   observer(({bean, onClose}: Props) => {
     const {isUpgrading, percent, upgrade, cancel} = useLocalStore<UpgradeDownloadStore>()
     useEffect(() => cancel, [cancel])
-    const start = () => (Platform.OS === 'ios' ? Linking.openURL(appStorePage) : upgrade(bean.androidupgradeurl))
+    const start = () => upgrade(Platform.OS === 'ios' ? appStorePage : bean.androidupgradeurl)
     return (
       <>
         <View style={styles.shade} />

@@ -2,11 +2,10 @@ import {cut, toBase64} from 'print-module/engine/bytes'
 import type {BleCentral} from 'print-module/engine/radio'
 import type {PrinterDevice} from 'print-module/engine/types'
 import BleManager, {type Peripheral} from 'react-native-ble-manager'
+import {agreedPacket, asSent, smallestPacket} from './air'
+import {startCentral} from './central'
 import {needBluetooth} from './permission'
 
-/** The largest that goes through the air in one piece. */
-const largestPacket = 247
-const smallestPacket = 23
 const packetHead = 3
 
 /** Bytes that fit into one request, for each printer that this app has connected: others may have theirs. */
@@ -19,8 +18,7 @@ const asked = <T>(work: Promise<T>) =>
   })
 
 function deviceOf({id, name, advertising}: Peripheral): PrinterDevice {
-  // The maker's number takes four bytes there, of which the air carries two.
-  const makersData = advertising?.manufacturerRawData?.bytes.slice(2) ?? []
+  const makersData = asSent(advertising?.manufacturerRawData?.bytes ?? [])
   return {id, name: name ?? advertising?.localName, manufacturerData: toBase64(Uint8Array.from(makersData))}
 }
 
@@ -31,7 +29,7 @@ function listen(subscription: {remove: () => void}) {
 /** A phone's Bluetooth LE. */
 export const ble: BleCentral = {
   async start() {
-    await asked(BleManager.start({showAlert: false}))
+    await asked(startCentral())
     BleManager.onDisconnectPeripheral(({peripheral}) => void room.delete(peripheral))
   },
   async scan(seconds) {
@@ -44,7 +42,7 @@ export const ble: BleCentral = {
     await needBluetooth()
     await asked(BleManager.connect(id))
     room.set(id, smallestPacket - packetHead)
-    const packet = await BleManager.requestMTU(id, largestPacket).catch(() => smallestPacket)
+    const packet = await agreedPacket(id)
     if (room.has(id)) room.set(id, packet - packetHead)
   },
   async disconnect(id) {

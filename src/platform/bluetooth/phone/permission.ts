@@ -34,3 +34,6 @@ export async function requestScanPermission(dialog: Rationale) {
     throw new Error('为确保蓝牙能搜到打印机,请先打开定位服务后重试')
   return true
 }
+
+/** Asked when Bluetooth is used; only an iPhone wants to know before. */
+export const mayUseBluetooth = async () => true

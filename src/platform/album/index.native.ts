@@ -3,19 +3,19 @@ import {File, Paths} from 'expo-file-system'
 import type {SaveToAlbum} from './album'
 import {mayAddToAlbum} from './permission'
 
-const photoAlbum = requireNativeModule<{add: (uri: string, name: string) => Promise<void>}>('PhotoAlbum')
+const photoAlbum = requireNativeModule<{
+  /** An iPhone asks the user by itself, and answers false when he doesn't allow it. */
+  add: (uri: string, name: string) => Promise<boolean | undefined>
+}>('PhotoAlbum')
 
 export const saveToAlbum: SaveToAlbum = async (address, name) => {
   if (!(await mayAddToAlbum())) return false
-  if (!/^https?:/.test(address)) {
-    await photoAlbum.add(address.startsWith('/') ? `file://${address}` : address, name)
-    return true
-  }
+  const add = async (uri: string) => (await photoAlbum.add(uri, name)) !== false
+  if (!/^https?:/.test(address)) return add(address.startsWith('/') ? `file://${address}` : address)
   const file = await File.downloadFileAsync(address, new File(Paths.cache, name), {idempotent: true})
   try {
-    await photoAlbum.add(file.uri, name)
+    return await add(file.uri)
   } finally {
     file.delete()
   }
-  return true
 }
