@@ -75,7 +75,7 @@ function getFull(sent: Sent, books: Books) {
   addCosts([product], books)
   product.qzCaption.processSheetDocId = `${books.who.address}style/${product.id}/${product.processSheetDocId}.xlsx`
   return {
-    product: {...product, processesFlowId: product.processesFlowId ?? 0},
+    product: {...product, processesFlowId: product.processesFlowId ?? 0} as Row,
     fabrics,
     accessories,
     processes,

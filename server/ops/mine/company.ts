@@ -10,8 +10,11 @@ export const companyOperations = {
     right: everyone,
     run(_sent, {db, who}) {
       const {id, tenantName, headImgId} = db.get(sql`select * from factory where id = ${who.factoryId}`) ?? {}
-      const shown = {tenantId: id, companyName: tenantName}
-      return headImgId ? {...shown, headDocId: headImgId, qzDocCaptions: {headDocId: [picture(headImgId, who)]}} : shown
+      return {
+        tenantId: id,
+        companyName: tenantName,
+        ...(headImgId && {headDocId: headImgId, qzDocCaptions: {headDocId: [picture(headImgId, who)]}}),
+      }
     },
   },
   /** An empty name or picture stays as it was: the form can replace the picture but not take it away. */

@@ -1,6 +1,5 @@
 import {type ApiResult, type RequestOptions, request} from '@/core/request/client'
 import type {OperationOf} from '../../../server/ops'
-import type {Reported} from '../../../server/store/report'
 import {onlyReads} from './operations/reads'
 import {printingOnce} from './prints'
 
@@ -11,9 +10,20 @@ export type ApiMethod<Answers = any, Asks = any> = <T = Answers>(params?: Asks) 
 type MethodOf<Key> =
   OperationOf<Key> extends {asks?: infer Asks; answers?: infer Answers}
     ? ApiMethod<unknown extends Answers ? any : NonNullable<Answers>, unknown extends Asks ? any : NonNullable<Asks>>
-    : OperationOf<Key> extends {run: (...asked: any) => infer Answers extends Reported<any>}
-      ? ApiMethod<Answers>
+    : OperationOf<Key> extends {run: (...asked: any) => infer Answers}
+      ? ApiMethod<Known<Answers>>
       : ApiMethod
+
+/** As far as the server has described it: a row of any fields stays one. */
+type Known<T> = unknown extends T
+  ? any
+  : T extends readonly (infer Item)[]
+    ? Known<Item>[]
+    : T extends object
+      ? string extends keyof T
+        ? any
+        : {[K in keyof T]: Known<T[K]>}
+      : T
 
 type Extra = RequestOptions & {
   method?: 'get' | 'post'

@@ -78,7 +78,8 @@ export class PermissionSettingStore {
   async loadPermissions() {
     const codes = await this.permissionSvc.loadUserPermissionIdsByRole(this.id)
     const {data} = await this.userApi.getPermissionTree()
-    if (data?.rows?.length) this.show(data.rows, codes ?? [])
+    // Ticks are set there.
+    if (data?.rows?.length) this.show(data.rows as PermissionItem[], codes ?? [])
   }
   private show(tree: PermissionItem[], codes: string[]) {
     this.hasPermissionIds = codes.map(String)

@@ -95,7 +95,7 @@ async function showNotices(store: HomeStore) {
   const queue = new NoticeQueue()
   try {
     const {upgradeBean} = (await store.loadAppUpgradeInfo()) ?? {}
-    if ([asNotice, forced].includes(upgradeBean?.noticemethod))
+    if (upgradeBean && [asNotice, forced].includes(upgradeBean.noticemethod ?? 0))
       queue.add({key: 'Upgrade', show: onHidden => UpgradeModal.show(upgradeBean, onHidden)})
   } catch (error) {
     qxlog(`checkUpgrade: ${messageOf(error)}`)
