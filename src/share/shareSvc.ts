@@ -26,6 +26,9 @@ const programOf = ({userName = '', path = '', miniProgramType}: Program) => ({
   type: Number(miniProgramType) || 0,
 })
 
+/** Bytes that an iPhone's WeChat takes for a card's picture. */
+const largestLogo = Platform.OS === 'ios' ? 128_000 : undefined
+
 const generalLogo = process.env.EXPO_PUBLIC_SHARE_LOGO
 
 const toldTo = {shared: '', cancelled: '', copied: '链接已复制，可粘贴发送给好友', saved: '图片已保存，可发送给好友'}
@@ -153,7 +156,7 @@ export class ShareSvc {
   }
   async fetchShopMiniProgramLogoImage() {
     const {mobile, shopDetailsMessage} = this.userStore.user
-    const kept = {key: `${mobile}-fetchMiniProgramLogoImage1`, name: 'hfnshoplogo.png'}
+    const kept = {key: `${mobile}-fetchMiniProgramLogoImage1`, name: 'hfnshoplogo.png', most: largestLogo}
     await refreshLogo(shopDetailsMessage?.logoUrl, kept, path => this.setLogos({shopMiniprogramLogo: path}))
   }
   private setLogos(logos: Partial<ShareSvc>) {

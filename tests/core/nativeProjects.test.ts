@@ -18,7 +18,7 @@ function prebuild(platform: 'android' | 'ios', settings: Record<string, string> 
 }
 
 test('the Android project asks for what the app needs and for nothing else', () => {
-  prebuild('android')
+  prebuild('android', {EXPO_PUBLIC_WECHAT_APP_ID: 'wx1'})
   const main = `${folder}/android/app/src/main`
   const manifest = readFileSync(`${main}/AndroidManifest.xml`, 'utf8')
   const permissions = [...manifest.matchAll(/<uses-permission android:name="android\.permission\.(\w+)"([^>]*)>/g)]
@@ -38,6 +38,8 @@ test('the Android project asks for what the app needs and for nothing else', () 
     'VIBRATE',
     'WRITE_EXTERNAL_STORAGE',
   ])
+  const entrances = [...manifest.matchAll(/<activity android:name="(.+?)"/g)].map(([, name]) => name)
+  expect(entrances, 'WeChat comes back, and takes no payments').toEqual(['.MainActivity', '.wxapi.WXEntryActivity'])
   expect(manifest).toContain('WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32"')
   expect(manifest).toContain('ACCESS_FINE_LOCATION" android:maxSdkVersion="30"')
   expect(manifest).toContain('BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation"')

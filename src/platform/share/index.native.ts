@@ -1,6 +1,7 @@
 import {File, Paths} from 'expo-file-system'
 import {shareAsync} from 'expo-sharing'
 import {Share as ShareSheet} from 'react-native'
+import {resizeImage} from '@/platform/image-resizer'
 import type {Share} from './share'
 
 /** The phone's own sheet, on which the user picks the app and the friend. */
@@ -19,8 +20,14 @@ async function onThisPhone(picture: string) {
   return (await File.downloadFileAsync(picture, new File(Paths.cache, 'share.png'), {idempotent: true})).uri
 }
 
-/** Keeps a picture in the app's own folder and answers its path. */
-export async function keepPicture(url: string, name: string): Promise<string> {
+const small = {maxWidth: 250, maxHeight: 250, quality: 0.8}
+
+/** Keeps a picture in the app's own folder and answers its path. One of more bytes than `most` is made small. */
+export async function keepPicture(url: string, name: string, most = Number.POSITIVE_INFINITY): Promise<string> {
   const file = await File.downloadFileAsync(url, new File(Paths.document, name), {idempotent: true})
+  if ((file.size ?? 0) > most) {
+    const {file: smaller} = await resizeImage({uri: file.uri, name}, small)
+    await file.write(await new File(smaller.uri).bytes())
+  }
   return file.uri.replace('file://', '')
 }

@@ -30,4 +30,4 @@ async function asFile(address: string) {
 }
 
 /** A browser has no folder of its own, but pictures from the web stay where they are. */
-export const keepPicture = async (url: string, _name: string) => url
+export const keepPicture = async (url: string, _name: string, _most?: number) => url
