@@ -119,6 +119,19 @@ test('whoever is chosen brings his price, and what he still has', async () => {
   expect([awaited, store.scanned.cells.get(cell)]).toEqual(['60', '20'])
 })
 
+test('what somebody else has received since is asked about, not received twice', async () => {
+  await scan(...cards)
+  store.setProcessInfo(choice)
+  await store.renewAwaited()
+  expect(store.tooMany).toEqual([])
+  const desk = container.resolve(ProcessReceiveStore)
+  desk.setWork({producePlanId: store.producePlanId, processId: choice.processId})
+  await desk.open({})
+  await desk.save()
+  await store.renewAwaited()
+  expect(store.tooMany).toEqual([expect.stringContaining('多60件')])
+})
+
 test('a card whose answer comes while the bill is saved stays for the next one', async () => {
   const [first = '', second = ''] = cards
   await scan(first)

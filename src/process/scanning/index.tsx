@@ -100,11 +100,13 @@ const Factory = observer(({store}: StoreProps) => {
 
 async function receive(store: ScanPurInStore) {
   if (store.isSaving) return
-  const question = tooManyQuestion(store.tooMany)
-  if (question && !(await alertConfirm(question))) return
-  const before = store.source
   store.setSaving(true)
-  await busy(store.save, {success: '接收成功'})
+  const before = store.source
+  const isMeant = async () => {
+    const question = tooManyQuestion(store.tooMany)
+    return !question || alertConfirm(question)
+  }
+  if ((await busy(store.renewAwaited)) && (await isMeant())) await busy(store.save, {success: '接收成功'})
   store.setSaving(false)
   if (store.source !== before) emitter.emit(EventTypes.RefreshProducePlanListEvent)
 }

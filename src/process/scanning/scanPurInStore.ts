@@ -1,4 +1,4 @@
-import {type Cells, sumByCell} from '@/component/quantities/quantity-grid'
+import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {numberUtil} from '@/core/numberUtil'
@@ -116,6 +116,15 @@ export class ScanPurInStore {
       return `${row?.spec1Name} ${row?.spec2Name}`
     }
     return {cells: sumByCell(this.source), total: sum(this.source.map(({num}) => num)), nameOf}
+  }
+
+  /** Somebody may have received from him since he was chosen. What a lost answer has done itself is no news. */
+  async renewAwaited() {
+    const {processInfo, producePlanId, source} = this
+    if (!processInfo || !source.length || this.saveKey.isUnsure) return
+    const {processId, vuzavadId: processingVuzavadId} = processInfo
+    const {data} = await this.produceApi.prepareForReceive({producePlanId, processId, processingVuzavadId})
+    this.setProcessInfo({...processInfo, awaited: byCell((data?.details ?? []) as SkuRow[])})
   }
 
   /** What was scanned beyond what he still has, as far as that is known. */
