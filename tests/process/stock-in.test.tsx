@@ -79,6 +79,15 @@ test('what is awaited comes in once, also from two phones', async () => {
   await one.save()
   await expect(other.save()).rejects.toThrow()
   expect((await open()).quantities.total).toBe(4)
+  // What the plan has stocked in by itself isn't proposed once more.
+  app.books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  const [spec1Id, spec2Id] = [style.colors[0], style.sizes[0]]
+  const producePlanId = app.books.find('outsourceProduceBill', id).producePlanId
+  app.books.save('planStockIn', {
+    mainBean: {producePlanId},
+    details: [{spec1Id, spec2Id, invId, qualityFlag: 1, num: 3}],
+  })
+  expect((await open()).quantities.total).toBe(1)
 })
 
 test('each list voids by its own right', () => {

@@ -1,6 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {styleInfo} from '../../figures/styleInfo'
 import {stockedIn} from '../../ledger/awaiting'
+import {cellsOf} from '../../ledger/planProgress'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
@@ -19,6 +20,8 @@ function addDelivered(bills: Row[], books: Books) {
   for (const bill of bills) bill.deliveryNum = fromInt(sum((done.get(bill.id) ?? new Map()).values()), 4)
 }
 
+const keyOf = ({spec1Id, spec2Id}: Row) => `${spec1Id}_${spec2Id}`
+
 /** Garments that are made elsewhere and awaited: what of them has come into stock. */
 export const awaitingOperations = {
   'qz-fact-erp-outsource-produce-bill-list': list('outsourceProduceBill', {
@@ -33,9 +36,13 @@ export const awaitingOperations = {
       addDelivered([mainBean], books)
       if (mainBean.matProductId) data.matProductInfo = styleInfo(books, mainBean.matProductId)
       const done = stockedIn(books.db, [mainBean.id ?? 0]).get(mainBean.id)
+      // Some may have come in by the plan itself.
+      const lacking = new Map(
+        cellsOf(books.db, mainBean.producePlanId).map(cell => [keyOf(cell), fromInt(cell.rest, 4)]),
+      )
       for (const line of details) {
-        line.deliveryNum = fromInt(done?.get(`${line.spec1Id}_${line.spec2Id}`) ?? 0, 4)
-        line.deliveryDiffNum = Math.max(line.num - line.deliveryNum, 0)
+        line.deliveryNum = fromInt(done?.get(keyOf(line)) ?? 0, 4)
+        line.deliveryDiffNum = Math.max(Math.min(line.num - line.deliveryNum, lacking.get(keyOf(line)) ?? 0), 0)
       }
     },
   }),
