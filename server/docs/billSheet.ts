@@ -65,6 +65,8 @@ function tableOf<T extends Table>(
   known: Column[],
   ofBill: (field?: string) => string,
 ): SheetTable {
+  // Metres and kilograms have no sum.
+  const isMixed = new Set(lines.map(line => line.unitName ?? line.qzCaption?.originalNumUnitId)).size > 1
   // A phone has no room for texts that nobody has written.
   const columns = (Object.entries(layout.columns) as [string, string][]).filter(
     ([field], place) => !place || place >= layout.texts || lines.some(line => shown(known, line, field)),
@@ -73,6 +75,10 @@ function tableOf<T extends Table>(
     texts: layout.texts - (Object.keys(layout.columns).length - columns.length),
     head: columns.map(([, title]) => title),
     rows: lines.map(line => columns.map(([field]) => shown(known, line, field))),
-    total: columns.map(([field], i) => (i ? ofBill(layout.totals[field]) : '合计')),
+    total: columns.map(([field], i) => {
+      if (!i) return '合计'
+      const total = layout.totals[field]
+      return total === 'totalNum' && isMixed ? '' : ofBill(total)
+    }),
   }
 }

@@ -29,7 +29,7 @@ export type Sheet = {
   /** The id of a file. */
   picture?: string
   tables: Table[]
-  /** Of all tables together, where there are several. */
+  /** Of all tables together. */
   sums?: [name: string, value: string][]
   /** Who signs below, and the file of his signature once he has. */
   sign?: {title: string; picture?: string}

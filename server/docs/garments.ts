@@ -35,7 +35,6 @@ export function garmentTables(
     lines.flatMap(line => [line.spec1Id, line.spec2Id]),
   )
   const styles = [...Map.groupBy(lines, line => line.productId as number).values()]
-  const isSeveral = styles.length > 1
   const tables = styles.map((lines): Table => {
     const [{productCode, productName, productImgIds, productSpec1Ids, productSpec2Ids} = {} as Row] = lines
     const colors = inOrder(
@@ -63,10 +62,9 @@ export function garmentTables(
       texts: 1,
       head: ['颜色', ...sizes.map(size => names.get(size) ?? ''), '数量', ...(isPriced ? ['单价', '金额'] : [])],
       rows: alike.map(lines => rowOf(names.get(lines[0]?.spec1Id ?? 0) ?? '', lines, String(lines[0]?.price ?? ''))),
-      total: rowOf(isSeveral ? '小计' : '合计', lines as Line[], ''),
+      total: rowOf('小计', lines as Line[], ''),
     }
   })
-  if (!isSeveral) return {tables}
   const all = lines as Line[]
   const sums: Sheet['sums'] = [['总数量', `${piecesOf(all)}件`]]
   if (isPriced) sums.push(['总金额', yuan(moneyOf(all))])

@@ -11,8 +11,9 @@ const code = {x: width - edge - codeSize, y: height - edge - codeSize}
 
 type Font = {name: number; times: number; height: number}
 const normal: Font = {name: 24, times: 1, height: 24}
+const small: Font = {name: 55, times: 1, height: 16}
 /** The largest first. */
-const fonts: Font[] = [{name: 24, times: 2, height: 48}, normal, {name: 55, times: 1, height: 16}]
+const fonts = [{name: 24, times: 2, height: 48}, normal, small]
 
 /** Chinese signs are as wide as they are high, others half as wide. */
 const widthOf = (text: string, {height}: Font) =>
@@ -40,7 +41,7 @@ function marksFrom(top: number, marks: string[], hasCode: boolean) {
   let y = top
   const commands = marks.flatMap(mark => {
     const text = mark.replaceAll(/\s+/g, ' ')
-    const font = fonts.find(font => widthOf(text, font) <= roomAt(y, font, hasCode)) ?? normal
+    const font = fonts.find(font => widthOf(text, font) <= roomAt(y, font, hasCode)) ?? small
     y += font.height + 8
     return textAt(y - font.height - 8, text, hasCode, font)
   })

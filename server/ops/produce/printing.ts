@@ -19,6 +19,7 @@ const {produce} = permissionMap.homePage
 const {production} = permissionMap.workbench
 
 function printLabels(sent: Sent, books: Books, title: string, labels: Label[]) {
+  if (!labels.length) throw new Refusal('没有需要打印的数量，请核对后再试')
   print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
 }
 
