@@ -358,7 +358,7 @@ test('what a garment weighs follows from one size where sizes differ evenly', as
   ).rejects.toThrow('蓝 纱线用量合计不为100%')
 })
 
-test('knitwear whose sizes were chosen anew is not saved before each has its weight: it would take no yarn', async () => {
+test('knitwear that gets a size is not saved before it has its weight: it would take no yarn; the others keep theirs', async () => {
   const {draft, red, sizes, processes} = smallStyle()
   const product = {...draft.product, productionType: 2, spec1Ids: red}
   const weights = Object.fromEntries(sizes.map(id => [id, '250']))
@@ -370,13 +370,14 @@ test('knitwear whose sizes were chosen anew is not saved before each has its wei
     spec2FabricWeightMapping: weights,
   })
   const {store, setMaterials} = await editorOf(id)
-  store.takeSizes({id: '', data: [{data: ['S', 'M'], value: sizes.slice(0, 2)}]})
-  await expect(store.save()).rejects.toThrow('请输入尺码【S】的克重')
-  await setMaterials(settings => {
-    for (const size of sizes.slice(0, 2)) settings.updateWeight(size, '260')
-  })
+  const take = (...names: string[]) =>
+    store.takeSizes({id: '', data: [{data: names, value: sizes.slice(0, names.length)}]})
+  take('S')
+  take('S', 'M')
+  await expect(store.save()).rejects.toThrow('请输入尺码【M】的克重')
+  await setMaterials(settings => settings.updateWeight(sizes[1] ?? '', '260'))
   await store.save()
-  expect(Object.values((await read(id)).spec2FabricWeightMapping)).toEqual(['260', '260'])
+  expect(Object.values((await read(id)).spec2FabricWeightMapping)).toEqual(['250', '260'])
 
   // One adds a size while another weighs the garments.
   const [first, second] = [await editorOf(id), await editorOf(id)]

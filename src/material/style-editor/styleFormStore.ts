@@ -144,7 +144,7 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   protected content() {
     const {params, isKnit, isSplit, sizes, flow, otherCosts, fabricsInfo, accessoriesInfo} = this
     const own = this.mainItems.filter(({key}) => params[key] !== undefined && key !== 'processPrice')
-    // They go when sizes are chosen anew.
+    // A size that was added has none yet.
     if (isKnit && this.hasFabric) for (const {id, name} of sizes) checkGrams(name, this.weights[id])
     const lossOf = (key: StyleKey) => this.itemForKey(key)?.paramSubValue || undefined
     return {

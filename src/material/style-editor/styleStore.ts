@@ -184,10 +184,13 @@ export class MatEditStore extends StyleFormStore {
   takeSizes({id, data}: {id: string; data: {data: string[]; value: string[]}[]}) {
     const [{data: names, value: ids} = {data: [], value: []}] = data
     const {paramValue, subValue} = this.itemForKey('spec2Ids') ?? {}
-    // Confirmed as they were, they keep their weights, and the size that costs are reckoned with.
+    // Confirmed as they were, they keep the size that costs are reckoned with.
     if (ids.length && ids.join() === paramValue && String(subValue) === String(id)) return
     const group = {value: joinNames(names), paramValue: ids.join(','), addtionValue: names}
-    this.updateItemPropsForKey('spec2Ids', {...group, subValue: ids.length ? id : '', paramSubValue: ''})
+    // What a garment weighs in the sizes that stay.
+    const weights = Object.fromEntries(Object.entries(this.weights).filter(([size]) => ids.includes(size)))
+    const paramSubValue = JSON.stringify(weights)
+    this.updateItemPropsForKey('spec2Ids', {...group, subValue: ids.length ? id : '', paramSubValue})
     const middle = Math.floor(ids.length / 2)
     this.updateItemPropsForKey('costSpec2Id', {
       value: names[middle] ?? '',
