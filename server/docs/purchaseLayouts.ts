@@ -1,5 +1,6 @@
+import {type Material} from '../fixed/goods'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
-import {type Material, matIdOf} from '../kinds/purchase/goods'
+import {matIdOf} from '../kinds/purchase/goods'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'

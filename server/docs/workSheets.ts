@@ -1,5 +1,5 @@
 import {planStyles} from '../figures/styleInfo'
-import {qualities} from '../kinds/process/work'
+import {qualities} from '../fixed/goods'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'

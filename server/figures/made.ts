@@ -1,8 +1,9 @@
+import {cellKey} from '@/core/cell'
+import {type Material} from '../fixed/goods'
 import {allProgress, planProgress} from '../ledger/planProgress'
 import {processCells} from '../ledger/processProgress'
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum} from '../store/num'
-import type {Material} from './planMaterials'
 import type {Cell} from './usage'
 
 /** What a process uses, as it is marked. */
@@ -37,7 +38,7 @@ export function madeOf(db: Db, material: Material, planIds: Iterable<number>, fr
   return new Map(
     [...Map.groupBy(ever, done => done.planId)].map(([planId, steps]) => {
       const counted = ['cut', ...stepsFrom(flows.get(planId) ?? [], steps), 'stockedIn']
-      const cells = Map.groupBy(steps, ({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`)
+      const cells = Map.groupBy(steps, ({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id))
       const made = [...cells.values()].flatMap(done => {
         // By all that was ever done, so that weeks add up to their month.
         const [most] = counted.flatMap(step => done.filter(own => own.step === step)).sort((a, b) => b.num - a.num)

@@ -1,4 +1,5 @@
 import {hexColorIn} from '@/core/material/specs'
+import {type Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {addPictures, namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
@@ -9,7 +10,7 @@ import {fromInt} from '../store/num'
  * What lines with a `fabricId` or an `accessoriesId` say of it: code, name, pictures, units, supplier, and the swatch of
  * a colour number. None of this is ever copied into a line, so it is as it is today.
  */
-export function addMaterials(lines: Row[], material: 'fabric' | 'accessories', books: Books) {
+export function addMaterials(lines: Row[], material: Material, books: Books) {
   const found: Map<number, Row> = books.referred(material, lines, `${material}Id`)
   const all = [...found.values()]
   const units = namesOf(
@@ -55,7 +56,7 @@ export function addMaterials(lines: Row[], material: 'fabric' | 'accessories', b
 }
 
 /** What the lines of bills say of their material, with the SKU's id and how its units convert. */
-export function addGoods(material: 'fabric' | 'accessories', lines: Row[], books: Books) {
+export function addGoods(material: Material, lines: Row[], books: Books) {
   addMaterials(lines, material, books)
   const records: Map<number, Row> = books.referred(material, lines, `${material}Id`)
   const skus = books.db.all(sql`select * from sku where matId ${anyOf(records.keys())}`)

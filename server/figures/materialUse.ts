@@ -1,11 +1,12 @@
 import {numberUtil} from '@/core/numberUtil'
+import {type Material} from '../fixed/goods'
 import {allProgress} from '../ledger/planProgress'
 import {processCells} from '../ledger/processProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {madeOf, materialBits} from './made'
-import {addTaken, gramsOfPlans, keyOf, type Material, type Sku, type Taking, takingsOf, usagesOf} from './planMaterials'
+import {addTaken, gramsOfPlans, keyOf, type Sku, type Taking, takingsOf, usagesOf} from './planMaterials'
 import {type Cell, used} from './usage'
 
 const {toFixed} = numberUtil

@@ -1,4 +1,5 @@
 import {numberUtil} from '@/core/numberUtil'
+import {type Material} from '../fixed/goods'
 import {buyers} from '../kinds/material/buyers'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {warehouseTypes} from '../kinds/purchase/goods'
@@ -11,7 +12,7 @@ import {fromInt, sum} from '../store/num'
 import {addGoods} from './materialFacts'
 import {materialNeeds, type Need} from './materialNeeds'
 import {attritionOf, materialUse} from './materialUse'
-import {addTaken, lastTaken, type Material, netTaken} from './planMaterials'
+import {addTaken, lastTaken, netTaken} from './planMaterials'
 import {skuPrices} from './usage'
 
 type Plan = RecordOf<'producePlan'>

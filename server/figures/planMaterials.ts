@@ -1,12 +1,11 @@
 import {ServerBillType} from '@/core/enums'
+import {type Material} from '../fixed/goods'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Db, name, type Row, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {lineTable} from '../store/tables'
 import {type GramsOf, gramsOf, productionOf, type UsageLine} from './usage'
-
-export type Material = 'fabric' | 'accessories'
 
 /** A material in one colour number, or in one measure and colour. */
 export type Sku = {matId: number; spec1: number; spec2: number}

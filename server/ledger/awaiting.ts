@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import type {Books} from '../store/books'
 import {anyOf, type Db, type Sql, sql} from '../store/db'
 
@@ -18,7 +19,7 @@ type Cell = {spec1Id: number; spec2Id: number; num: number}
 /** 0 nothing, 1 part, 2 each colour and size in full. */
 export function stockInState(lines: Cell[], done = new Map<string, number>()): number {
   if (![...done.values()].some(Boolean)) return 0
-  return lines.every(line => (done.get(`${line.spec1Id}_${line.spec2Id}`) ?? 0) >= line.num) ? 2 : 1
+  return lines.every(line => (done.get(cellKey(line.spec1Id, line.spec2Id)) ?? 0) >= line.num) ? 2 : 1
 }
 
 /** The garments of these styles that are still to come, in the shape of stock: nobody knows yet into which warehouse. */

@@ -1,7 +1,6 @@
+import {type Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {anyOf, type Db, name, type Sql, sql} from '../store/db'
-
-type Material = 'fabric' | 'accessories'
 
 /** What has come of each line of these orders, in the purchase unit. */
 export const receivedOf = (db: Db, orderIds: number[]): Map<number, number> =>

@@ -1,11 +1,9 @@
+import {type Material, matTypes} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {anyOf, join, type Row, type Sql, sql} from '../store/db'
 import {sum} from '../store/num'
 import type {StockMove} from './post'
 import {awaited} from './purchases'
-
-type Material = 'fabric' | 'accessories'
-export const matTypes = {fabric: 1, accessories: 2}
 
 /** Of all warehouses or of one. What factories hold of it, and what isn't fit for use, is not in stock. */
 const inWarehouses = ({who}: Books, invId: number) => sql`stock join inventory on inventory.id = holder

@@ -1,3 +1,4 @@
+import {type Material} from '../fixed/goods'
 import type {Row} from '../store/db'
 import {now, today} from '../time'
 import type {Example} from './example'
@@ -59,7 +60,7 @@ export function examplePlanWork(example: Example) {
 function issue(
   {save, id}: Example,
   producePlanId: number,
-  material: 'fabric' | 'accessories',
+  material: Material,
   plan: Row,
   {to, daysAgo, returned}: NonNullable<Work['issued']>,
 ) {

@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
 import {namesOf} from '../../store/captions'
@@ -45,9 +46,9 @@ cuttingRecord.rules = {
     if (old) throw new Refusal('裁剪记录不能修改，请作废后重新录入')
     const plan = planFor(books, record.relBillId, type)
     const ordered = new Set(
-      cellsOf(books.db, plan.id).flatMap(cell => (cell.ordered ? `${cell.spec1Id}_${cell.spec2Id}` : [])),
+      cellsOf(books.db, plan.id).flatMap(cell => (cell.ordered ? cellKey(cell.spec1Id, cell.spec2Id) : [])),
     )
-    const other = preDetails.find(({spec1Id, spec2Id}) => !ordered.has(`${spec1Id}_${spec2Id}`))
+    const other = preDetails.find(({spec1Id, spec2Id}) => !ordered.has(cellKey(spec1Id, spec2Id)))
     if (other) {
       const names = namesOf(books.db, 'dict', [other.spec1Id, other.spec2Id])
       throw new Refusal(`生产计划${plan.billNo}没有${names.get(other.spec1Id)} ${names.get(other.spec2Id)}`)

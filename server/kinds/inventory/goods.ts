@@ -10,7 +10,7 @@ import {Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
 
 export const [fabric, accessories, garments] = [1, 2, 3] as const
-export const matTypes = {[fabric]: '面料', [accessories]: '辅料', [garments]: '成衣'}
+export const goodsTypes = {[fabric]: '面料', [accessories]: '辅料', [garments]: '成衣'}
 
 const typeIn = (header: Row) => header.matType as MatType
 /** The warehouses for what the bill is about. */
@@ -21,7 +21,7 @@ export function fittingWarehouse(header: Row) {
 }
 
 /** One bill is about one kind of goods. */
-export const matType = code(matTypes, {need: '货品类型', once: true})
+export const matType = code(goodsTypes, {need: '货品类型', once: true})
 
 const specs = [colorNumberType, DictCodes.AccessoriesSpec, DictCodes.AccessoriesColor, DictCodes.Color, DictCodes.Size]
 const spec = {of: specs, retired: true} as const

@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
 import {files, ids, idsIn, price, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
@@ -46,13 +47,13 @@ export const accessories = record({
 
 accessories.rules = {
   work(accessory, lines, books, old) {
-    const known = new Map(lines.details.map(sku => [`${sku.spec1Id}_${sku.spec2Id}`, sku]))
+    const known = new Map(lines.details.map(sku => [cellKey(sku.spec1Id, sku.spec2Id), sku]))
     // A colour that was added to the header alone costs what the measure costs in the others.
     const usual = new Map(lines.details.map(sku => [sku.spec1Id, sku.price]))
     lines.details = idsIn(accessory.spec2Ids).flatMap(spec2Id =>
       idsIn(accessory.spec1Ids).map(spec1Id => {
         const sku = {id: newId(books.db), billId: accessory.id, spec1Id, spec2Id, price: usual.get(spec1Id) ?? 0}
-        return known.get(`${spec1Id}_${spec2Id}`) ?? sku
+        return known.get(cellKey(spec1Id, spec2Id)) ?? sku
       }),
     )
     accessory.providerId = lines.purchaseProperties[0]?.providerId ?? null

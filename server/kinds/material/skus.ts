@@ -1,10 +1,10 @@
+import {type Material} from '../../fixed/goods'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {join, name, type Row, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {infoOf, referrers} from '../../store/tables'
 
-type Material = 'fabric' | 'accessories'
 /** What tells the SKUs of a material apart, as bills name it; the ledger calls it `spec1` and `spec2`. */
 export const skuFields = {fabric: ['colorId'], accessories: ['spec1Id', 'spec2Id']} as const
 

@@ -1,4 +1,5 @@
 import {randomBytes} from 'node:crypto'
+import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
 import {categoryNames} from '../../fixed/categories'
 import {salesLines} from '../../ledger/deliveries'
@@ -162,10 +163,10 @@ function keepIds(lines: {id: number}[], old: Row[]) {
 /** Once made, a colour and size keeps its id and barcode for good. */
 function skusOf(books: Books, {id: billId, spec1Ids, spec2Ids}: Specs): Lines['skus'] {
   const skus = books.lines('style', 'skus', billId)
-  const known = new Set(skus.map(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`))
+  const known = new Set(skus.map(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id)))
   for (const spec1Id of idsIn(spec1Ids))
     for (const spec2Id of idsIn(spec2Ids)) {
-      if (known.has(`${spec1Id}_${spec2Id}`)) continue
+      if (known.has(cellKey(spec1Id, spec2Id))) continue
       const id = newId(books.db)
       skus.push({id, billId, spec1Id, spec2Id, barcode: barcodeOf(id)})
     }

@@ -1,4 +1,5 @@
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
+import {type Material} from '../../fixed/goods'
 import {awaited, unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {name, type Row, type Sql, sql} from '../../store/db'
@@ -7,7 +8,6 @@ import {Refusal} from '../../store/refusal'
 import {fabricBaseUnit, parameterValue} from '../basedata/parameter'
 
 const yarn = 2
-type Material = 'fabric' | 'accessories'
 
 export function conversionSettings(books: Books): ConversionSettings {
   const {codeValue, codeName} = fabricBaseUnit(books)

@@ -1,5 +1,5 @@
 import {ServerBillType} from '@/core/enums'
-import {warehouses} from '../../fixed/goods'
+import {qualities, warehouses} from '../../fixed/goods'
 import {code, pieces, qty, ref, text, time} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {sum} from '../../store/num'
@@ -9,7 +9,6 @@ import {garmentCell} from '../material/cell'
 import {planFor} from '../produce/planState'
 import {usualWarehouse} from '../purchase/goods'
 import {stockInLimits} from './stockInLimits'
-import {qualities} from './work'
 
 const [qualified, defective, scrap] = [1, 2, 3]
 

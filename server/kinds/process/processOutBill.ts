@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import type {Books} from '../../store/books'
@@ -55,7 +56,7 @@ processOutBill.rules = {
         const cell = {forBill: producePlanId, part: processId, spec1: spec1Id, spec2: spec2Id, num}
         const sent = {...cell, step: 'sent' as const, holder: processVuzavadId}
         if (!left) return [sent]
-        const upTo = left.get(`${spec1Id}_${spec2Id}`) ?? 0
+        const upTo = left.get(cellKey(spec1Id, spec2Id)) ?? 0
         return [sent, {...cell, step: 'handedOn' as const, holder: fromProcessVuzavadId, upTo}]
       }),
     }

@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {qualities} from '../../fixed/goods'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {code, idsIn, money, pieces, price, qty, ref, text} from '../../store/fields'
@@ -9,7 +10,7 @@ import {refuseReferrer} from '../../store/write'
 import {employers} from '../material/buyers'
 import {garmentCell} from '../material/cell'
 import {keepStates, type Place} from './allotment'
-import {checkWork, factory, qualities, workFields} from './work'
+import {checkWork, factory, workFields} from './work'
 
 const [qualified, defective, scrap] = [1, 2, 3]
 

@@ -1,5 +1,5 @@
 import {ServerBillType} from '@/core/enums'
-import {warehouses} from '../../fixed/goods'
+import {defective, qualified, warehouses} from '../../fixed/goods'
 import type {StockMove} from '../../ledger/post'
 import {code, pieces, qty, ref} from '../../store/fields'
 import {bill, type ListsOf, type RecordOf, type Rules} from '../../store/kind'
@@ -7,8 +7,6 @@ import {sum} from '../../store/num'
 import {garments} from '../inventory/goods'
 import {garmentCell} from '../material/cell'
 import {processorTypes, typeOfProcessor} from './work'
-
-const [qualified, defective] = [1, 2] as const
 
 /** Both bills look alike. What is to be given back may come from somebody, or leave a warehouse, disabled since. */
 const shape = (isBack: boolean) => ({

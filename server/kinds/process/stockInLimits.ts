@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {finishedWork} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
@@ -43,4 +44,4 @@ export function stockInProposal(books: Books, planId: number, cells: PlanCell[])
   return {lastProcess: work?.process, proposed}
 }
 
-const keyOf = ({spec1Id, spec2Id}: Cell) => `${spec1Id}_${spec2Id}`
+const keyOf = ({spec1Id, spec2Id}: Cell) => cellKey(spec1Id, spec2Id)

@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import type {ServerBillType} from '@/core/enums'
 import type {Books} from '../../store/books'
 import {type Db, type Row, sql} from '../../store/db'
@@ -8,7 +9,6 @@ import {planFor} from '../produce/planState'
 
 export const [inHouse, factory] = [1, 3]
 export const processorTypes = {[inHouse]: '工人', [factory]: '加工厂'}
-export const qualities = {1: '合格品', 2: '次品', 3: '残品'}
 
 /** What the bills say that send a process of a plan out and take it back. */
 export const workFields = {
@@ -41,8 +41,8 @@ export function checkWork(books: Books, bill: Work, cells: Row[], type: ServerBi
   const plan = planFor(books, bill.producePlanId, type)
   if (!books.lines('producePlan', 'processes', plan.id).some(line => line.processId === bill.processId))
     throw new Refusal(`生产计划${plan.billNo}没有这道工序，请重新选择`)
-  const made = new Set(cellsMade(books.db, plan.id).map(({spec1Id, spec2Id}) => `${spec1Id}_${spec2Id}`))
-  if (cells.some(({spec1Id, spec2Id}) => !made.has(`${spec1Id}_${spec2Id}`)))
+  const made = new Set(cellsMade(books.db, plan.id).map(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id)))
+  if (cells.some(({spec1Id, spec2Id}) => !made.has(cellKey(spec1Id, spec2Id))))
     throw new Refusal(`生产计划${plan.billNo}没有这个颜色和尺码`)
   bill.processorTypeId = typeOfProcessor(books.db, bill.processVuzavadId)
   bill.recorderId = old?.recorderId ?? books.who.userId

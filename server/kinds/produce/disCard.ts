@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
@@ -57,8 +58,8 @@ export function cardWith({db, who}: Books, code: string) {
 disCard.rules = {
   work({producePlanId}, {cards}, books) {
     planFor(books, producePlanId, ServerBillType.BILL_TYPE_PROCESS_OUT_BILL)
-    const ordered = new Set(cellsOf(books.db, producePlanId).map(cell => `${cell.spec1Id}_${cell.spec2Id}`))
-    const other = cards.find(card => !ordered.has(`${card.spec1Id}_${card.spec2Id}`))
+    const ordered = new Set(cellsOf(books.db, producePlanId).map(cell => cellKey(cell.spec1Id, cell.spec2Id)))
+    const other = cards.find(card => !ordered.has(cellKey(card.spec1Id, card.spec2Id)))
     if (!other) return
     const names = namesOf(books.db, 'dict', [other.spec1Id ?? 0, other.spec2Id ?? 0])
     throw new Refusal(`生产计划里没有${[...names.values()].join(' ')}`)

@@ -1,5 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {colorNumberType} from '../../fixed/dictTypes'
+import {type Material, matTypes} from '../../fixed/goods'
 import type {StockMove} from '../../ledger/post'
 import type {Books} from '../../store/books'
 import {name, type Row, sql} from '../../store/db'
@@ -7,8 +8,6 @@ import {ref} from '../../store/fields'
 import type {Table} from '../../store/kind'
 import type * as kinds from '..'
 import {skuFields} from '../material/skus'
-
-export type Material = 'fabric' | 'accessories'
 
 /** The tables of both are alike but for the columns that name the goods: their rules read them as those of fabric. */
 export const orderTable = (material: Material) => `${material}PurOrder` as 'fabricPurOrder'
@@ -40,7 +39,6 @@ export const goods = {
 }
 export const unitTypes = {fabric: DictCodes.FabricUnit, accessories: DictCodes.AccessoriesUnit}
 export const warehouseTypes = {fabric: 1, accessories: 2}
-const matTypes = {fabric: 1, accessories: 2} as const
 
 /** A line that names a material and its SKU. */
 export type GoodsLine = {id?: number} & {

@@ -1,4 +1,5 @@
 import {ServerBillType} from '@/core/enums'
+import {type Material} from '../../fixed/goods'
 import {states} from '../../fixed/states'
 import {receiptState, receivedOf} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
@@ -13,7 +14,6 @@ import {planFor} from '../produce/planState'
 import {
   type GoodsLine,
   isSameSku,
-  type Material,
   matIdOf,
   orderTable,
   type RulesOf,

@@ -2,6 +2,7 @@ import {ServerBillType} from '@/core/enums'
 import {airGapOf} from '@/core/material/arithmetic'
 import {type ConversionSettings as Settings, stockQuantity, type Units} from '@/core/material/units'
 import {numberUtil} from '@/core/numberUtil'
+import {type Material} from '../../fixed/goods'
 import {receiptState, receivedOf} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
@@ -18,7 +19,6 @@ import {
   isOwed,
   isReturn,
   isSameSku,
-  type Material,
   matIdOf,
   orderTable,
   type RulesOf,

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {addGoodsFacts} from '../../figures/goodsFacts'
-import {garments, matTypes} from '../../kinds/inventory/goods'
+import {garments, goodsTypes} from '../../kinds/inventory/goods'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
@@ -14,7 +14,7 @@ const {invAdjust} = permissionMap.workbench.inv
 /** Every SKU of what was chosen, in that order; garments by their colours and sizes. */
 function prepare(sent: Sent, books: Books) {
   const [matIds, matType] = [sent.ids('matIds'), sent.int('matType')]
-  if (!Object.hasOwn(matTypes, matType)) throw new Refusal('请选择货品')
+  if (!Object.hasOwn(goodsTypes, matType)) throw new Refusal('请选择货品')
   const skus = books.db.all(sql`select id skuId, matId, spec1 spec1Id, spec2 spec2Id from sku
     where matId ${anyOf(matIds)} order by id`)
   const styles = matType === garments ? books.referred('style', skus, 'matId') : undefined

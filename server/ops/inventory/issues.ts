@@ -3,8 +3,8 @@ import {permissionMap} from '@/core/permissionMap'
 import {addUnitNames} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
 import {lastTaken} from '../../figures/planMaterials'
+import {type Material, matTypes} from '../../fixed/goods'
 import {isReturn, returned} from '../../kinds/inventory/materialIssue'
-import type {Material} from '../../kinds/purchase/goods'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -15,8 +15,6 @@ import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Make
 const {take, back} = permissionMap.homePage.produce
 const {pickingout} = permissionMap.workbench.order
 const keepers = [pickingout.add, pickingout.update]
-
-const matTypes = {fabric: 1, accessories: 2}
 
 type Issue = {producePlanNo: string} & Maker<'recorderId'>
 /** `unitName` where all of it is counted in one. */

@@ -1,9 +1,9 @@
 import {specCaptions} from '../../figures/goodsFacts'
-import {warehouses} from '../../fixed/goods'
+import {type Material, matTypes, warehouses} from '../../fixed/goods'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {usualWarehouse} from '../../kinds/purchase/goods'
 import {awaitedGarments} from '../../ledger/awaiting'
-import {garmentsInStock, heldBy, matTypes, skuStock} from '../../ledger/stockFigures'
+import {garmentsInStock, heldBy, skuStock} from '../../ledger/stockFigures'
 import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
@@ -17,7 +17,7 @@ import {qualityOf, readers} from './readers'
 const matIdsOf = (sent: Sent) => (sent.has('matIds') ? sent.ids('matIds') : sent.ids('matId'))
 
 /** Each SKU in each warehouse; a colour number's caption comes with its swatch. */
-const materialStock = (material: 'fabric' | 'accessories'): SignedIn => ({
+const materialStock = (material: Material): SignedIn => ({
   right: readers[material],
   run(sent, books) {
     const rows = skuStock(books, material, {
@@ -58,7 +58,7 @@ const materialStock = (material: 'fabric' | 'accessories'): SignedIn => ({
 })
 
 /** What is left at a processing factory. */
-const materialHeld = (material: 'fabric' | 'accessories'): SignedIn => ({
+const materialHeld = (material: Material): SignedIn => ({
   right: readers[material],
   run(sent, books) {
     const held = heldBy(books, material, sent.ids('matIds'), sent.id('proFactId'))

@@ -1,5 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {type Material} from '../../fixed/goods'
 import {conversionSettings, unitsOf} from '../../kinds/material/units'
 import {stockOf} from '../../ledger/stockFigures'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
@@ -13,8 +14,6 @@ import type {Sent} from '../../store/sent'
 import {planners} from '../basedata/dictRights'
 import {entryNamed} from '../basedata/entries'
 import {disable, enable, list} from '../common'
-
-type Material = 'fabric' | 'accessories'
 
 const {basic} = permissionMap.workbench
 const rights = {fabric: basic.fabric, accessories: basic.accessories}

@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyles} from '../../figures/styleInfo'
 import {allotted} from '../../kinds/process/allotment'
@@ -86,7 +87,9 @@ function prepare(sent: Sent, books: Books) {
       join processor on processor.id = processVuzavadId
     where productId = ${styleId} and processId = ${process.id} and bill.flag > 0 and processor.flag > 0
     order by bill.id desc limit 1`)
-  const open = new Map(toSend(books.db, planId, process.id).map(cell => [`${cell.spec1Id}_${cell.spec2Id}`, cell.num]))
+  const open = new Map(
+    toSend(books.db, planId, process.id).map(cell => [cellKey(cell.spec1Id, cell.spec2Id), cell.num]),
+  )
   return {
     process: {
       id: process.id,
@@ -98,7 +101,7 @@ function prepare(sent: Sent, books: Books) {
       producePlanProductId: id,
       spec1Id,
       spec2Id,
-      num: fromInt(open.get(`${spec1Id}_${spec2Id}`) ?? 0, 4),
+      num: fromInt(open.get(cellKey(spec1Id, spec2Id)) ?? 0, 4),
     })),
     processVuzavad: last && {...last},
     seen: lastMove(books, {planId, processId: process.id}, ['sent']),

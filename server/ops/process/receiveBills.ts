@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyles} from '../../figures/styleInfo'
 import {employers} from '../../kinds/material/buyers'
@@ -34,7 +35,7 @@ function prepare(sent: Sent, books: Books) {
   const {id: planId, productId: styleId} = books.find('producePlan', sent.id('producePlanId'))
   const [processId, processorId] = [sent.id('processId'), sent.id('processingVuzavadId')]
   const skus = cellsMade(books.db, planId)
-  const ids = new Map(skus.map(({id, spec1Id, spec2Id}) => [`${spec1Id}_${spec2Id}`, id]))
+  const ids = new Map(skus.map(({id, spec1Id, spec2Id}) => [cellKey(spec1Id, spec2Id), id]))
   const open = allotted(books, {producePlanId: planId, processId, processVuzavadId: processorId}).filter(isOpen)
   const seesPrice = [...employers, scanPurIn].some(books.who.may)
   const last = seesPrice ? lastPrice(books, {styleId, processId, processorId, planId}) : undefined
@@ -49,7 +50,7 @@ function prepare(sent: Sent, books: Books) {
       spec1Id,
       spec2Id,
       num: fromInt(awaited, 4),
-      skuId: ids.get(`${spec1Id}_${spec2Id}`),
+      skuId: ids.get(cellKey(spec1Id, spec2Id)),
       price: agreed[0]?.price ?? last,
     })),
     prices: agreed,

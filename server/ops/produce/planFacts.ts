@@ -1,4 +1,5 @@
 import {takings} from '../../figures/planMaterials'
+import {type Material} from '../../fixed/goods'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
@@ -10,7 +11,7 @@ import {anyOf, join, name, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 
 const isOrdered = (table: Sql) => sql`exists (select 1 from ${table} where producePlanId = producePlan.id and flag > 0)`
-const isTaken = (material: 'fabric' | 'accessories') => sql`
+const isTaken = (material: Material) => sql`
   exists (select 1 from ${takings(material, sql`= producePlan.id`)}
     group by matId, spec1, spec2 having sum(issued + toppedUp - returned) <> 0)`
 

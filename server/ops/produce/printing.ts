@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {publishBill} from '../../docs/bills'
 import {disCardLabels} from '../../docs/disCards'
@@ -36,7 +37,7 @@ function unprinted({db}: Books, planId: number) {
   )
   return cellsOf(db, planId).map(cell => ({
     ...cell,
-    rest: Math.max(cell.ordered - (printed.get(`${cell.spec1Id}_${cell.spec2Id}`) ?? 0), 0),
+    rest: Math.max(cell.ordered - (printed.get(cellKey(cell.spec1Id, cell.spec2Id)) ?? 0), 0),
   }))
 }
 

@@ -1,5 +1,6 @@
 import {addGoods} from '../../figures/materialFacts'
-import {billTable, type Material} from '../../kinds/purchase/goods'
+import {type Material} from '../../fixed/goods'
+import {billTable} from '../../kinds/purchase/goods'
 import type {SignedIn} from '../../request/operation'
 import {name, type Sql, sql} from '../../store/db'
 import {cents, idOf, qty, report, type Shown} from '../../store/report'

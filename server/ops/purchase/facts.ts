@@ -1,6 +1,7 @@
 import type {MaterialRow} from '@/core/material/skuLine'
 import {addGoods} from '../../figures/materialFacts'
-import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
+import {type Material} from '../../fixed/goods'
+import {billTable, orderTable} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'

@@ -1,5 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
-import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
+import {type Material} from '../../fixed/goods'
+import {billTable, orderTable} from '../../kinds/purchase/goods'
 import type {Operations, Right} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Sent} from '../../store/sent'

@@ -1,5 +1,6 @@
+import {type Material} from '../../fixed/goods'
 import {conversionSettings} from '../../kinds/material/units'
-import {billTable, type Material, orderTable} from '../../kinds/purchase/goods'
+import {billTable, orderTable} from '../../kinds/purchase/goods'
 import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, name, type Row, sql} from '../../store/db'

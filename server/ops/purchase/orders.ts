@@ -1,5 +1,6 @@
 import {shareBill} from '../../docs/bills'
-import {type Material, orderTable} from '../../kinds/purchase/goods'
+import {type Material} from '../../fixed/goods'
+import {orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
 import {lastOrderFor} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {type Material} from '../../fixed/goods'
 import {fabricName} from '../../kinds/basedata/parameter'
 import {conversionSettings, unitsOf} from '../../kinds/material/units'
 import {dueSales} from '../../ledger/deliveries'
@@ -50,7 +51,7 @@ function stockByType(db: Db, factoryId: number) {
 }
 
 /** Metres and kilograms don't add up: what there is of a kind of material, by the unit in which it is kept. */
-function stockByUnit(books: Books, material: 'fabric' | 'accessories') {
+function stockByUnit(books: Books, material: Material) {
   const settings = conversionSettings(books)
   const [table, matType] = [name(material), material === 'fabric' ? 1 : 2]
   const rows = books.db.all(sql`select ${table}.*, sum(num) inStock from stock

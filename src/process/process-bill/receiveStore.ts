@@ -7,9 +7,9 @@ import {
   type SkuRow,
   sumByCell,
 } from '@/component/quantities/quantity-grid'
-import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {tooMany} from './tooMany'

@@ -1,6 +1,6 @@
 import {byCell, type Cells, type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
-import {cellKey} from '@/component/quantities/size-table-input/templates'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
+import {cellKey} from '@/core/cell'
 import {numberUtil} from '@/core/numberUtil'
 import {SavedBefore, SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'

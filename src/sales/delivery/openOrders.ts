@@ -1,5 +1,5 @@
 import {type GroupColumn} from '@/component/lists/group-by-view'
-import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {cellKey} from '@/core/cell'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'

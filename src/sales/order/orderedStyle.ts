@@ -1,5 +1,5 @@
 import {byCell, type ColorsAndSizes, joinedSpecs, Quantities, sumByCell} from '@/component/quantities/quantity-grid'
-import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {cellKey} from '@/core/cell'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'

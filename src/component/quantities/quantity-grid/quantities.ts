@@ -1,4 +1,5 @@
-import {cellKey, named} from '@/component/quantities/size-table-input/templates'
+import {named} from '@/component/quantities/size-table-input/templates'
+import {cellKey} from '@/core/cell'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {noNumber, plainNumber, quantityProblem, wholeNumber} from '@/core/typedNumber'

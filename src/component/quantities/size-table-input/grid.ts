@@ -1,6 +1,6 @@
 import {withFixListHeight} from '@/component/basics/theme'
 import type {DataTableColumn, TableRow} from '@/component/quantities/data-table-view/column'
-import {cellKey} from './templates'
+import {cellKey} from '@/core/cell'
 
 export const cellHeight = withFixListHeight(40)
 

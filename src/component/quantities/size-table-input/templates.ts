@@ -1,7 +1,5 @@
 import type {TableColumn, TableRow} from '@/component/quantities/data-table-view/column'
-
-/** Names a colour's cell in a size, in every map that goes with a grid. */
-export const cellKey = (colorId: number | string, sizeId: number | string) => `${colorId}_${sizeId}`
+import {cellKey} from '@/core/cell'
 
 /** Ids and names of a style's colours or sizes come as two texts with commas; the n-th name belongs to the n-th id. */
 export function named(ids?: string, names?: string): {id: string; name: string}[] {

@@ -4,7 +4,7 @@ import {Txt} from '@/component/basics/txt'
 import {type DataTableColumn, DataTableView, type TableRow} from '@/component/quantities/data-table-view'
 import {textOf} from '@/component/quantities/data-table-view/cells'
 import {tableFrame} from '@/component/quantities/data-table-view/frame'
-import {cellKey} from '@/component/quantities/size-table-input/templates'
+import {cellKey} from '@/core/cell'
 
 const {colors} = DefaultTheme
 
