@@ -4,7 +4,8 @@ import {useEffect, useState} from 'react'
 import {Page} from '@/component/basics/page'
 import {busy} from '@/component/dialogs/busy'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {addPrinter, PrintDeviceSvc, PrinterConfigView, PrintTaskView} from '@/print/host'
+import {addPrinter, PrintBleSettingView, PrintDeviceSvc, PrinterConfigView, PrintTaskView} from '@/print/host'
+import {showGuide} from '@/print/host/guide'
 import {printing} from '@/print/printing'
 import type {Examples} from './frame'
 
@@ -61,4 +62,11 @@ const PrintTasks = () => (
   </Page>
 )
 
-export const printerHost: Examples = {打印机主机: PrinterHost, 打印任务: PrintTasks}
+const UpgradedPrinter = () => (
+  <Page>
+    <NavigationHeader titleItem="升级打印机" rightItem="设置完成" onRightItemClick={() => showGuide()} />
+    {useHost() && <PrintBleSettingView isPrintUpgrade matchBleAddress="dc:0d:30:00:00:02" />}
+  </Page>
+)
+
+export const printerHost: Examples = {打印机主机: PrinterHost, 打印任务: PrintTasks, 升级打印机: UpgradedPrinter}

@@ -19,6 +19,7 @@ describe('what a row becomes', () => {
   test.each([
     ['text', '<row align="center" font="2">A中B</row>', '1b6101 1b2130 41 1c210c d6d0 1b2130 42 0a'],
     ['plain text', '<row>AB</row>', '1b2100 4142 0a'],
+    ['a rare name', '<row>㐀</row>', '1c2100 8139ee39 1b2100 0a'],
     ['an empty row', '<row/>', '1b2100 0a'],
     ['printer commands', '<row cpcl="1" align="center">中&#13;&#10;A</row>', 'd6d0 0d0a 41'],
     [
