@@ -58,7 +58,7 @@ export class NearbyPrinters {
     try {
       await this.use(async svc => {
         if (saved) await svc.useSaved(saved)
-        else if (saved === null) svc.forgetCurrent()
+        else if (saved === null) svc.disMatchBleDevice()
       })
     } catch (error) {
       return this.change({failure: messageOf(error)})

@@ -1,0 +1,43 @@
+// @vitest-environment happy-dom
+import {printerTypes} from 'print-module/engine/models'
+import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
+import {PrintSvc} from 'print-module/service'
+import {expect, test, vi} from 'vitest'
+import type {AppPrintSvc} from '@/print/appPrintSvc'
+import {NearbyPrinters} from '@/print/settings/nearbyPrinters'
+import {testHost} from './host'
+
+vi.stubGlobal('qxlog', () => {})
+
+const printer = {id: 'A', name: 'JV98-A'}
+
+/** A phone that keeps its printer, which is matched already. */
+async function opened(...saved: Parameters<NearbyPrinters['open']>) {
+  const {printers} = testHost()
+  for (const Svc of [TamroPrintSvc, PrintSvc]) Reflect.set(Svc, 'instance', undefined)
+  const svc = PrintSvc.getInstance()
+  await svc.setConfig({getPrinterTypes: () => printerTypes, productInfo: {sn: 'HF1'}})
+  await svc.setBleOne2MoreModel(false)
+  await svc.detectBleDevice(printer)
+  const app = {printing: async () => ({svc}), returnToOwn: vi.fn(() => svc.returnTo('3'))}
+  const nearby = new NearbyPrinters(app as unknown as AppPrintSvc)
+  await nearby.open(...saved)
+  return {svc, printers, nearby, app}
+}
+
+test('a host that looks at its printer keeps it', async () => {
+  const {svc, printers, nearby, app} = await opened()
+  expect(nearby.matched?.name).toBe('JV98-A')
+  nearby.close()
+  await vi.waitFor(() => expect(nearby.isSearching).toBe(false))
+  expect([svc.currMatchBleDeviceID, [...printers.connected], app.returnToOwn.mock.calls]).toEqual(['A', ['A'], []])
+})
+
+test('a printer that was only tried is let go with the settings', async () => {
+  const {printers, nearby} = await opened(null)
+  expect(nearby.matched).toBeUndefined()
+  await nearby.match({id: 'B', name: 'JV98-B'})
+  expect(printers.connected).toContain('B')
+  nearby.close()
+  await vi.waitFor(() => expect(printers.connected.size).toBe(0))
+})
