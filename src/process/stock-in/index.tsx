@@ -44,7 +44,11 @@ const Note = observer(({store, isReceived}: Props & {isReceived: boolean}) => {
   const note = store.note || (isReceived && '可按接收数量直接入库')
   return (
     note && (
-      <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor} style={{textAlign: 'center', paddingTop: r(8)}}>
+      <Txt
+        size={13}
+        color={DefaultTheme.colors.secondaryInfoColor}
+        style={{textAlign: 'center', paddingTop: r(8), paddingHorizontal: r(16)}}
+      >
         {note}
       </Txt>
     )
