@@ -53,7 +53,7 @@ export async function startApp({seed = true, film = ''} = {}) {
     })
     const page = await context.newPage()
     // While many tests begin at once, the first page alone has taken eight seconds.
-    page.setDefaultTimeout(25_000)
+    page.setDefaultTimeout(60_000)
     const errors: string[] = []
     page.on('pageerror', error => errors.push(error.message))
     page.on('console', message => message.type() === 'error' && errors.push(message.text()))

@@ -28,33 +28,29 @@ afterAll(() => void vi.restoreAllMocks())
 
 const met = new Map<string, number>()
 
-test.each(Object.entries(groups))(
-  'any sequence of new, edited and void bills keeps the books: %s',
-  (_group, names) => {
-    const step = fc.oneof(...names.map(stepOf))
-    fc.assert(
-      fc.property(fc.array(step, {minLength: 40, maxLength: 80, size: 'max'}), sequence => {
-        const factory = testFactory()
-        const model = new Model(worldOf(factory), factory.db)
-        const ask = failingDisk(factory)
-        for (const step of sequence) {
-          const outcome = `${step.kind} ${step.does}: ${perform(step, model, factory, ask)}`
-          met.set(outcome, (met.get(outcome) ?? 0) + 1)
-          model.check()
-        }
-        checkWork(factory, model.bills, model.world)
-        checkSums(factory.db)
-        checkVoids(factory)
-        checkSavedAgain(factory)
-        // The first plans have had time to get bills of their own.
-        for (const plan of factory.books.where('producePlan', {}).slice(0, 2)) checkPlanNumbers(factory, plan.id)
-        factory.db.close()
-      }),
-      {numRuns: 20},
-    )
-  },
-  60_000,
-)
+test.each(Object.entries(groups))('any sequence of new, edited and void bills keeps the books: %s', (_group, names) => {
+  const step = fc.oneof(...names.map(stepOf))
+  fc.assert(
+    fc.property(fc.array(step, {minLength: 40, maxLength: 80, size: 'max'}), sequence => {
+      const factory = testFactory()
+      const model = new Model(worldOf(factory), factory.db)
+      const ask = failingDisk(factory)
+      for (const step of sequence) {
+        const outcome = `${step.kind} ${step.does}: ${perform(step, model, factory, ask)}`
+        met.set(outcome, (met.get(outcome) ?? 0) + 1)
+        model.check()
+      }
+      checkWork(factory, model.bills, model.world)
+      checkSums(factory.db)
+      checkVoids(factory)
+      checkSavedAgain(factory)
+      // The first plans have had time to get bills of their own.
+      for (const plan of factory.books.where('producePlan', {}).slice(0, 2)) checkPlanNumbers(factory, plan.id)
+      factory.db.close()
+    }),
+    {numRuns: 20},
+  )
+})
 
 test('in these each kind was made and each road taken, so none of the checks was idle', () => {
   const outcomes = [...met.keys()]

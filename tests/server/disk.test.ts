@@ -54,27 +54,23 @@ test('with a full disk the server says so to whoever saves, and all else can be 
   expect((await ask(url, 'inventory-list', {sessionId})).data.total).toBe(answers.length - 1)
 })
 
-test.runIf(existsSync('/dev/full'))(
-  'a full disk under its own log does not stop the server',
-  async () => {
-    const free = createServer().listen(0)
-    const {port} = free.address() as AddressInfo
-    await new Promise(done => free.close(done))
-    const full = openSync('/dev/full', 'w')
-    const env = {...process.env, PORT: String(port), DATA: dataFolder(), SEED: '0'}
-    const running = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
-      env,
-      stdio: ['ignore', full, full],
-    })
-    const ended = new Promise(done => running.once('exit', done))
-    const wish = () => ask(`http://127.0.0.1:${port}`, 'sendCaptcha', {mobile: '13800000001'}).catch(() => undefined)
-    await expect.poll(wish, {timeout: 30_000}).toMatchObject({code: 0})
-    expect(await wish()).toMatchObject({msg: expect.stringContaining('秒后')})
-    running.kill()
-    await ended
-  },
-  60_000,
-)
+test.runIf(existsSync('/dev/full'))('a full disk under its own log does not stop the server', async () => {
+  const free = createServer().listen(0)
+  const {port} = free.address() as AddressInfo
+  await new Promise(done => free.close(done))
+  const full = openSync('/dev/full', 'w')
+  const env = {...process.env, PORT: String(port), DATA: dataFolder(), SEED: '0'}
+  const running = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
+    env,
+    stdio: ['ignore', full, full],
+  })
+  const ended = new Promise(done => running.once('exit', done))
+  const wish = () => ask(`http://127.0.0.1:${port}`, 'sendCaptcha', {mobile: '13800000001'}).catch(() => undefined)
+  await expect.poll(wish, {timeout: 30_000}).toMatchObject({code: 0})
+  expect(await wish()).toMatchObject({msg: expect.stringContaining('秒后')})
+  running.kill()
+  await ended
+})
 
 test('a backup made under load is a data folder that opens, with all that was saved before it', async () => {
   const data = dataFolder()
