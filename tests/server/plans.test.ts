@@ -195,6 +195,14 @@ test('what clients’ shops order is matched with a style once, and waits by cli
   link(first)
   expect(idsOf(waiting({spuLinkFlag: '1'}))).toEqual([first, again])
   expect(idsOf(waiting({spuLinkFlag: 0}))).toEqual([larger, other])
+  // Another one only from a phone that shows what is meant by now; then it is another one for the client's others too.
+  const large = {localSpec2Id: products[1]?.spec2Id}
+  expect(() => link(again, large)).toThrow('刚刚已关联为')
+  link(again, {...large, seen: [productId, spec1Id, spec2Id].join('_')})
+  expect(waiting({spuLinkFlag: 1}).map((row: Row) => row.localSpec2Id)).toEqual(
+    [large, large].map(to => to.localSpec2Id),
+  )
+  link(first, {seen: [productId, spec1Id, large.localSpec2Id].join('_')})
   link(other)
 
   const byClient = () => ask('client-order-demand-findProductList', {productId, pageSize: 0, wrapper: true}).rows

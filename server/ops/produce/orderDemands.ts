@@ -49,7 +49,10 @@ function clientsOf(sent: Sent, books: Books) {
   return {rows, total: rows.length}
 }
 
-/** Says which goods a client means by his own; what else he waits for under the same names is that, too. */
+/**
+ * Says which goods a client means by his own; what else he waits for under the same names is that, too. What was linked
+ * wrongly is linked anew by who has seen it: `seen` is the style, colour and size that his phone showed.
+ */
 function link(sent: Sent, books: Books) {
   const {id, flag, clientId, ...theirs} = books.find('orderDemand', sent.id('orderDemandId'))
   if (flag) throw new Refusal('订单已经下过生产计划，不能再关联', 'stale')
@@ -59,13 +62,18 @@ function link(sent: Sent, books: Books) {
   if (!localSpuId || !localSpec1Id || !localSpec2Id) throw new Refusal('请选择要关联的颜色尺码!')
   const isAsBefore =
     theirs.localSpuId === localSpuId && theirs.localSpec1Id === localSpec1Id && theirs.localSpec2Id === localSpec2Id
-  if (theirs.localSpuId && !isAsBefore) {
+  const before = [theirs.localSpuId, theirs.localSpec1Id, theirs.localSpec2Id]
+  if (theirs.localSpuId && !isAsBefore && sent.text('seen') !== before.join('_')) {
     const {label} = books.find('style', theirs.localSpuId)
     const names = namesOf(books.db, 'dict', [theirs.localSpec1Id ?? 0, theirs.localSpec2Id ?? 0])
     throw new Refusal(`刚刚已关联为 ${[label, ...names.values()].join(' ')}，请刷新后再试`, 'stale')
   }
   const {partnerSpuCode, partnerSpec1Name, partnerSpec2Name} = theirs
-  const alike = {clientId, flag: 0, localSpuId: null, partnerSpuCode, partnerSpec1Name, partnerSpec2Name}
+  const [wasSpuId, wasSpec1Id, wasSpec2Id] = before
+  const alike = {
+    ...{clientId, flag: 0, partnerSpuCode, partnerSpec1Name, partnerSpec2Name},
+    ...{localSpuId: wasSpuId, localSpec1Id: wasSpec1Id, localSpec2Id: wasSpec2Id},
+  }
   const others = partnerSpuCode ? books.where('orderDemand', alike).map(demand => demand.id) : []
   for (const demand of new Set([id, ...others])) {
     const mainBean = {id: demand, localSpuId, localSpec1Id, localSpec2Id}

@@ -23,6 +23,8 @@ import type {ProductListRow} from '@/material'
 export class BindSKUStore {
   productInfo?: ProductListRow = undefined
   orderDemandId = ''
+  /** To what it is bound by now. */
+  bound?: string = undefined
   selectedSpec1Index?: number = undefined
   selectedSpec2Index?: number = undefined
 
@@ -31,8 +33,8 @@ export class BindSKUStore {
     private userApi: UserApi,
   ) {}
 
-  setup(productInfo: ProductListRow, orderDemandId: string) {
-    Object.assign(this, {productInfo, orderDemandId})
+  setup(productInfo: ProductListRow, orderDemandId: string, bound?: string) {
+    Object.assign(this, {productInfo, orderDemandId, bound})
   }
   get imageUrls() {
     const {qzDocCaptions, imgIds} = this.productInfo ?? {}
@@ -58,6 +60,7 @@ export class BindSKUStore {
       localSpuId: this.productInfo.id,
       localSpec1Id: String(color.id),
       localSpec2Id: String(size.id),
+      ...(this.bound && {seen: this.bound}),
     })
   }
 }
@@ -65,14 +68,15 @@ export class BindSKUStore {
 type Props = {
   productInfo: ProductListRow
   orderDemandId: string
+  bound?: string
   /** What the client calls it. */
   theirs?: string
   close: (isBound?: boolean) => void
 }
 
-const Sheet = observer(({productInfo, orderDemandId, theirs, close}: Props) => {
+const Sheet = observer(({productInfo, orderDemandId, bound, theirs, close}: Props) => {
   const store = useLocalStore<BindSKUStore>()
-  useState(() => store.setup(productInfo, orderDemandId))
+  useState(() => store.setup(productInfo, orderDemandId, bound))
   const {spec1s, spec2s, selectedSpec1Index, selectedSpec2Index} = store
   const chips = (specs: typeof spec1s, chosen?: number) =>
     specs.map(({name}, place) => ({name, selected: place === chosen}))
@@ -114,16 +118,25 @@ const Sheet = observer(({productInfo, orderDemandId, theirs, close}: Props) => {
 
 export const BindSKUView = withLocalStore(Sheet, BindSKUStore)
 
-type Demand = {id: number | string; partnerSpuCode?: string; partnerSpec1Name?: string; partnerSpec2Name?: string}
+type Demand = {
+  id: number | string
+  partnerSpuCode?: string
+  partnerSpec1Name?: string
+  partnerSpec2Name?: string
+  localSpuId?: number
+  localSpec1Id?: number
+  localSpec2Id?: number
+}
 
 /** Has a style picked, and its colour and size. The picker stays open until something was bound or its user leaves. */
 export function bindDemand(navigation: ScreenNavigation, demand: Demand, onBound: () => void) {
   const {id, partnerSpuCode, partnerSpec1Name, partnerSpec2Name} = demand
+  const bound = demand.localSpuId ? [demand.localSpuId, demand.localSpec1Id, demand.localSpec2Id].join('_') : undefined
   const theirs = [partnerSpuCode, partnerSpec1Name, partnerSpec2Name].filter(Boolean).join(' ')
   navigation.push('MatManageScreen', {
     async selectedHandler(productInfo: ProductListRow) {
       const isBound = await openLayer<boolean>(
-        close => <BindSKUView productInfo={productInfo} orderDemandId={String(id)} theirs={theirs} close={close} />,
+        close => <BindSKUView {...{productInfo, orderDemandId: String(id), bound, theirs, close}} />,
         {maskClosable: false},
       )
       if (!isBound) return

@@ -1,3 +1,4 @@
+import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {TickCircle} from '@/component/basics/check-box'
@@ -30,6 +31,11 @@ export type ClientOrderDemand = Answered<'orderDemand'> & {
   qzDocCaptions?: {matProductImgIds?: PictureAddresses[]}
 }
 
+const yesOrNo = [
+  {title: '是', paramValue: '1'},
+  {title: '否', paramValue: '0'},
+]
+
 abstract class DemandStore extends PagedStore<ClientOrderDemand> {
   protected abstract produceApi: ProduceApi
   protected abstract docSvc: DocSvc
@@ -42,7 +48,13 @@ abstract class DemandStore extends PagedStore<ClientOrderDemand> {
   }
 }
 
-function Demand({demand, store}: {demand: ClientOrderDemand; store: DemandStore}) {
+/** The factory's own garment that is meant. */
+const ours = ({qzCaption}: ClientOrderDemand) =>
+  [qzCaption?.localSpuId, qzCaption?.localSpec1Id, qzCaption?.localSpec2Id].join(' ')
+
+type DemandProps = {demand: ClientOrderDemand; store: DemandStore; children?: ReactNode}
+
+function Demand({demand, store, children}: DemandProps) {
   const {partnerSpuCode, partnerSpuName, partnerSpec1Name, partnerSpec2Name, partnerOrderDate, num} = demand
   const day = DateUtils.formatDateTimeToCustom(partnerOrderDate ?? '', 'YYYY-MM-DD')
   return (
@@ -53,14 +65,18 @@ function Demand({demand, store}: {demand: ClientOrderDemand; store: DemandStore}
       <Txt size={12} figures color={colors.secondaryInfoColor}>
         {`下单日期：${day}　数量：${num || 0}`}
       </Txt>
+      {children}
     </ProductLine>
   )
 }
 
 @store
 export class UnBindSKUListStore extends DemandStore {
-  // Of all days at first: so many are waiting, says the banner that leads here.
-  readonly filterStore = filterOf(() => [{key: 'partnerOrderDate', title: '时间范围', type: SearchType.SearchTypeDate}])
+  // Of all days at first: so many are waiting, says the banner that leads here. What was bound wrongly is found here too.
+  readonly filterStore = filterOf(() => [
+    {key: 'partnerOrderDate', title: '时间范围', type: SearchType.SearchTypeDate},
+    oneOfRow('spuLinkFlag', '已绑定', yesOrNo),
+  ])
   constructor(
     protected produceApi: ProduceApi,
     protected docSvc: DocSvc,
@@ -88,16 +104,13 @@ export const UnBindSKUListScreen = listScreen(UnBindSKUListStore, {
         }
         style={styles.row}
       >
-        <Demand demand={demand} store={store} />
+        <Demand demand={demand} store={store}>
+          {demand.spuLinkFlag === 1 && <Txt size={12}>{`已绑定：${ours(demand)}`}</Txt>}
+        </Demand>
       </Press>
     </Card>
   ),
 })
-
-const yesOrNo = [
-  {title: '是', paramValue: '1'},
-  {title: '否', paramValue: '0'},
-]
 
 @store
 export class ShopOrderStore extends DemandStore {
