@@ -91,11 +91,18 @@ export function carryReceiptsOver(db: Db) {
 }
 
 /**
- * Only the example factory's styles had a sheet for the workshop, a file that stayed as it was. Links to outsourced work were made from a word of the bill; they lead to the same page
- * for as long as others.
+ * Only the example factory's styles had a sheet for the workshop, a file that stayed as it was. So did shared bills: now
+ * their links show them as they are. Those to outsourced work were made from a word of the bill.
  */
 export function carryLinksOver(db: Db) {
-  db.exec('update style set processSheetDocId = lower(hex(randomblob(15)))')
+  db.exec(`
+    update style set processSheetDocId = lower(hex(randomblob(15)));
+    with named as materialized (select token was, factoryId, content ->> 'no' billNo from document), shared(id, partner) as (
+      select id, clientId from salesOrder union all select id, clientId from salesDeliver
+      union all select id, providerId from fabricPurOrder union all select id, providerId from accessoriesPurOrder)
+    update document set content = json_object('kind', 'bill', 'bill', bill.kind, 'id', bill.id, 'partner', partner, 'was', was)
+      from named join bill on bill.billNo = named.billNo and +bill.factoryId = named.factoryId join shared using (id)
+      where was = token`)
   if (!db.get(sql`select 1 from pragma_table_info('processOutBill') where name = 'shareWord'`)) return
   db.run(sql`insert or ignore into document
     select shareWord, factoryId,

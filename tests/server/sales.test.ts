@@ -1,9 +1,12 @@
 import {expect, test} from 'vitest'
+import {contentOf} from '../../server/docs/bills'
+import {published} from '../../server/docs/document'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
 import {createApi} from '../../server/request/api'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
+import {carryLinksOver} from '../../server/store/olderFactories'
 import {now, today} from '../../server/time'
 import {asOwner, checkSums, type TestFactory, testFactory} from './factory'
 
@@ -189,4 +192,21 @@ test('a client reads his order and his delivery on a page of his phone, without 
   expect(await (await fetch(share.url)).text()).toContain('链接已失效')
   expect((await fetch(`${url}/document/unknown`)).status).toBe(404)
   await close()
+})
+
+test('links that were shared before they followed their bills do so now', () => {
+  const factory = testFactory()
+  const {db, books, house} = factory
+  const {shirt, linesOf, order} = sellingIn(factory)
+  const {id} = order(linesOf(shirt, [3, 2]))
+  const {billNo, factoryId} = books.find('salesOrder', id)
+  const old = {kind: 'sheet', title: '客户订单', no: billNo, facts: [], tables: []}
+  for (const token of ['a', 'b'])
+    db.run(
+      sql`insert into document values(${token}, ${factoryId}, ${JSON.stringify({...old, company: token})}, ${now()})`,
+    )
+  carryLinksOver(db)
+  books.setFlag('salesOrder', id, -1)
+  const shown = ['a', 'b'].map(token => published(db, token)).map(found => found && contentOf(house, found))
+  expect(shown).toMatchObject([{no: billNo, isVoid: true}, {isVoid: true}])
 })
