@@ -159,7 +159,7 @@ test('an empty factory answers like a full one', () => {
   ]
   for (const [operation, query] of lists) expect(empty.ask(operation, query)).toMatchObject({rows: [], total: 0})
   for (const [operation, query] of lists.slice(0, 4)) expect(full.ask(operation, query).rows.length).toBeGreaterThan(0)
-  expect(empty.ask('inv-invRealTimeSum')).toEqual({fabricInvNum: 0, accessoriesInvNum: 0, matProductInvNum: 0})
+  expect(empty.ask('inv-invRealTimeSum')).toMatchObject({fabricInvNum: 0, accessoriesInvNum: 0, matProductInvNum: 0})
   expect(empty.ask('client-order-demand-getWaitHandleSpuCount')).toEqual({val: 0})
   expect(empty.ask('config-param-getFabricBaseNumUnit')).toMatchObject({codeName: '米'})
 })

@@ -55,7 +55,11 @@ export function orderRules(material: Material) {
   const rules: RulesOf<'fabricPurOrder'> = {
     start: books => ({invId: usualWarehouse(books, table, warehouseTypes[material])}),
     work(order, {details}, books, old) {
-      if (!old && order.producePlanId) planFor(books, order.producePlanId, ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
+      if (!old && order.producePlanId) {
+        planFor(books, order.producePlanId, ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
+        // Whoever buys what a plan lacks is rarely asked who he is.
+        order.buyerId ??= books.who.userId || null
+      }
       refuseWithoutRate(books, material, details)
       keepUnits(books, material, details, books.lines(table, 'details', order.id))
       for (const line of details) line.total = amountOf(line.num, line.price)
