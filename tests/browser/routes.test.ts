@@ -1,6 +1,6 @@
 import {globSync} from 'node:fs'
 import {expect, test} from 'vitest'
-import {Codes} from '../../server/people/codes'
+import {handsOf} from '../phone/hands'
 import {startPhone} from '../phone/phone'
 import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
@@ -150,35 +150,11 @@ test('in a factory that has nothing yet every screen opens too', async () => {
 test('the Android app signs in at a server in the house and opens every screen; back closes what lies on top alone', async () => {
   const [bundle] = globSync('dist/android/_expo/static/js/android/*.js')
   if (!bundle) throw new Error('dist/android is missing: npm run build:android')
-  const {server, codeFor} = factory
   const phone = startPhone(bundle)
-  const until = (is: () => unknown, message: string) =>
-    expect.poll(is, {message, interval: 10, timeout: 20_000}).toBeTruthy()
-  const calm = (after: string) => until(phone.isCalm, after)
-  const shown = (name: string) => until(() => phone.has(name), name)
-  const gone = (name: string) => until(() => !phone.has(name), `no ${name}`)
-
-  await shown('登录')
-  phone.type('服务器地址', server.url.replace('http://', ''))
-  phone.type('手机号', server.ownerMobile)
-  await calm('手机号')
-  // The owner has signed in to the browser just now: the next code could be had in a minute.
-  server.house.codes = new Codes()
-  phone.press('发送验证码')
-  await calm('发送验证码')
-  phone.type('验证码', await codeFor(server.ownerMobile))
-  phone.press('我已阅读并同意')
-  await calm('我已阅读并同意')
-  phone.press('登录')
-  await shown('快捷功能')
+  const {until, calm, shown, gone, signIn, open} = handsOf(phone)
+  await signIn(factory.server)
 
   const home = phone.navigation
-  async function open(name: string, params = {}) {
-    home.navigate(name, params)
-    await until(() => phone.navigation !== home, name)
-    await calm(name)
-    expect(phone.problems.splice(0), name).toEqual([])
-  }
   async function leave(name: string) {
     // Without its record a screen may say that there is none.
     while (phone.has('提示信息')) {

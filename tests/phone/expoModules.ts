@@ -1,7 +1,9 @@
 import {readFileSync} from 'node:fs'
-import {isNative} from './natives'
+import type {Platform} from './natives'
 
 type Tools = {
+  platform: Platform
+  isNative: (name: string) => boolean
   send: typeof fetch
   run: (code: string) => any
   hand: (value: unknown) => any
@@ -22,13 +24,13 @@ const classes = `
 `
 
 /** Expo's modules: `fetch` goes out into the network, all else answers with nothing. */
-export function expoModules({send, run, hand, promise}: Tools) {
+export function expoModules({platform, isNative, send, run, hand, promise}: Tools) {
   /** Whatever needs the user's leave has it. */
   const answer = (name: string) => promise(async () => hand(/Permission/.test(name) ? {granted: true} : undefined))
   const known: Record<string, object> = {
     ExponentConstants: {manifest: readFileSync('app.json', 'utf8'), executionEnvironment: 'bare'},
     ExpoApplication: {nativeApplicationVersion: '1.0.0'},
-    ExpoDevice: {osName: 'Android', osVersion: '14', deviceName: 'Phone', deviceType: 1},
+    ExpoDevice: {osName: platform, osVersion: '17', deviceName: 'Phone', deviceType: 1},
     ExpoLocalization: {
       getLocales: () => hand([{languageTag: 'zh-Hans-CN', languageCode: 'zh', regionCode: 'CN', textDirection: 'ltr'}]),
       getCalendars: () => hand([{timeZone: 'Asia/Shanghai', calendar: 'gregory'}]),

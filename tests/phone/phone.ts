@@ -2,6 +2,7 @@ import {readFileSync} from 'node:fs'
 import {format} from 'node:util'
 import vm from 'node:vm'
 import {expoModules} from './expoModules'
+import {nativesOf, type Platform} from './natives'
 import {reactModules} from './reactModules'
 
 /** One native view, as React Native's renderer makes and changes it. */
@@ -12,11 +13,14 @@ const size = {width: 375, height: 812}
 /** Known to be said by libraries, and nobody's fault here. */
 const idle = /Found screens with the same name|devtools|Cannot copy value/
 
+const textInput = {android: 'AndroidTextInput', ios: 'RCTSinglelineTextInputView'}
+
 /**
- * Runs the Android bundle as a phone does: the app's own code on React Native's own renderer, in a world without a page.
+ * Runs the app's bundle as a phone does: the app's own code on React Native's own renderer, in a world without a page.
  * Only the native side is played. Views are kept as a tree and all have the same size; requests reach their server.
  */
-export function startPhone(bundle: string) {
+export function startPhone(bundle: string, platform: Platform = 'android') {
+  const isNative = nativesOf(platform)
   const problems: string[] = []
   const note = (...message: unknown[]) => {
     const text = format(...message)
@@ -120,7 +124,7 @@ export function startPhone(bundle: string) {
     (set: typeof setTimeout) =>
     (work: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
       Number(set(() => guard(() => work(...args)), ms))
-  const native = reactModules({send, note, emit, hand, promise, guard, size, world})
+  const native = reactModules({isNative, send, note, emit, hand, promise, guard, size, world})
   const log = Object.fromEntries(['log', 'info', 'debug', 'trace', 'group', 'groupEnd'].map(level => [level, () => {}]))
   Object.assign(world, {
     global: run('globalThis'),
@@ -148,7 +152,7 @@ export function startPhone(bundle: string) {
     __turboModuleProxy: native,
     nativeModuleProxy: new Proxy({}, {get: (_, name) => (typeof name === 'string' ? native(name) : undefined)}),
   })
-  expoModules({send, run, hand, promise})
+  expoModules({platform, isNative, send, run, hand, promise})
 
   function* all(set = [...roots.values()].flat(), above: View[] = []): Generator<{view: View; above: View[]}> {
     for (const view of set) {
@@ -183,7 +187,8 @@ export function startPhone(bundle: string) {
       const pressed = [view, ...above.toReversed()].find(({props}) => props.onClick)
       if (pressed) fire(pressed, 'topClick')
     },
-    type: (name: string, text: string) => fire(find(name, 'AndroidTextInput').view, 'topChange', {text, eventCount: 1}),
+    type: (name: string, text: string) =>
+      fire(find(name, textInput[platform]).view, 'topChange', {text, eventCount: 1}),
     back: () => emit('hardwareBackPress'),
     /** Nothing is asked for, and nothing has been touched or drawn for a while. */
     isCalm: () => !asked && performance.now() - movedAt > 40,

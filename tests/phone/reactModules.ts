@@ -1,6 +1,5 @@
-import {isNative} from './natives'
-
 type Tools = {
+  isNative: (name: string) => boolean
   send: typeof fetch
   note: (...message: unknown[]) => void
   emit: (event: string, ...args: unknown[]) => void
@@ -12,13 +11,22 @@ type Tools = {
 }
 
 /** React Native's modules, and those of packages that were written for it: those that the app waits for answer. */
-export function reactModules({send, note, emit, hand, promise, guard, size, world}: Tools) {
+export function reactModules({isNative, send, note, emit, hand, promise, guard, size, world}: Tools) {
   const soon = (work: () => unknown, ms = 0) => Number(setTimeout(() => guard(work), ms))
   const screen = {width: size.width * 3, height: size.height * 3, scale: 3, fontScale: 1, densityDpi: 480}
+  const points = {...size, scale: 3, fontScale: 1}
   const reactNativeVersion = {major: 0, minor: 0, patch: 0, prerelease: null}
   const constants: Record<string, object> = {
-    PlatformConstants: {Version: 34, Release: '14', uiMode: 'normal', isTesting: false, reactNativeVersion},
-    DeviceInfo: {Dimensions: {windowPhysicalPixels: screen, screenPhysicalPixels: screen}, isEdgeToEdge: true},
+    PlatformConstants: {
+      ...{Version: 34, Release: '14', uiMode: 'normal'},
+      ...{osVersion: '17.4', systemName: 'iOS', interfaceIdiom: 'phone', forceTouchAvailable: false},
+      isTesting: false,
+      reactNativeVersion,
+    },
+    DeviceInfo: {
+      Dimensions: {windowPhysicalPixels: screen, screenPhysicalPixels: screen, window: points, screen: points},
+      isEdgeToEdge: true,
+    },
     SourceCode: {scriptURL: 'assets://index.android.bundle'},
     AppState: {initialAppState: 'active'},
     I18nManager: {isRTL: false, localeIdentifier: 'zh_CN'},
@@ -104,14 +112,17 @@ export function reactModules({send, note, emit, hand, promise, guard, size, worl
             own,
             () => true,
           )
-        : answering(always(undefined), own))
+        : answering(always(undefined), own, isNative))
     made.set(name, module)
     return module
   }
 }
 
-/** Has every function that a native source knows. */
-const answering = (answer: (...args: unknown[]) => unknown, known: Record<string, unknown> = {}, knows = isNative) =>
+const answering = (
+  answer: (...args: unknown[]) => unknown,
+  known: Record<string, unknown>,
+  knows: (name: string) => boolean,
+) =>
   new Proxy(known, {
     get(known, key) {
       if (key in known || typeof key === 'symbol' || key === 'then' || !knows(key)) return known[key as string]
