@@ -48,12 +48,16 @@ type Own<Row> = Paging & {
 type Props<Row> = Omit<FlatListProps<Row>, 'data' | 'renderItem' | 'ListEmptyComponent' | 'refreshControl'> &
   Own<Row> & {data: readonly Row[]}
 
+/** So few rows at once, and so many screens of them in all: more of them keep a finger on a slow phone waiting. */
+const drawing = {maxToRenderPerBatch: 4, windowSize: 9}
+
 /** A list that is pulled down to load anew and loads its next page at its end. */
 export const RefreshListView = observer(<Row,>({data, renderItem, ...rest}: Props<Row>) => {
   // A copy, so that a store's rows are read here, where a change of them is noticed, and not by the list.
   const rows = isObservableArray(data) ? data.slice() : (data as Row[])
   return (
     <FlatList
+      {...drawing}
       {...rest}
       {...useListParts(rest, rows.length === 0)}
       data={rows}
@@ -88,6 +92,7 @@ export const RefreshSectionListView = observer(<S extends Section>(props: Sectio
   return (
     <SectionList<S['data'][number], SectionBase<S['data'][number]>>
       stickySectionHeadersEnabled
+      {...drawing}
       {...rest}
       {...useListParts(rest, sections.length === 0)}
       sections={[...sections]}

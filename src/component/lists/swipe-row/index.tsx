@@ -40,7 +40,15 @@ type Props = {
 let open: SwipeableMethods | null = null
 
 /** A row of a list that shows its rare actions when it is pushed to the left; keyboard and mouse find them in a menu. */
-export function SwipeRow({ref, children, rightItems = [], onSwipeItemClick, disabled, ...styling}: Props) {
+export function SwipeRow(props: Props) {
+  const {rightItems = [], disabled, contentViewStyle, children} = props
+  // Drawing what can be pushed takes several times as long. A row that once could stays the same row without its actions.
+  const canMove = useRef(false)
+  canMove.current ||= !disabled && rightItems.length > 0
+  return canMove.current ? <MovingRow {...props} /> : <View style={[styles.content, contentViewStyle]}>{children}</View>
+}
+
+function MovingRow({ref, children, rightItems = [], onSwipeItemClick, disabled, ...styling}: Props) {
   const row = useRef<SwipeableMethods>(null)
   const content = useRef<ViewInstance>(null)
   const [isOpen, setOpen] = useState(false)
