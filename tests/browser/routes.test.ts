@@ -6,9 +6,10 @@ import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
 
 const [factory, newFactory] = [await startApp(), await startApp({seed: false})]
-const {routes} = await import('@/routes')
+const {fetchScreens, routes} = await import('@/routes')
+const screens = await fetchScreens()
 const built = Object.keys(routes).filter(name => name !== 'HomeScreen') as (keyof typeof routes)[]
-const needsOf = (name: keyof typeof routes) => (routes[name]() as {needs?: string[]}).needs
+const needsOf = (name: keyof typeof routes) => (screens[name]() as {needs?: string[]}).needs
 
 const {books} = asOwner(factory.server.house)
 const role = {id: books.where('role', {})[0]?.id}

@@ -175,6 +175,25 @@ test('after an update the scripts of an open page are gone: it loads the app ane
   await old.getByRole('tab', {name: '我的'}).waitFor()
 })
 
+test('a screen whose script can’t be had says so, can be left, and opens once it can', async () => {
+  const phone = await app.newPhone()
+  const {page: cut} = phone
+  const scripts = /\/_expo\/.*\/screens-/
+  await cut.route(scripts, route => route.abort())
+  await app.signIn(phone, '13800000003')
+  await cut.getByRole('tab', {name: '我的'}).waitFor()
+  await openAt(phone, '/AboutScreen')
+  const failure = cut.getByText('网络不可用，请检查网络后重试')
+  await failure.waitFor()
+  await cut.getByRole('button', {name: '返回'}).last().click()
+  await failure.waitFor({state: 'detached'})
+  await openAt(phone, '/AboutScreen')
+  await failure.waitFor()
+  await cut.unroute(scripts)
+  await cut.getByRole('button', {name: '重试'}).click()
+  await cut.getByText('关于我们').last().waitFor()
+})
+
 test('processes are dragged into their order', async () => {
   await open('/ProcessFlowManageScreen')
   await page.getByText('印花卫衣', {exact: true}).click()

@@ -1,8 +1,9 @@
-import type {ComponentType} from 'react'
+import {type ComponentType, useEffect} from 'react'
+import {Platform} from 'react-native'
 import '@/core/i18n' // finds out the language before a screen asks for a text
 import {StrayTaps} from '@/component/basics/stray-taps'
 import {ImageBrowserScreen} from '@/component/pictures/image-browser'
-import {routes} from '@/routes'
+import {fetchScreens, routes} from '@/routes'
 import {addresses} from './address'
 import {ScreenContainer} from './container'
 import {KeptFocus} from './keptFocus'
@@ -32,12 +33,22 @@ export const AppMainPushStackScreen = () => (
   </Stack.Navigator>
 )
 
+/** In milliseconds: by then home stands. A phone has all code already. */
+const whenHomeStands = Platform.OS === 'web' ? 2000 : 0
+
 /** Pictures open over every pushed screen. */
-export const AppMain = () => (
-  <ScreenContainer linking={addresses}>
-    <Stack.Navigator screenOptions={{...pushed, presentation: 'modal'}}>
-      <Stack.Screen name="AppMainPushStack" component={AppMainPushStackScreen} />
-      <Stack.Screen name="ImageBrowserScreen" component={ImageBrowserScreen as ComponentType<any>} />
-    </Stack.Navigator>
-  </ScreenContainer>
-)
+export function AppMain() {
+  useEffect(() => {
+    const fetchAll = () => fetchScreens().catch(error => qxlog(`screens: ${error}`))
+    const timer = setTimeout(fetchAll, whenHomeStands)
+    return () => clearTimeout(timer)
+  }, [])
+  return (
+    <ScreenContainer linking={addresses}>
+      <Stack.Navigator screenOptions={{...pushed, presentation: 'modal'}}>
+        <Stack.Screen name="AppMainPushStack" component={AppMainPushStackScreen} />
+        <Stack.Screen name="ImageBrowserScreen" component={ImageBrowserScreen as ComponentType<any>} />
+      </Stack.Navigator>
+    </ScreenContainer>
+  )
+}
