@@ -5,7 +5,9 @@ import {type ApiMethod, ProcessApi, ProduceApi} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {type RecordKind, recordKinds} from './recordKinds'
+import {type RecordKind, recordKinds, stockInRights} from './recordKinds'
+
+const isGranted = (rights: {id: string}[]) => rights.some(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
 
 /** A plan's bills of one kind in a period: issues, work that was sent out and came back, what was stocked in. */
 @store
@@ -48,7 +50,10 @@ export class PlanBillsStore extends BillListStore {
   }
 
   get canInvalid() {
-    return recordKinds[this.kind].rights.some(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
+    return isGranted(recordKinds[this.kind].rights)
+  }
+  mayInvalidate(bill: BillRow) {
+    return super.mayInvalidate(bill) && (this.kind !== 'purin' || isGranted(stockInRights(bill)))
   }
   protected params() {
     const {kind, planId, processId} = this

@@ -6,6 +6,12 @@ import {permissionMap} from '@/core/permissionMap'
 export type Apis = {produceApi: ProduceApi; processApi: ProcessApi}
 export type RecordKind = keyof typeof recordKinds
 
+const {purin} = permissionMap.homePage.produce
+const {invaild} = permissionMap.workbench.order.wattingForPurin
+
+/** Some garments were awaited from somebody who made them whole: their bill is of another kind, with a right of its own. */
+export const stockInRights = ({relBillId}: BillRow) => (relBillId ? [invaild] : [purin, invaild])
+
 /** What each kind of a plan's bills is read and made void by, and who may do that. */
 export const recordKinds = {
   fabric: issues(MaterialType.Fabric),
@@ -21,9 +27,8 @@ export const recordKinds = {
     invalidate: ({processApi}: Apis) => processApi.invalidatePurInBill,
   },
   purin: {
-    rights: [permissionMap.homePage.produce.purin, permissionMap.workbench.order.wattingForPurin.invaild],
+    rights: [purin, invaild],
     list: ({produceApi}: Apis) => produceApi.producePurInRecord,
-    // Some of them were awaited from somebody who made the whole garment.
     invalidate: ({produceApi}: Apis, {relBillId}: BillRow) =>
       relBillId ? produceApi.disablePurBill : produceApi.invalidPurInRecord,
   },
