@@ -11,6 +11,8 @@ const [ink, grey, line, shade, red] = ['#1D2129', '#86909C', '#D5D9E0', '#F4F5F7
 
 /** A colour's name and the like stays on one line. */
 const shortText = 52
+/** What is longer without a gap, such as an address, is broken. */
+const longWord = 120
 
 /** Files by their ids. */
 type Pictures = Map<string, Buffer>
@@ -175,7 +177,7 @@ function columnsOf(pdf: Pdf, {head, rows, total = [], widths, texts}: Table) {
   const least = all.map((whole, at) => {
     if (at >= texts) return whole
     const word = longest([...new Set(cells(at).flatMap(cell => cell.match(words) ?? []))])
-    return Math.max(word, Math.min(whole, shortText))
+    return Math.max(Math.min(word, longWord), Math.min(whole, shortText))
   })
   const sum = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0)
   const room = width - head.length * 2 * gap

@@ -132,7 +132,11 @@ test('long names and many sizes leave every number whole and no text over anothe
       facts: [['款名', long]],
       tables: [
         {texts: 1, head: ['颜色', ...numbers], rows: [[long, ...numbers]]},
-        {texts: 2, head: ['规格', '备注', '金额'], rows: [['20×60mm', long.repeat(40), '10.00']]},
+        {
+          texts: 2,
+          head: ['规格', '备注', '金额'],
+          rows: [['20×60mm', `${'x'.repeat(900)}${long.repeat(40)}`, '10.00']],
+        },
       ],
     },
     '2027-01-01 10:00:00',
