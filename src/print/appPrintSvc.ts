@@ -1,13 +1,12 @@
 import {osVersion} from 'expo-device'
-import type {HostProduct, PrintSvcConfig} from 'print-module/service'
+import type {HostProduct} from 'print-module/service'
 import {Platform} from 'react-native'
-import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {alertConfirm} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
-import {noteError} from '@/core/crash'
-import {envConfig, getDeviceType, getProductCode} from '@/core/env'
+import {getProductCode} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {logBridge} from '@/core/log/logBridge'
 import {UserStore} from '@/core/session/userStore'
@@ -16,6 +15,7 @@ import {appVersion} from '@/platform/app-info'
 import {PrintApi} from './printApi'
 import {type PrinterConfig, PrintStore, printConnectType} from './printStore'
 import type {RelayJob} from './relay/mqttSvc'
+import {svcConfig} from './svcConfig'
 
 type Ticket = {
   /** Printer commands, as the server answers them for a Bluetooth configuration. */
@@ -88,40 +88,8 @@ export class AppPrintSvc {
     }
   }
 
-  private get config(): Partial<PrintSvcConfig> {
-    const {product, printApi} = this
-    return {
-      needScene: true,
-      applicationName: '禾帆工厂版',
-      isProduct: envConfig.IS_PRODUCT_ENV,
-      productInfo: product,
-      getProductInfo: () => product,
-      logHandle: text => qxlog(`打印log: ${text}`),
-      getPrinterTypes: async () => (await import('./printing')).printing.printerTypes,
-      async checkFirmwareUpgrade(mac, printerType) {
-        const {data} = await printApi.firmwareCheckUpgrade({mac, printerType}).catch(() => ({data: undefined}))
-        return data ?? {upgradeFlag: 0}
-      },
-      disConnectNotiy: () =>
-        printApi
-          .printerDisconnect({deviceType: getDeviceType()})
-          .catch(error => qxlog(`disConnectNotiy ${messageOf(error)}`)),
-      savePrinterMac: request =>
-        printApi.savePrintConfig(request as object).catch(error => qxlog(`savePrinterMac ${messageOf(error)}`)),
-      printStateHandle: message => void alert(message),
-      sentryHandle: (error, errorType, errorCode) => this.sentryHandle(error, errorType, errorCode),
-      async getmySelfBleMacs() {
-        const answer = await printApi.getMyPrinterMacs({sn: product.sn})
-        return (answer as {row?: string[]}).row ?? answer.data?.row
-      },
-    }
-  }
-
-  private async sentryHandle(error: unknown, errorType?: unknown, errorCode?: unknown) {
-    const {svc} = await this.printing()
-    const printerType = String(svc.getUserSelectedPrinterTypeId())
-    const kind = {'print-error-type': errorType, 'print-error-code': errorCode}
-    noteError(error, false, {type: 'print-error', ...kind, 'printer-type': printerType})
+  private get config() {
+    return svcConfig(this.product, this.printApi)
   }
 
   /** A session begins: whatever was loaded for the last user works for this one from now on. */
@@ -246,8 +214,9 @@ export class AppPrintSvc {
     await this.holdPrinter()
   }
   /** Its configuration was deleted. */
-  async releasePrinter({scene}: PrinterConfig) {
+  async releasePrinter({id, scene}: PrinterConfig) {
     const {svc} = await this.printing()
+    svc.printerList = svc.printerList.filter(row => row.id !== id)
     await svc.deleteBleCacheID(String(scene))
   }
 

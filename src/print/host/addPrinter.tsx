@@ -1,10 +1,7 @@
-import Check from 'lucide-react-native/icons/check'
 import {observer} from 'mobx-react-lite'
 import type {DeviceInfo} from 'print-module/service/printDeviceSvc'
 import {useEffect, useRef, useState} from 'react'
 import {View} from 'react-native'
-import {Footer} from '@/component/basics/footer'
-import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
@@ -14,14 +11,13 @@ import {busy} from '@/component/dialogs/busy'
 import {openLayer, stepAside} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {Input} from '@/component/forms/input'
-import {tickBySpace} from '@/component/lists/list-keys'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {printing} from '@/print/printing'
 import {AddDeviceStore} from './addDeviceStore'
-import {Choice, OnOff} from './choice'
 import {tell, useEvent} from './events'
-import {NumberPicture, ScenePicture} from './pictures'
+import {NumberPicture} from './pictures'
 import {PrintBleSettingView} from './printBleSettingView'
+import {Uses} from './uses'
 
 type Options = {
   /** The host scans, and answers by the event ble_scan_result. */
@@ -142,80 +138,3 @@ const TypedNumber = observer(({store, onDone}: {store: AddDeviceStore; onDone: (
     </View>
   )
 })
-
-const labelKinds = [
-  {type: '0', name: '水洗唛'},
-  {type: '1', name: '贴纸'},
-]
-
-const Uses = observer(({store, onSave}: {store: AddDeviceStore; onSave: () => void}) => {
-  const {device, bleInfo} = store
-  const uses = device.connectTypeId === '1' ? printing.svc.printUseTypes(device.printerTypeId) : store.uses
-  const hasLabels = device.connectTypeId === '3' && device.scene === '2'
-  return (
-    <>
-      <View style={{flex: 1, padding: 16, gap: 16}}>
-        <Txt size={15} bold>
-          请先选择您需要打印的内容
-        </Txt>
-        {bleInfo && <Txt>{`蓝牙名称: ${bleInfo.name}\n蓝牙密码: ${bleInfo.password}`}</Txt>}
-        <View role="radiogroup" style={{flexDirection: 'row', flexWrap: 'wrap', gap: 12}}>
-          {uses.map(({type, name}) => (
-            <Use
-              key={type}
-              scene={type}
-              title={`打印${name}`}
-              isChosen={type === device.scene}
-              onPress={() => store.set({scene: type})}
-            />
-          ))}
-        </View>
-        {hasLabels && (
-          <OnOff title="RFID" isOn={device.rfid === 1} onChange={isOn => store.set({rfid: isOn ? 1 : 0})} />
-        )}
-        {hasLabels && device.rfid === 1 && (
-          <Choice
-            title="打印标签类型"
-            value={device.rfidTpl}
-            options={labelKinds}
-            onChoose={rfidTpl => store.set({rfidTpl})}
-          />
-        )}
-      </View>
-      <Footer>
-        <PrimaryButton title="保存" onPress={onSave} containerStyle={{flex: 1}} />
-      </Footer>
-    </>
-  )
-})
-
-type UseProps = {scene: string; title: string; isChosen: boolean; onPress: () => void}
-
-const {colors, chosen, radius} = DefaultTheme
-
-const Use = ({scene, title, isChosen, onPress}: UseProps) => (
-  <Press
-    role="radio"
-    aria-checked={isChosen}
-    onKeyDown={tickBySpace}
-    onPress={onPress}
-    style={{
-      width: 96,
-      paddingVertical: 10,
-      gap: 6,
-      alignItems: 'center',
-      borderRadius: radius.radiusSm,
-      borderWidth: 1.5,
-      borderColor: isChosen ? chosen.fill : 'transparent',
-      backgroundColor: colors.primaryGroupBackgroundColor,
-    }}
-  >
-    <ScenePicture scene={scene} />
-    <Txt size={13} bold={isChosen}>
-      {title}
-    </Txt>
-    {isChosen && (
-      <Check size={16} strokeWidth={3} color={chosen.fill} style={{position: 'absolute', top: 4, right: 4}} />
-    )}
-  </Press>
-)

@@ -16,12 +16,13 @@ import {useLocalStore, withLocalStore} from '@/core/inject'
 import {printing} from '@/print/printing'
 import {AddDeviceStore} from './addDeviceStore'
 import {addPrinter} from './addPrinter'
-import {Choice, OnOff} from './choice'
+import {Choice} from './choice'
 import {tell, useEvent} from './events'
 import {showGuide} from './guide'
 import {PrintBleSettingView} from './printBleSettingView'
 import type {TemplateFor} from './printBleTemplateView'
 import {QrCode} from './qrCode'
+import {ChipLabels} from './uses'
 import {ViewTitle} from './viewTitle'
 
 type Props = {
@@ -48,11 +49,6 @@ const pauses = [
   {type: '2', name: '停顿2秒'},
   {type: '4', name: '停顿4秒'},
 ]
-const labelKinds = [
-  {type: '0', name: '水洗唛'},
-  {type: '1', name: '贴纸'},
-]
-
 /** One printer of the host, however it is reached. */
 const AddDevice = observer((props: Props) => {
   const store = useLocalStore<AddDeviceStore>()
@@ -133,12 +129,7 @@ const Form = observer(({store, chooseTemplate, onScan}: Props & {store: AddDevic
         {printing.svc.isSupportScene && (
           <Choice title="打印机用途" value={scene} options={store.uses} onChoose={set('scene')} />
         )}
-        {isCloud && scene === '2' && (
-          <OnOff title="RFID" isOn={device.rfid === 1} onChange={isOn => store.set({rfid: isOn ? 1 : 0})} />
-        )}
-        {isCloud && scene === '2' && device.rfid === 1 && (
-          <Choice title="打印标签类型" value={device.rfidTpl} options={labelKinds} onChoose={set('rfidTpl')} />
-        )}
+        <ChipLabels store={store} />
       </Group>
       <Group title="打印设置">
         {kind === '2' && <FormEditCell title="使用3.0模板" onItemClick={() => nativeDevice().printBTServer?.(true)} />}
