@@ -48,7 +48,7 @@ async function shareThis(content: Shared, done?: Done) {
 /** Whether WeChat did it. A build without its app id has none, and a phone may have none either. */
 async function didWechat(work: (wechat: Wechat) => Promise<boolean>) {
   try {
-    return !!wechat && (await work(wechat))
+    return !!wechat && (await wechat.isInstalled()) && (await work(wechat))
   } catch (error) {
     qxlog(`wechat: ${messageOf(error)}`)
     return false
@@ -138,7 +138,7 @@ export class ShareSvc {
     this.launchMiniProgram(program, done)
   }
   async isInstall(_platform: number, done: (isInstalled: boolean) => void = () => {}) {
-    done(await didWechat(({isInstalled}) => isInstalled()))
+    done(await didWechat(async () => true))
   }
 
   async saveImageURLs(addresses: string[]) {

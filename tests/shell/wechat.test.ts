@@ -91,6 +91,7 @@ test.each([
   ])
   const launch = {userName: 'gh_1', path: 'a', miniProgramType: 0}
   expect(await new Promise(done => useGlobalData(ShareSvc).launchMiniProgram(launch, done))).toBe(false)
+  expect(await new Promise(done => useGlobalData(ShareSvc).isInstall(0, done))).toBe(phone.hasWechat)
 })
 
 test('a mini program is opened, and told whether it was', async () => {

@@ -22,21 +22,18 @@ async function ask(work: () => Promise<unknown>): Promise<boolean> {
   return !!((await work()) as {success?: boolean}).success
 }
 
-const isInstalled = () => ask(isWechatInstalled)
-const tell = async (work: () => Promise<unknown>) => (await isInstalled()) && ask(work)
-
 export const wechat: Wechat | undefined = appid
   ? {
-      isInstalled,
+      isInstalled: () => ask(isWechatInstalled),
       sendLink: ({url, title, text, picture}, to) =>
-        tell(() => shareWebpage({webpageUrl: url, title, description: text, coverUrl: picture, scene: scenes[to]})),
-      sendPicture: (picture, to) => tell(() => shareImage({src: picture, scene: scenes[to]})),
+        ask(() => shareWebpage({webpageUrl: url, title, description: text, coverUrl: picture, scene: scenes[to]})),
+      sendPicture: (picture, to) => ask(() => shareImage({src: picture, scene: scenes[to]})),
       sendProgram({userName, path, type, url, title, text, picture}) {
         const card = {userName, path, webpageUrl: url, title, description: text, coverUrl: picture}
         // The library's types have another name for the kind than its code, and leave out what Android must be told.
         const rest = {miniprogramType: type, miniProgramType: type, withShareTicket: false, scene: scenes.friend}
-        return tell(() => shareMiniProgram({...card, ...rest}))
+        return ask(() => shareMiniProgram({...card, ...rest}))
       },
-      openProgram: ({userName, path, type}) => tell(() => launchMiniProgram({userName, path, miniProgramType: type})),
+      openProgram: ({userName, path, type}) => ask(() => launchMiniProgram({userName, path, miniProgramType: type})),
     }
   : undefined

@@ -6,7 +6,7 @@ export type MiniProgram = {userName: string; path: string; type: number}
 
 type Described = {title?: string; text?: string; picture?: string}
 
-/** Pictures are given by their web address. What sends or opens something answers whether WeChat has taken it. */
+/** To be asked only where it is installed. Pictures are given by their web address. What sends or opens something answers whether WeChat has taken it. */
 export type Wechat = {
   isInstalled: () => Promise<boolean>
   sendLink: (link: Described & {url: string}, to: Audience) => Promise<boolean>
