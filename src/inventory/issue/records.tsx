@@ -90,4 +90,4 @@ export const InvOutRecordScreen = billListScreen(InvOutRecordStore, {
 })
 
 /** All that was issued of fabric. */
-export const InvOutScreen = billListScreen(InvOutRecordStore, {...cards, title: '领料出库'})
+export const InvOutScreen = billListScreen(InvOutRecordStore, {...cards, title: '领料出库', noun: '领料记录'})

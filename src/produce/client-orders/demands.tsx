@@ -91,6 +91,7 @@ export class UnBindSKUListStore extends DemandStore {
 /** Clients' orders of which nobody has said yet which style is meant. */
 export const UnBindSKUListScreen = listScreen(UnBindSKUListStore, {
   title: '绑定款号',
+  noun: '待绑定的款号',
   placeholder: '请输入款号名称搜索',
   row: (demand, {store, navigation, params, refresh}) => (
     <Card>

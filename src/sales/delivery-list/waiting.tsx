@@ -132,30 +132,29 @@ export const DeliverScreen = listScreen(DeliverStore, {
   ),
   placeholder: ({store}) => `请输入${store.isByStyle ? '款号' : '客户'}搜索`,
   head: ({store, reload}) => (
-    <>
-      <DateFilterView
-        key={store.timesWidened}
-        isShort
-        initialData={{rangeType: store.days.rangeType, range: store.days}}
-        onSelectDate={(...days) => {
-          store.days.choose(...days)
-          reload()
-        }}
-      />
-      {store.isEmptyWeek && (
-        <View style={{alignItems: 'center', paddingTop: 24, gap: 4}}>
-          <Txt color={colors.secondaryInfoColor}>近7天没有待发货</Txt>
-          <TextButton
-            title="查看近30天"
-            onPress={() => {
-              store.showMonth()
-              reload()
-            }}
-          />
-        </View>
-      )}
-    </>
+    <DateFilterView
+      key={store.timesWidened}
+      isShort
+      initialData={{rangeType: store.days.rangeType, range: store.days}}
+      onSelectDate={(...days) => {
+        store.days.choose(...days)
+        reload()
+      }}
+    />
   ),
+  nothing: ({store, reload}) =>
+    store.isEmptyWeek && (
+      <View style={{alignItems: 'center'}}>
+        <Txt color={colors.tertiaryInfoColor}>近7天没有待发货</Txt>
+        <TextButton
+          title="查看近30天"
+          onPress={() => {
+            store.showMonth()
+            reload()
+          }}
+        />
+      </View>
+    ),
   row: (row, at) => (
     <Card>
       <Press

@@ -29,6 +29,7 @@ export abstract class PagedStore<R extends object = Row> {
   filterStore?: {
     getParam: () => Query
     beginLoad?: (isSearching: boolean) => void
+    wasOpened?: boolean
     without?: (query: Query) => Query
   } & Filtering<FilterOf<R>>
   /** Its rows are bills: who types the whole number of one finds it, whatever the filter says. */

@@ -142,6 +142,9 @@ export abstract class SearchFilterStore {
     const fields = this.sections.flatMap(({key}) => [key, `${key}Gte`, `${key}Lte`])
     return Object.fromEntries(Object.entries(query).filter(([field]) => !fields.includes(field)))
   }
+  get wasOpened(): boolean {
+    return !!this.initRowMap
+  }
   /** Whether rows may be missing because of it. Nobody looks for void and disabled ones. */
   get isSet(): boolean {
     const {flag = '1', ...others} = this.getParam()

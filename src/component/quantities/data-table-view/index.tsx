@@ -13,6 +13,7 @@ export type {DataTableColumn, TableRow} from './column'
 
 type Paging = Pick<
   ComponentProps<typeof RefreshListView>,
+  | 'ListEmptyComponent'
   | 'refreshState'
   | 'failure'
   | 'onHeaderRefresh'
@@ -101,6 +102,7 @@ export const DataTableView = observer((props: Props) => {
                 bounces={bounds}
                 stickyHeaderIndices={headerPlace}
                 windowSize={7}
+                ListEmptyComponent={props.ListEmptyComponent}
                 refreshState={props.refreshState}
                 failure={props.failure}
                 widthInSight={widthInSight}

@@ -1,6 +1,6 @@
 import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
-import {type ReactNode, useEffect} from 'react'
+import {type ReactElement, type ReactNode, useEffect} from 'react'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {busy} from '@/component/dialogs/busy'
@@ -54,6 +54,8 @@ export type ListTable<S> = {
   noun?: Told<string, S>
   /** Said in its place: what to do. */
   empty?: string
+  /** Stands in place of the words, where there is a way on. */
+  nothing?: (at: ListAt<S>) => ReactElement | false
   /** Several rows beside each other, as tiles. It can't change while the list is shown. */
   tiles?: number
   /** A table in place of rows that are drawn one by one. */
@@ -133,7 +135,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
   const paging = {
-    ListEmptyComponent: <EmptyView desc={nothingIn(table, at)} />,
+    ListEmptyComponent: <EmptyView desc={nothingIn(table, at)} extElement={table.nothing?.(at) || undefined} />,
     refreshState: store.refreshState,
     failure: store.failure,
     onHeaderRefresh: reload,
@@ -173,12 +175,13 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
 
 /** Why there is nothing: because of what was searched, what was filtered, the period, or because there is none yet. */
 function nothingIn<S extends ListStore>({noun, empty}: ListTable<S>, at: ListAt<S>) {
-  const {searchedText, dateFilterData} = at.store
+  const {searchedText, dateFilterData, days} = at.store
   if (searchedText) return `没有找到“${searchedText}”`
   if (!noun) return empty
   const name = told(noun, at)
-  if (isFilterSet(at)) return `没有符合条件的${name}`
-  return empty ?? `${dateFilterData ? '这段时间没有' : '还没有'}${name}`
+  // What the list begins with is not of the user's choice.
+  if (isFilterSet(at)) return at.store.filterStore?.wasOpened ? `没有符合条件的${name}` : `暂无${name}`
+  return empty ?? `${dateFilterData || days ? '这段时间没有' : '还没有'}${name}`
 }
 
 /** What stands above the rows. By itself, so that its changes draw no row anew. */
