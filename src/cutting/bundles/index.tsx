@@ -1,4 +1,5 @@
 import {Keyboard, View} from 'react-native'
+import {toneOf} from '@/component/basics/tag'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {chooseOne} from '@/component/choosers/common-choose-view'
@@ -16,9 +17,9 @@ const {colors} = DefaultTheme
 const {waiting, handedOut, done} = bundleState
 
 const stateColors: Record<number, string> = {
-  [waiting]: colors.redColor,
-  [handedOut]: colors.yellowColor,
-  [done]: colors.tertiaryInfoColor,
+  [waiting]: toneOf('late').color,
+  [handedOut]: toneOf('waiting').color,
+  [done]: colors.secondaryInfoColor,
 }
 
 const middle = {textAlign: 'center'} as const

@@ -45,7 +45,7 @@ const PermissionSetting = observer(() => {
           <Tabs
             items={permissions.map(({code, value}) => ({key: code, item: {title: value}}))}
             activeItemIndex={permissions.findIndex(({current}) => current)}
-            tabItemStyle={{width: Screen.width / permissions.length}}
+            tabItemStyle={{width: Screen.width / permissions.length, paddingHorizontal: 2}}
             onTabItemClick={place => store.selectedOneItem(permissions[place], 0)}
           />
           <View style={styles.columns}>

@@ -102,11 +102,11 @@ export class FabricListStore extends PagedStore<Need> {
     ]
     // Fabric's columns fit a phone.
     const columns = [
-      ...(this.isAccessories ? accessories : [{title: '色号', key: 'spec', width: 64}]),
-      {title: '库存', key: 'invNum', width: 46},
-      {title: '待入库', key: 'purchaseNum', width: 46},
-      {title: '所需数量', key: 'stdDosage', width: 56},
-      {title: '差异数', key: 'invLackNum', width: 50},
+      ...(this.isAccessories ? accessories : [{title: '色号', key: 'spec', width: 72}]),
+      {title: '库存', key: 'invNum', width: 44},
+      {title: '待入库', key: 'purchaseNum', width: 44},
+      {title: '所需数量', key: 'stdDosage', width: 54},
+      {title: '差异数', key: 'invLackNum', width: 48},
       ...(this.isAccessories ? [{title: '用量', key: 'dosage', width: 43}] : []),
       {title: this.isAccessories ? '损耗%' : '损耗', key: 'attrition', width: 44},
     ]

@@ -104,7 +104,7 @@ export const GarmentTable = observer(({lines, note, side, hasTotals}: Props) => 
         <GroupByView
           manageKeyBoard={false}
           config={{uiConfig: columns, rows: [...lines]}}
-          containerStyle={{margin: 0}}
+          containerStyle={{marginVertical: 0, marginHorizontal: 0}}
         />
       ) : (
         <QuantityTable style={specsOfLines(lines)} cells={sumByCell(lines)} />

@@ -53,7 +53,7 @@ export const SkuTable = observer(({style, hasStock = false}: Props) => {
         onBatchValueChange={text => {
           for (const {id} of rows) quantities.set(id, text)
         }}
-        containerStyle={{margin: 0}}
+        containerStyle={{marginVertical: 0, marginHorizontal: 0}}
       />
       {rows.length < skus.length && (
         <View style={{alignItems: 'center'}}>

@@ -152,7 +152,8 @@ const styles = StyleSheet.create({
   tile: {
     flexGrow: 1,
     minHeight: tileHeight,
-    paddingHorizontal: 6,
+    // Four signs stand in one line, also on a narrow phone.
+    paddingHorizontal: 3,
     paddingVertical: 4,
     alignItems: 'center',
     justifyContent: 'center',

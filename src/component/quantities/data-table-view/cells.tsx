@@ -1,7 +1,7 @@
 import type {ComponentProps} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme, r} from '@/component/basics/theme'
+import {DefaultTheme, r, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TypedInput} from '@/component/forms/typed-input'
 import {ProductLine} from '@/component/pictures/product-line'
@@ -41,7 +41,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
       color={colors.secondaryInfoColor}
       style={[styles.title, textStyle, column.textStyle]}
     >
-      {title.length * 13 > width ? title.replace('/', '\n/') : title}
+      {title.length * withFixFontSize(13) > r(width) ? title.replace('/', '\n/') : title}
     </Txt>
   )
   if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>

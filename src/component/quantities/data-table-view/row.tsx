@@ -81,7 +81,9 @@ export function HeaderRow({onBatchValueChange, style, ...look}: HeaderProps) {
           column.type !== 'fabricColor' && (
             <ColumnHeading
               column={column}
-              textStyle={(column.batchEdit || column.type === 'oper') && {textAlign: 'center'}}
+              textStyle={
+                (column.batchEdit || column.type === 'oper' || column.type === 'ranking') && {textAlign: 'center'}
+              }
               onBatchValueChange={onBatchValueChange}
             />
           )
