@@ -3,6 +3,7 @@ import {Card} from '@/component/basics/card'
 import {TickCircle} from '@/component/basics/check-box'
 import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
@@ -63,15 +64,20 @@ export class OrderByProductStore extends PagedStore<StyleOrder> {
   }
 }
 
+const bind = ({navigation, refresh}: ListAt<OrderByProductStore>) =>
+  navigation.push('UnBindSKUListScreen', {completionHandler: refresh})
+
 export const OrderByProductScreen = listScreen(OrderByProductStore, {
   title: '款式订单',
+  // Also while nothing waits to be bound: what was bound wrongly is mended there.
+  right: at => <TextButton title="绑定款号" onPress={() => bind(at)} />,
   noun: '款式订单',
   placeholder: '请输入款号名称搜索',
-  top: ({store, navigation, refresh}) =>
-    store.noBindSpuCount > 0 && (
-      <Press onPress={() => navigation.push('UnBindSKUListScreen', {completionHandler: refresh})} style={styles.banner}>
+  top: at =>
+    at.store.noBindSpuCount > 0 && (
+      <Press onPress={() => bind(at)} style={styles.banner}>
         <Txt size={13} color={colors.redColor}>
-          {`存在未绑定的款式订单(${store.noBindSpuCount})，请先绑定后下单`}
+          {`存在未绑定的款式订单(${at.store.noBindSpuCount})，请先绑定后下单`}
         </Txt>
       </Press>
     ),
