@@ -193,3 +193,24 @@ test('a sensitive column is given and taken by its switch', async () => {
   await screen.findByText(refusal.msg)
   expect((cost as HTMLInputElement).checked).toBe(true)
 })
+
+test('two people who change one role take nothing from each other', async () => {
+  const {fabric, accessories} = permissionMap.homePage.stock
+  const roleId = await newRole('仓管')
+  const [first, second] = [await storeOf(roleId), await storeOf(roleId)]
+  const tick = (store: PermissionSettingStore, code: string) =>
+    store.handleChildren(find(store.permissions, code) as PermissionItem, 2)
+  tick(first, fabric.id)
+  await first.savePositionPermissions()
+  tick(second, accessories.id)
+  await expect(second.savePositionPermissions()).rejects.toThrow('别人刚刚修改了')
+  await second.savePositionPermissions()
+  const both = await codesOf(roleId)
+  expect(both).toEqual(expect.arrayContaining([fabric.id, accessories.id]))
+
+  // What one has taken away the other doesn't give back.
+  tick(first, fabric.id)
+  await expect(first.savePositionPermissions()).rejects.toThrow('别人刚刚修改了')
+  await first.savePositionPermissions()
+  expect(await codesOf(roleId)).toEqual(both.filter(code => code !== fabric.id))
+})

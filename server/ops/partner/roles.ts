@@ -54,6 +54,8 @@ export const roleOperations = {
       const codes = [sent.fields.funcCodes ?? []].flat().map(String)
       if (!codes.every(isFunctionCode)) throw new Refusal('功能权限有误，请刷新后再试')
       const role = books.find('role', sent.id('roleId'))
+      if (sent.fields.seen !== undefined && sent.text('seen') !== role.funcCodes)
+        throw new Refusal('别人刚刚修改了这个岗位的权限，您的修改还在，请核对后再保存', 'stale')
       refuseRights(books, role, codes, functionsOf(role))
       books.change('role', role.id, {funcCodes: codes.join(',')})
       refuseLockout(books)

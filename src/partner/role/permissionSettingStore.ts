@@ -1,7 +1,9 @@
 import type {Id} from '@/component/screens/edit-screen'
 import {UserApi} from '@/core/api'
+import {merged} from '@/core/merged'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {refusalOf} from '@/core/request/errors'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {entryGroups} from '@/shell/workbench/entries'
@@ -148,13 +150,38 @@ export class PermissionSettingStore {
 
   async savePositionPermissions() {
     const funcCodes = this.getAllSelectedTargetids()
-    await this.userApi.savePositionPermissions({jsonParam: {roleId: this.id, funcCodes}})
+    const seen = this.hasPermissionIds.join()
+    try {
+      await this.userApi.savePositionPermissions({jsonParam: {roleId: this.id, funcCodes, seen}})
+    } catch (error) {
+      if (refusalOf(error) === 'stale') await this.catchUp(funcCodes)
+      throw error
+    }
     this.keepAsSaved(funcCodes)
     const own = String(this.userStore.user.roleIds ?? '').split(',')
     if (own.includes(this.id)) await this.permissionSvc.loadPermissionIds()
   }
   private keepAsSaved(codes: string[]) {
+    this.hasPermissionIds = codes
     this.saved = codes.join()
+  }
+  /** Lays what was ticked here on top of what somebody else has saved meanwhile. */
+  private async catchUp(mine: string[]) {
+    const before = this.hasPermissionIds
+    const theirs = (await this.permissionSvc.loadUserPermissionIdsByRole(this.id)).map(String)
+    this.take(merged(before, theirs, mine), theirs)
+  }
+  private take(ticked: string[], theirs: string[]) {
+    this.hasPermissionIds = theirs
+    this.tick(this.permissions, new Set(ticked))
+  }
+  /** What is granted is granted with those above it. */
+  private tick(items: PermissionItem[], codes: ReadonlySet<string>) {
+    for (const item of items) {
+      const {childItems = []} = item
+      this.tick(childItems, codes)
+      item.checked = codes.has(String(item.code)) || childItems.some(({checked}) => checked)
+    }
   }
   /** The server's doing; the ticks that were not saved give way to what the role then has. */
   async initPositionPermissions() {
