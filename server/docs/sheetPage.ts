@@ -53,8 +53,8 @@ const style = `
     .grid { padding: 0 }
     .grid th, .grid td { padding: 9px 8px }
     .grid :is(th, td):first-child, .grid :is(th, td):last-child { position: sticky; background: #fff }
-    .grid :is(th, td):first-child { left: 0; min-width: 5.2em; max-width: 96px; padding-left: 14px; border-right: 1px solid #eef0f3 }
-    .grid :is(th, td):last-child { right: 0; padding-right: 14px; border-left: 1px solid #eef0f3 }
+    .grid :is(th, td):first-child { left: -1px; min-width: 5.2em; max-width: 96px; padding-left: 14px; border-right: 1px solid #eef0f3 }
+    .grid :is(th, td):last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
     a { display: block; margin-top: 20px; color: #c9353a; text-align: center }
     @media (max-width: 480px) { table { font-size: 13px } }
     @media print {
