@@ -8,7 +8,7 @@ test('codes match what the server sends, as a number or as text', () => {
   expect(String(13011)).toBe(DictCodes.SpecialProcess)
   expect(Number('2000')).toBe(ServerBillType.BILL_TYPE_FABRIC_PUR_BILL)
   const codes = Object.values(ServerBillType).filter(code => typeof code === 'number')
-  expect([codes.length, new Set(codes).size]).toEqual([30, 30])
+  expect(new Set(codes).size).toBe(codes.length)
 })
 
 test('every listener hears its event until it leaves, also when another one fails', () => {

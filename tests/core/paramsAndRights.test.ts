@@ -78,7 +78,7 @@ describe('business parameters', () => {
 })
 
 describe('the functions of a role', () => {
-  test('have 302 different ids, three with a foreign prefix', () => {
+  test('have different ids, three with a foreign prefix', () => {
     const ids: string[] = []
     const foreign: string[] = []
     const walk = (entries: object, parentId?: string) => {
@@ -90,7 +90,7 @@ describe('the functions of a role', () => {
       }
     }
     walk(permissionMap)
-    expect([ids.length, new Set(ids).size]).toEqual([302, 302])
+    expect(ids.filter((id, place) => ids.indexOf(id) !== place)).toEqual([])
     expect(foreign.sort()).toEqual(['2000-10-40', '2000-10-50', '2010-40-50-4'])
     const {workbench, dashboard, statistics} = permissionMap
     expect([

@@ -1,5 +1,6 @@
 import fc from 'fast-check'
 import {afterAll, beforeAll, expect, test, vi} from 'vitest'
+import {allTables} from '../../server/store/tables'
 import {groups, type KindName, kinds, worldOf} from './bills'
 import {type Ask, checkSums, failingDisk, type TestFactory, testFactory} from './factory'
 import {checkSavedAgain, checkVoids} from './life'
@@ -28,7 +29,8 @@ afterAll(() => void vi.restoreAllMocks())
 
 const met = new Map<string, number>()
 
-test.each(Object.entries(groups))('any sequence of new, edited and void bills keeps the books: %s', (_group, names) => {
+/** Random sequences of these kinds, each held against the model after every step. */
+function play(names: KindName[], numRuns: number) {
   const step = fc.oneof(...names.map(stepOf))
   fc.assert(
     fc.property(fc.array(step, {minLength: 40, maxLength: 80, size: 'max'}), sequence => {
@@ -48,13 +50,23 @@ test.each(Object.entries(groups))('any sequence of new, edited and void bills ke
       for (const plan of factory.books.where('producePlan', {}).slice(0, 2)) checkPlanNumbers(factory, plan.id)
       factory.db.close()
     }),
-    {numRuns: 20},
+    {numRuns},
   )
-})
+}
+
+test.each(Object.entries(groups))('any sequence of new, edited and void bills keeps the books: %s', (_group, names) =>
+  play(names, 20),
+)
 
 test('in these each kind was made and each road taken, so none of the checks was idle', () => {
-  const outcomes = [...met.keys()]
-  for (const kind of Object.keys(kinds)) expect(outcomes.join()).toMatch(new RegExp(`\\b${kind} make: (done|repeated)`))
+  const isMade = (kind: string) => met.has(`${kind} make: done`) || met.has(`${kind} make: repeated`)
+  for (const kind of Object.keys(kinds) as KindName[]) {
+    // Chance may have passed it over: it is played until it comes.
+    const group = Object.values(groups).findLast(names => names.includes(kind)) ?? [kind]
+    for (let i = 0; i < 50 && !isMade(kind); i++) play([...group, ...Array(group.length).fill(kind)], 1)
+    expect([kind, isMade(kind)]).toEqual([kind, true])
+  }
+  const outcomes = [...met.keys()].join()
   for (const outcome of [
     'edit: done',
     'edit: stale',
@@ -63,7 +75,13 @@ test('in these each kind was made and each road taken, so none of the checks was
     'make: failed',
     'make: refused',
   ])
-    expect(outcomes.join()).toContain(outcome)
+    expect(outcomes).toContain(outcome)
+})
+
+test('whatever books something is among these kinds', () => {
+  const played = new Set(Object.entries(kinds).map(([name, kind]) => (kind as {table?: string}).table ?? name))
+  const books = allTables().filter(({kind}) => kind.bill && kind.rules.post)
+  expect(books.filter(({table}) => !played.has(table)).map(({table}) => table)).toEqual([])
 })
 
 function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): string {

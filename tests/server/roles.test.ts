@@ -170,7 +170,7 @@ test('the function tree is the app’s own, and a role’s codes are replaced as
       expect(node.parentId).toBe(parentId)
       return [node, ...all(node.childItems, node.code)]
     })
-  expect(all(rows)).toHaveLength(302)
+  expect(new Set(all(rows).map(row => row.code))).toEqual(new Set(allFunctionCodes))
   expect(rows.map((row: Row) => row.value)).toEqual(['首页', '工作台', '看板', '统计', '我的'])
 
   const roleId = ask('role-save', {jsonParam: {name: '跟单'}}).val
