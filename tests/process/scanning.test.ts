@@ -8,7 +8,7 @@ import {ChooseStepStore} from '@/process/scanning/chooseStepStore'
 import {ScanPurInStore, weightOf} from '@/process/scanning/scanPurInStore'
 import {codeOf} from '../../server/kinds/produce/disCard'
 import {styleToPlan} from '../produce/factory'
-import {openPhone, openScreens, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 let app: Phone
 let store: ScanPurInStore
@@ -176,4 +176,32 @@ test('a scanner that types on while a refusal stands there loses no card', async
   for (const key of ['6', 'Enter', ...(cards[0] ?? ''), 'Enter']) fireEvent.keyDown(button, {key})
   await screen.findByText('合格品 10')
   await waitFor(() => expect(screen.getAllByText('这不是本厂的分发卡')).toHaveLength(1))
+})
+
+test('the scanner is asked before he receives what somebody else has just received by hand', async () => {
+  openScreens({ScanPurInScreen}).push('ScanPurInScreen')
+  const field = await screen.findByRole('textbox', {name: '条码'})
+  for (const value of cards) {
+    fireEvent.change(field, {target: {value}})
+    fireEvent.keyDown(field, {key: 'Enter'})
+  }
+  await screen.findByText('合格品 10')
+  fireEvent.click(await screen.findByText('加工厂'))
+  fireEvent.click(await screen.findByText('裁剪'))
+  fireEvent.click(await screen.findByText('鸿运印花厂'))
+  await screen.findByDisplayValue('2.5')
+  await press('保存')
+  const desk = container.resolve(ProcessReceiveStore)
+  const {producePlanId} = app.books.where('processOutBill', {})[0] ?? {}
+  desk.setWork({producePlanId, processId: choice.processId})
+  await desk.open({})
+  await desk.save()
+  await press('确认')
+  await screen.findByText(/比待入的多/)
+  expect(bills()).toHaveLength(1)
+  await press('取消')
+  await press('确认')
+  await screen.findByText(/比待入的多/)
+  await press('确定')
+  await waitFor(() => expect(bills()).toHaveLength(2))
 })
