@@ -91,8 +91,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const stockChanges = addDifference(db, bill, ledgers.stock, stock)
   refuseOtherGoods(db, stockChanges)
   refuseBatches(db, stockChanges)
-  for (const change of stockChanges)
-    if (change.num < 0 && !posting.isCount) refuseShortage(db, change, nameOf, stock.length ? 0 : bill.id)
+  if (!posting.isCount) refuseShortages(db, stockChanges, nameOf, stock.length ? 0 : bill.id)
 
   const money = posting.money ?? []
   const moneyChanges = addDifference(db, bill, ledgers.money, money)
@@ -176,18 +175,28 @@ function refuseBatches(db: Db, changes: Row[]) {
   if (!isKept) throw new Refusal(`面料库存已不区分批次，请先打开该参数，再处理批次${batch.batchNo}`)
 }
 
+/** So many goods are named: whoever mends one after the other is refused for each of them again. */
+const mostNamed = 5
+
+function refuseShortages(db: Db, changes: Row[], nameOf: Name, voided: number) {
+  const leaving = changes.filter(change => change.num < 0)
+  const lacking = leaving.flatMap(change => {
+    const left = sumOf(db, ledgers.stock, change)
+    return left < 0 ? [{change, left}] : []
+  })
+  if (!lacking.length) return
+  const named = lacking.slice(0, mostNamed).map(({change, left}) => shortageOf(db, change, left, nameOf, voided))
+  const others = lacking.length - named.length
+  throw new Refusal([...named, ...(others ? [`另有${others}种库存不足`] : [])].join('\n'), 'no_stock')
+}
+
 /** `voided` is a bill that takes back what it brought: somebody has passed that on since. */
-function refuseShortage(db: Db, change: Row, nameOf: Name, voided: number) {
-  const left = sumOf(db, ledgers.stock, change)
-  if (left >= 0) return
+function shortageOf(db: Db, change: Row, left: number, nameOf: Name, voided: number) {
   const goods = namesOf([change.matId, change.spec1, change.spec2], nameOf)
   const batch = change.batchNo && ` 批次${change.batchNo}`
   const user = voided && passedOn(db, change, voided)
   const elsewhere = user ? `，请先作废${nameOf(user)}` : change.batchNo ? '' : otherBatches(db, change)
-  throw new Refusal(
-    `“${nameOf(change.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}${elsewhere}`,
-    'no_stock',
-  )
+  return `“${nameOf(change.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}${elsewhere}`
 }
 
 /** The last later bill with which such goods left their place. */

@@ -21,6 +21,10 @@ test('only a count sets stock below zero, and what is below may rise', () => {
   const stock = () => db.all(sql`select holder, num from stock where num <> 0 order by holder`)
   book(10, {stock: [at(5, 100_000)]})
   expect(() => book(11, {stock: [at(5, -120_000)]})).toThrow('“一号仓”的 面料 红 库存不足，还差2')
+  // All that is short is named at once, or as much of it as can be read.
+  const colors = (num: number) => Array.from({length: num}, (_, spec1) => ({...at(5, -110_000), spec1: spec1 + 3}))
+  expect(() => book(11, {stock: colors(2)})).toThrow(/还差1\n“一号仓”的 面料 M 库存不足，还差11$/)
+  expect(() => book(11, {stock: colors(7)})).toThrow(/(.*还差.*\n){5}另有2种库存不足$/)
   book(12, {stock: [at(5, -150_000)], isCount: true})
   expect(() => book(13, {stock: [at(5, -1)]})).toThrow('还差5.0001')
   book(13, {stock: [at(5, 20_000)]})
