@@ -41,3 +41,16 @@ test('a printer that was only tried is let go with the settings', async () => {
   nearby.close()
   await vi.waitFor(() => expect(printers.connected.size).toBe(0))
 })
+
+test('refreshing begins a new search, whatever became of the last one', async () => {
+  const {printers, nearby} = await opened()
+  printers.fates.discover = ['stalls']
+  void nearby.search()
+  await vi.waitFor(() => expect(printers.fates.discover).toEqual([]))
+  printers.inReach.push({id: 'C', name: 'JV98-C'})
+  await nearby.searchAnew()
+  expect([nearby.isSearching, nearby.sections.at(-1)?.data.map(({name}) => name)]).toEqual([
+    false,
+    ['JV98-B', 'JV98-C'],
+  ])
+})

@@ -23,6 +23,7 @@ export class NearbyPrinters {
   /** Whether the user has chosen here, beyond what was saved. */
   hasChosen = false
   private stopTimer?: () => void
+  private round = 0
   private isOpen = false
   /** What is matched here counts only once it is saved. */
   private isTrial = false
@@ -79,16 +80,21 @@ export class NearbyPrinters {
 
   /** Goes on until a printer is found: somebody may only now be switching it on. */
   async search() {
+    if (!this.isSearching) await this.searchAnew()
+  }
+  /** Also while a search is going on, which may have passed by a printer that was still off. */
+  async searchAnew() {
     this.stopTimer?.()
-    if (this.isSearching) return
+    const round = ++this.round
+    const isLast = () => round === this.round
     this.change({isSearching: true, failure: undefined})
     try {
       await this.use(svc => svc.startScan(() => void this.use(() => {})))
-      if (this.isOpen && !this.hasFound) this.stopTimer = after(again, this.search)
+      if (isLast() && this.isOpen && !this.hasFound) this.stopTimer = after(again, this.search)
     } catch (error) {
-      this.change({failure: messageOf(error)})
+      if (isLast()) this.change({failure: messageOf(error)})
     } finally {
-      this.change({isSearching: false})
+      if (isLast()) this.change({isSearching: false})
     }
   }
   private get hasFound() {

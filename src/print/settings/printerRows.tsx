@@ -90,7 +90,7 @@ const SystemSettings = observer(({printers}: {printers: NearbyPrinters}) => {
 const SectionAction = observer(({type, printers}: {type: DeviceSection['type']; printers: NearbyPrinters}) => {
   if (type === 'PrinterType') return <TextButton title="手动选择" onPress={() => chooseType(printers)} />
   if (type === 'PrinterPair') return <TextButton title="固件升级" onPress={upgradeFirmware} />
-  if (type === 'PrinterSearchResult') return <TextButton title="刷 新" onPress={printers.search} />
+  if (type === 'PrinterSearchResult') return <TextButton title="刷 新" onPress={printers.searchAnew} />
   return null
 })
 
