@@ -358,6 +358,23 @@ test('what a garment weighs follows from one size where sizes differ evenly', as
   ).rejects.toThrow('蓝 纱线用量合计不为100%')
 })
 
+test('of two who each add a colour nobody is told that its materials have changed', async () => {
+  const {draft, red} = smallStyle()
+  const id = await saveStyle({...draft, product: {...draft.product, spec1Ids: red}, fabrics: draft.fabrics.slice(0, 1)})
+  const [first, second] = [await editorOf(id), await editorOf(id)]
+  const add = ({store}: typeof first, name: string) =>
+    store.takeColors([
+      {codeValue: String(red), codeName: '红'},
+      {codeValue: String(entry('601', name)), codeName: name},
+    ])
+  add(first, '绿')
+  await first.store.save()
+  add(second, '灰')
+  const news = await second.store.save().catch(error => error.message)
+  expect(news).toContain('颜色：')
+  expect(news).not.toContain('有改动')
+})
+
 test('knitwear that gets a size is not saved before it has its weight: it would take no yarn; the others keep theirs', async () => {
   const {draft, red, sizes, processes} = smallStyle()
   const product = {...draft.product, productionType: 2, spec1Ids: red}

@@ -10,6 +10,10 @@ function wordsFor({type, value, paramValue, quickChooseData}: FormItem): string 
   return typeof value === 'object' ? '' : String(value ?? '') || '空'
 }
 
+/** A colour that was added has no lines yet: nobody has changed them. */
+const withLines = (lists: unknown) =>
+  Array.isArray(lists) ? lists.filter(list => !Array.isArray(list) || list.length) : lists
+
 /** What others have made of a form's rows since `before`; where the user has changed the same row, also what he made. */
 export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[], mine: readonly FormItem[]): string[] {
   return theirs.flatMap(row => {
@@ -18,7 +22,7 @@ export function newsOf(before: readonly FormItem[], theirs: readonly FormItem[],
     if (row.hidden) return []
     if (old !== now)
       return `${row.title || '图片'}：${old} → ${now}${own === old || own === now ? '' : `（您改为：${own}）`}`
-    const linesOf = ({addtionValue, paramSubValue}: FormItem) => textOf([addtionValue, paramSubValue])
+    const linesOf = ({addtionValue, paramSubValue}: FormItem) => textOf([withLines(addtionValue), paramSubValue])
     const linesIn = (rows: readonly FormItem[]) => linesOf(rows.find(({key}) => key === row.key) ?? row)
     const [linesBefore, linesNow] = [linesIn(before), linesOf(row)]
     return linesBefore === linesNow
