@@ -38,7 +38,7 @@ export const awaitingOperations = {
       const done = stockedIn(books.db, [mainBean.id ?? 0]).get(mainBean.id)
       // Some may have come in by the plan itself.
       const lacking = new Map(
-        cellsOf(books.db, mainBean.producePlanId).map(cell => [keyOf(cell), fromInt(cell.rest, 4)]),
+        cellsOf(books.db, mainBean.producePlanId ?? 0).map(cell => [keyOf(cell), fromInt(cell.rest, 4)]),
       )
       for (const line of details) {
         line.deliveryNum = fromInt(done?.get(keyOf(line)) ?? 0, 4)
