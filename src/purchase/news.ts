@@ -16,6 +16,13 @@ export function openNews(before: MaterialSkuLine[], now: MaterialSkuLine[]): str
   })
 }
 
+/** What has arrived in full is proposed no longer, also where its batch or price was typed already. */
+export function withoutArrived(lines: MaterialSkuLine[], before: MaterialSkuLine[], now: MaterialSkuLine[]) {
+  const proposed = new Map(before.map(({relBillDetId, num}) => [relBillDetId, num]))
+  for (const {relBillDetId} of now) proposed.delete(relBillDetId)
+  return lines.map(line => (line.num && line.num === proposed.get(line.relBillDetId) ? {...line, num: ''} : line))
+}
+
 const toBuy = (needs: PlanNeed[] = []) =>
   new Map(
     needs.map(({fabricSkuId, accessoriesSkuId, purchaseLackNum}) => [

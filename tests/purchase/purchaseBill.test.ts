@@ -58,6 +58,16 @@ test('who comes second learns what of an order is still open, and keeps what he 
   expect(books.where('fabricPurBill', {}).map(({totalNum}) => totalNum)).toEqual([600_000, 400_000])
 })
 
+test('what has arrived in full meanwhile is not proposed again to who has typed its price', async () => {
+  const {books, open} = await factoryWithOrder()
+  const [first, second] = [await open(BillType.FabricPurchaseOrderPurin), await open(BillType.FabricPurchaseOrderPurin)]
+  await first.save()
+  for (const row of second.materialLines.rows) second.materialLines.set(row, 'price', '21')
+  await expect(second.save()).rejects.toThrow('毛圈布 142#：待入 100 → 0')
+  await expect(second.save()).rejects.toThrow('数量')
+  expect(books.where('fabricPurBill', {})).toHaveLength(1)
+})
+
 test('what somebody else has just bought for a plan is no longer proposed; what was typed stays', () => {
   const need = (fabricSkuId: number, purchaseLackNum: number) => ({fabricSkuId, purchaseLackNum})
   const lines = new MaterialLines()

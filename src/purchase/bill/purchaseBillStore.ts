@@ -12,7 +12,7 @@ import {store} from '@/core/store'
 import {MaterialBillStore} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
-import {openNews, proposeAnew} from '../news'
+import {openNews, proposeAnew, withoutArrived} from '../news'
 
 export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: number}
 
@@ -176,7 +176,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const [before, mine, header] = [JSON.parse(lines), JSON.parse(JSON.stringify(this.entered)), this.mainItems]
     await this.openOrder(id)
     const now = JSON.parse(JSON.stringify(this.entered))
-    this.layOverOrder(merged(before, now, mine), header)
+    this.layOverOrder(withoutArrived(merged(before, now, mine), before, now), header)
     return toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
   }
   /** Somebody else has bought for it. */
