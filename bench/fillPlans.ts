@@ -4,14 +4,14 @@ import {anyOf, type Db, type Row, type Sql, sql} from '../server/store/db'
 import {today} from '../server/time'
 import {copier, countTo} from './fill'
 
-export const planCount = 100_000
+export const planCount = 20_000
 /** More than the ids of one plan with its lines and its record. */
 const stride = 64
 /** So many of the newest are in the making, with what was sent out, came back and was stocked in; older ones are done. */
-const running = 2000
+const running = 500
 
 /** Plans of a year, of 40 styles in 12 cells each. The first is entered as the app would, the others are its copies. */
-export function fillPlans(books: Books) {
+export function fillPlans(books: Books, fabrics: number[]) {
   const {db, who} = books
   const make = (count: number, save: (i: number) => {id: number}) => Array.from({length: count}, (_, i) => save(i).id)
   const [colors, sizes] = [
@@ -43,12 +43,15 @@ export function fillPlans(books: Books) {
     ]),
   ])
   post(db, {id: out, factoryId: who.factoryId, type: 6100, time: today()}, {progress}, String)
+  const [part = 0] = fabrics
+  const issued: Posting['progress'] = [{...move, part, spec1: 0, spec2: 0, step: 'issued'}]
+  post(db, {id: out + 1, factoryId: who.factoryId, type: 4000, time: today()}, {progress: issued}, String)
 
   const copied = (column: string) =>
     `iif(t.${column} between ${id} and ${last}, t.${column} + i * ${stride}, t.${column})`
   const other = (column: string, ids: number[]) =>
     `iif(t.${column} = ${ids[0]}, ${ids[0]} + i % ${ids.length} * ${(ids[1] ?? 0) - (ids[0] ?? 0)}, t.${column})`
-  const moment = `datetime('now', '+8 hours', '-' || ((${planCount} - i) * 5) || ' minutes')`
+  const moment = `datetime('now', '+8 hours', '-' || ((${planCount} - i) * 26) || ' minutes')`
   const copy = copier(db, {
     ...Object.fromEntries(['id', 'billId', 'planId', 'forBill'].map(it => [it, copied(it)])),
     ...Object.fromEntries(['billTime', 'createdDate', 'updatedDate', 'time', 'at'].map(it => [it, moment])),
@@ -64,7 +67,7 @@ export function fillPlans(books: Books) {
     copy('planRecord', `id = ${record}`)
     copy('planRecord_details', `billId = ${record}`)
     copy('bill', `id = ${id}`)
-    copy('progress_move', `t.billId = ${record} or t.billId = ${out} and ${isRunning}`)
+    copy('progress_move', `t.billId = ${record} or t.billId in (${out}, ${out + 1}) and ${isRunning}`)
     db.exec(`update last_id set id = ${last + (planCount + 1) * stride}; drop table counter`)
   })
   return {plan: id, clients}

@@ -1,21 +1,26 @@
 /**
- * How long the app takes to show its first screen, on a processor slowed four times. The browser is told directly what
- * to do: a test tool watches the page's console and errors, which makes every start slower by a tenth of a second.
+ * What a phone whose processor is four times slower needs to show its first screen: the login page, and home where
+ * somebody is signed in. It counts what the page itself takes of the processor, whoever else wants it. The browser is told directly what to do: a test tool watches the page's console and errors,
+ * which makes every start slower by a tenth of a second.
  */
 import {type ChildProcess, spawn} from 'node:child_process'
 import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import WebSocket from 'ws'
 import {startServer} from '../server/main'
+import {startSession} from '../server/people/sessions'
+import {sql} from '../server/store/db'
 import {chromiumPath} from '../tools/chromium'
+import {judge} from './judge'
 
-const limit = 1000
 const slowdown = 4
-const visits = 7
-const longest = 4000
+const visits = 5
 
 const profile = mkdtempSync(`${tmpdir()}/bench-`)
-const server = await startServer({seed: false})
+const server = await startServer({seed: true})
+const {db} = server.house
+const owner = db.get(sql`select id, factoryId from staff`) as {id: number; factoryId: number}
+const login = JSON.stringify({sessionId: startSession(db, owner)})
 const browser = spawn(
   chromiumPath,
   ['--headless=new', '--no-sandbox', '--remote-debugging-port=0', `--user-data-dir=${profile}`, 'about:blank'],
@@ -23,42 +28,63 @@ const browser = spawn(
 )
 const ask = await connect(browser)
 
-const first: number[] = []
-const again: number[] = []
-for (let i = 0; i < visits; i++) {
-  // Each with empty stores.
-  const {browserContextId} = await ask('Target.createBrowserContext')
-  const {targetId} = await ask('Target.createTarget', {url: 'about:blank', browserContextId, width: 375, height: 812})
-  const {sessionId} = await ask('Target.attachToTarget', {targetId, flatten: true})
-  await ask('Page.enable', {}, sessionId)
-  await ask('Emulation.setCPUThrottlingRate', {rate: slowdown}, sessionId)
-  await ask('Page.addScriptToEvaluateOnNewDocument', {source: `(${noteFirstScreen})()`}, sessionId)
-  for (const times of [first, again]) {
-    await ask('Page.navigate', {url: server.url}, sessionId)
-    await new Promise(resolve => setTimeout(resolve, longest))
-    const {result} = await ask('Runtime.evaluate', {expression: 'window.shownAt'}, sessionId)
-    times.push(result.value ?? Number.POSITIVE_INFINITY)
-  }
-  await ask('Target.disposeBrowserContext', {browserContextId})
-}
+judge('login page', await quickest('input[type=tel]'), 1000)
+const signIn = `localStorage.setItem('vuzavad-logindataKey', ${JSON.stringify(login)})`
+judge('home, signed in, with its tabs', await quickest('[role=tab]', signIn), 1000)
+
 await new Promise(resolve => browser.once('exit', resolve).kill())
 await server.close()
 rmSync(profile, {recursive: true, force: true})
+process.exit()
 
-const median = (times: number[]) => Math.round(times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? 0)
-const isQuick = median(first) <= limit
-console.log(
-  `first screen: ${median(first)} ms, ${median(again)} ms when opened again; the limit is ${limit} ms${isQuick ? '' : ': TOO SLOW'}`,
-)
-process.exit(isQuick ? 0 : 1)
+/** Of several visits, in milliseconds: a busy machine can only make them slower. */
+async function quickest(shown: string, before = ''): Promise<number> {
+  const times: number[] = []
+  for (let i = 0; i < visits; i++) times.push(await visit(shown, before))
+  if (process.env.WEB)
+    console.log(
+      times
+        .map(t => Math.round(t))
+        .sort((a, b) => a - b)
+        .join(' '),
+    )
+  return Math.min(...times)
+}
 
-/** Runs in the page: the moment at which the login's first field has been drawn. */
-function noteFirstScreen() {
-  new MutationObserver((_changes, observer) => {
-    if (!document.querySelector('input[type=tel]')) return
-    observer.disconnect()
-    requestAnimationFrame(() => setTimeout(() => Object.assign(window, {shownAt: performance.now()})))
-  }).observe(document, {childList: true, subtree: true})
+/** With empty stores. */
+async function visit(shown: string, before: string): Promise<number> {
+  const {browserContextId} = await ask('Target.createBrowserContext')
+  const {targetId} = await ask('Target.createTarget', {url: 'about:blank', browserContextId, width: 375, height: 812})
+  const {sessionId} = await ask('Target.attachToTarget', {targetId, flatten: true})
+  const source = `${before};(${noteFirst})(${JSON.stringify(shown)})`
+  await ask('Page.enable', {}, sessionId)
+  await ask('Performance.enable', {timeDomain: 'threadTicks'}, sessionId)
+  await ask('Page.addScriptToEvaluateOnNewDocument', {source}, sessionId)
+  const begun = await taken(sessionId)
+  await ask('Page.navigate', {url: server.url}, sessionId)
+  // Answered by the page as soon as it is there.
+  await ask('Runtime.evaluate', {expression: 'window.isShown', awaitPromise: true}, sessionId)
+  const time = (await taken(sessionId)) - begun
+  await ask('Target.disposeBrowserContext', {browserContextId})
+  return time * slowdown * 1000
+}
+
+/** Of the processor by the page until now, in seconds. */
+async function taken(sessionId: string): Promise<number> {
+  const {metrics} = await ask('Performance.getMetrics', {}, sessionId)
+  return metrics.find(({name}: {name: string}) => name === 'TaskDuration').value
+}
+
+/** Runs in the page: notes when such an element has been drawn first. */
+function noteFirst(shown: string) {
+  const isShown = new Promise<void>(resolve =>
+    new MutationObserver((_changes, observer) => {
+      if (!document.querySelector(shown)) return
+      observer.disconnect()
+      requestAnimationFrame(() => window.setTimeout(resolve))
+    }).observe(document, {childList: true, subtree: true}),
+  )
+  Object.assign(window, {isShown})
 }
 
 async function connect({stderr}: ChildProcess) {

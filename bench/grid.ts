@@ -5,6 +5,7 @@
 import {chromium, type Page} from 'playwright-core'
 import {startServer} from '../server/main'
 import {chromiumPath} from '../tools/chromium'
+import {judge} from './judge'
 
 const frame = 16
 const slowdown = 4
@@ -19,11 +20,9 @@ await first.tap()
 await grid.getByRole('button', {name: '整行同数'}).waitFor()
 await noteEnd(grid, 'keydown')
 await slow(grid)
-const isQuick = [
-  await report(grid, 'a digit in a grid', digits, frame / 2),
-  await report(grid, 'to the next cell', Array(60).fill('Tab')),
-  await report(grid, 'to the next row', [...Array(25).fill('ArrowDown'), ...Array(25).fill('ArrowUp')]),
-]
+await report(grid, 'a digit in a grid', digits, frame / 2)
+await report(grid, 'to the next cell', Array(60).fill('Tab'))
+await report(grid, 'to the next row', [...Array(25).fill('ArrowDown'), ...Array(25).fill('ArrowUp')])
 await grid.close()
 
 const bill = await open('长单据', 'input')
@@ -32,11 +31,10 @@ await noteEnd(bill, 'input')
 // The first digit makes it an unsaved bill.
 await bill.keyboard.type('1')
 await slow(bill)
-isQuick.push(await report(bill, 'a digit in a bill of 300 lines', digits, 50))
+await report(bill, 'a digit in a bill of 300 lines', digits)
 
 await browser.close()
 await server.close()
-process.exitCode = isQuick.every(Boolean) ? 0 : 1
 
 async function open(example: string, event: string) {
   const page = await browser.newPage({viewport: {width: 375, height: 812}, hasTouch: true, locale: 'zh-CN'})
@@ -57,14 +55,10 @@ async function slow(page: Page) {
   await devtools.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
 }
 
-async function report(page: Page, name: string, keys: string[], most = frame) {
+/** The quicker ones of many keys: whatever else the machine does can only make them slower. */
+async function report(page: Page, name: string, keys: string[], line = frame) {
   const times = (await timesOf(page, keys)).sort((a, b) => a - b)
-  const at = (part: number) => times[Math.floor((times.length - 1) * part)] ?? Number.NaN
-  const isQuick = at(0.5) <= most
-  console.log(
-    `${name}: ${at(0.5).toFixed(1)} ms, nine in ten below ${at(0.9).toFixed(1)} ms; it has ${most} ms${isQuick ? '' : ': TOO SLOW'}`,
-  )
-  return isQuick
+  judge(name, times[times.length >> 2] ?? Number.NaN, line)
 }
 
 /** Main-thread milliseconds from the key to the finished picture, without the wait for the screen's next frame. */

@@ -4,9 +4,8 @@ import {parentPort, workerData} from 'node:worker_threads'
 const phones = 50
 const each = 40
 
-const {url, sessionId, saves} = workerData
+const {url, sessionId, saves, purchases} = workerData
 const headers = {'content-type': 'application/json'}
-const page = {pageSize: 20, wrapper: true}
 let errors = 0
 
 async function ask(fields: object) {
@@ -17,7 +16,7 @@ async function ask(fields: object) {
 
 async function use(phone: number) {
   for (let i = 0; i < each; i++)
-    if (i % 5) await ask({apiKey: 'qz-fact-erp-fabric-pur-bill-list', ...page, pageNo: 1 + (i % 9)})
+    if (i % 5) await ask({apiKey: 'qz-fact-erp-fabric-pur-bill-list', ...purchases, pageNo: 1 + (i % 9)})
     else {
       const {mainBean, details} = saves[(phone + i) % saves.length]
       const jsonParam = {mainBean: {...mainBean, hashKey: `phone${phone}-${i}`}, details}

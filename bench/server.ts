@@ -1,5 +1,7 @@
+import {once} from 'node:events'
 import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
+import {Worker} from 'node:worker_threads'
 import {startServer} from '../server/main'
 import {operations} from '../server/ops'
 import {serverOf, startSession} from '../server/people/sessions'
@@ -11,9 +13,8 @@ import {billCount, fill} from './fill'
 import {barePlans, fillPlans, planCount} from './fillPlans'
 import {fillSales, saleCount} from './fillSales'
 import {bundleCount, fillWork, workCount} from './fillWork'
+import {judge} from './judge'
 
-const clients = 50
-const seconds = 3
 /** In milliseconds: what a screen opens with, and what adds up a year. */
 const [aScreen, aYear] = [50, 300]
 
@@ -25,35 +26,35 @@ const sessionId = startSession(db, owner)
 const answer = createApi(house, operations)
 const books = new Books(house, serverOf(owner.factoryId, owner.id))
 const {providers, fabrics, warehouses, colors} = fill(books)
-const {plan} = fillPlans(books)
+const {plan} = fillPlans(books, fabrics)
 const {style, client, store} = fillSales(books)
 const {bundle, processId, worker} = fillWork(books, plan)
 
-/** A line that is missed is said, and the others are measured all the same. */
-function judge(what: string, isMet: boolean) {
-  console.log(isMet ? `      ${what}` : `MISSED ${what}`)
-  if (!isMet) process.exitCode = 1
+/** What the processor took of this thread until now, in milliseconds: whoever else wants it doesn't count. */
+function taken() {
+  const {user, system} = process.threadCpuUsage()
+  return (user + system) / 1000
 }
 
-/** The middle of many runs, in milliseconds; the candidates take turns, so that both meet the same weather. */
-function medians(runs: number, ...works: (() => void)[]): number[] {
-  const times = works.map((): number[] => [])
+/** What each run takes, in milliseconds; the candidates take turns, so that both meet the same weather. */
+function costs(runs: number, ...works: (() => void)[]): number[] {
+  const times = works.map(() => 0)
   for (let run = 0; run < runs; run++)
     works.forEach((work, i) => {
-      const start = performance.now()
+      const start = taken()
       work()
-      times[i]?.push(performance.now() - start)
+      times[i] = (times[i] ?? 0) + taken() - start
     })
-  return times.map(list => list.sort((a, b) => a - b)[list.length >> 1] ?? 0)
+  return times.map(time => time / runs)
 }
-
-const shown = (ms = 0) => `${ms.toFixed(ms < 10 ? 2 : 0)} ms`
 
 const [trader, fabric] = [providers[3], fabrics[35]]
 const page = {pageNo: 1, pageSize: 20, wrapper: true}
 const month = (key: string) => ({[`${key}Gte`]: today(-29), [`${key}Lte`]: `${today()} 23:59:59`})
 const year = (key: string) => ({[`${key}Gte`]: today(-364), [`${key}Lte`]: `${today()} 23:59:59`})
 
+/** As their screen asks for them. */
+const purchases = {...page, flag: 1, ...month('purTime')}
 const few = {...page, pageSize: 6}
 const plans = {...page, flags: '0,1', extendPartBit: 16, ...month('planTime')}
 
@@ -67,7 +68,7 @@ const wages = {...page, year: paidYear, month: paidMonth}
 
 /** What screens ask for as they open, are searched, or look back on a year. */
 const screens: [title: string, operation: string, sent: Row, limit?: number][] = [
-  ['purchase-ins', 'fabric-pur-bill-list', {...page, flag: 1, ...month('purTime')}],
+  ['purchase-ins', 'fabric-pur-bill-list', purchases],
   [
     'purchase-ins of a supplier',
     'fabric-pur-bill-list',
@@ -139,15 +140,25 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
     aYear,
   ],
   ['dashboard: a year of styles', 'produce-plan-summaryByProduct', {...few, flag: 1, ...year('planTime')}, aYear],
+  ['a year of styles, ranked', '/qz-fact-report-produce-productProduceRanking', {...few, ...year('billTime')}, aYear],
+  ['a year’s overview', '/qz-fact-report-produce-produceOverview', {...few, ...year('billTime')}, aYear],
+  [
+    'a year of fabric at factories',
+    'trade-report-vuzavadTakenRefundForFabricSummary',
+    {...page, ...year('billTime')},
+    aYear,
+  ],
   ['a year’s statement', 'fin-report-trader-statement-pdf-get', {traderId: trader, ...year('billTime')}, aYear],
 ]
 
 function measureScreens() {
   for (const [title, operation, sent, limit = aScreen] of screens) {
-    const ask = () => answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...sent})
+    const ask = () =>
+      answer({apiKey: operation.startsWith('/') ? operation.slice(1) : `qz-fact-erp-${operation}`, sessionId, ...sent})
     const {code, msg} = ask()
-    const [time = 0] = medians(15, () => JSON.stringify(ask()))
-    judge(`${title}: ${code ? msg : shown(time)}`, code === 0 && time <= limit)
+    if (code) throw new Error(`${title}: ${msg}`)
+    const [time = 0] = costs(limit === aYear ? 5 : 15, () => JSON.stringify(ask()))
+    judge(title, time, limit)
   }
 }
 
@@ -160,21 +171,16 @@ function compareLists() {
     const total = db.get(sql`select count(*) n from fabricPurBill where factoryId = ${owner.factoryId}`)
     return JSON.stringify({rows, total})
   }
-  const [ours = 0, sqlite = 1] = medians(300, () => JSON.stringify(answer(query)), bare)
-  const ratio = ours / sqlite
-  judge(`20 bills: ${shown(ours)}; bare SQLite ${shown(sqlite)}; ratio ${ratio.toFixed(2)}`, ratio <= 1.2)
+  const [ours = 0, sqlite = 1] = costs(300, () => JSON.stringify(answer(query)), bare)
+  judge('20 bills, against bare SQLite', ours / sqlite, 1.2, 'times')
 }
 
 /** With all that their cards show: quantities, marks and the rings of their processes. */
 function comparePlans() {
   const query = {apiKey: 'qz-fact-erp-produce-plan-findBill', sessionId, ...plans}
   const bare = () => JSON.stringify(barePlans(db, owner.factoryId, plans))
-  const [ours = 0, sqlite = 1] = medians(300, () => JSON.stringify(answer(query)), bare)
-  const ratio = ours / sqlite
-  judge(
-    `20 plans with their rings: ${shown(ours)}; bare SQLite ${shown(sqlite)}; ratio ${ratio.toFixed(2)}`,
-    ratio <= 2,
-  )
+  const [ours = 0, sqlite = 1] = costs(300, () => JSON.stringify(answer(query)), bare)
+  judge('20 plans with their rings, against bare SQLite', ours / sqlite, 2, 'times')
 }
 
 /** Fifty lines of a purchase, as the app sends them. */
@@ -188,30 +194,23 @@ const purchase = (i: number) => ({
 function measureSaves() {
   let i = 1
   const save = () => answer({apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', sessionId, jsonParam: purchase(i++)}).code
-  const isSaved = save() === 0
-  judge(`a save of 50 lines with all it books: ${shown(medians(200, save)[0])}`, isSaved)
+  if (save() !== 0) throw new Error('a purchase was refused')
+  // Whoever looks at the list after a save has it counted anew.
+  const look = () => answer({apiKey: 'qz-fact-erp-fabric-pur-bill-list', sessionId, ...purchases})
+  const [saved = 0, seen = 0] = costs(200, save, look)
+  judge('a save of 50 lines with all it books', saved, 10)
+  judge('20 bills, after a save', seen, 5)
 }
 
+/** The phones have a thread of their own: what they do is no work of the server's. */
 async function crowd() {
-  const headers = {'content-type': 'application/json'}
-  const post = async (fields: Row) =>
-    (await fetch(`${url}/api.do`, {method: 'POST', headers, body: JSON.stringify({sessionId, ...fields})})).json()
-  const end = performance.now() + seconds * 1000
-  let [reads, writes, errors] = [0, 0, 0]
-  const client = async (_: unknown, number: number) => {
-    for (let i = 0; performance.now() < end; i++) {
-      const isWrite = i % 5 === 0
-      const answer = isWrite
-        ? await post({apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', jsonParam: purchase(1e6 + number * 1e5 + i)})
-        : await post({apiKey: 'qz-fact-erp-fabric-pur-bill-list', ...page, pageNo: 1 + (i % 9)})
-      if (answer.code !== 0) errors++
-      else if (isWrite) writes++
-      else reads++
-    }
-  }
-  await Promise.all(Array.from({length: clients}, client))
-  const speed = Math.round((reads + writes) / seconds)
-  judge(`${clients} clients: ${speed} requests a second, ${reads} lists, ${writes} saves, ${errors} errors`, !errors)
+  const saves = Array.from({length: 20}, (_, i) => purchase(1e6 + i))
+  const phones = new Worker(new URL('phones.ts', import.meta.url), {workerData: {url, sessionId, saves, purchases}})
+  const start = taken()
+  const [{answered, errors}] = (await once(phones, 'message')) as [{answered: number; errors: number}]
+  if (errors) throw new Error(`${errors} of ${answered} requests of 50 phones failed`)
+  const speed = (answered / (taken() - start)) * 1000
+  judge('50 phones, each fifth request a save of 50 lines', speed, 1000, 'requests a second')
 }
 
 console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans, ${saleCount} sales,
@@ -223,4 +222,3 @@ measureSaves()
 await crowd()
 await close()
 rmSync(data, {recursive: true})
-if (process.exitCode) console.error('Some lines were missed: see MISSED above.')

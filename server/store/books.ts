@@ -83,9 +83,9 @@ export class Books {
     const ids = sql`select id from ${name(table)} where ${conditions} order by ${order} limit ${size} offset ${offset}`
     const rows = size ? this.db.all(sql`select * from ${name(table)} where id in (${ids}) order by ${order}`) : []
     for (const row of rows) parseJson(info.own, row)
-    const isAll = offset === 0 && size !== 0 && (size < 0 || rows.length < size)
-    const total = isAll
-      ? rows.length
+    const isLast = size !== 0 && (size < 0 || rows.length < size) && (offset === 0 || rows.length > 0)
+    const total = isLast
+      ? offset + rows.length
       : (this.db.getOnce(sql`select count(*) n from ${name(table)} where ${conditions}`)?.n as number)
     return {
       rows: this.answer(table, rows, sent),
