@@ -49,7 +49,7 @@ export const CutSheetsDetailScreen = detailScreen(CutSheetsDetailStore, {
       tablesTitle: '下单详情',
       tablesSide: ({store: {record}}) => (
         <Txt size={13} figures color={colors.secondaryInfoColor}>
-          预裁数/已裁：{record?.totalNum} /
+          预裁数/已裁：{record?.totalNum}/
           <Txt size={13} figures color={colors.redColor}>
             {record?.croppedNum}
           </Txt>

@@ -11,7 +11,7 @@ import {EventTypes} from '@/core/events'
 import {ProducePlanFlag} from '../plan-item'
 import {nameOfPlan} from '../plan-item/planRow'
 import {ProduceRecordListView} from '../plan-records'
-import {summaryCards} from '../plan-summary/sections'
+import {mayReadSummary, summaryCards} from '../plan-summary/sections'
 import {TwoSums} from '../twoSums'
 import {FabricsStatisticsView} from './fabricsStatisticsView'
 import {type Plan, ProductionPlanDetailStore} from './planDetailStore'
@@ -67,7 +67,7 @@ export const ProductionPlanDetailScreen = detailScreen(ProductionPlanDetailStore
     // Its own figures stand above the bills, and are read anew with them.
     const own = {plan, onReload: store.refresh}
     return [
-      {title: '汇总', cards: summary},
+      mayReadSummary() && {title: '汇总', cards: summary},
       {title: '下单', cards: ordered, below: records},
       {title: '进度', cards: () => [{title: '生产进度', body: <ProgressLines store={store} />}]},
       store.isSentOut && listTab('外发', recordLists.outSource, own),

@@ -3,7 +3,6 @@ import {Figures} from '@/component/basics/figures'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {allowed} from '@/component/lists/choice-tabs'
-import {EmptyView} from '@/component/lists/empty-view'
 import type {DetailCard} from '@/component/screens/detail-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {permissionMap} from '@/core/permissionMap'
@@ -51,12 +50,12 @@ export type SummaryOf = {
   product?: object
 }
 
+/** Whoever may see none of it begins with what was ordered. */
+export const mayReadSummary = () => allowed(sections).length > 0
+
 /** How far a plan is, section by section. Every number above 0 opens what is behind it. */
 export function summaryCards({navigation, sums, producePlan, product}: SummaryOf): DetailCard[] {
-  const shown = allowed(sections)
-  if (!shown.length)
-    return [{body: <EmptyView desc="您没有查看汇总的权限" style={{paddingTop: 40, paddingBottom: 40}} />}]
-  return shown.map(section => {
+  return allowed(sections).map(section => {
     const {key, title} = section
     const rows = sums[key]
     return {

@@ -47,7 +47,7 @@ export const QualityTotals = observer(({qualities}: {qualities: Qualities}) => (
     {qualityKinds.map(({type, title}) => (
       <Txt key={type} size={13} figures color={colors.secondaryInfoColor}>
         {title}{' '}
-        <Txt size={15} bold figures color={colors.redColor}>
+        <Txt size={15} bold figures color={qualities[type].total ? colors.redColor : colors.tertiaryInfoColor}>
           {qualities[type].total}
         </Txt>{' '}
         件
