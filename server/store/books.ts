@@ -10,7 +10,7 @@ import {Refusal} from './refusal'
 import {book, freshRow, type Saved, save, savedAs} from './save'
 import {seenTable} from './seen'
 import {Sent} from './sent'
-import {type Column, infoOf, lineTable, referrers, type TableInfo} from './tables'
+import {type Column, daysIn, infoOf, lineTable, referrers, type TableInfo} from './tables'
 import {toWire} from './wire'
 import {refuseIfReferred, register, update} from './write'
 
@@ -76,7 +76,8 @@ export class Books {
   ): {rows: Row[]; total: number; sum?: Row} {
     const info = seenTable(this.who, infoOf(table))
     const own = sql`factoryId = ${this.who.factoryId}`
-    const conditions = join([own, ...conditionsOf(info, sent, this.who), ...where], ' and ')
+    const filters = conditionsOf(info, sent, this.who)
+    const conditions = join([own, ...filters, ...where], ' and ')
     const order = orderOfKind(info, sent.text('orderBy'))
     const {size, offset} = pageOf(sent)
     // First the ids, from the narrow index alone; then only the rows of this page.
@@ -84,9 +85,7 @@ export class Books {
     const rows = size ? this.db.all(sql`select * from ${name(table)} where id in (${ids}) order by ${order}`) : []
     for (const row of rows) parseJson(info.own, row)
     const isLast = size !== 0 && (size < 0 || rows.length < size) && (offset === 0 || rows.length > 0)
-    const total = isLast
-      ? offset + rows.length
-      : (this.db.getOnce(sql`select count(*) n from ${name(table)} where ${conditions}`)?.n as number)
+    const total = isLast ? offset + rows.length : this.countOf(info, sent, [...filters, ...where])
     return {
       rows: this.answer(table, rows, sent),
       total,
@@ -183,6 +182,14 @@ export class Books {
     const rows = this.db.all(sql`select * from ${name(lineTable(table, list))} where billId = ${billId} order by id`)
     const columns = infoOf(table).lists.find(lines => lines.list === list)?.columns ?? []
     return rows.map(row => parseJson(columns, row))
+  }
+
+  private countOf({table, own}: TableInfo, sent: Sent, conditions: Sql[]): number {
+    const isOfDays = daysIn(own).some(({name}) => sent.has(`${name}Gte`))
+    // The plus leaves the choice to the index of the days, which has only theirs to count.
+    const ours = isOfDays ? sql`+factoryId` : sql`factoryId`
+    const all = join([sql`${ours} = ${this.who.factoryId}`, ...conditions], ' and ')
+    return this.db.getOnce(sql`select count(*) n from ${name(table)} where ${all}`)?.n as number
   }
 
   private sums({table, all}: TableInfo, fields: string[], conditions: Sql): Row {

@@ -8,7 +8,7 @@ import {
   carryWorkOver,
 } from './olderFactories'
 import {Refusal} from './refusal'
-import {allTables, type Column, isBillRef, ledger} from './tables'
+import {allTables, type Column, daysIn, isBillRef, ledger} from './tables'
 import {views} from './views'
 
 type Step =
@@ -65,6 +65,8 @@ export function migrate(db: Db) {
       const first = found.find(field => field.type === 'time' && field.order)
       const indexed = [first, ...found.filter(field => field !== first)].flatMap(field => field?.name ?? [])
       addIndex(db, `${table}_find`, `"${table}"(factoryId, ${[...indexed, 'flag'].join(', ')})`)
+      // Those of a month are counted by its days: see `countOf` in books.ts.
+      for (const {name} of daysIn(own)) addIndex(db, `${table}_${name}`, `"${table}"("${name}", factoryId, flag)`)
       indexRefs(db, table, own.filter(isBillRef))
       for (const {table: lines, columns} of lists) {
         addTable(db, lines, columns, `billId integer not null references "${table}"(id)`)

@@ -53,6 +53,9 @@ export function infoOf(table: string): TableInfo {
   return info
 }
 
+/** The days by which lists are narrowed, beside a bill's own time. */
+export const daysIn = (columns: Column[]) => columns.filter(({type, order}) => type === 'day' && order)
+
 /** The column that shows as the name of what stands in a table or view. */
 export const captionOf = (table: string) => viewCaptions[table as View] ?? infoOf(table).caption
 
