@@ -92,6 +92,7 @@ test('a supplier gives money back in parts, and a deposit as far as it is there'
   pay({totalMoney: -100}, range)
   pay({totalMoney: '-100'}, range)
   expect(() => pay({totalMoney: -400.01}, range)).toThrow('超过了这些单据的应退金额400')
+  expect(() => pay({totalMoney: 400}, range)).toThrow('应退400，收到的退款请输入负数')
   pay({totalMoney: -400}, range)
   expect([rests(...returns), accountOf(supplier).balMoney, balance(card)]).toEqual([[0, 0], 0, 1600])
 

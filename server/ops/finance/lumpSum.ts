@@ -77,6 +77,7 @@ function refuseDeposit(back: number, favor: number, ahead: number) {
 /** `owed` is below 0 where the returns of these days come to more than the bills. */
 function refuseTooMuch(total: number, favor: number, owed: number, ahead: number) {
   if (owed <= 0 && total < owed) throw new Refusal(`退款金额超过了这些单据的应退金额${yuan(-owed)}`)
+  if (owed < 0 && total > 0) throw new Refusal(`这些单据应退${yuan(-owed)}，收到的退款请输入负数`)
   if (owed > 0 && total < 0) throw new Refusal(`这些单据还有${yuan(owed)}未付，没有应退金额`)
   const most = Math.max(owed - ahead, 0)
   if (total + favor <= most) return
