@@ -407,6 +407,14 @@ test('what came back from the last process stays while its garments are in stock
   expect(() => undo('process-receive-bill', last)).toThrow('已经入库')
 })
 
+test('a phone whose clock is ahead saves for today: what no list shows would be entered again', () => {
+  const factory = testFactory()
+  const {sewing, worker, send, receive} = begin(factory)
+  send(sewing, {[worker]: [10]})
+  const bill = receive(sewing, worker, [[10]], {billTime: `${today(40)} 08:00:00`})
+  expect(factory.books.find('processReceiveBill', bill).billTime.slice(0, 10)).toBe(today())
+})
+
 test('what comes in well can go on to a shop at once', () => {
   const factory = testFactory()
   const {ask, books} = factory
