@@ -32,10 +32,13 @@ const product = () => {
 test('a style begins with what is in production; what was entered before is still there', async () => {
   openScreens({})
   const first = askQuantities({product: product()})
+  // The sum is there a moment before the sheet is ready.
+  await screen.findByText('入库数量')
   await screen.findAllByText('20')
   await press('确认')
   expect(await first).toEqual({[cell(0)]: '20'})
   const again = askQuantities({product: product(), skus: {[cell(0)]: '7'}})
+  await screen.findByText('入库数量')
   await screen.findAllByText('7')
   await press('确认')
   expect(await again).toEqual({[cell(0)]: '7'})
