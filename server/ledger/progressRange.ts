@@ -1,7 +1,11 @@
+import {ServerBillType} from '@/core/enums'
 import type {Books} from '../store/books'
 import {anyOf, join, type Sql, sql} from '../store/db'
 import {rangeOf} from '../store/list'
 import type {Sent} from '../store/sent'
+
+/** By what the garments of a plan come into stock: its own bills, and those for garments that were awaited. */
+export const stockIns = [ServerBillType.BILL_TYPE_PRODUCE_PLAN_INV_BILL, ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL]
 
 /**
  * What was done in the days that a request names (`billTimeGte`, `billTimeLte` for the name `billTime`), by bills of these

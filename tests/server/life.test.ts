@@ -2,71 +2,8 @@ import {expect, test} from 'vitest'
 import type {Row} from '../../server/store/db'
 import {now, today} from '../../server/time'
 import {checkSums} from './factory'
-import {begin, booked, checkSavedAgain, checkTransfers, checkVoids, type Life, marks} from './life'
+import {booked, cells, checkSavedAgain, checkTransfers, checkVoids, type Life, marks, prepare} from './life'
 import {checkPlanNumbers} from './planNumbers'
-
-/**
- * A style T in red and blue, M and L, of the cloth K in its colour numbers r and b, of which a kilogram gives 4 m. The
- * warehouses are MW and GW; C is the client, S the supplier, F a factory, W the own workshop, N a worker, A an account.
- */
-function prepare() {
-  const life = begin()
-  const {ask, books, call, id} = life
-  const save = (name: string, operation: string, jsonParam: Row) => call(name, ask(operation, {jsonParam}))
-  const entry = (name: string, typeId: string, codeName = name, more = {}) =>
-    call(name, books.save('dict', {mainBean: {typeId, codeName, ...more}}))
-  for (const [name, typeId] of Object.entries({R: '601', B: '601', M: '605', L: '605', r: '13002', b: '13002'}))
-    entry(name, typeId, `${name}色`)
-  const [kilogram, metre] = [entry('kg', '13003'), entry('m', '13003')]
-  for (const [code, val] of Object.entries({fabric_base_num_unit: metre, enable_fabric_pur_in_unit_conversion: 1}))
-    books.save('parameter', {mainBean: {code, val: String(val)}})
-
-  call('MW', books.save('inventory', {mainBean: {name: 'MW', typeId: 1}}))
-  call('GW', books.save('inventory', {mainBean: {name: 'GW', typeId: 4}}))
-  call('C', books.save('client', {mainBean: {name: 'C'}}))
-  call('S', books.save('provider', {mainBean: {name: 'S', typeId: 1}}))
-  call('F', books.save('processingFactory', {mainBean: {name: 'F', typeId: 1}}))
-  call('W', books.save('processingFactory', {mainBean: {name: 'W', typeId: 2}}))
-  call('N', books.save('staff', {mainBean: {name: 'N', staffType: 2}}))
-  call('A', books.save('finAccount', {mainBean: {typeId: 0, name: 'A', acctNo: '1', money: 1000}}))
-  call('cutting', books.save('process', {mainBean: {name: 'cutting', consumerMatTypeBit: 1}}))
-  call('sewing', books.save('process', {mainBean: {name: 'sewing'}}))
-  const details = ['cutting', 'sewing'].map(name => ({processId: id(name)}))
-  const processesFlowId = books.save('processFlow', {mainBean: {name: 'all'}, details}).id
-
-  const fabric = {code: 'K', name: 'K', typeId: 1, numUnit: kilogram, stockConversionRate: 4, price: 20}
-  call('K', books.save('fabric', {mainBean: fabric, details: [{colorId: id('r')}, {colorId: id('b')}]}))
-  const usage = ([garment, colorId]: [string, string]) => ({
-    fabricId: id('K'),
-    productSpec1Id: id(garment),
-    colorId: id(colorId),
-    dosage: 1.5,
-    attrition: 0.04,
-  })
-  save('T', 'mat-product-saveFull', {
-    product: {
-      code: 'T',
-      name: 'T',
-      spec1Ids: [id('R'), id('B')].join(),
-      spec2Ids: [id('M'), id('L')].join(),
-      processesFlowId,
-      salePrice: 80,
-    },
-    fabrics: [usage(['R', 'r']), usage(['B', 'b'])],
-  })
-  const prices = [{processId: id('cutting'), price: '0.5'}]
-  ask('fin-mat-process-price-set', {jsonParam: {matProductId: id('T'), details: prices}})
-  return life
-}
-
-/** {RM: 10} as lines of colour and size. */
-const cells = ({id}: Life, nums: Record<string, number>, more: Row = {}) =>
-  Object.entries(nums).map(([cell, num]) => ({
-    spec1Id: id(cell.charAt(0)),
-    spec2Id: id(cell.charAt(1)),
-    num,
-    ...more,
-  }))
 
 /** Of the cloth r, then b. */
 const ofCloth = (field: string) => (life: Life) =>

@@ -5,7 +5,7 @@ import {addTaken, netTaken, takings} from '../../figures/planMaterials'
 import {styleInfo, styleInfos} from '../../figures/styleInfo'
 import {type Material} from '../../fixed/goods'
 import {planProgress} from '../../ledger/planProgress'
-import {movesIn} from '../../ledger/progressRange'
+import {movesIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
@@ -189,7 +189,7 @@ export const materialStatistics = {
     right: statistics.vuzavadStatistics,
     others: noRows,
     run(sent, books) {
-      const all = [...taken, types.BILL_TYPE_CROPPING_BILL, types.BILL_TYPE_PROCESS_RECEIVE_BILL]
+      const all = [...taken, types.BILL_TYPE_CROPPING_BILL, types.BILL_TYPE_PROCESS_RECEIVE_BILL, ...stockIns]
       const moves = movesIn(books, sent, 'billTime', all)
       const plans = books.db.all(sql`select distinct forBill id from ${moves}`)
       const [fabricId, holder] = [

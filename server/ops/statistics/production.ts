@@ -2,7 +2,7 @@ import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {styleInfo} from '../../figures/styleInfo'
 import {planProgress} from '../../ledger/planProgress'
-import {movesIn} from '../../ledger/progressRange'
+import {movesIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, sql} from '../../store/db'
@@ -12,14 +12,13 @@ import {pictures, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 
 const {statistics, dashboard} = permissionMap
-const {BILL_TYPE_PRODUCE_PLAN, BILL_TYPE_PRODUCE_PLAN_INV_BILL} = ServerBillType
 
 /** Only the sums of a report, of which a page would have rows. */
 export const sumsOnly = (sent: Sent) => new Sent({...sent.fields, pageNo: 1, pageSize: 1})
 
 /** Styles by what was ordered of them in the days, and by what came into stock. */
 const ranking = (sent: Sent, books: Books) => {
-  const moves = movesIn(books, sent, 'date', [BILL_TYPE_PRODUCE_PLAN, BILL_TYPE_PRODUCE_PLAN_INV_BILL])
+  const moves = movesIn(books, sent, 'date', [ServerBillType.BILL_TYPE_PRODUCE_PLAN, ...stockIns])
   const stockedIn = (quality: number) => qty`sum(iif(step = 'stockedIn' and quality = ${quality}, num, 0))`
   return report(books, sent, {
     columns: {
