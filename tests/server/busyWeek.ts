@@ -45,15 +45,16 @@ export function busyWeek() {
   const product = {code: 'U', name: 'U', spec1Ids: id('R'), spec2Ids: id('M'), processesFlowId, salePrice: 50}
   call('U', saved('mat-product-saveFull', {product}))
 
-  // What clients wish.
+  // What clients wish: the plan Q takes the last of it.
   for (const [client, style, cell, num] of [
     ['C', 'T', 'RM', 13],
     ['D', 'T', 'RL', 4],
     ['D', 'U', 'RM', 8],
+    ['D', 'U', 'RM', 51],
   ] as const) {
     const [{spec1Id, spec2Id} = {}] = of({[cell]: num})
     const local = {localSpuId: id(style), localSpec1Id: spec1Id, localSpec2Id: spec2Id}
-    books.save('orderDemand', {mainBean: {clientId: id(client), num, ...local}})
+    call(`${client}${num}`, books.save('orderDemand', {mainBean: {clientId: id(client), num, ...local}}))
   }
 
   // Plans P of T and Q of U.
@@ -63,7 +64,7 @@ export function busyWeek() {
   })
   spoil('produce-plan-saveFull', plan('U', {RM: 900}), 'delete')
   call('P', saved('produce-plan-saveFull', plan('T', {RM: 20, RL: 11, BM: 7})))
-  call('Q', saved('produce-plan-saveFull', plan('U', {RM: 51})))
+  call('Q', saved('produce-plan-saveFull', {...plan('U', {RM: 51}), orderDemandIds: [id('D51')]}))
   for (const name of ['P', 'Q'])
     if (books.find('producePlan', id(name)).flag !== 1) ask('produce-plan-makeEffective', {id: id(name)})
   spoil('produce-plan-record-replenishPlan', {mainBean: {planId: id('P')}, details: of({RM: 800})}, 'delete')
@@ -154,8 +155,10 @@ export function busyWeek() {
   call('G1', sewing('P', 'G', 7, {BM: 4}, of({BM: 5}, good)))
   sewing('P', 'O', 3, {RL: 3}, of({RL: 2}, good))
   call('G2', sewing('Q', 'G', 5, {RM: 12}, of({RM: 9}, good)))
-  spoil('process-receive-bill-saveFull', {mainBean: work('P', 'F', 6), details: of({RM: 200}, good)})
-  const lost = books.save('processOutBill', {mainBean: work('P', 'F', 6), details: of({RM: 300})})
+  for (const name of ['F', 'O'])
+    spoil('process-receive-bill-saveFull', {mainBean: work('P', name, 6), details: of({RM: 200}, good)})
+  const late = {...work('P', 'F', 6), deliveryDate: today(1)}
+  const lost = books.save('processOutBill', {mainBean: late, details: of({RM: 300})})
   ask('process-out-bill-deleteBill', {id: lost.id})
 
   // Into stock come 13 good, 6 defective ones and 4 scrap of T, 5 of U.

@@ -12,6 +12,7 @@ import {Sent} from '../../server/store/sent'
 import {allTables} from '../../server/store/tables'
 import {testFactory} from './factory'
 import {openToAll, whoMay} from './whoMay'
+import {whoReads} from './whoReads'
 
 /** By their names. Whatever isn't among them may write, and stands in the table of `whoMay.ts`. */
 const reads = [
@@ -67,6 +68,16 @@ test('whoever writes needs the rights of the table, for each record of the examp
   expect(wrong).toEqual([])
   const named = [...Object.keys(whoMay), ...Object.keys(openToAll)]
   expect(named.filter(short => !writing.some(([key]) => key.endsWith(short)))).toEqual([])
+})
+
+test('whoever reads needs the rights of the table', () => {
+  const found = Object.entries(operations).flatMap(([key, operation]) => {
+    if ('open' in operation || !isRead(key) || typeof operation.right === 'function') return []
+    const rights = said(operation.right)
+    return /^(anyFunction|everyone)$/.test(rights) ? [] : [`${key.replace('qz-fact-erp-', '')}: ${rights}`]
+  })
+  const known = Object.entries(whoReads).flatMap(([rights, keys]) => keys.map(key => `${key}: ${rights}`))
+  expect(found.sort()).toEqual(known.sort())
 })
 
 test('what reads by its name writes nothing', () => {
