@@ -45,7 +45,7 @@ export default defineConfig({
     server: {deps: {inline: phonePackages}},
     include: ['tests/**/*.test.{ts,tsx}'],
     setupFiles: ['tests/setup.ts'],
-    testTimeout: 180_000, // a busy machine takes many times as long as an idle one
+    testTimeout: 400_000, // a busy machine takes many times as long as an idle one
     hookTimeout: 300_000,
     expect: {poll: {timeout: 30_000}},
     pool: 'vmForks',

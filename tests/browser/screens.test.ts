@@ -105,8 +105,16 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   await end.click()
   await end.waitFor({state: 'detached'})
   expect(await scrollToEnd()).toBe('没有更多了')
-  const amounts = await page.getByText(/^¥1\d\d\.50$/).allInnerTexts()
-  expect([amounts.length, new Set(amounts).size]).toEqual([44, 44])
+  // Rows far from sight aren't drawn: they are read on the way back to the top.
+  const all = new Set<string>()
+  async function readUpwards() {
+    const amounts = await page.getByText(/^¥1\d\d\.50$/).allInnerTexts()
+    expect(new Set(amounts).size).toBe(amounts.length)
+    for (const amount of amounts) all.add(amount)
+    await page.mouse.wheel(0, -300)
+    return all.size
+  }
+  await expect.poll(readUpwards).toBe(44)
 })
 
 /** Several may complain of the network: an address opens the home screen anew as well. */
