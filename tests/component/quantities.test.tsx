@@ -44,6 +44,11 @@ test('a typed text is read whole: what is no quantity stays to be seen, and noth
   // A code that a scanner typed into a cell.
   press('6 9 0 1 2 3 4 5 6 7 8 9 2')
   expect(() => whole.toLines()).toThrow('红色 M')
+
+  // Also in a cell that had no quantity before.
+  press('ArrowDown - 5')
+  fireEvent.click(screen.getByRole('button', {name: '全部清空'}))
+  expect(whole.toLines()).toEqual([])
 })
 
 test('decimals are kept where they can be meant', () => {

@@ -149,7 +149,7 @@ export class Quantities {
   }
 
   clear() {
-    for (const [key, quantity] of this.cells) if (quantity) this.set(key, '')
+    for (const [key, text] of Object.entries(this.entered)) if (text) this.set(key, '')
   }
 
   /** What a form hands out as its own `entered`, and takes back by `enter` when somebody else has saved meanwhile. */
