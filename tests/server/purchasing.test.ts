@@ -243,7 +243,10 @@ test('cloth that comes with an air gap is bought, received and still to buy with
   expect(full(id).details[0].airGap).toBe(80)
   receive(id, {[red]: {originalNum: 5}})
   expect(stock()).toEqual({r: 16})
-  receive(id, {[red]: {originalNum: 5, airGap: 100}})
+  receive(id, {[red]: {originalNum: 4, airGap: 100}})
+  expect(stock()).toEqual({r: 32})
+  // 0 is no gap, as the form has shown it: not the usual one.
+  receive(id, {[red]: {originalNum: 1, airGap: '0'}})
   expect(stock()).toEqual({r: 36})
 
   const spec = (typeId: string) => books.save('dict', {mainBean: {typeId, codeName: 'x'}}).id

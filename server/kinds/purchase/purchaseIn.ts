@@ -182,7 +182,8 @@ const stockOf = (line: Line, units: Pick<Units, 'isConverted' | 'rate'>) =>
 function convert(line: Line, {isConverted, rate, purchaseUnit}: Units, usualGap: number | null) {
   line.originalNumUnitId ??= Number(purchaseUnit) || null
   line.stockConversionRate = toInt(isConverted ? rate : 1, 6, '换算率')
-  line.airGap = isConverted ? line.airGap || usualGap || null : null
+  // 0 was typed: then all of it is cloth.
+  line.airGap = isConverted ? (line.airGap ?? (usualGap || null)) : null
   line.num = stockOf(line, {isConverted, rate})
 }
 
