@@ -153,18 +153,16 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
   }
   /** What each supplier last took for these colours; else what the fabric costs. */
   async fetchLastPrice(groups = this.materialLines.groups) {
-    const details = groups.flatMap(([row]) => {
-      const {id: providerId} = this.supplierOf(row)
-      return providerId ? {providerId, fabricIds: String(row?.matId)} : []
-    })
-    if (!details.length) return
+    const supplied = groups.filter(([row]) => this.supplierOf(row).id)
+    if (!supplied.length) return
+    const details = supplied.map(([row]) => ({providerId: this.supplierOf(row).id, fabricIds: String(row?.matId)}))
     const {data} = await this.fabricApi.lastPurOrderPriceProviders({jsonParam: {details}})
     const [own, last] = [new Map<string, unknown>(), new Map<string, unknown>()]
     for (const {fabricId, originPrice, providerId, details = []} of (data?.rows ?? []) as any[]) {
       own.set(String(fabricId), originPrice)
       for (const {fabricSkuId, price} of details) last.set(`${providerId}_${fabricSkuId}`, price)
     }
-    for (const row of groups.flat()) {
+    for (const row of supplied.flat()) {
       const price = last.get(`${this.supplierOf(row).id}_${row.skuId}`) || own.get(String(row.matId)) || ''
       this.materialLines.set(row, 'price', String(price))
     }

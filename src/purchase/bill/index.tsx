@@ -27,22 +27,18 @@ import {PurchaseBillStore} from './purchaseBillStore'
 
 type BillAt = At<PurchaseBillStore>
 
-/** Also while other rows of the header are still empty. */
-const supplierOf = (store: PurchaseBillStore) => store.itemPropsForKey('providerId', 'paramValue')
-
 const chooseMaterials = ({store, navigation}: BillAt) =>
   chooseGoods(navigation, {
     purpose: store.isOrder ? 'order' : 'purchaseIn',
     materialType: store.materialType,
     canReturn: store.canReturn,
-    providerId: supplierOf(store),
+    providerId: store.providerId,
     lines: store.materialLines,
   })
 
 async function changeLine(store: PurchaseBillStore, row: LineRow) {
-  const {materialType, canReturn} = store
+  const {materialType, canReturn, providerId} = store
   const line = store.materialLines.toLines([row])[0]
-  const providerId = supplierOf(store)
   const lines = await pickMaterialLines({purpose: 'order', materialType, line, canReturn, providerId})
   if (lines?.[0]) store.materialLines.replace(row, lines[0])
 }

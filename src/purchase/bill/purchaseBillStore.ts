@@ -83,6 +83,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return `${name}${this.isOrder ? '采购' : '入库'}详情`
   }
 
+  /** Also while other rows of the header are still empty. */
+  get providerId() {
+    return this.itemPropsForKey('providerId', 'paramValue')
+  }
+
   private may(right?: {id: string}) {
     return !!right && this.permissionSvc.hasPermission(right.id)
   }
@@ -251,7 +256,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
 
   /** The supplier's last prices take the place of those on the lines; unknown ones, of the material's own. */
   async fetchLastPrice() {
-    const {providerId} = this.params
+    const {providerId} = this
     const {rows} = this.materialLines
     if (!providerId || !rows.length) return
     const ids = rows.map(({matId}) => matId).join(',')
