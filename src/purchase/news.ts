@@ -32,12 +32,5 @@ const toBuy = (needs: PlanNeed[] = []) =>
   )
 
 /** Proposes what a plan still lacks now, where nothing else was typed, and tells what is new. */
-export function proposeAnew(lines: MaterialLines, before: PlanNeed[] | undefined, now: PlanNeed[]): string[] {
-  const [was, is] = [toBuy(before), toBuy(now)]
-  return lines.rows.flatMap(row => {
-    const [old, num] = [was.get(String(row.skuId)), is.get(String(row.skuId)) ?? 0]
-    if (old === undefined || old === num) return []
-    if (Number(row.num) === old) lines.set(row, 'num', num ? String(num) : '')
-    return [`${nameOfLine(row)}：待采 ${old} → ${num}`]
-  })
-}
+export const proposeAnew = (lines: MaterialLines, before: PlanNeed[] | undefined, now: PlanNeed[]): string[] =>
+  lines.proposeAnew('待采', toBuy(before), toBuy(now))

@@ -324,7 +324,7 @@ test('material for a plan leaves the chosen warehouse, and comes back when the b
   const planId = save('producePlan', {productId: style.id, plannedDeliveryDate: '2030-01-01'})
   app.books.setFlag('producePlan', planId, 1)
   const issue = container.resolve(InvOutDetailStore)
-  issue.setUp(Fabric, planId, (await linesFor({purpose: 'out', invId: first}, ['4'])).slice())
+  issue.setUp(Fabric, planId, {skus: (await linesFor({purpose: 'out', invId: first}, ['4'])).slice()})
   await issue.open({})
   expect(issue.itemPropsForKey('receiverId', 'paramValue')).toBe(app.owner.id)
   issue.updateItemPropsForKey('invId', {value: '一仓', paramValue: first})

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test} from 'vitest'
+import {BillType} from '@/core/enums'
 import {container} from '@/core/inject'
 import {InvOutDetailStore} from '@/inventory/issue/invOutDetailStore'
 import {BindSKUStore} from '@/produce/client-orders/bindSheet'
@@ -8,6 +9,7 @@ import {ShopOrderStore} from '@/produce/client-orders/demands'
 import {FabricListStore} from '@/produce/plan-needs'
 import {ProductionPlanTransmitStore} from '@/produce/plan-operations/transmitSheet'
 import {BatchPurchaseDetailStore, PurchaseType} from '@/purchase/batch/batchPurchaseStore'
+import {PurchaseBillStore} from '@/purchase/bill/purchaseBillStore'
 import {today} from '../../server/time'
 import {openPhone, type Phone} from '../shell/openScreens'
 import {styleToPlan} from './factory'
@@ -162,8 +164,63 @@ test('what a plan has not got yet is handed to the issue; what is on its way is 
   books.save('fabricPurBill', {mainBean: {providerId, invId: other}, details: [{...line, num: 12}]})
   await store.fetchData()
   const issue = container.resolve(InvOutDetailStore)
-  issue.setUp(store.materialType, id, store.toIssue, store.inventory)
+  issue.setUp(store.materialType, id, store.issueInfo)
   await issue.open()
   expect(issue.itemPropsForKey('invId', 'paramValue')).toBe(other)
   expect(issue.materialLines.rows).toMatchObject([{num: '20', invNum: 12}])
+})
+
+test('two who look at the same needs neither buy nor hand them out twice', async () => {
+  const {books} = app
+  const {newPlan, fabric, cloth} = styleToPlan(app)
+  const id = newPlan(10)
+  books.change('producePlan', id, {flag: 1})
+  const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
+  const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
+  const needs = container.resolve(FabricListStore)
+  needs.setUp({id})
+  await needs.fetchData()
+
+  const [buyer, other] = [container.resolve(PurchaseBillStore), container.resolve(PurchaseBillStore)]
+  for (const order of [buyer, other]) {
+    order.setUp(BillType.FabricPurchaseOrder, needs.planInfo)
+    await order.open()
+    choose(order, 'invId', '')
+    choose(order, 'providerId', providerId)
+    // Also while no warehouse is chosen yet.
+    await order.fetchLastPrice()
+    choose(order, 'invId', invId)
+  }
+  await buyer.save()
+  await expect(other.save()).rejects.toThrow('待采 20 → 0')
+  expect(books.where('fabricPurOrder', {})).toHaveLength(1)
+
+  books.save('fabricPurBill', {mainBean: {providerId, invId}, details: [{fabricId: fabric, colorId: cloth, num: 60}]})
+  const [keeper, second] = [container.resolve(InvOutDetailStore), container.resolve(InvOutDetailStore)]
+  for (const issue of [keeper, second]) {
+    issue.setUp(needs.materialType, id, needs.issueInfo)
+    await issue.open()
+    choose(issue, 'invId', invId)
+  }
+  await keeper.save()
+  await expect(second.save()).rejects.toThrow('待领 20 → 0')
+  await expect(second.save()).rejects.toThrow('请输入数量')
+  // More of it is handed out to who says so.
+  for (const row of second.materialLines.rows) second.materialLines.set(row, 'num', '3')
+  await second.save()
+  expect(books.where('materialIssue', {}).map(({totalNum}) => totalNum)).toEqual([200_000, 30_000])
+})
+
+test('a fabric without a supplier keeps its price when the others get their last ones', async () => {
+  const {books} = app
+  const {newPlan, fabric, cloth} = styleToPlan(app)
+  const producePlanId = newPlan(10)
+  const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
+  const need = {fabricId: fabric, colorId: cloth, fabricType: 1, purchaseLackNum: 5, purPrice: 12}
+  const skus = [need, {...need, fabricId: fabric + 1000, fabricProviderId: providerId}]
+  const store = container.resolve(BatchPurchaseDetailStore)
+  store.setPlan({producePlanId, skus})
+  await store.open()
+  await store.fetchLastPrice()
+  expect(store.materialLines.rows.map(({price}) => price)).toEqual(['12', ''])
 })

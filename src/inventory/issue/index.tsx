@@ -47,13 +47,13 @@ const PlanFacts = ({producePlan, product = {}}: Plan) => {
   )
 }
 
-/** Its route takes `producePlan`, its style as `product`, and as `skus` the material lines that are still to be issued. */
+/** Its route takes `producePlan`, its style as `product`, and as `skus` the material lines that are still to be issued, with `seen`. */
 export const InvOutDetailScreen = needing(
   ['producePlan'],
   editScreen(InvOutDetailStore, {
     title: '领料出库详情',
     setUp({store, params}) {
-      store.setUp(params.materialType, params.producePlan.id, params.skus, params.inventory)
+      store.setUp(params.materialType, params.producePlan.id, params)
       store.handleValueChange = ({key}) => {
         if (key === 'invId') busy(store.refreshStock)
       }

@@ -1,6 +1,8 @@
-import {chooseRow, type Named, type RecordParams} from '@/component/forms/form-store'
+import {chooseRow, type Named, type RecordParams, toldNews} from '@/component/forms/form-store'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
+import {ProduceApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
+import {linesToIssue, planNeeds} from '@/core/material/planNeeds'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -13,7 +15,11 @@ import {issueDocument} from './kinds'
 const {pickingout} = permissionMap.workbench.order
 const forPlan = '1'
 
+/** What a plan has not got yet, the warehouse that has it, and what was issued last when this was read. */
+type ToIssue = {skus?: MaterialSkuLine[]; inventory?: Named; seen?: number}
 type Header = {invId?: number; qzCaption?: {invId?: string}}
+
+const numsOf = (lines: MaterialSkuLine[] = []) => new Map(lines.map(({skuId, num}) => [String(skuId), Number(num)]))
 
 /** Material leaves a warehouse for one plan: as much as the plan still needs is proposed. */
 @store
@@ -21,22 +27,20 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
   protected hasDefaults = true
   protected isFinal = true
   private producePlanId?: Id
-  private skus: MaterialSkuLine[] = []
-  /** Has what the plan needs. */
-  private inventory?: Named
+  private plan: ToIssue = {}
 
   constructor(
     private userStore: UserStore,
     private permissionSvc: PermissionSvc,
     private printStore: PrintStore,
+    private produceApi: ProduceApi,
   ) {
     super()
   }
-  setUp(type: MaterialType, producePlanId: Id, skus: MaterialSkuLine[] = [], inventory?: Named) {
-    this.inventory = inventory
+  setUp(type: MaterialType, producePlanId: Id, plan: ToIssue = {}) {
     this.setMaterialType(type)
     this.producePlanId = producePlanId
-    this.skus = skus
+    this.plan = plan
   }
   get canSave() {
     return [pickingout.add, pickingout.update].some(({id}) => this.permissionSvc.hasPermission(id))
@@ -50,7 +54,7 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
 
   protected rows(bill?: Header) {
     const {userId: id, userName: name} = this.userStore.user
-    const inv = this.inventory ?? {id: bill?.invId, name: bill?.qzCaption?.invId}
+    const inv = this.plan.inventory ?? {id: bill?.invId, name: bill?.qzCaption?.invId}
     return [
       chooseRow('invId', '仓库', inv, {isRequired: true, dataKey: this.kind.warehouses, maskClosable: false}),
       chooseRow('receiverId', '领料人', {id, name}, {dataKey: 'staff', maskClosable: false}),
@@ -61,7 +65,7 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
   }
   protected show(data?: object) {
     super.show(data)
-    this.materialLines.fill(this.skus)
+    this.materialLines.fill(this.plan.skus ?? [])
   }
   async open(params?: RecordParams) {
     await super.open(params)
@@ -71,8 +75,19 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
     await this.fetchStock(this.chosenId('invId'))
   }
 
+  /** Somebody else has issued for the plan, or brought something back. */
+  protected async renew() {
+    const isAccessories = this.materialType === MaterialType.Accessories
+    const {skus, seenTaken: seen} = await planNeeds(this.produceApi, this.producePlanId, isAccessories)
+    const lines = linesToIssue(skus, this.lineContext)
+    const news = this.materialLines.proposeAnew('待领', numsOf(this.plan.skus), numsOf(lines))
+    this.plan = {...this.plan, skus: lines, seen}
+    return toldNews('刚刚有人给这张计划领过料或退过料', news)
+  }
+
   protected header(billTime: string) {
-    return {...this.params, billTime, producePlanId: this.producePlanId, srcType: forPlan}
+    const {producePlanId, plan} = this
+    return {...this.params, billTime, producePlanId, srcType: forPlan, seen: plan.seen}
   }
   protected lineToSend = (line: MaterialSkuLine) => {
     const {matId, spec1Id, spec2Id, num, price, units, batchNo} = line

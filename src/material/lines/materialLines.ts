@@ -95,6 +95,16 @@ export class MaterialLines {
     this.setAll(rows, 'airGap', Number(plainSigns(typed)) > 100 ? '100' : typed)
   }
 
+  /** By SKU, where nothing else was typed; answers what is new, by the quantity's name. */
+  proposeAnew(word: string, before: ReadonlyMap<string, number>, now: ReadonlyMap<string, number>): string[] {
+    return this.rows.flatMap(row => {
+      const [old, num] = [before.get(String(row.skuId)), now.get(String(row.skuId)) ?? 0]
+      if (old === undefined || old === num) return []
+      if (Number(row.num) === old) this.set(row, 'num', num ? String(num) : '')
+      return [`${nameOfLine(row)}：${word} ${old} → ${num}`]
+    })
+  }
+
   /** What is there of each line, and on its way, as after another warehouse was chosen; of its batch, where those are kept. */
   setStock(stock: SkuStock[], byBatch: boolean) {
     const found = new Map(stock.map(sku => [String(sku.skuId), sku]))

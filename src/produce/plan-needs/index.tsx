@@ -13,7 +13,8 @@ import {ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {BillType, MaterialType} from '@/core/enums'
-import {lineOfRow, type MaterialSkuLine, type PlanNeed} from '@/core/material/skuLine'
+import {linesToIssue, needsIn} from '@/core/material/planNeeds'
+import type {PlanNeed} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -48,6 +49,9 @@ export class FabricListStore extends PagedStore<Need> {
   isAccessories = false
   /** The warehouse that has the goods. */
   inventory?: Inventory = undefined
+  /** What was last ordered and issued for the plan. */
+  private seen?: number = undefined
+  private seenTaken?: number = undefined
 
   constructor(
     private produceApi: ProduceApi,
@@ -74,11 +78,12 @@ export class FabricListStore extends PagedStore<Need> {
     return this.produceApi.producePlanDetail({id: this.id, partBit: this.isAccessories ? 8 : 4, wrapper: 'true'})
   }
   protected rowsOf(data: any) {
-    this.setInventory(this.isAccessories ? data?.accessoriesInventory : data?.fabricInventory)
-    return (this.isAccessories ? data?.accessories : data?.fabrics) as Need[] | undefined
+    const {skus, ...seen} = needsIn(data, this.isAccessories)
+    this.takePlan({...seen, inventory: this.isAccessories ? data?.accessoriesInventory : data?.fabricInventory})
+    return skus as Need[] | undefined
   }
-  private setInventory(inventory?: Inventory) {
-    this.inventory = inventory
+  private takePlan(plan: {inventory?: Inventory; seen?: number; seenTaken?: number}) {
+    Object.assign(this, plan)
   }
   factsOf(need: Need) {
     const {accessoriesCode, accessoriesName, accessoriesImgIds, fabricCode, fabricName, fabricImgIds} = need
@@ -137,15 +142,17 @@ export class FabricListStore extends PagedStore<Need> {
   get lacking(): Need[] {
     return this.source.filter(({purchaseLackNum}) => !(Number(purchaseLackNum) <= 0))
   }
-  /** What production has not got yet. */
-  get toIssue(): MaterialSkuLine[] {
+  get toIssue() {
     const {materialType, bizParamsStore, docSvc} = this
     const context = {materialType, settings: bizParamsStore.conversionSettings, picturesOf: docSvc.getImageUrlsByArr}
-    return this.source.map(need => {
-      const {stdDosage = 0, actualDosage = 0, accessoriesDosage = 0} = need
-      const num = numberUtil.toFixed(Math.max(0, numberUtil.minus(stdDosage, actualDosage)), 2)
-      return {...lineOfRow(need, context, {num}), dosage: String(this.isAccessories ? accessoriesDosage : stdDosage)}
-    })
+    return linesToIssue(this.source, context)
+  }
+  /** For the forms that begin with these needs. */
+  get planInfo() {
+    return {id: this.id, skus: this.lacking, seen: this.seen}
+  }
+  get issueInfo() {
+    return {skus: this.toIssue, inventory: this.inventory, seen: this.seenTaken}
   }
 }
 
@@ -154,7 +161,7 @@ type At = ListAt<FabricListStore>
 const purchase = ({store, navigation, refresh}: At) =>
   navigation.push('FabricPurchaseScreen', {
     billType: store.isAccessories ? BillType.AccessoriesPurchaseOrder : BillType.FabricPurchaseOrder,
-    producePlanInfo: {id: store.id, skus: store.lacking},
+    producePlanInfo: store.planInfo,
     completionHandler: refresh,
   })
 
@@ -163,8 +170,7 @@ const issue = ({store, navigation, params, refresh}: At) =>
     materialType: store.materialType,
     product: params.product,
     producePlan: params.producePlan,
-    skus: store.toIssue,
-    inventory: store.inventory,
+    ...store.issueInfo,
     completionHandler: refresh,
   })
 
