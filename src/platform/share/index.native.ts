@@ -1,6 +1,6 @@
 import {File, Paths} from 'expo-file-system'
 import {shareAsync} from 'expo-sharing'
-import {Share as ShareSheet} from 'react-native'
+import {Platform, Share as ShareSheet} from 'react-native'
 import {resizeImage} from '@/platform/image-resizer'
 import type {Share} from './share'
 
@@ -11,7 +11,8 @@ export const share: Share = async ({title, text, url, pictures = []}) => {
     return 'shared'
   }
   const message = [title, text, url].filter(Boolean).join('\n')
-  const {action} = await ShareSheet.share({title, message})
+  // An iPhone doesn't offer WeChat for a text, only for a link alone: the page itself says what it is.
+  const {action} = await ShareSheet.share(Platform.OS === 'ios' ? {url} : {title, message}, {subject: title})
   return action === ShareSheet.dismissedAction ? 'cancelled' : 'shared'
 }
 
