@@ -2,6 +2,7 @@ import {type FormItemFields, inputRow, quickRow, readRow} from '@/component/form
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {MasterStore} from '@/component/screens/master-list'
 import {type Answered, FinApi} from '@/core/api'
+import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 
@@ -66,7 +67,7 @@ export class BalanceAccountDetailStore extends EditStore<Key, FinAccount> {
       inputRow('bankName', '开户行', account?.bankName, {hidden: !isBank}),
       inputRow('acctNo', '账号', account?.acctNo, {isRequired: true}),
       ...(account
-        ? [readRow<Key>('balMoney', '余额', account.balMoney, {group: '2'})]
+        ? [readRow<Key>('balMoney', '余额', yuan(account.balMoney), {group: '2'})]
         : [inputRow<Key>('money', '初始金额', '', {group: '2', keyboardType: 'numeric'})]),
     ]
   }

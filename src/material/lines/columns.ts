@@ -89,7 +89,8 @@ export function widthBeside(first: GroupColumn[], count: number) {
 /** The lines' own columns, by what they show, after those that say of which colour and measure a line is. */
 export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
   // With few columns behind it, a measure such as 20×60mm stands in one line, clear of the next cell.
-  const more = names.length > 3 ? 0 : names.length > 2 ? 8 : 20
+  const besideThree = look.removing ? 4 : 8
+  const more = names.length > 3 ? 0 : names.length > 2 ? besideThree : 20
   // Beside the colour stands the sign for one more batch of it.
   const beside = names.includes('batchNo') ? 22 : more
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + beside}))
