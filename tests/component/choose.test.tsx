@@ -224,6 +224,16 @@ test('one record answers when the sheet has gone; a closed sheet answers nothing
   expect(await none).toBeUndefined()
 })
 
+test('where a new factory has none yet, the list says where they are entered, but not of a search', async () => {
+  answerRequests(() => ({rows: []}))
+  frame(<CommonChooseView type="process" />)
+  await screen.findByText(/请先到工作台的“工序管理”/)
+  const search = screen.getByPlaceholderText('输入名称搜索')
+  fireEvent.change(search, {target: {value: '钉扣'}})
+  fireEvent.keyDown(search, {key: 'Enter'})
+  await screen.findByText('暂无数据')
+})
+
 test('a list that stays open moves its tick and reports each time', async () => {
   answerRequests(() => ({rows: processes}))
   const report = vi.fn()

@@ -8,6 +8,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {ModalManager} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
+import {EmptyView} from '@/component/lists/empty-view'
 import {useListKeys} from '@/component/lists/list-keys'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
@@ -41,6 +42,8 @@ type Props = ChooseListOptions & {
   data: readonly ChosenRecord[]
   /** Chosen before, and disabled since. */
   isDisabled?: (row: ChosenRecord) => boolean
+  /** In place of 暂无数据. */
+  nothing?: string
   refreshState?: RefreshState
   onHeaderRefresh?: () => void
   onFooterRefresh?: () => void
@@ -84,6 +87,7 @@ const ChooseList = observer((props: Props) => {
         role="list"
         aria-label={props.title}
         data={data}
+        ListEmptyComponent={<EmptyView desc={props.nothing} />}
         keyExtractor={(row, place) => `${row.id ?? place}`}
         refreshState={props.refreshState}
         onHeaderRefresh={props.onHeaderRefresh}

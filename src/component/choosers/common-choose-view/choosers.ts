@@ -22,6 +22,8 @@ export type Chooser = {
   /** Where the answer has its rows, when not under `rows`. */
   rowKey?: string
   hasSearch?: boolean
+  /** Said where there is none yet and the chooser can't add one: whoever sets up a factory learns where they come from. */
+  nothing?: string
 }
 
 const page = {pageSize: 20}
@@ -32,7 +34,11 @@ const codeFields = {idKey: 'codeValue', nameKey: 'codeName'}
 const provider: Chooser = {list: api => api.dwxxApi.fetchProviderList, defaults: enabled, hasSearch: true}
 const people = {flagGte: 1, wrapper: 'true', ...enabled}
 const staff: Chooser = {list: api => api.staffApi.fetchStaffList, defaults: people, hasSearch: true}
-const inv: Chooser = {list: api => api.staffApi.fetchInventoryList, defaults: enabled}
+const inv: Chooser = {
+  list: api => api.staffApi.fetchInventoryList,
+  defaults: enabled,
+  nothing: '还没有可选的仓库，请先到“我的”的“仓库设置”中添加',
+}
 
 const providerOf = (typeId: string): Chooser => ({...provider, defaults: {typeId, ...enabled}})
 const invOf = (typeId: string): Chooser => ({...inv, fixed: {typeId}, hasSearch: true})
@@ -49,7 +55,12 @@ const table = {
   ProductProvider: providerOf('3'),
   client: {list: api => api.clientApi.fetchClientList, defaults: people, hasSearch: true},
   staff,
-  worker: {...staff, defaults: {...people, staffType: '2'}, hasSearch: false},
+  worker: {
+    ...staff,
+    defaults: {...people, staffType: '2'},
+    hasSearch: false,
+    nothing: '还没有可选的工人，请先到“我的”的“工人设置”中添加',
+  },
   colorCard: {
     list: api => api.dictApi.fetchColorCardList,
     defaults: {wrapper: 'true', ...enabled},
@@ -76,7 +87,12 @@ const table = {
   accessoriesInv: invOf('2'),
   ProductInv: invOf('4'),
 
-  process: {list: api => api.processApi.processList, defaults: enabled, hasSearch: true},
+  process: {
+    list: api => api.processApi.processList,
+    defaults: enabled,
+    hasSearch: true,
+    nothing: '还没有工序，请先到工作台的“工序管理”中选择',
+  },
   /** Of one style: its `id`. */
   productProcess: {
     list: api => api.productApi.productDetail,
@@ -102,7 +118,11 @@ const table = {
   /** Who ordered one style: `productId`, `orderTimeGte`, `orderTimeLte`. */
   clientByOrderSpu: {list: api => api.orderApi.clientByOrderSpu, fixed: captioned},
   processByStaff: {list: api => api.staffApi.processByStaff, fixed: {wrapper: 'true', pageSize: 0}},
-  staffByProcess: {list: api => api.staffApi.staffByProcess, fixed: captioned},
+  staffByProcess: {
+    list: api => api.staffApi.staffByProcess,
+    fixed: captioned,
+    nothing: '还没有能做这道工序的工人，请先到“我的”的“工人设置”中设置',
+  },
   HFNShop: {list: api => api.userApi.hfnShopList, defaults: page, isAlone: true},
 
   year: {

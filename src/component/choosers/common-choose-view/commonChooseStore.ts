@@ -73,6 +73,11 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
     return !!this.chooser?.hasSearch
   }
 
+  /** What a search doesn't find may well be there. */
+  get nothing(): string | undefined {
+    return this.queryCondition.searchToken ? undefined : this.chooser?.nothing
+  }
+
   private get chooser(): Chooser | undefined {
     return this.type && choosers[this.type]
   }

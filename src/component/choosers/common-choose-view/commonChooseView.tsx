@@ -37,6 +37,7 @@ const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, 
       key={type}
       data={store.source}
       isDisabled={store.isDisabled}
+      nothing={list.addHandler ? undefined : store.nothing}
       refreshState={store.refreshState}
       onHeaderRefresh={reload}
       onFooterRefresh={() => busy(() => store.fetchData(false), {quiet: true})}
