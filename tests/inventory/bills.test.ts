@@ -231,6 +231,35 @@ test('batches are counted, moved and taken out each by itself', async () => {
   expect(stock.totalInv).toBe(14.5)
 })
 
+test('what a plan takes is handed out of the batches that there are', async () => {
+  save('parameter', {code: 'enable_fabric_batch_stock', val: '1'})
+  await useGlobalData(BizParamsStore).fetchBizParam()
+  const providerId = save('provider', {name: '纺织厂', typeId: 1})
+  const details = [
+    {fabricId, colorId: red, num: 5, batchNo: 'A'},
+    {fabricId, colorId: red, num: 8, batchNo: 'B'},
+  ]
+  save('fabricPurBill', {providerId, invId: second}, {details})
+  const planId = save('producePlan', {productId: style.id, plannedDeliveryDate: '2030-01-01'})
+  app.books.setFlag('producePlan', planId, 1)
+  const issue = container.resolve(InvOutDetailStore)
+  const [line] = await linesFor({purpose: 'in', invId: second}, ['6'])
+  if (!line) throw new Error('no line')
+  issue.setUp(Fabric, planId, {skus: [line], inventory: {id: second, name: '二仓'}})
+  await issue.open({})
+  const shown = () => issue.materialLines.rows.map(({batchNo, invNum, num}) => [batchNo, invNum, num])
+  expect(shown()).toEqual([
+    ['A', 5, ''],
+    ['B', 8, '6'],
+  ])
+  await issue.save()
+  const left = await countOf(Fabric, fabricId, second)
+  expect(left.materialLines.rows.map(({batchNo, invNum}) => [batchNo, invNum])).toEqual([
+    ['A', 5],
+    ['B', 2],
+  ])
+})
+
 test('garments are bought, changed and counted; a voided purchase is only read', async () => {
   const providerId = save('provider', {name: '成衣厂', typeId: 3})
   const garments = async (id?: number) => {
@@ -328,7 +357,7 @@ test('material for a plan leaves the chosen warehouse, and comes back when the b
   await issue.open({})
   expect(issue.itemPropsForKey('receiverId', 'paramValue')).toBe(app.owner.id)
   issue.updateItemPropsForKey('invId', {value: '一仓', paramValue: first})
-  await issue.refreshStock()
+  await issue.showStock()
   expect(issue.materialLines.rows.map(({invNum, num}) => [invNum, num])).toEqual([[10, '4']])
   await issue.save()
   expect(await inWarehouses()).toEqual([['一仓', 6]])

@@ -2,7 +2,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {type GoodsRow, lineOfGoods} from '@/core/material/goodsLine'
-import type {MaterialSkuLine} from '@/core/material/skuLine'
+import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {type ColumnName, MaterialBillStore} from '@/material'
 import {goodsKind} from '../kinds'
 
@@ -47,10 +47,13 @@ export abstract class GoodsBillStore<Key extends string> extends MaterialBillSto
 
   /** What is there of all lines now. */
   protected async fetchStock(invId: unknown) {
+    const stock = await this.stockIn(invId)
+    if (stock) this.materialLines.setStock(stock, this.isEnableBatchNo)
+  }
+  protected async stockIn(invId: unknown): Promise<SkuStock[] | undefined> {
     const {rows} = this.materialLines
     if (!rows.length || !invId) return
-    const skuIds = rows.map(({skuId}) => skuId).join(',')
-    const {data} = await this.kind.api.stock({skuIds, invId, wrapper: true, pageSize: 0})
-    if (data?.rows) this.materialLines.setStock(data.rows, this.isEnableBatchNo)
+    const skuIds = [...new Set(rows.map(({skuId}) => skuId))].join(',')
+    return (await this.kind.api.stock({skuIds, invId, wrapper: true, pageSize: 0})).data?.rows
   }
 }

@@ -25,6 +25,7 @@ const Lines = observer(({store}: {store: InvOutDetailStore}) => (
     looks={looks}
     side={stockUnit}
     hasBatches={store.isEnableBatchNo}
+    hasStockedBatches
   />
 ))
 
@@ -55,7 +56,7 @@ export const InvOutDetailScreen = needing(
     setUp({store, params}) {
       store.setUp(params.materialType, params.producePlan.id, params)
       store.handleValueChange = ({key}) => {
-        if (key === 'invId') busy(store.refreshStock)
+        if (key === 'invId') busy(store.showStock)
       }
     },
     above: ({params}) => <PlanFacts {...(params as Plan)} />,

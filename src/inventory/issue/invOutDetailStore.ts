@@ -4,6 +4,7 @@ import {ProduceApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {linesToIssue, planNeeds} from '@/core/material/planNeeds'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
+import {withStock} from '@/core/material/withStock'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
@@ -69,9 +70,16 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
   }
   async open(params?: RecordParams) {
     await super.open(params)
-    await this.refreshStock()
+    await this.showStock()
   }
-  async refreshStock() {
+  /** Another warehouse has other batches. */
+  async showStock() {
+    const invId = this.chosenId('invId')
+    if (!this.isEnableBatchNo) return this.fetchStock(invId)
+    const stock = await this.stockIn(invId)
+    if (stock && invId === this.chosenId('invId')) this.materialLines.fill(withStock(this.plan.skus ?? [], stock, true))
+  }
+  protected async refreshStock() {
     await this.fetchStock(this.chosenId('invId'))
   }
 
@@ -82,6 +90,7 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
     const lines = linesToIssue(skus, this.lineContext)
     const news = this.materialLines.proposeAnew('待领', numsOf(this.plan.skus), numsOf(lines))
     this.plan = {...this.plan, skus: lines, seen}
+    await this.refreshStock()
     return toldNews('刚刚有人给这张计划领过料或退过料', news)
   }
 

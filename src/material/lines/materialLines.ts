@@ -97,12 +97,14 @@ export class MaterialLines {
 
   /** By SKU, where nothing else was typed; answers what is new, by the quantity's name. */
   proposeAnew(word: string, before: ReadonlyMap<string, number>, now: ReadonlyMap<string, number>): string[] {
-    return this.rows.flatMap(row => {
+    const news = this.rows.flatMap(row => {
       const [old, num] = [before.get(String(row.skuId)), now.get(String(row.skuId)) ?? 0]
       if (old === undefined || old === num) return []
       if (Number(row.num) === old) this.set(row, 'num', num ? String(num) : '')
       return [`${nameOfLine(row)}：${word} ${old} → ${num}`]
     })
+    // A colour may have a line for each batch.
+    return [...new Set(news)]
   }
 
   /** What is there of each line, and on its way, as after another warehouse was chosen; of its batch, where those are kept. */

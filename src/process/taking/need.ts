@@ -1,4 +1,4 @@
-import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed, type SkuStock} from '@/core/material/skuLine'
+import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed} from '@/core/material/skuLine'
 import {type Numeric, numberUtil} from '@/core/numberUtil'
 
 /** What a plan needs of one colour or measure, and was given of it; the quantity is what is taken or returned. */
@@ -31,15 +31,4 @@ export function lineOfNeed(need: NeedRow, context: LineContext, isPrepared: bool
     restNum: still(takenNum),
     lastTakenBatchNos: lastTakenBatchNo.split(','),
   }
-}
-
-/** With what the chosen warehouse has: a line for each batch where fabric is kept by them. */
-export function withStock(lines: NeedLine[], stock: SkuStock[], isByBatch: boolean): NeedLine[] {
-  const bySku = new Map(stock.map(row => [String(row.skuId), row]))
-  return lines.flatMap(line => {
-    const {invNum = '0', purchaseNum = '0', batchInvNum = []} = bySku.get(String(line.skuId)) ?? {}
-    if (!isByBatch) return [{...line, invNum, purchaseNum}]
-    const batches = batchInvNum.length ? batchInvNum : [{batchNo: '0', invNum: '0'}]
-    return batches.map(batch => ({...line, ...batch, num: ''}))
-  })
 }
