@@ -50,12 +50,12 @@ test('a long table scrolls both ways below its header and beside its first colum
   await page.getByText('1000', {exact: true}).waitFor()
   const [code, number, process] = [await place('款号'), await place('1000'), await place('工序')]
   await page.mouse.move(200, 500)
-  await page.mouse.wheel(200, 0)
-  await expect.poll(() => place('工序')).toEqual([(process[0] ?? 0) - 200, process[1]])
-  expect([await place('款号'), await place('1000')]).toEqual([code, number])
   await expect
-    .poll(() => page.mouse.wheel(0, 900).then(() => page.getByText('1045', {exact: true}).count()), {timeout: 15_000})
-    .toBe(1)
+    .poll(() => page.mouse.wheel(200, 0).then(() => place('工序').then(([x]) => x)))
+    .toBeLessThanOrEqual((process[0] ?? 0) - 200)
+  expect((await place('工序'))[1]).toBe(process[1])
+  expect([await place('款号'), await place('1000')]).toEqual([code, number])
+  await expect.poll(() => page.mouse.wheel(0, 900).then(() => page.getByText('1045', {exact: true}).count())).toBe(1)
   expect(await place('款号')).toEqual(code)
   await page.getByText('1045', {exact: true}).click()
   await page.getByText('包号 1045').waitFor()

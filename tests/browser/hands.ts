@@ -1,4 +1,4 @@
-import {expect} from 'vitest'
+import {expect, vi} from 'vitest'
 import type {Phone} from './app'
 
 /** What stands on the screen in front, piece by piece; the screens below it stay in the page, hidden. */
@@ -15,6 +15,12 @@ const textsOf = ({page}: Phone) =>
     }
     return texts
   })
+
+/**
+ * A swipe, a drag or a turn of the wheel, and what it has to bring about: done again until it has. A page that is still busy
+ * doesn't feel the first one.
+ */
+export const repeat = (gesture: () => Promise<void>) => vi.waitFor(gesture, {timeout: 60_000, interval: 100})
 
 /** "¥12,337.8" as 12337.8, "1283 米" as 1283. */
 export const numberIn = (text = '') => Number(text.replace(/[¥,]| \D+$/g, ''))

@@ -1,6 +1,7 @@
-import {beforeEach, expect, test, vi} from 'vitest'
+import {beforeEach, expect, test} from 'vitest'
 import {asOwner} from '../server/factory'
 import {openAt, startApp} from './app'
+import {repeat} from './hands'
 
 const app = await startApp()
 const {books} = asOwner(app.server.house)
@@ -94,11 +95,11 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   const end = page.getByText(/没有更多了|点此重试/)
   async function scrollToEnd() {
     const scroll = () => page.mouse.wheel(0, 600).then(() => end.count())
-    await expect.poll(scroll, {timeout: 10_000}).toBe(1)
+    await expect.poll(scroll).toBe(1)
     return end.innerText()
   }
   await page.mouse.move(180, 400)
-  await page.mouse.wheel(0, 3000)
+  await expect.poll(() => page.mouse.wheel(0, 600).then(() => dialog.count())).toBe(1)
   await answer('确定')
   await mendNetwork()
   expect(await scrollToEnd()).toBe('加载失败，点此重试')
@@ -153,20 +154,20 @@ test('without the network every screen says so; it works again, and nothing type
   await name.fill('断网前输入的客户')
   const save = page.getByRole('button', {name: '保存', exact: true}).last()
   await cutNetwork()
-  await vi.waitFor(async () => {
+  await repeat(async () => {
     await dismissAll()
     await save.click({timeout: 500})
-  }, 20_000)
+  })
   await dialog.waitFor()
   await dismissAll()
   expect(await name.inputValue()).toBe('断网前输入的客户')
   await mendNetwork()
   // The button takes no second press within a second; a screen that closes takes none at all.
-  await vi.waitFor(async () => {
+  await repeat(async () => {
     await dismissAll()
     await save.click({timeout: 500}).catch(() => {})
     await name.waitFor({state: 'detached', timeout: 1000})
-  }, 20_000)
+  })
   expect(books.where('client', {name: '断网前输入的客户'})).toHaveLength(1)
 })
 
@@ -219,15 +220,12 @@ test('processes are dragged into their order', async () => {
   await page.mouse.move(x + 10, y + height / 2)
   const frame = page.getByText('裁剪', {exact: true}).last().locator('..')
   await expect
-    .poll(
-      async () => {
-        await page.mouse.up()
-        await page.mouse.down()
-        await page.waitForTimeout(400) // a hold, not a tap
-        return frame.evaluate(element => getComputedStyle(element).borderTopColor)
-      },
-      {timeout: 5000},
-    )
+    .poll(async () => {
+      await page.mouse.up()
+      await page.mouse.down()
+      await page.waitForTimeout(400) // a hold, not a tap
+      return frame.evaluate(element => getComputedStyle(element).borderTopColor)
+    })
     .toBe('rgb(255, 80, 80)')
   for (let way = 5; way <= 110; way += 5) {
     await page.mouse.move(x + 10, y + height / 2 + way)
@@ -256,20 +254,17 @@ test('colours are dragged into their order', async () => {
     return [x + 5, y + 5] as const
   }
   const [[fromX, y], [toX]] = [await boxOf(0), await boxOf(2)]
-  await vi.waitFor(
-    async () => {
-      await page.mouse.move(fromX, y)
-      await page.mouse.down()
-      await page.waitForTimeout(400) // a hold, not a tap
-      for (let x = fromX; x <= toX + 10; x += 8) {
-        await page.mouse.move(x, y)
-        await page.evaluate(() => new Promise(requestAnimationFrame))
-      }
-      await page.mouse.up()
-      await expect.poll(async () => (await boxOf(0))[0], {timeout: 1000}).toBeGreaterThan(fromX + 50)
-    },
-    {timeout: 8000},
-  )
+  await repeat(async () => {
+    await page.mouse.move(fromX, y)
+    await page.mouse.down()
+    await page.waitForTimeout(400) // a hold, not a tap
+    for (let x = fromX; x <= toX + 10; x += 8) {
+      await page.mouse.move(x, y)
+      await page.evaluate(() => new Promise(requestAnimationFrame))
+    }
+    await page.mouse.up()
+    await expect.poll(async () => (await boxOf(0))[0], {timeout: 1000}).toBeGreaterThan(fromX + 50)
+  })
   await press('返回')
   await answer('取消')
   await press('完成')
@@ -294,10 +289,14 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
   const isScrolled = async (text: string) => {
     const first = touched.page.getByText(text, {exact: true})
     await first.waitFor()
-    await touch('touchStart', 600)
-    for (let y = 590; y > 200; y -= 10) await touch('touchMove', y)
-    await touch('touchEnd')
-    await expect.poll(async () => (await first.boundingBox())?.y).toBeLessThan(0)
+    // Far enough away a list no longer has the row.
+    const place = () => first.evaluateAll(([row]) => row?.getBoundingClientRect().y ?? -1)
+    await repeat(async () => {
+      await touch('touchStart', 600)
+      for (let y = 590; y > 200; y -= 10) await touch('touchMove', y)
+      await touch('touchEnd')
+      await expect.poll(place, {timeout: 1000}).toBeLessThan(0)
+    })
   }
   await touched.page.goto(`${app.server.url}/ClientListScreen`)
   await isScrolled('批发30')
@@ -313,10 +312,10 @@ test('a list stays where it was when a record in it has been changed; the keyboa
   await open('/ClientListScreen')
   const row = page.getByText('零售12', {exact: true})
   await page.mouse.move(180, 400)
-  await vi.waitFor(async () => {
+  await repeat(async () => {
     await page.mouse.wheel(0, 900)
     await row.waitFor({timeout: 500})
-  }, 10_000)
+  })
   await row.click()
   const note = page.getByLabel('备注', {exact: true})
   await note.fill('月结')

@@ -24,32 +24,36 @@ const kept = ({add, update, disabled}: Record<Change, Right>, adders: Right[] = 
 /** Kept where it is used, by whoever uses it. */
 const shared = (users: Right[]): Rights => ({add: users, update: users, disabled: users})
 
-const rights = new Map<string, Rights>([
-  [DictCodes.Color, kept(basic.colorManger, styles)],
-  [DictCodes.Size, kept(basic.sizeManger)],
-  [DictCodes.ProductUnit, kept(basic.unit)],
-  [DictCodes.ExecutiveStandards, kept(basic.executiveStandard, styles)],
-  [DictCodes.SecurityCategory, kept(basic.safeClass, styles)],
-  [DictCodes.SpecialProcess, kept(basic.specialprocess)],
-  [DictCodes.AccessoriesSpec, kept(basic.accessoriesSpec, materials)],
-  [DictCodes.AccessoriesColor, kept(basic.accessoriesColor, materials)],
-  [DictCodes.AccessoriesUnit, kept(basic.accessoriesUnit, materials)],
-  [DictCodes.AccessoriesClass, kept(basic.accessoriesClass)],
-  [DictCodes.FabricClass, kept(basic.fabricClass)],
-  [DictCodes.FabricUnit, kept(basic.fabricUnit)],
-  [DictCodes.Ingredient, kept(basic.fabricSpec)],
-  [DictCodes.PinType, kept(basic.pinType)],
-  [colorCardType, kept(basic.colorCard, materials)],
-  [colorNumberType, shared([basic.colorCard, basic.fabric, basic.matCode, ...materials, ...styles, ...planners])],
-  [DictCodes.Season, shared(styles)],
-  [DictCodes.OtherCosts, shared(styles)],
-  [DictCodes.FabricDosageArea, shared([...styles, ...planners])],
-  [DictCodes.InvInOutReason, shared(movers)],
-])
+/** The same for every factory, or kept elsewhere. */
+type Fixed = DictCodes.Year | DictCodes.UrgentType | DictCodes.SizeGroup
+type Kept = Exclude<DictCodes, Fixed> | typeof colorCardType | typeof colorNumberType
+
+const rights: Record<Kept, Rights> = {
+  [DictCodes.Color]: kept(basic.colorManger, styles),
+  [DictCodes.Size]: kept(basic.sizeManger),
+  [DictCodes.ProductUnit]: kept(basic.unit),
+  [DictCodes.ExecutiveStandards]: kept(basic.executiveStandard, styles),
+  [DictCodes.SecurityCategory]: kept(basic.safeClass, styles),
+  [DictCodes.SpecialProcess]: kept(basic.specialprocess),
+  [DictCodes.AccessoriesSpec]: kept(basic.accessoriesSpec, materials),
+  [DictCodes.AccessoriesColor]: kept(basic.accessoriesColor, materials),
+  [DictCodes.AccessoriesUnit]: kept(basic.accessoriesUnit, materials),
+  [DictCodes.AccessoriesClass]: kept(basic.accessoriesClass),
+  [DictCodes.FabricClass]: kept(basic.fabricClass),
+  [DictCodes.FabricUnit]: kept(basic.fabricUnit),
+  [DictCodes.Ingredient]: kept(basic.fabricSpec),
+  [DictCodes.PinType]: kept(basic.pinType),
+  [colorCardType]: kept(basic.colorCard, materials),
+  [colorNumberType]: shared([basic.colorCard, basic.fabric, basic.matCode, ...materials, ...styles, ...planners]),
+  [DictCodes.Season]: shared(styles),
+  [DictCodes.OtherCosts]: shared(styles),
+  [DictCodes.FabricDosageArea]: shared([...styles, ...planners]),
+  [DictCodes.InvInOutReason]: shared(movers),
+}
 
 /** Who may change the entries of a type. */
 export function rightTo(change: Change, typeId: string): Right[] {
-  const found = rights.get(typeId)
+  const found = Object.hasOwn(rights, typeId) && rights[typeId as Kept]
   if (!found) throw new Refusal('没有这类字典')
   return found[change]
 }

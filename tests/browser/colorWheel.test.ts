@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {startApp} from '../browser/app'
+import {startApp} from './app'
 
 const app = await startApp({seed: false})
 
