@@ -382,4 +382,6 @@ test('what came back of the last process is stocked in as it is, and once', asyn
   store.setPlan({producePlanId, productId: 0, received: {productId: 0, style: {}, cells: [], lines}})
   await store.open()
   expect([store.qualities.sums.get(cellS()), store.note]).toEqual([35, '有25件已经入库，或超出下单数量，没有填入'])
+  // What went in before it was received went in as good: there are no more than 30 of those.
+  expect([store.qualities.qualified.total, store.qualities.defective.total]).toEqual([5, 30])
 })

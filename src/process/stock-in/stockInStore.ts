@@ -33,16 +33,20 @@ type Opened = {style: ColorsAndSizes; plan: Plan; warehouse?: Named}
 /** What is still to come into stock, as far as it may. */
 const openOf = ({products}: Plan) => byCell(products, 'stockInNum')
 
-/** Of what has just been received, what isn't in stock yet: a receipt may have been corrected. */
+/**
+ * Of what has just been received, what isn't in stock yet. What went in before it was received went in as good: so these
+ * come last, or flawed pieces would be stocked in as good ones.
+ */
 function notYetIn({lines}: Received, {products}: Plan) {
   const left = byCell(products, 'finishedNum')
-  return lines.map(line => {
+  return lines.toSorted(byFlaws).map(line => {
     const key = cellKey(line.spec1Id, line.spec2Id)
     const num = Math.min(Number(line.num), Number(left.get(key) ?? 0))
     left.set(key, String(numberUtil.minus(left.get(key), num)))
     return {...line, num: String(num)}
   })
 }
+const byFlaws = (a: {qualityFlag: number}, b: {qualityFlag: number}) => b.qualityFlag - a.qualityFlag
 
 /** By quality: the row of its warehouse. */
 const warehouses = {
