@@ -1,4 +1,4 @@
-import {busy, messageOf} from '@/component/dialogs/busy'
+import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {ProduceApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
@@ -23,15 +23,9 @@ export const shareOutBill = (id: number | string) =>
       const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
       const {extProps, userName, webPageUrl, miniProgramType, path} = data
       const log = (error: string) => qxlog(`图片html加载失败,单据id:${id},错误信息:${error}`)
-      // Without its picture the card is still worth sending: the bill stands behind it.
-      const failed = (error: unknown) => {
-        log(messageOf(error))
-        return ''
-      }
-      const html = extProps?.coverHtml
-      const picture = html ? await pictureOfHtml(html, card, openLayer, log).catch(failed) : ''
+      const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer, log))
       // An emulator draws none.
-      if (picture === undefined) return
+      if (!picture) return
       await useGlobalData(ShareSvc).shareMiniProgram({
         title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
         platformType: '1',
@@ -39,10 +33,8 @@ export const shareOutBill = (id: number | string) =>
         userName,
         webpageUrl: webPageUrl,
         path,
-        ...(picture && {
-          thumImageUrl: picture.startsWith('/') ? `file://${picture}` : picture,
-          hdImageDataFilePath: picture,
-        }),
+        thumImageUrl: picture.startsWith('/') ? `file://${picture}` : picture,
+        hdImageDataFilePath: picture,
       })
     },
     {quiet: true},

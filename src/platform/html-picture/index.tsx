@@ -21,7 +21,7 @@ const longest = 15_000
 function Page({html, size, onDrawn, onFailure, onError}: Props) {
   const shot = useRef<ViewShotRef>(null)
   useEffect(() => {
-    const timer = setTimeout(() => onFailure(new Error('the page was not drawn in time')), longest)
+    const timer = setTimeout(() => onFailure(new Error('分享卡片无法生成，请重试')), longest)
     return () => clearTimeout(timer)
   }, [])
   const draw = () => setTimeout(() => shot.current?.capture?.().then(onDrawn, onFailure), rest)
