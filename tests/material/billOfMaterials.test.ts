@@ -132,6 +132,32 @@ test('accessories reach the other colours as the user has chosen', () => {
   expect(store.accessoriesInfo.size).toBe(0)
 })
 
+test('a correction in one colour leaves the others the accessories of their own', () => {
+  const button = (spec2Id: number, dosage: number) => ({accessoriesId: 7, ...black, spec2Id, dosage})
+  const info = (spec2Id: number): MaterialInfo => ({
+    fabricsInfo: [[{fabricId: 5, colorId: 51, dosage: 1}], [{fabricId: 5, colorId: 52, dosage: 1}]],
+    accessoriesInfo: [[button(1, 6)], [button(spec2Id, 6)]],
+    fabriAttrition: '',
+    accessoriesAttrition: '',
+  })
+  const corrected = (spec2Id: number) => {
+    const {store, add, lines} = billOf({info: info(spec2Id)})
+    add(red.id, Accessories, [{...black, spec2Id: 1, num: '8'}])
+    return {store, add, used: () => lines().accessoriesInfo.map(list => list.map(line => [line.spec2Id, line.dosage]))}
+  }
+  // Where all take the same they go on doing so.
+  const alike = corrected(1)
+  expect(alike.used()).toEqual([[[1, '8']], [[1, '8']]])
+  // Until one is set by itself.
+  alike.add(blue.id, Accessories, [{...black, spec2Id: 3, num: '8'}])
+  alike.add(red.id, Accessories, [{...black, spec2Id: 1, num: '9'}])
+  expect(alike.used()).toEqual([[[1, '9']], [[3, '8']]])
+  const {store, used} = corrected(2)
+  expect(used()).toEqual([[[1, '8']], [[2, '6']]])
+  store.copyAs(AccessoriesCopy.usages)
+  expect(used()).toEqual([[[1, '8']], [[1, '8']]])
+})
+
 test('usage by size: no garment takes more because a switch was turned', () => {
   const line = {accessoriesId: 7, ...black, productSpec2Id: 11, productSpec2Name: 'S', dosage: 6, attrition: '3.5'}
   const fabric = {fabricId: 5, colorId: 51, dosage: 1}

@@ -41,6 +41,14 @@ const percentText = (fraction?: string) => (fraction ? String(percentOf(fraction
 
 const listsOf = <Line>(lists?: Line[][]): Line[][] => observable.array(lists, {deep: false})
 
+/** Whether the colours that take anything take the same. */
+function haveSame(usages: UsageMap) {
+  const words = [...usages.values()].map(entries =>
+    JSON.stringify([...entries].map(([key, {details}]) => [key, details].map(part => JSON.stringify(part))).toSorted()),
+  )
+  return new Set(words).size < 2
+}
+
 const keysOf = (usages: UsageMap) => [...new Set([...usages.values()].flatMap(entries => [...entries.keys()]))]
 
 /**
@@ -61,7 +69,8 @@ export class MatEditModuleStore {
   accessoriesAttrition = ''
   fabricInfo = usageMap()
   accessoriesInfo = usageMap()
-  copyAccessorriesMaterialState = AccessoriesCopy.usages
+  /** Nothing while colours have accessories of their own and nobody has said that all take the same. */
+  copyAccessorriesMaterialState?: AccessoriesCopy = AccessoriesCopy.usages
   /** What `addtionValueToInfo` begins with: a list for each colour. */
   fabricAddtionValue = listsOf<FabricUsageLine>()
   accessoriesAddtionValue = listsOf<AccessoriesUsageLine>()
@@ -125,6 +134,8 @@ export class MatEditModuleStore {
   addtionValueToInfo() {
     this.fabricInfo = fabricUsages(this.fabricAddtionValue, this.productSpec1s)
     this.accessoriesInfo = accessoriesUsages(this.accessoriesAddtionValue, this.productSpec1s)
+    const {copyAccessorriesMaterialState: copying = AccessoriesCopy.usages} = this
+    this.copyAccessorriesMaterialState = haveSame(this.accessoriesInfo) ? copying : undefined
     this.savedUseageBySpec = this.useageBySpec
     this.typedLosses = []
   }
@@ -180,7 +191,13 @@ export class MatEditModuleStore {
     usages.set(color, entries)
     if (type === MaterialType.Fabric) {
       if (color === this.firstChooseSpec1Id) this.copyMaterial(type)
-    } else if (color === this.accessoriesFirstChooseSpec1Id && this.showAccessoriesCopy) this.copyMaterial(type)
+    } else if (color !== this.accessoriesFirstChooseSpec1Id) this.noticeOwn()
+    else if (this.showAccessoriesCopy) this.copyAccessories(true)
+  }
+  /** A colour that was set by itself isn't overwritten by the next correction of the first one. */
+  private noticeOwn() {
+    const isAlike = this.copyAccessorriesMaterialState === AccessoriesCopy.usages
+    if (isAlike && !haveSame(this.accessoriesInfo)) this.copyAccessorriesMaterialState = undefined
   }
 
   /** An accessory that the template colour loses goes from all. */
@@ -195,6 +212,7 @@ export class MatEditModuleStore {
       if (entries.size) usages.set(id, entries)
       else usages.delete(id)
     }
+    if (!isTemplate) this.noticeOwn()
   }
 
   copyMaterial(type: UsedMaterial, onlyIfEmpty = false) {
@@ -221,21 +239,26 @@ export class MatEditModuleStore {
     }
   }
 
-  /** All other colours get the same, or nothing. */
-  private copyAccessories() {
+  /**
+   * All other colours get the same, or nothing. Where the first one was only corrected (`keepsOwn`), they keep what they
+   * have of their own, unless all take the same.
+   */
+  private copyAccessories(keepsOwn = false) {
+    const {accessoriesInfo, copyAccessorriesMaterialState: copying} = this
     const template = this.accessoriesFirstChooseSpec1Id
-    const source = this.accessoriesInfo.get(template ?? '')
+    const source = accessoriesInfo.get(template ?? '')
     if (!template || !source) return
     const copied = (details: UsageDetail[]) =>
-      this.copyAccessorriesMaterialState === AccessoriesCopy.usages
+      copying === AccessoriesCopy.usages
         ? details.map(detail => ({...detail, ...(detail.nums && {nums: detail.nums.map(num => ({...num}))})}))
         : []
-    this.accessoriesInfo = usageMap([[template, source]])
-    if (this.copyAccessorriesMaterialState === AccessoriesCopy.none) return
+    const own = keepsOwn && copying !== AccessoriesCopy.usages ? [...accessoriesInfo] : []
+    this.accessoriesInfo = usageMap([[template, source], ...own.filter(([id]) => id !== template)])
+    if (copying === undefined || copying === AccessoriesCopy.none) return
     for (const {id} of this.productSpec1s) {
       if (id === template) continue
       const entries = [...source].map(([key, entry]) => [key, {...entry, details: copied(entry.details)}] as const)
-      this.accessoriesInfo.set(id, new Map(entries))
+      this.accessoriesInfo.set(id, new Map([...entries, ...(this.accessoriesInfo.get(id) ?? [])]))
     }
   }
 
