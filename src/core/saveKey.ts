@@ -25,7 +25,7 @@ type Attempt = {
   text: string
   time: string
   hashKey: string
-  send: () => Promise<any>
+  send: () => Promise<unknown>
   /** What was tried before under the same key, with another content. */
   before?: Attempt
 }
@@ -47,7 +47,7 @@ export class SaveKey {
 
   async send<Content, Answer>({content, post, change}: Save<Content, Answer>): Promise<Answer> {
     const {lost} = this
-    if (lost && JSON.stringify(content(lost.time)) === lost.text) return this.attempt(lost)
+    if (lost && JSON.stringify(content(lost.time)) === lost.text) return this.attempt(lost) as Promise<Answer>
     if (lost && change) {
       const saved = await this.settle(lost)
       if (saved) change(saved.answer as Answer)
@@ -58,10 +58,10 @@ export class SaveKey {
     return this.attempt({
       ...{text: JSON.stringify(sent), time, hashKey, before: this.lost},
       send: () => post(sent, hashKey),
-    })
+    }) as Promise<Answer>
   }
 
-  private async attempt(save: Attempt): Promise<any> {
+  private async attempt(save: Attempt): Promise<unknown> {
     const {before} = save
     this.lost = save
     try {

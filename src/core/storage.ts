@@ -22,7 +22,7 @@ export const appStorage = {
     remember(key, data)
     await AsyncStorage.setItem(key, JSON.stringify(data))
   },
-  async load<T = any>({key}: {key: string}): Promise<T> {
+  async load<T = unknown>({key}: {key: string}): Promise<T> {
     if (remembered.has(key)) return remembered.get(key) as T
     const begun = writes
     const text = await AsyncStorage.getItem(key)
@@ -34,7 +34,7 @@ export const appStorage = {
     return data
   },
   /** With `only`, if that answers true of what is stored by now: in a browser another tab may have written it. */
-  async remove({key, only}: {key: string; only?: (data: any) => boolean}) {
+  async remove<T>({key, only}: {key: string; only?: (data: T) => boolean}) {
     writes++
     remembered.delete(key)
     const kept = only && (await AsyncStorage.getItem(key))

@@ -10,7 +10,7 @@ export async function refreshLogo(
 ) {
   if (!address) return use(undefined)
   try {
-    use(await appStorage.load({key}).catch(() => undefined))
+    use(await appStorage.load<string>({key}).catch(() => undefined))
     const path = await keepPicture(address, name, most)
     use(path)
     await appStorage.save({key, data: path})

@@ -9,8 +9,16 @@ import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {BatchStore} from '../picker/batchStore'
 import {FabricInvFilterStore} from './filterStore'
 
-/** A fabric or an accessory as its list answers it, and as a picker hands it over. */
-export type MaterialRow = Answered<'accessories'> & Partial<Answered<'fabric'>> & {invNum?: number}
+type Fabric = Answered<'fabric'>
+type Accessory = Answered<'accessories'>
+type Either = {[Field in keyof Fabric & keyof Accessory]: Fabric[Field] | Accessory[Field]}
+
+/** A fabric or an accessory as its list answers it, and as a picker hands it over: what only one of them has may be missing. */
+export type MaterialRow = Omit<Either, 'qzCaption'> &
+  Partial<Omit<Fabric, keyof Either> & Omit<Accessory, keyof Either>> & {
+    qzCaption?: Fabric['qzCaption'] & Accessory['qzCaption']
+    invNum?: number
+  }
 
 export type ListMode = 'manage' | 'inv' | 'choose' | 'matUseAge'
 

@@ -100,13 +100,13 @@ export type FormItem<Key extends string = string> = {
   maxNumberOFImage?: number
   /** Draws something else in the row's place: a grid, a panel. It is sent nowhere. */
   panel?: () => ReactNode
-  subValue?: any
-  paramSubValue?: any
+  subValue?: unknown
+  paramSubValue?: string
   addtionValue?: any
   /** Lays what two people have made of `addtionValue` together, where it is no list of things with ids. */
   merge?: (before: any, theirs: any, mine: any) => any
   /** Column heads of a multi-line row's grid. */
-  header?: any[]
+  header?: unknown[]
   /** The field under which the owner saves the value, where it is not `key`. */
   propShowKey?: string
 }
@@ -139,7 +139,8 @@ const sentValue = ({type, value, paramValue}: FormItem) =>
     : paramValue || (isValidElement(value) ? undefined : value)
 
 /** 0 and false are values. */
-export const isEmptyValue = (value: any) => value === undefined || value === null || value.length === 0
+export const isEmptyValue = (value: unknown) =>
+  value === undefined || value === null || (value as {length?: number}).length === 0
 
 /** The fields that a form's rows send; fails at the first row that is required and empty, or that holds no number. */
 export function formParams<Key extends string>(rows: Iterable<FormItem<Key>>) {

@@ -42,7 +42,7 @@ export abstract class PagedStore<R extends object = Row> {
   protected readonly keepsRows: boolean = false
   total = 0
   /** The list's totals, where the server sends them. */
-  sum?: Record<string, any>
+  sum?: Record<string, number>
   /** What the last fresh load asked for; its further pages ask for the same. */
   protected query: Query = {}
   private loadedOn = ''
