@@ -146,7 +146,8 @@ export function busyWeek() {
   })
   const sewing = (plan: string, processor: string, price: number, out: Record<string, number>, back: Row[]) => {
     const mainBean = work(plan, processor, price)
-    books.save('processOutBill', {mainBean: {...mainBean, deliveryDate: today(1)}, details: of(out)})
+    const sent = books.save('processOutBill', {mainBean: {...mainBean, deliveryDate: today(1)}, details: of(out)})
+    if (processor === 'F') call('FO', sent)
     return saved('process-receive-bill-saveFull', {mainBean, details: back})
   }
   const good = {qualityFlag: 1}

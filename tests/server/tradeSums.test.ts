@@ -65,6 +65,8 @@ testShown(week, {
         C 300 20
         = 300 20`,
     },
+    {asks: 'qz-fact-erp-fin-trader-balance-adjust-list', with: {flag: 1}, shows: 'traderId money \n F 11'},
+    {asks: 'qz-fact-erp-advance-receipt-bill-list', with: {flag: 1}, shows: 'clientId money \n C 77'},
     {asks: 'qz-fact-erp-fin-account-get', with: {id: id('A')}, shows: 'balMoney \n 970'},
     {
       asks: 'qz-fact-erp-fin-account-flow-list',
@@ -129,6 +131,11 @@ testShown(week, {
       shows: `
         accessoriesId num originalNum price total
         Z 400 4 9 36`,
+    },
+    {
+      asks: 'qz-fact-erp-accessories-pur-bill-list',
+      with: {flag: 1},
+      shows: 'providerId totalNum totalSum \n X 4 36',
     },
     {
       asks: 'qz-fact-erp-mat-product-pur-bill-list',

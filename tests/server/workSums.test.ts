@@ -72,6 +72,11 @@ testShown(week, {
       shows: 'spec1Id spec2Id num \n R M 7 \n R L 5 \n B M 3',
     },
     {
+      asks: 'qz-fact-erp-trade-inv-produce-plan-producePlanInvDetail',
+      with: ofP,
+      shows: 'spec1Id spec2Id num \n R M 13 \n R L 6 \n B M 4',
+    },
+    {
       asks: 'qz-fact-report-trade-planAndInvInStatisticByDate',
       with: {...ofP, ...lasting, pageNo: 0},
       shows: 'planNum invInNum \n 38 23',
@@ -205,6 +210,31 @@ testShown(week, {
         G 9 0 0`,
     },
     {
+      asks: 'qz-fact-erp-process-out-bill-getFull',
+      with: {id: id('FO')},
+      shows: 'spec1Id spec2Id num receiptNum diffNum \n R M 12 9 3 \n R L 3 2 1',
+    },
+    {
+      asks: 'qz-fact-erp-process-out-bill-detail-processFinishNumByPlan',
+      with: {...sewn, processVuzavadId: id('F')},
+      shows: 'spec1Id spec2Id num finishNum \n R M 12 9 \n R L 3 2',
+    },
+    {
+      asks: 'qz-fact-erp-process-receive-processReceiveForVuzavadSummaryByDate',
+      with: {...sewn, processingVuzavadId: id('F'), date: today()},
+      shows: 'spec1Id spec2Id num \n R M 9 \n R L 2',
+    },
+    {
+      asks: 'qz-fact-erp-outReceive-prepareForReceive',
+      with: {...sewn, processingVuzavadId: id('F')},
+      shows: 'spec1Id spec2Id num price \n R M 3 6 \n R L 1 6',
+    },
+    {
+      asks: 'qz-fact-erp-outsource-produce-bill-list',
+      with: {flag: 1},
+      shows: 'totalNum deliveryNum \n 3 2',
+    },
+    {
       asks: 'qz-fact-erp-defectiveRepairBillDetail-summaryDefectiveRepairDetail',
       with: month('billTime'),
       shows: 'repairerId matProductId repairNum receiveNum diffNum \n F T 5 2 3',
@@ -288,6 +318,11 @@ testShown(week, {
       asks: 'qz-fact-erp-fabric-taken-bill-list',
       with: {flag: 1},
       shows: 'providerId totalNum \n W 13 \n W 2 \n W 1 \n F 5',
+    },
+    {
+      asks: 'qz-fact-erp-accessories-taken-bill-list',
+      with: {flag: 1},
+      shows: 'providerId totalNum \n F 80 \n F 9',
     },
     {
       asks: 'qz-fact-erp-trade-report-vuzavadTakenRefundForFabricSummary',
