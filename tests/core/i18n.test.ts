@@ -1,7 +1,4 @@
-import {getLocales} from 'expo-localization'
 import {beforeEach, expect, test, vi} from 'vitest'
-
-vi.mock('expo-localization', () => ({getLocales: vi.fn()}))
 
 const stored = new Map<string, unknown>()
 vi.mock('@/core/storage', () => ({
@@ -12,9 +9,7 @@ vi.mock('@/core/storage', () => ({
 }))
 
 async function startApp(languageTag: string, kept?: string) {
-  const {language, script, region} = new Intl.Locale(languageTag)
-  const locale = {languageCode: language, languageScriptCode: script ?? null, regionCode: region ?? null}
-  vi.mocked(getLocales).mockReturnValue([locale] as any)
+  vi.stubGlobal('navigator', {language: languageTag})
   stored.clear()
   if (kept) stored.set('vuzavad-lngKey', kept)
   return import('@/core/i18n')
