@@ -5,7 +5,7 @@ import House from 'lucide-react-native/icons/house'
 import LayoutGrid from 'lucide-react-native/icons/layout-grid'
 import User from 'lucide-react-native/icons/user-round'
 import {observer} from 'mobx-react-lite'
-import {useState} from 'react'
+import {useEffect, useState} from 'react'
 import {Platform} from 'react-native'
 import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -25,7 +25,7 @@ const {dashboard, statistics} = permissionMap
 
 const Tab = createBottomTabNavigator()
 
-/** `atOnce`: built with the tab bar, the others when they are first chosen. `needs`: any of these rights. */
+/** `atOnce`: built as soon as the first one stands, the others when they are first chosen. `needs`: any of these rights. */
 const tabs = [
   {name: 'HomeScreen', title: '首页', icon: House, screen: () => HomeScreen, atOnce: true},
   {name: 'WorkbenchScreen', title: '工作台', icon: LayoutGrid, screen: () => WorkbenchScreen},
@@ -55,6 +55,12 @@ export const AppTab = observer(() => {
   const [first] = useState(() =>
     allowed.some(({name}) => name === 'DashBoardScreen') ? 'DashBoardScreen' : 'HomeScreen',
   )
+  const [stands, setStands] = useState(false)
+  useEffect(() => {
+    // By then the first one has been drawn.
+    const timer = setTimeout(() => setStands(true), 100)
+    return () => clearTimeout(timer)
+  }, [])
   return (
     <Tab.Navigator
       initialRouteName={first}
@@ -80,7 +86,7 @@ export const AppTab = observer(() => {
           getComponent={screen}
           initialParams={{title}}
           options={{
-            lazy: !atOnce,
+            lazy: !atOnce || !stands,
             tabBarIcon: ({focused}) => (
               <Icon size={21} strokeWidth={focused ? 2 : 1.6} color={focused ? chosen.text : colors.primaryInfoColor} />
             ),
