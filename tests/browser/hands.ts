@@ -52,16 +52,12 @@ export function handsOn(phone: Phone) {
     behind,
     /** The number there, once it has come. */
     async figure(...words: string[]) {
-      await expect
-        .poll(() => behind(...words), {timeout: 20_000, message: words.join(' ')})
-        .toMatch(/^-?¥?[\d,.]+( \D+)?$/)
+      await expect.poll(() => behind(...words), {message: words.join(' ')}).toMatch(/^-?¥?[\d,.]+( \D+)?$/)
       return numberIn(await behind(...words))
     },
     /** Waits until that number stands there. */
     shows: (words: string[], value: number) =>
-      expect
-        .poll(async () => numberIn(await behind(...words)), {timeout: 20_000, message: words.join(' ')})
-        .toBe(value),
+      expect.poll(async () => numberIn(await behind(...words)), {message: words.join(' ')}).toBe(value),
     async confirm(name = '确定') {
       const dialog = page.getByRole('alertdialog').last()
       await dialog.getByRole('button', {name, exact: true}).click()

@@ -42,7 +42,7 @@ test('the keeper takes in what was ordered and counts: stock is the same on ever
   await press('返回')
   await tab('首页')
   await shows(['辅料库存'], accessories - 18)
-  expect(await figure('面料库存')).toBeGreaterThan(fabric)
+  await expect.poll(() => figure('面料库存')).toBeGreaterThan(fabric)
   expect(phone.errors).toEqual([])
 })
 
