@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest'
+import {valueAtPath} from '@/core/fieldPath'
 import type {Row} from '../../server/store/db'
 import {today} from '../../server/time'
 import type {Life} from './life'
@@ -27,7 +28,7 @@ const linesOf = (shows: string) =>
 function answered({answer, sessionId, names}: Life, {asks, with: sent, at}: Report, fields: string[]) {
   const {code, msg, data} = answer({apiKey: asks, sessionId, ...sent})
   if (code < 0) throw new Error(`${asks}: ${msg}`)
-  const part = at ? data[at] : data
+  const part = at ? valueAtPath(data, at) : data
   const rows: Row[] = part.rows ?? part.details ?? part.results ?? [part].flat()
   const textOf = (value: unknown) => names.get(value as number) ?? (String(value ?? '') || '-')
   const lineOf = (row: Row) => fields.map(field => textOf(row[field]))

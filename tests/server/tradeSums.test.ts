@@ -277,6 +277,12 @@ testShown(week, {
       at: 'receivableBean',
       shows: 'settlementMoney paidMoney favorMoney restMoney \n 830 300 20 510',
     },
+    {
+      asks: 'qz-fact-erp-trade-sales-order-det-waitDeliverDetailByClientAndSpu',
+      with: {...month('orderTime'), clientId: id('C'), productId: id('T'), invId: id('GW')},
+      at: 'orders.0.details',
+      shows: 'spec1Id spec2Id num sendNum restNum invNum \n R M 6 4 2 5',
+    },
     {asks: 'qz-fact-erp-trade-sales-deliver-findBill', with: {flag: 1}, shows: 'clientId totalNum \n C 4'},
     ...['listWaitDeliverBySpu productId', 'listSpuByClient matProductId'].map(text => {
       const [operation, styleId] = text.split(' ')
