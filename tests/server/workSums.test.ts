@@ -256,7 +256,7 @@ testShown(week, {
       asks: 'qz-fact-erp-produce-plan-getFull',
       with: {id: id('P'), partBit: 64},
       at: 'fabricsStatistics',
-      shows: 'estimateNum sendNum replenishNum refundNum \n 59.28 18 2 1',
+      shows: 'estimateNum sendNum replenishNum refundNum attritionNum \n 59.28 18 2 1 -0.3333',
     },
     {
       asks: 'qz-fact-report-produce-getProduceProgressDetails',
