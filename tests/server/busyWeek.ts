@@ -9,7 +9,7 @@ const longAgo = today(-90)
 /**
  * A factory in which no two figures are alike, for whatever adds something up. To what `prepare` makes come a style U in
  * red M, buttons Z, bought by the pack of 100, and a second of each: client D, supplier X, factory G, worker O, warehouse
- * HW. Of each kind of bill one is made void, with a figure that would stand out in any sum.
+ * HW. Of most kinds of bills one is made void, with a figure that would stand out in any sum.
  */
 export function busyWeek() {
   const week = prepare()
