@@ -38,6 +38,12 @@ export function reactModules({isNative, send, note, emit, hand, promise, guard, 
   }
   const stored = new Map<string, string>()
   const always = (value: unknown) => () => promise(async () => hand(value))
+  /** Every motion is over when it would be. */
+  const motions = {
+    queueAndExecuteBatchedOperations: undefined,
+    startAnimatingNode: (_id: number, _node: number, {toValue}: any, done?: (end: object) => void) =>
+      void soon(() => done?.(hand({finished: true, value: toValue})), 50),
+  }
   const known: Record<string, object> = {
     ExceptionsManager: {reportException: ({message, stack}: any) => note(message, JSON.stringify(stack?.slice(0, 12)))},
     Networking: {
@@ -61,12 +67,9 @@ export function reactModules({isNative, send, note, emit, hand, promise, guard, 
         done(null)
       },
     },
-    /** Every motion is over when it would be. */
-    NativeAnimatedModule: {
-      queueAndExecuteBatchedOperations: undefined,
-      startAnimatingNode: (_id: number, _node: number, {toValue}: any, done?: (end: object) => void) =>
-        void soon(() => done?.(hand({finished: true, value: toValue})), 50),
-    },
+    NativeAnimatedModule: {...motions},
+    // An iPhone's.
+    NativeAnimatedTurboModule: {...motions},
     AppState: {getCurrentAppState: (tell: (state: object) => void) => tell(hand({app_state: 'active'}))},
     Appearance: {getColorScheme: () => 'light'},
     IntentAndroid: {getInitialURL: always(null)},
