@@ -6,8 +6,9 @@ import {pushed} from './pushed'
 
 const Stack = createEarlyStack()
 
-/** All but the first screens is one piece of code, fetched while the user signs in. */
+/** All but the first screens is one piece of code, fetched while the user signs in or his session is checked. */
 const rest = () => import('./main')
+export const fetchRest = () => void rest().catch(error => qxlog(`the rest of the app: ${error}`))
 
 const UploadLogScreen = later(async () => (await rest()).UploadLogScreen)
 const WebViewScreen = later(async () => (await rest()).WebViewScreen)
@@ -17,7 +18,7 @@ export const AppMain = later(async () => (await rest()).AppMain)
 export const LoginView = () => {
   // While the user types there is time to fetch what follows.
   useEffect(() => {
-    const timer = setTimeout(() => rest().catch(error => qxlog(`the rest of the app: ${error}`)), 1000)
+    const timer = setTimeout(fetchRest, 1000)
     return () => clearTimeout(timer)
   }, [])
   return (
