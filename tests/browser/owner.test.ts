@@ -25,8 +25,16 @@ test('the owner asks what is late, what is out, who is owed and what got lost: e
 
   // What is out: the dashboard's bars, the overview, its report and the list by factory count the same 30 days.
   await tab('统计')
+  const answerOf = async (operation: string) => {
+    const answer = await page.waitForResponse(answer => !!answer.request().postData()?.includes(`${operation}"`))
+    return (await answer.json()).data
+  }
+  const answers = Promise.all([answerOf('processOutReceiveStatics'), answerOf('produceOverview')])
   await press('近30天')
-  await page.waitForLoadState('networkidle')
+  // The figures of the days before stand there until then.
+  const [work, plans] = await answers
+  await shows(['工序外发', '外发量'], work.outSum)
+  await shows(['生产概况', '下单量'], plans.producePlanNum)
   const [sent, received] = [await figure('工序外发', '外发量'), await figure('工序外发', '接收量')]
   const ordered = await figure('生产概况', '下单量')
   await shows(['款式汇总', '下单量'], ordered)
