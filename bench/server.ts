@@ -36,16 +36,20 @@ function taken() {
   return (user + system) / 1000
 }
 
-/** What each run takes, in milliseconds; the candidates take turns, so that both meet the same weather. */
-function costs(runs: number, ...works: (() => void)[]): number[] {
+/**
+ * What each run takes, in milliseconds; the candidates take turns, so that both meet the same weather. A turn has several
+ * runs: the system's count of a thread's time is too coarse for one.
+ */
+function costs(turns: number, ...works: (() => void)[]): number[] {
+  const runs = 10
   const times = works.map(() => 0)
-  for (let run = 0; run < runs; run++)
+  for (let turn = 0; turn < turns; turn++)
     works.forEach((work, i) => {
       const start = taken()
-      work()
+      for (let run = 0; run < runs; run++) work()
       times[i] = (times[i] ?? 0) + taken() - start
     })
-  return times.map(time => time / runs)
+  return times.map(time => time / turns / runs)
 }
 
 const [trader, fabric] = [providers[3], fabrics[35]]
@@ -157,7 +161,7 @@ function measureScreens() {
       answer({apiKey: operation.startsWith('/') ? operation.slice(1) : `qz-fact-erp-${operation}`, sessionId, ...sent})
     const {code, msg} = ask()
     if (code) throw new Error(`${title}: ${msg}`)
-    const [time = 0] = costs(limit === aYear ? 5 : 15, () => JSON.stringify(ask()))
+    const [time = 0] = costs(limit === aYear ? 1 : 2, () => JSON.stringify(ask()))
     judge(title, time, limit)
   }
 }
@@ -171,7 +175,7 @@ function compareLists() {
     const total = db.get(sql`select count(*) n from fabricPurBill where factoryId = ${owner.factoryId}`)
     return JSON.stringify({rows, total})
   }
-  const [ours = 0, sqlite = 1] = costs(300, () => JSON.stringify(answer(query)), bare)
+  const [ours = 0, sqlite = 1] = costs(30, () => JSON.stringify(answer(query)), bare)
   judge('20 bills, against bare SQLite', ours / sqlite, 1.2, 'times')
 }
 
@@ -179,7 +183,7 @@ function compareLists() {
 function comparePlans() {
   const query = {apiKey: 'qz-fact-erp-produce-plan-findBill', sessionId, ...plans}
   const bare = () => JSON.stringify(barePlans(db, owner.factoryId, plans))
-  const [ours = 0, sqlite = 1] = costs(300, () => JSON.stringify(answer(query)), bare)
+  const [ours = 0, sqlite = 1] = costs(30, () => JSON.stringify(answer(query)), bare)
   judge('20 plans with their rings, against bare SQLite', ours / sqlite, 2, 'times')
 }
 
@@ -197,7 +201,7 @@ function measureSaves() {
   if (save() !== 0) throw new Error('a purchase was refused')
   // Whoever looks at the list after a save has it counted anew.
   const look = () => answer({apiKey: 'qz-fact-erp-fabric-pur-bill-list', sessionId, ...purchases})
-  const [saved = 0, seen = 0] = costs(200, save, look)
+  const [saved = 0, seen = 0] = costs(20, save, look)
   judge('a save of 50 lines with all it books', saved, 10)
   judge('20 bills, after a save', seen, 5)
 }

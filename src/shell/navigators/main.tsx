@@ -47,7 +47,7 @@ export function AppMain() {
     <ScreenContainer linking={addresses}>
       <Stack.Navigator screenOptions={{...pushed, presentation: 'modal'}}>
         <Stack.Screen name="AppMainPushStack" component={AppMainPushStackScreen} />
-        <Stack.Screen name="ImageBrowserScreen" component={ImageBrowserScreen as ComponentType<any>} />
+        <Stack.Screen name="ImageBrowserScreen" getComponent={() => ImageBrowserScreen as ComponentType<any>} />
       </Stack.Navigator>
     </ScreenContainer>
   )
