@@ -207,6 +207,16 @@ export class AppPrintSvc {
     qxlog('打印完成')
   }
 
+  // Callers of older ways to print find these; there is nothing to do any more.
+  printBill() {}
+  btServerPrint() {}
+  getBTPrintDataXml() {}
+  handleAferPrintedDisconnect() {}
+  async fetchPrintData() {}
+  async blePrint(asked?: unknown) {
+    qxlog(`蓝牙打印 ${JSON.stringify(asked)}`)
+  }
+
   /** The printer settings were left without saving. */
   async returnToOwn() {
     const {svc} = await this.printing()

@@ -107,7 +107,7 @@ test('the busy sign gives way to the message, which is followed up when it has g
   const close = vi.fn()
   act(() => Toast.loading())
   await shown('加载中')
-  const gone = Toast.success('保存成功!', 0.05, undefined, close)
+  const gone = Toast.success('保存成功!', 2, undefined, close)
   await shown('保存成功!')
   expect(screen.queryByText('加载中')).toBe(null)
   expect(close).not.toHaveBeenCalled()
@@ -116,7 +116,7 @@ test('the busy sign gives way to the message, which is followed up when it has g
   expect(close).toHaveBeenCalledOnce()
 
   // What is said on the way, as by a scan, is not taken away with the sign.
-  await act(() => busy(async () => void Toast.show('扫码成功', 0.05)))
+  await act(() => busy(async () => void Toast.show('扫码成功', 2)))
   await shown('扫码成功')
 
   const failed = busy(() => Promise.reject(new Error('库存不足')))

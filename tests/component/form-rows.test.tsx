@@ -117,7 +117,7 @@ test('pictures are sent by their ids; a panel and what is drawn in a value’s p
   expect(order.params).toEqual({imgIds: 'a,b'})
   order.updateItemPropsForKey('logo', {value: <Text>别的图</Text>})
   expect(order.hasChanged).toBe(false)
-  order.updateItemPropsForKey('imgIds', {value: order.itemPropsForKey('imgIds', 'value').slice(1)})
+  order.updateItemPropsForKey('imgIds', {value: order.itemPropsForKey<object[]>('imgIds', 'value')?.slice(1)})
   expect(order.hasChanged).toBe(true)
   expect(order.params).toEqual({imgIds: 'b'})
 

@@ -64,7 +64,7 @@ describe('a list of rows', () => {
 
     form.updateItemPropsForKey('name', {value: 'b'})
     expect(form.changedItems).toEqual([{key: 'name', title: '名称', value: 'b', value_cached: 'a'}])
-    form.itemPropsForKey('pictures', 'value').push({uri: '2'})
+    form.itemPropsForKey<object[]>('pictures', 'value')?.push({uri: '2'})
     form.updateItemPropsForKey('pictures', {})
     expect(form.changedItems).toHaveLength(2)
 
@@ -131,7 +131,7 @@ describe('rows in sections', () => {
       true,
     ],
     ['a choice that was cleared', form => form.resetItemForKey('color'), true],
-    ['a fabric more', form => form.itemPropsForKey('fabric', 'addtionValue')?.push(2), true],
+    ['a fabric more', form => form.itemPropsForKey<number[]>('fabric', 'addtionValue')?.push(2), true],
   ])('count as changed after %s', (_, change, expected) => {
     change(form)
     expect(form.propertyHasChanged).toBe(expected)

@@ -78,7 +78,7 @@ export class ReceiveBillBalanceStore extends SettlementStore {
     super()
   }
   protected header(time: string) {
-    const payMode = this.itemPropsForKey('acctId', 'chosen')?.typeId
+    const payMode = this.itemPropsForKey<{typeId: number}>('acctId', 'chosen')?.typeId
     return {...super.header(time), traderType: TraderType.client, payMode}
   }
   protected readBills(query: object) {

@@ -156,7 +156,7 @@ export class MaterialDetailStore extends EditStore<Key> {
     const unit = this.fieldOf('numUnit')
     if (unit === this.rateUnit) return
     this.rateUnit = unit
-    const props = this.itemPropsForKey('numUnit', 'chosen')?.props
+    const props = this.itemPropsForKey<{props?: any}>('numUnit', 'chosen')?.props
     const rate = props && (typeof props === 'string' ? JSON.parse(props) : props).defaultConversionRate
     this.updateItemPropsForKey('stockConversionRate', {value: String(rate ?? ''), paramValue: ''})
     this.showConversion()

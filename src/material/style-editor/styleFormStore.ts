@@ -1,6 +1,7 @@
 import {observable} from 'mobx'
 import {type FormItem, GoodsFormStore} from '@/component/forms/form-store'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {percentOf} from '@/core/material/arithmetic'
 import type {SpecItem} from '@/core/material/specs'
 import {firstSizes, linesToSave, type MaterialInfo} from '@/core/material/usageLines'
@@ -29,7 +30,7 @@ const specsIn = ({paramValue = '', addtionValue: names = []}: Partial<FormItem> 
     ? []
     : String(paramValue)
         .split(',')
-        .map((id, place) => ({id, name: names[place] ?? ''}))
+        .map((id, place) => ({id, name: (names as string[])[place] ?? ''}))
 
 /** A style's form as data: what its rows hold, and what is saved of it. */
 export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFull['product']> {
@@ -58,7 +59,7 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
     return this.model?.processesFlow
   }
   get imageUrls() {
-    return this.itemForKey('imgIds')?.value ?? []
+    return this.itemPropsForKey<ImageUrlItem[]>('imgIds', 'value') ?? []
   }
 
   // Each by itself: what is typed into one row lets all stand that follows from another.
@@ -108,10 +109,11 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
   }
   /** A list for each colour, in their order. */
   get fabricsInfo(): MaterialInfo['fabricsInfo'] {
-    return alignedTo(this.colors, this.fabricRow?.addtionValue)
+    return alignedTo(this.colors, this.fabricRow?.addtionValue as MaterialInfo['fabricsInfo'])
   }
   get accessoriesInfo(): MaterialInfo['accessoriesInfo'] {
-    const lists: MaterialInfo['accessoriesInfo'] = alignedTo(this.colors, this.accessoriesRow?.addtionValue)
+    const entered = this.accessoriesRow?.addtionValue as MaterialInfo['accessoriesInfo']
+    const lists = alignedTo(this.colors, entered)
     // Somebody else may have set a usage for each size meanwhile: taken for all sizes, they would add up.
     return this.isSplit ? lists : lists.map(firstSizes)
   }
@@ -133,13 +135,13 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
     ].join('，')
   }
   get flow(): StyleFlow {
-    return this.flowRow?.addtionValue ?? {data: []}
+    return (this.flowRow?.addtionValue as StyleFlow) ?? {data: []}
   }
   get totalFlowPrice() {
     return sum(this.flow.data.map(({price}) => price))
   }
   get otherCosts(): OtherCostLine[] {
-    return this.itemForKey('otherCosts')?.addtionValue ?? []
+    return this.itemPropsForKey<OtherCostLine[]>('otherCosts', 'addtionValue') ?? []
   }
   protected content() {
     const {params, isKnit, isSplit, sizes, flow, otherCosts, fabricsInfo, accessoriesInfo} = this

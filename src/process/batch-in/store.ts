@@ -84,7 +84,7 @@ export class ProduceBatchPurInStore extends BillStore<Key, StyleLine> {
         return {invId: mainBean.invId, productId: product.id, spec1Id, spec2Id, num}
       }),
     )
-    const shop = toHFN && toShop({id: hfnInvId, name: this.itemPropsForKey('hfnInvId', 'value')})
+    const shop = toHFN && toShop({id: hfnInvId, name: this.itemPropsForKey('hfnInvId', 'value') ?? ''})
     return {mainBean, details, ...shop}
   }
   protected write(request: SaveRequest) {

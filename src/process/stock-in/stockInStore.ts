@@ -206,7 +206,7 @@ export class ProducePurinStore extends EditStore<Key> {
       this.qualities.show(ProductType.qualified)
       throw new Error(noShop)
     }
-    return toShop({id: paramValue, name: value})
+    return toShop({id: paramValue, name: String(value ?? '')})
   }
   protected request(content: object, hashKey: string): SaveRequest {
     return withKey(content, hashKey)

@@ -176,7 +176,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     if (key === 'providerId') await this.fetchFabricInvNumData(this.chosenIn(key))
     if (key === 'accessoriesTakenStrategy') await this.fetchPrepareAccessoriesTakenData(this.chosenIn(key))
   }
-  private async fetchInvData(invId: Id) {
+  private async fetchInvData(invId?: Id) {
     const stock = await this.fetchStock(this.needs, invId)
     if (!this.isBack && invId === this.chosenIn('invId')) this.showStock(stock)
   }
@@ -225,7 +225,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
       Object.assign(row, {actualDosage, takenNum, restNum, ...(isProposed && {num: need.num})})
     }
   }
-  private async fetchFabricInvNumData(proFactId: Id) {
+  private async fetchFabricInvNumData(proFactId?: Id) {
     if (!this.needs.length) return
     const {getAccessoriesInvNum, getFabricInvNum} = this.invApi
     const matIds = [...new Set(this.needs.map(({matId}) => matId))].join()
@@ -242,7 +242,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     const skus = [...new Set(rows.map(({skuId}) => String(skuId)))]
     return skus.reduce((sum, sku) => numberUtil.plus(sum, held.get(sku) ?? 0), 0)
   }
-  private async fetchPrepareAccessoriesTakenData(rule: Id) {
+  private async fetchPrepareAccessoriesTakenData(rule?: Id) {
     const needs = await this.fetchNeeds(Number(rule), this.chosenIn('invId'))
     if (rule === this.chosenIn('accessoriesTakenStrategy')) this.showNeeds(needs)
   }

@@ -24,7 +24,8 @@ function colorOf(urgency?: Urgency): string | undefined {
 }
 
 export const UrgencyRow = observer(({store}: {store: ProductionPlanEditStore}) => {
-  const {value, paramValue} = store.itemForKey('urgencyFlag') ?? {}
+  const value = store.itemPropsForKey('urgencyFlag', 'value')
+  const paramValue = store.itemPropsForKey<string>('urgencyFlag', 'paramValue')
   const color = colorOf(store.urgencies.find(({codeValue}) => codeValue === paramValue))
   async function choose() {
     Keyboard.dismiss()

@@ -100,7 +100,7 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
   }
   async chooseFabrics() {
     const {fabrics} = this
-    const options = {title: '选择面料', data: fabrics, initialValue: this.itemForKey('fabricIds')?.paramValue}
+    const options = {title: '选择面料', data: fabrics, initialValue: this.itemPropsForKey('fabricIds', 'paramValue')}
     const one = fabrics.length === 1 ? await chooseOne(options) : undefined
     const chosen = fabrics.length === 1 ? one && [one] : await chooseMany(options)
     if (!chosen) return

@@ -1,12 +1,12 @@
 import {observer} from 'mobx-react-lite'
-import {useRef} from 'react'
+import {type ReactNode, useRef} from 'react'
 import {Keyboard, StyleSheet, View, type ViewInstance} from 'react-native'
 import {r} from '@/component/basics/theme'
 import {openMenu} from '@/component/dialogs/popover-menu'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import type {FormItem} from '@/component/forms/form-store'
 
-type Option = {id: any; title: string}
+type Option = {id: unknown; title: string}
 type Props = {item: FormItem<any>; onChoose: (option: Option) => void}
 
 /** A row beside whose value its options open. */
@@ -24,7 +24,7 @@ export const DropDownRow = observer(({item, onChoose}: Props) => {
       <FormEditCell
         title={title}
         isRequired={isRequired}
-        value={value}
+        value={value as ReactNode}
         placeholder={placeholder}
         disabled={disabled}
         onValueClick={open}

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import {observer} from 'mobx-react-lite'
+import type {ReactNode} from 'react'
 import {Keyboard} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -11,6 +12,7 @@ import {ImageGridUploader} from '@/component/pictures/image-grid-uploader'
 import {chooseFrom} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {DateUtils} from '@/core/date'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {DropDownRow} from './dropDownRow'
 import {renderQuickChoose, renderSwitch} from './optionRows'
 import {RowLine} from './rowLine'
@@ -21,22 +23,23 @@ type Edit = {store: FormStore<any>; item: FormItem<any>}
 const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
   async [GoodsFormItemType.choose]({store, item}) {
     if (item.handler) return item.handler(item)
-    const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable, paramValue} = item
+    const {key, title = '', noun = title, dataKey = key, queryCondition, excludeIds, maskClosable} = item
+    const initialValue = item.paramValue as number | string | undefined
     const {chooseOn, add, named = record => record, chooserTitle = `选择${noun}`} = item
     const take = (chosen: any) =>
       store.updateItemPropsForKey(key, {value: named(chosen).name, paramValue: named(chosen).id, chosen})
     if (chooseOn) return take(await chooseFrom(appNavigation, chooseOn.screen, chooseOn.params))
     const options = {type: dataKey, title: chooserTitle, queryCondition, excludeIds, maskClosable}
     if (item.isMultiple) {
-      const several = await chooseMany({...options, add, initialValue: paramValue, initialNames: item.value})
+      const several = await chooseMany({...options, add, initialValue, initialNames: item.value as string | undefined})
       if (several) store.updateItemPropsForKey(key, joined(several))
       return
     }
-    const chosen = await chooseOne({...options, add, initialValue: item.chosenFirst ? paramValue : undefined})
+    const chosen = await chooseOne({...options, add, initialValue: item.chosenFirst ? initialValue : undefined})
     if (chosen) take(chosen)
   },
   async [GoodsFormItemType.date]({store, item}) {
-    const start = dayjs(item.value || undefined)
+    const start = dayjs((item.value as string | undefined) || undefined)
     const date = await pickDate(item.title ?? '', start.isValid() ? start : dayjs())
     if (!date) return
     const day = DateUtils.stringFromDate(date)
@@ -107,7 +110,7 @@ const ValueRow = observer(({store, item}: Edit) => {
       subTitleStlye={item.subTitleStyle}
       isRequired={item.isRequired}
       type={type === undefined ? undefined : cellTypes[type]}
-      value={item.value}
+      value={item.value as ReactNode}
       placeholder={item.placeholder}
       disabled={item.disabled}
       arrowHidden={item.arrowHidden || undefined}
@@ -144,7 +147,7 @@ const ImageRow = observer(({item, onChange}: ImageRowProps) => (
       </Txt>
     )}
     <ImageGridUploader
-      originDocArray={item.value}
+      originDocArray={item.value as ImageUrlItem[]}
       maxNumberOFImage={item.maxNumberOFImage ?? 9}
       numberOFCol={item.numberOFCol || 9}
       onSourceChange={onChange}

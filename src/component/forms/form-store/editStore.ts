@@ -232,7 +232,10 @@ function laidOver<Key extends string>(old: FormItem<Key>, theirs: FormItem<Key>,
   const {value, paramValue, chosen, subValue} = isMine ? mine : theirs
   return {
     ...{paramValue, chosen, subValue},
-    value: mine.type === GoodsFormItemType.image ? mergedPictures(old.value, theirs.value, mine.value) : value,
+    value:
+      mine.type === GoodsFormItemType.image
+        ? mergedPictures(...([old.value, theirs.value, mine.value] as [Picture[], Picture[], Picture[]]))
+        : value,
     paramSubValue: merged(old.paramSubValue, theirs.paramSubValue, mine.paramSubValue),
     addtionValue: (mine.merge ?? merged)(old.addtionValue, theirs.addtionValue, mine.addtionValue),
     // Sizes of two groups are never mixed.
@@ -242,7 +245,7 @@ function laidOver<Key extends string>(old: FormItem<Key>, theirs: FormItem<Key>,
 
 /** Each may have chosen some more. */
 function mergedChoice(...rows: [before: FormItem, theirs: FormItem, mine: FormItem]) {
-  const [before, theirs, mine] = rows.map(({paramValue, value}) => specsOf(String(paramValue ?? ''), value))
+  const [before, theirs, mine] = rows.map(({paramValue, value}) => specsOf(String(paramValue ?? ''), value as string))
   const chosen = merged(before, theirs, mine) ?? []
   const names = rows.some(({addtionValue}) => addtionValue) && {addtionValue: chosen.map(({name}) => name)}
   return {...joined(chosen), ...names}

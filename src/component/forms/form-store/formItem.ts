@@ -43,9 +43,9 @@ export type FormItem<Key extends string = string> = {
   title?: string
   type?: GoodsFormItemType
   /** What the row shows. */
-  value?: any
+  value?: unknown
   /** What is sent; `value` where this is empty. */
-  paramValue?: any
+  paramValue?: unknown
   placeholder: string
   keyboardType: FormKeyboard
   isRequired: boolean
@@ -80,7 +80,7 @@ export type FormItem<Key extends string = string> = {
   /** Where a record that is lacking can be added on the way. */
   add?: Adding
   /** The whole record that was chosen: its rate, its colour card. */
-  chosen?: any
+  chosen?: unknown
   /** How a chosen record is named and sent, where that is not its `name` and `id`. */
   named?: (record: any) => {id?: unknown; name?: string}
   quickChooseData?: {id: any; title: string}[]
@@ -102,7 +102,7 @@ export type FormItem<Key extends string = string> = {
   panel?: () => ReactNode
   subValue?: unknown
   paramSubValue?: string
-  addtionValue?: any
+  addtionValue?: unknown
   /** Lays what two people have made of `addtionValue` together, where it is no list of things with ids. */
   merge?: (before: any, theirs: any, mine: any) => any
   /** Column heads of a multi-line row's grid. */

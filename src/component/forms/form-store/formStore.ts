@@ -6,7 +6,7 @@ import {store} from '@/core/store'
 import {type FormItem, type FormItemFields, formParams, getFormItem} from './formItem'
 
 /** One changed row: `value` and `value_cached` (and so on for each path of the snapshot) tell what it was and is. */
-export type ChangedItem = {key: string; title?: string; [path: string]: any}
+export type ChangedItem = {key: string; title?: string; [path: string]: unknown}
 
 /** What is drawn in a value's place is no input. */
 const comparable = (value: unknown) =>
@@ -14,7 +14,7 @@ const comparable = (value: unknown) =>
 
 /** The server's 3 and the typed "3" are the same. */
 // biome-ignore lint/suspicious/noDoubleEquals: a number equals its text here
-export const isSame = (a: any, b: any) => comparable(a) == comparable(b)
+export const isSame = (a: unknown, b: unknown) => comparable(a) == comparable(b)
 
 /** A form as a list of rows. Screens derive their own store from it and name its keys: `FormStore<'name' | 'mobile'>`. */
 @store
@@ -41,7 +41,12 @@ export class FormStore<Key extends string = string> {
     return this.mainItems.findLast(row => row.key === key)
   }
 
-  itemPropsForKey<Field extends keyof FormItem>(key: Key, field: Field): FormItem<Key>[Field] | undefined {
+  /** A row holds what its owner has given it: a text and an id, unless he says otherwise. */
+  itemPropsForKey<T = string>(key: Key, field: 'value'): T | undefined
+  itemPropsForKey<T = number | string>(key: Key, field: 'paramValue'): T | undefined
+  itemPropsForKey<T>(key: Key, field: 'chosen' | 'addtionValue'): T | undefined
+  itemPropsForKey<Field extends keyof FormItem>(key: Key, field: Field): FormItem<Key>[Field] | undefined
+  itemPropsForKey(key: Key, field: keyof FormItem) {
     return this.itemForKey(key)?.[field]
   }
 

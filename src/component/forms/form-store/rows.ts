@@ -11,7 +11,7 @@ export type Named = {id?: unknown; name?: string}
 /** A row of a form's table in one line: what it is called, what it holds, and what else is special about it. */
 const row =
   (type: GoodsFormItemType) =>
-  <Key extends string>(key: Key, title: string, value?: any, more?: More): FormItemFields<Key> => ({
+  <Key extends string>(key: Key, title: string, value?: unknown, more?: More): FormItemFields<Key> => ({
     key,
     title,
     type,

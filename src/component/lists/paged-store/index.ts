@@ -77,7 +77,7 @@ export abstract class PagedStore<R extends object = Row> {
     }
   }
   /** The answer's rows; `undefined` where it has none. */
-  protected rowsOf(data: any): R[] | undefined {
+  protected rowsOf(data: {rows?: R[]}): R[] | undefined {
     return data?.rows
   }
   /** Whether no more rows follow. */
