@@ -53,14 +53,6 @@ const withLimits: ConfigPlugin = config =>
     return manifest
   })
 
-/** WeChat's library brings an entrance for payments, which nobody makes here. */
-const withoutPayments: ConfigPlugin = config =>
-  withAndroidManifest(config, manifest => {
-    for (const application of manifest.modResults.manifest.application ?? [])
-      application.activity = application.activity?.filter(({$}) => $['android:name'] !== '.wxapi.WXPayEntryActivity')
-    return manifest
-  })
-
 /** What an iPhone tells the user when the app first asks. */
 const reasons = {
   NSBluetoothAlwaysUsageDescription: '连接蓝牙打印机，打印单据和标签',
@@ -117,7 +109,6 @@ export default ({config}: ConfigContext): ExpoConfig => ({
   plugins: [
     [withRoot as never, {name: config.name}],
     withLimits as never,
-    ...(EXPO_PUBLIC_WECHAT_APP_ID ? [withoutPayments as never, 'expo-native-wechat'] : []),
     // A factory may run its server in its own network, without a certificate. The app itself lets plain http go
     // nowhere but to the server that it was built for or that the user has typed in.
     ['expo-build-properties', {android: {usesCleartextTraffic: true}}],

@@ -11,7 +11,6 @@ import type {Wechat} from '@/platform/wechat/wechat'
 import {billCard, type MiniProgramCard, type SharedBill} from './card'
 import {showCard} from './cardDialog'
 import {refreshLogo} from './logo'
-import {webAddressOf} from './webPicture'
 
 type Done = () => void
 type Picture = {type?: number; shareImgUrl: string; shareDesc?: string}
@@ -19,11 +18,11 @@ type Link = {type?: number; shareUrlLink: string; shareThumbUrl?: string; shareT
 
 type Program = {userName?: string; path?: string; miniProgramType?: string | number}
 
-/** The kind comes as a text or not at all. */
+/** The kind comes as a text or not at all, also from hosted pages. */
 const programOf = ({userName = '', path = '', miniProgramType}: Program) => ({
   userName,
   path,
-  type: Number(miniProgramType) || 0,
+  type: [1, 2].find(kind => kind === Number(miniProgramType)) ?? 0,
 })
 
 /** Bytes that an iPhone's WeChat takes for a card's picture. */
@@ -65,7 +64,7 @@ const audienceOf = (type?: number) => (type === moments ? 'moments' : 'friend')
 
 export const shareLocalImage = ({type, shareImgUrl, shareDesc}: Picture, done?: Done) =>
   shareInWechat(
-    async ({sendPicture}) => sendPicture(await webAddressOf(shareImgUrl), audienceOf(type)),
+    ({sendPicture}) => sendPicture(shareImgUrl, audienceOf(type)),
     {text: shareDesc, pictures: [shareImgUrl]},
     done,
   )
@@ -116,7 +115,7 @@ export class ShareSvc {
     await shareInWechat(
       async ({sendProgram, sendLink}) => {
         if (!url) return false
-        const link = {title, text, url, picture: picture && (await webAddressOf(picture))}
+        const link = {title, text, url, picture}
         return program.userName ? sendProgram({...link, ...programOf(program)}) : sendLink(link, 'friend')
       },
       {title, text, url, pictures: picture ? [picture] : []},

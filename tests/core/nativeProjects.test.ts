@@ -18,7 +18,7 @@ function prebuild(platform: 'android' | 'ios', settings: Record<string, string> 
 }
 
 test('the Android project asks for what the app needs and for nothing else', () => {
-  prebuild('android', {EXPO_PUBLIC_WECHAT_APP_ID: 'wx1'})
+  prebuild('android')
   const main = `${folder}/android/app/src/main`
   const manifest = readFileSync(`${main}/AndroidManifest.xml`, 'utf8')
   const permissions = [...manifest.matchAll(/<uses-permission android:name="android\.permission\.(\w+)"([^>]*)>/g)]
@@ -38,8 +38,9 @@ test('the Android project asks for what the app needs and for nothing else', () 
     'VIBRATE',
     'WRITE_EXTERNAL_STORAGE',
   ])
-  const entrances = [...manifest.matchAll(/<activity android:name="(.+?)"/g)].map(([, name]) => name)
-  expect(entrances, 'WeChat comes back, and takes no payments').toEqual(['.MainActivity', '.wxapi.WXEntryActivity'])
+  const id = readFileSync(`${folder}/android/app/build.gradle`, 'utf8').match(/applicationId '(.+)'/)?.[1]
+  const entrance = readFileSync('modules/wechat/android/src/main/AndroidManifest.xml', 'utf8')
+  expect(entrance, 'WeChat comes back by the name of the app').toContain(`"${id}.wxapi.WXEntryActivity"`)
   expect(manifest).toContain('WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32"')
   expect(manifest).toContain('ACCESS_FINE_LOCATION" android:maxSdkVersion="30"')
   expect(manifest).toContain('BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation"')

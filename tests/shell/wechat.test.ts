@@ -5,31 +5,43 @@ import {clearGlobalData, useGlobalData} from '@/core/inject'
 import type {MiniProgramCard} from '@/share/card'
 import {ShareSvc} from '@/share/shareSvc'
 
-const {library, sheet, phone} = vi.hoisted(() => {
+const {native, sheet, phone} = vi.hoisted(() => {
   vi.stubEnv('EXPO_PUBLIC_WECHAT_APP_ID', 'wx0123456789')
-  const phone = {hasWechat: true, takesIt: true}
-  // The library answers what the phone says, whatever that is.
-  const answering = () => vi.fn(async (_request: object) => ({id: 'a', success: phone.takesIt}))
-  const library = {
-    registerApp: vi.fn(async () => ({success: true})),
-    isWechatInstalled: vi.fn(async () => ({success: phone.hasWechat})),
-    shareWebpage: answering(),
-    shareImage: answering(),
-    shareMiniProgram: answering(),
-    launchMiniProgram: answering(),
+  const phone = {hasWechat: true, takesIt: true, bytesAtBest: 30_000}
+  const answering = () => vi.fn(async (_content: object, _scene: number) => phone.takesIt)
+  const native = {
+    register: vi.fn(async () => true),
+    isInstalled: vi.fn(async () => phone.hasWechat),
+    send: answering(),
+    openProgram: vi.fn(async (_userName: string, _path: string, _type: number) => phone.takesIt),
   }
-  return {library, phone, sheet: vi.fn(async (_content: object) => 'shared')}
+  return {native, phone, sheet: vi.fn(async (_content: object) => 'shared')}
 })
-vi.mock('expo-native-wechat', () => library)
+vi.mock('expo', async load => ({...(await load<object>()), requireNativeModule: () => native}))
 vi.mock('@/platform/wechat', () => import('@/platform/wechat/index.native'))
 vi.mock('@/platform/share', () => ({share: sheet}))
-vi.mock('@/core/doc/upload', () => ({uploadImage: async () => '{"data":{"org":["https://f.example/7"]}}'}))
+vi.mock('expo-file-system', () => ({
+  Paths: {},
+  File: Object.assign(class {}, {
+    async downloadFileAsync(address: string) {
+      if (address.endsWith('gone.png')) throw new Error('404')
+      return {uri: `file:///kept/${address.split('/').at(-1)}`}
+    },
+  }),
+}))
+// Where a smaller picture lies tells what was asked for.
+vi.mock('@/platform/image-resizer', () => ({
+  resizeImage: async ({uri}: {uri: string}, {maxWidth, quality}: {maxWidth: number; quality: number}) => ({
+    file: {uri: `${uri}@${maxWidth},${quality.toFixed(1)}`},
+    size: phone.bytesAtBest * quality,
+  }),
+}))
 
 const web = Platform.OS
 beforeEach(() => {
   vi.stubGlobal('qxlog', vi.fn())
   Object.assign(Platform, {OS: 'android'})
-  Object.assign(phone, {hasWechat: true, takesIt: true})
+  Object.assign(phone, {hasWechat: true, takesIt: true, bytesAtBest: 30_000})
   vi.clearAllMocks()
 })
 afterEach(() => {
@@ -45,38 +57,50 @@ const link = {
   shareTitle: '采购单',
   shareDesc: '5件',
 }
-const sendLink = () => new Promise<void>(done => useGlobalData(ShareSvc).shareUrlLink(link, done))
+const sendLink = (but = {}) => new Promise<void>(done => useGlobalData(ShareSvc).shareUrlLink({...link, ...but}, done))
+
+const sent = () => native.send.mock.calls
 
 test('a link goes to a friend, a picture to moments', async () => {
   await sendLink()
   const picture = {type: 2, shareImgUrl: 'https://f.example/a.png', shareDesc: ''}
   await new Promise<void>(done => useGlobalData(ShareSvc).shareNetImg(picture, done))
-  const page = {webpageUrl: url, title: '采购单', description: '5件', coverUrl: 'https://f.example/logo.png', scene: 0}
-  expect(library.shareWebpage.mock.calls).toEqual([[page]])
-  expect(library.shareImage.mock.calls).toEqual([[{src: 'https://f.example/a.png', scene: 1}]])
-  expect([library.registerApp.mock.calls.length <= 1, sheet.mock.calls.length]).toEqual([true, 0])
+  expect(sent()).toEqual([
+    [{url, title: '采购单', text: '5件', picture: 'file:///kept/logo.png@240,0.9'}, 0],
+    [{picture: 'file:///kept/a.png@2000,0.9'}, 1],
+  ])
+  expect([native.register.mock.calls.length <= 1, sheet.mock.calls.length]).toEqual([true, 0])
 })
 
-test('a card opens its mini program; its picture is fetched from the server', async () => {
+test('a card opens its mini program', async () => {
   const card: MiniProgramCard = {title: '接单', webpageUrl: url, hdImageDataFilePath: '/cache/card.png'}
   const program = {userName: 'gh_1', path: 'work/5', miniProgramType: '2'}
   await useGlobalData(ShareSvc).shareMiniProgram({...card, ...program})
-  expect(library.shareMiniProgram.mock.calls).toMatchObject([
-    [
-      {
-        userName: 'gh_1',
-        path: 'work/5',
-        miniProgramType: 2,
-        webpageUrl: url,
-        coverUrl: 'https://f.example/7',
-        scene: 0,
-      },
-    ],
-  ])
   // Without a mini program it is the link that it carries.
   await useGlobalData(ShareSvc).shareMiniProgram({...card, userName: ''})
-  expect(library.shareWebpage.mock.calls).toMatchObject([[{webpageUrl: url, title: '接单', scene: 0}]])
+  expect(sent()).toEqual([
+    [{userName: 'gh_1', path: 'work/5', type: 2, url, title: '接单', picture: '/cache/card.png@1000,0.9'}, 0],
+    [{url, title: '接单', picture: '/cache/card.png@240,0.9'}, 0],
+  ])
   expect(sheet).not.toHaveBeenCalled()
+})
+
+test('WeChat gets no more than it takes, and a link without its picture rather than none', async () => {
+  const gone = 'https://f.example/gone.png'
+  phone.bytesAtBest = 60_000
+  await sendLink({shareTitle: '布'.repeat(600)})
+  await sendLink({shareThumbUrl: gone})
+  phone.bytesAtBest = 1_000_000
+  await sendLink()
+  const bare = {url, title: '采购单', text: '5件'}
+  expect(sent()).toEqual([
+    [{...bare, title: '布'.repeat(170), picture: 'file:///kept/logo.png@240,0.5'}, 0],
+    [bare, 0],
+    [bare, 0],
+  ])
+  // A picture alone is nothing without it.
+  await new Promise<void>(done => useGlobalData(ShareSvc).shareNetImg({shareImgUrl: gone}, done))
+  expect([sent().length, sheet.mock.calls]).toEqual([3, [[{pictures: [gone]}]]])
 })
 
 test.each([
@@ -85,10 +109,7 @@ test.each([
 ])('where WeChat is not there or refuses, the system shares: %o', async (state, asked) => {
   Object.assign(phone, state)
   await sendLink()
-  expect([library.shareWebpage.mock.calls.length, sheet.mock.calls]).toEqual([
-    asked,
-    [[{title: '采购单', text: '5件', url}]],
-  ])
+  expect([sent().length, sheet.mock.calls]).toEqual([asked, [[{title: '采购单', text: '5件', url}]]])
   const launch = {userName: 'gh_1', path: 'a', miniProgramType: 0}
   expect(await new Promise(done => useGlobalData(ShareSvc).launchMiniProgram(launch, done))).toBe(false)
   expect(await new Promise(done => useGlobalData(ShareSvc).isInstall(0, done))).toBe(phone.hasWechat)
@@ -97,6 +118,6 @@ test.each([
 test('a mini program is opened, and told whether it was', async () => {
   const launch = {userName: 'gh_1', path: 'pages/a?id=1'}
   expect(await new Promise(done => useGlobalData(ShareSvc).launchMiniProgram(launch, done))).toBe(true)
-  expect(library.launchMiniProgram.mock.calls).toEqual([[{...launch, miniProgramType: 0}]])
+  expect(native.openProgram.mock.calls).toEqual([['gh_1', 'pages/a?id=1', 0]])
   expect(await new Promise(done => useGlobalData(ShareSvc).isInstall(0, done))).toBe(true)
 })

@@ -6,7 +6,11 @@ export type MiniProgram = {userName: string; path: string; type: number}
 
 type Described = {title?: string; text?: string; picture?: string}
 
-/** To be asked only where it is installed. Pictures are given by their web address. What sends or opens something answers whether WeChat has taken it. */
+/**
+ * To be asked only where it is installed. Pictures are given by their web address or their place on this phone; links
+ * and cards go out without one that can't be had. What sends or opens something answers whether WeChat has taken it:
+ * whether the user then sends it on, it doesn't tell.
+ */
 export type Wechat = {
   isInstalled: () => Promise<boolean>
   sendLink: (link: Described & {url: string}, to: Audience) => Promise<boolean>
