@@ -8,6 +8,12 @@ type Bill = {$?: {printnum?: string; pageOfNotPrintBarcode?: string}; row?: Row[
 
 const billEnd = '</main>'
 
+/** More are a mistake, which would keep the printer, or the phone, busy for hours. */
+export function needFew(copies: number) {
+  if (copies > 1000) throw new Error(`打印份数有误：${copies}`)
+  return copies
+}
+
 /** Several bills may follow one another in one text. */
 const billsIn = (xml: string): Promise<Bill[]> =>
   Promise.all(
@@ -19,7 +25,7 @@ const billsIn = (xml: string): Promise<Bill[]> =>
 
 /** The commands of a bill, copy after copy. QR codes are left out from the copy `pageOfNotPrintBarcode` on. */
 function commandsOf({$: {printnum, pageOfNotPrintBarcode} = {}, row: rows = []}: Bill) {
-  const copies = Number.parseInt(printnum || '1', 10)
+  const copies = needFew(Number.parseInt(printnum || '1', 10))
   const firstWithoutCodes = Number.parseInt(pageOfNotPrintBarcode || '100000', 10)
   const commands: string[] = []
   for (let copy = 0; copy < copies; copy++) {

@@ -46,6 +46,6 @@ function read(element: Element) {
  * under their names; one that has text alone is that text.
  */
 export async function _parseXml(xml: string): Promise<Record<string, any>> {
-  const roots = Array.from(parser.parseFromString(xml, 'text/xml').childNodes).filter(isElement)
+  const roots = Array.from(parser.parseFromString(xml.trimStart(), 'text/xml').childNodes).filter(isElement)
   return Object.fromEntries(roots.map(root => [root.tagName, read(root)]))
 }

@@ -1,3 +1,4 @@
+import {needFew} from '../engine/billXml'
 import {toBase64} from '../engine/bytes'
 import {printHost} from '../engine/host'
 import {sleep} from '../engine/util'
@@ -11,10 +12,14 @@ import {templateEsc} from './templateCommandSvc'
 import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
 import {type TemplatePrinterType, traitsOf, type Write} from './types'
 
+/** Half a metre of white paper, and time enough to tear off a copy. */
+const [mostFeed, mostSeconds] = [150, 60]
+const upTo = (most: number, value: number) => Math.min(most, Math.max(0, value))
+
 const settingsOf = ({attributes}: TemplateElement) => ({
-  copies: Math.trunc(numberOf(attributes.printnum, 1)),
-  feed: Math.max(0, numberOf(attributes.marginBottom, 5)),
-  pauseSeconds: numberOf(attributes.paperInterval, 5),
+  copies: needFew(Math.trunc(numberOf(attributes.printnum, 1))),
+  feed: upTo(mostFeed, numberOf(attributes.marginBottom, 5)),
+  pauseSeconds: upTo(mostSeconds, numberOf(attributes.paperInterval, 5)),
   /** Counted from 1. */
   firstWithoutImages: numberOf(attributes.pageOfNotPrintBarcode, -1),
 })

@@ -5,7 +5,8 @@ import type {TemplateElement} from './document'
 import {templateEsc} from './templateCommandSvc'
 
 /** One copy of a bill for a printer that wants its commands one by one. Codes are printed by its own commands. */
-export async function writeCommands(rows: TemplateElement[], {send}: BillPrint) {
+export async function writeCommands(rows: TemplateElement[], print: BillPrint) {
+  const {send} = print
   const sendTexts = async (commands: Uint8Array[]) => {
     if (commands.length) await sleep(5)
     for (const command of commands) await send(command, 'isText')
@@ -21,7 +22,7 @@ export async function writeCommands(rows: TemplateElement[], {send}: BillPrint) 
     await send(newLine)
     for (const image of images) {
       await sendTexts(captionOf(image))
-      for (const code of qrCodeOf(image)) await send(code)
+      for (const code of qrCodeOf(image, print)) await send(code)
     }
     for (const barcode of barcodesOf(images)) await send(barcode)
   }

@@ -39,11 +39,14 @@ async function pictures(images: Image[], print: BillPrint) {
   return [...commands, newLine]
 }
 
-const codes = (images: Image[]) => [newLine, ...images.flatMap(image => [...captionOf(image), ...qrCodeOf(image)])]
+const codes = (images: Image[], print: BillPrint) => [
+  newLine,
+  ...images.flatMap(image => [...captionOf(image), ...qrCodeOf(image, print)]),
+]
 
 async function imageRow(images: Image[], print: BillPrint) {
   const start = Date.now()
-  const commands = print.model.hasNoRaster ? codes(images) : await pictures(images, print)
+  const commands = print.model.hasNoRaster ? codes(images, print) : await pictures(images, print)
   print.transport.imageDownloadTime += Date.now() - start
   return [...commands, ...barcodesOf(images)]
 }

@@ -1,4 +1,4 @@
-import {join, toGb18030, withLookalikes} from '../engine/bytes'
+import {join, toGb18030, toUtf8, withLookalikes} from '../engine/bytes'
 import {choices} from '../engine/commands/esc'
 import type {PrinterTraits} from '../engine/models'
 import type {TemplateElement} from './document'
@@ -24,6 +24,9 @@ export type Image = {
   imageSubType?: string
 }
 
+/** A text must not hold commands. */
+const harmless = (text: string) => text.replace(/[^\P{Cc}\t\r\n]/gu, '')
+
 export const newLine = templateEsc.printNewLine()
 const {align, font} = choices(templateEsc)
 
@@ -47,14 +50,23 @@ export function textOf(row: TemplateElement): Uint8Array {
   if (isCommand(row)) return toGb18030(row.text)
   const size = font(row.attributes.font)
   // Every other one is sent as Chinese, its punctuation too.
-  const runs = `${withLookalikes(row.text)}\n`.split(/(\P{ASCII}+)/u)
+  const runs = `${withLookalikes(harmless(row.text))}\n`.split(/(\P{ASCII}+)/u)
   return join(runs.flatMap((run, i) => (run ? [size(i % 2 === 1), toGb18030(run, true)] : [])))
 }
 
-export const captionOf = ({toprem}: Image) => (toprem ? [toGb18030(toprem, true), newLine] : [])
+export const captionOf = ({toprem}: Image) => (toprem ? [toGb18030(harmless(toprem), true), newLine] : [])
 
-export const qrCodeOf = ({imagetype, url}: Image) =>
-  imagetype === 'qrcode' && url ? [templateEsc.printQRCode(url)] : []
+/** In bytes. Of a longer text a printer prints the end as signs, or all of it. */
+const longestCode = 1663
+
+export function qrCodeOf({imagetype, url}: Image, {onImageFailed}: BillPrint) {
+  if (imagetype !== 'qrcode' || !url) return []
+  if (toUtf8(url).length <= longestCode) return [templateEsc.printQRCode(url)]
+  onImageFailed?.(url)
+  return []
+}
 
 export const barcodesOf = (images: Image[]) =>
-  images.flatMap(({imagetype, url}) => (imagetype === 'barcode' && url ? [templateEsc.printBarCode(url)] : []))
+  images.flatMap(({imagetype, url}) =>
+    imagetype === 'barcode' && url ? [templateEsc.printBarCode(harmless(url))] : [],
+  )

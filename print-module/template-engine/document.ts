@@ -16,8 +16,11 @@ function elementOf(parsed: any): TemplateElement {
 
 /** The root element of every template. */
 export async function readMain(xml: string): Promise<TemplateElement> {
-  const {main} = await _parseXml(xml)
-  if (main === undefined) throw new Error('打印模板格式不正确')
+  const wrong = '打印模板格式不正确'
+  const {main} = await _parseXml(xml).catch(cause => {
+    throw new Error(wrong, {cause})
+  })
+  if (main === undefined) throw new Error(wrong)
   return elementOf(main)
 }
 

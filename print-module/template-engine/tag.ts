@@ -1,12 +1,11 @@
+import {toBase64} from '../engine/bytes'
 import type {PrinterTraits} from '../engine/models'
 import {numberOf, readMain, type TemplateElement} from './document'
 import {LogUtl} from './log'
-import {printBarcode} from './tagBarcode'
-import {TemplateCommandSvc} from './templateCommandSvc'
+import {barcodeOf} from './tagBarcode'
+import {templateCpcl as cpcl} from './templateCommandSvc'
 import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
 import {type TemplatePrinterType, traitsOf, type Write} from './types'
-
-const {CPCL} = TemplateCommandSvc
 
 /** `high` and `width` of a label, in millimetres. */
 export type LabelSettings = ReadonlyMap<string, unknown>
@@ -42,29 +41,33 @@ function centreOf({model, left}: Page) {
   return Math.max(0, left - shift)
 }
 
-/** Answers how much further down the next row begins. */
-async function printRow(row: TemplateElement, y: number, page: Page) {
+/** A row's commands, and how much further down the next one begins. */
+function rowOf(row: TemplateElement, y: number, page: Page) {
+  const {model, left, gap} = page
   const [image] = row.all('image')
   if (image) {
-    const height = await printBarcode(image, page.model, {left: page.left, y})
-    return height && height + page.gap
+    const {commands, height} = barcodeOf(image, model, {left, y})
+    return {commands, down: height && height + gap}
   }
   const {font, magnification, height} = fontOf(row)
-  const isCentred = row.attributes.align === 'center' && !page.model.isLeftOnly
-  if (isCentred) await CPCL.centerText(font, magnification, centreOf(page), y, row.text)
-  else await CPCL.text(font, magnification, page.left, y, row.text)
-  return (isCentred ? 20 : 10) + height + 5 + page.gap
+  const isCentred = row.attributes.align === 'center' && !model.isLeftOnly
+  const [textAt, x] = isCentred ? [cpcl.centerText, centreOf(page)] : [cpcl.text, left]
+  return {commands: [textAt(font, magnification, x, y, row.text)], down: (isCentred ? 20 : 10) + height + 5 + gap}
 }
 
-async function printLabel(label: TemplateElement, page: Page) {
+function commandsOf(label: TemplateElement, page: Page) {
   const rows = label.all('row')
   if (!rows.length) throw new Error('请在标签打印设置中打开需要打印的内容')
-  await CPCL.printAreaSize(0, 200, 200, page.height, numberOf(label.attributes.printnum, 1))
-  if (page.model.needsLabelWidth) await CPCL.printPageWidth(page.width - page.left)
-  let y = page.top
-  for (const row of rows) y += await printRow(row, y, page)
-  await CPCL.form()
-  await CPCL.print()
+  const {height, width, left, top, model} = page
+  const start = [cpcl.printAreaSize(0, 200, 200, height, numberOf(label.attributes.printnum, 1))]
+  if (model.needsLabelWidth) start.push(cpcl.printPageWidth(width - left))
+  let y = top
+  const placed = rows.flatMap(row => {
+    const {commands, down} = rowOf(row, y, page)
+    y += down
+    return commands
+  })
+  return [...start, ...placed, cpcl.form(), cpcl.print()]
 }
 
 /** Prints labels, each on a page of its own. */
@@ -75,7 +78,6 @@ export async function printTagXml(
   settings?: LabelSettings,
   write: Write = (...command) => transport.write(...command),
 ) {
-  CPCL.config({write})
   const size = sizeOf(settings)
   const main = await readMain(xml)
   LogUtl.i(xml)
@@ -86,5 +88,6 @@ export async function printTagXml(
     gap: numberOf(main.attributes.lineMarginBottom, 0),
     model: traitsOf(printerType),
   }
-  for (const label of main.all('label')) await printLabel(label, page)
+  for (const label of main.all('label'))
+    for (const command of commandsOf(label, page)) await write(toBase64(command), true)
 }

@@ -24,7 +24,8 @@ export const templateEsc = {
   },
 }
 
-const templateCpcl = {
+/** The label commands, in the same way. */
+export const templateCpcl = {
   ...cpcl,
   barCode(
     type: Value,

@@ -44,6 +44,7 @@ test.each([
   ['cut off', `<main>${row('A')}</main><main><row>QQ`],
   ['an unknown entity', `<main>${row('A')}<row>&nbsp;</row></main>`],
   ['not base64', '<main><row>中文</row></main>'],
+  ['a million copies', `<main printnum="1000000">${row('A')}</main>`],
   ['an empty row that has its copy', '<main><row showInNum="0"></row></main>'],
 ])('a broken bill prints nothing: %s', async (_, xml) => {
   await expect(facade.printCommandXml(device, xml, 120)).rejects.toThrow()

@@ -21,6 +21,7 @@ describe('what a row becomes', () => {
     ['plain text', '<row>AB</row>', '1b2100 4142 0a'],
     ['a rare name', '<row>㐀</row>', '1c2100 8139ee39 1b2100 0a'],
     ['an empty row', '<row/>', '1b2100 0a'],
+    ['a text with commands', '<row>A&#27;@&#16;B</row>', '1b2100 414042 0a'],
     ['printer commands', '<row cpcl="1" align="center">中&#13;&#10;A</row>', 'd6d0 0d0a 41'],
     [
       'codes',
@@ -158,6 +159,20 @@ test('a write that fails ends the bill; a broken document prints nothing', async
   for (const xml of ['<main><row></main>', '<bill><row/></bill>'])
     await expect(through(svc.printBill(xml))).rejects.toThrow()
   expect(paper()).toBe('1b400a')
+})
+
+test('a template that asks for too much keeps neither the phone nor the printer busy', async () => {
+  const {paper} = await templateEngine()
+  await expect(through(svc.printBill(billOf('', 'printnum="1e9"')))).rejects.toThrow('打印份数有误')
+  expect(paper()).toBe('')
+  const onImageFailed = vi.fn()
+  const code = `<row><image imagetype="qrcode" url="${'y'.repeat(70_000)}"/></row>`
+  const bill = `\ufeff\n<main marginBottom="1e9" printnum="2" paperInterval="1e9">${code}<row>B</row></main>`
+  const start = Date.now()
+  await through(svc.printBill(bill, {id: SPRT_587}, undefined, onImageFailed))
+  expect(Date.now() - start).toBeLessThan(2 * 60_000)
+  expect(onImageFailed).toHaveBeenCalledTimes(2)
+  expect(paper().length).toBeLessThan(1000)
 })
 
 test('bills wait for one another', async () => {

@@ -9,6 +9,6 @@ export function handing<Built, B extends Builders<Built>, R>(builders: B, on: (b
   return Object.fromEntries(all) as Handing<B, R>
 }
 
-/** One line each, whatever the values hold: the rest of a broken line would run as a command of its own. */
+/** One line each, whatever the values hold: what stands behind a line's end, or an escape, would run as a command. */
 export const lines = (...commands: string[]) =>
-  commands.map(command => `${command.replace(/[\r\n]+/g, ' ')}\r\n`).join('')
+  commands.map(command => `${command.replace(/\p{Cc}+/gu, ' ')}\r\n`).join('')
