@@ -31,6 +31,7 @@ export class TamroPrintSvc {
   }
 
   type = BTType.SPP
+  /** Nothing before `init`. */
   communicateSvc!: CommunicateSvc
   productInfo?: ProductInfo
   printCallBack: PrintCallBack = {}
@@ -67,18 +68,22 @@ export class TamroPrintSvc {
     await this.communicateSvc.start()
   }
 
-  startScan(listener?: ScanResult) {
-    PrintLogUtl.i('TamroPrintSvc startScan')
-    return this.communicateSvc.startScan(listener)
+  private get transport() {
+    if (!this.communicateSvc) throw new Error('打印服务还没有启动')
+    return this.communicateSvc
   }
-  stopScan = () => this.communicateSvc.stopScan()
-  isScaning = () => this.communicateSvc.isScanning
-  isConnect = (id: string) => this.communicateSvc.isConnect(id)
-  stopService = () => this.communicateSvc.stopService()
+  async startScan(listener?: ScanResult) {
+    PrintLogUtl.i('TamroPrintSvc startScan')
+    return this.transport.startScan(listener)
+  }
+  stopScan = async () => this.communicateSvc?.stopScan()
+  isScaning = () => !!this.communicateSvc?.isScanning
+  isConnect = async (id: string) => !!(await this.communicateSvc?.isConnect(id))
+  stopService = async () => this.communicateSvc?.stopService()
 
   async connect(id: string, stopsScan = false) {
     try {
-      await this.communicateSvc.connect(id, stopsScan)
+      await this.transport.connect(id, stopsScan)
     } finally {
       this.safeDoDisConnect()
     }
@@ -86,18 +91,18 @@ export class TamroPrintSvc {
 
   async getDeviceMac(id: string) {
     if (!id) throw new Error('请传deviceId参数')
-    return this.communicateSvc.getDeviceMac(id)
+    return this.transport.getDeviceMac(id)
   }
 
   /** Connects the printer anew if need be, except in the middle of a job. */
   async writeByDevice(device: PrinterDevice | undefined, base64: string) {
     const isCutOff = device && device === this.jobPrinter && device !== this.connectedPrinter(device.id)
     if (isCutOff) throw new Error(connectionLost)
-    await this.communicateSvc.writeByDevice(device, base64)
+    await this.transport.writeByDevice(device, base64)
   }
 
   /** A printer that drops and comes back does so under another record. */
-  private connectedPrinter = (id: string) => this.communicateSvc.connectedDevices.get(id)
+  private connectedPrinter = (id: string) => this.communicateSvc?.connectedDevices.get(id)
 
   /** The second half of a ticket, or of a firmware, is worth nothing to a printer that dropped and came back. */
   async writeJob(id: string, write: (device: PrinterDevice) => Promise<void>) {
@@ -134,7 +139,7 @@ export class TamroPrintSvc {
     this.inTurn(() => this.writeByDevice(device, base64))
   private printInTurn = ({id}: PrinterDevice, commands: string, size?: number) =>
     this.inTurn(async () => {
-      await this.communicateSvc.connect(id)
+      await this.transport.connect(id)
       await this.writeWhole(id, commands, size)
     })
   printTest = (device: PrinterDevice) => this.printInTurn(device, toBase64(testPage()), whole)
@@ -180,6 +185,7 @@ export class TamroPrintSvc {
   /** Puts it off while the printer may be in use. */
   disconnectImmediately(id: string, stopsService = false) {
     PrintLogUtl.i(`开始断开id=${id}`)
+    if (!this.communicateSvc) return
     const {isPrinting, printTasks} = this.printTaskSvc
     if (this.communicateSvc.connecting.has(id)) PrintLogUtl.i(`当前不能断开，缓存断开id=${id}`)
     else if (isPrinting || printTasks.length) PrintLogUtl.i(`打印中=${isPrinting} 剩余任务数=${printTasks.length}`)

@@ -1,4 +1,5 @@
-export {BTType, TcpContentType} from '../engine/types'
+export {TcpContentType} from '../engine/types'
+export {BTType} from '../template-engine/types'
 export * from './printDeviceSvc'
 export {PrintSvc} from './printSvc'
 export {clickThrottle} from './throttled'

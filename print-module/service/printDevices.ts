@@ -1,15 +1,17 @@
-import {fromBase64, toHex} from '../engine/bytes'
+import {fromBase64, toBase64, toHex} from '../engine/bytes'
 import {Constants} from '../engine/constants'
 import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {isPrinterName, typeOfName} from '../engine/prefixes'
+import {withinTime} from '../engine/timeLimit'
 import type {PrinterDevice} from '../engine/types'
+import {testPage} from '../engine/writing'
 import {PrintReports} from './printReports'
 import {sameText} from './printScenes'
 import {throttled} from './throttled'
 import {BleConnectState, type DeviceSection, type FoundPrinter, PrintError, SectionShowType} from './types'
 
-const matchSeconds = 20
+const matchMilliseconds = 20_000
 const advice = '连接失败请重试\n1.请确认打印机是否打开\n2.请确认他人是否已连接该打印机\n3.请确认匹配码是否正确'
 const tooLate = '打印机连接超时\n1.请尝试重新连接\n2.请尝试重启打印机\n3.请尝试在系统蓝牙中取消匹配(或忽略)后重连'
 
@@ -33,8 +35,11 @@ function whyNotMatched(error: Failure): Error {
 
 /** The printers around the phone: found, connected, and the one that the user has chosen. */
 export abstract class PrintDevices extends PrintReports {
-  foundDevices = new Map<string, FoundPrinter>()
+  /** Found since the last search began, by address. */
+  devices = new Map<string, FoundPrinter>()
   mySelfBleMacs: string[] = []
+  /** Whether the list may offer to share the printer with other phones. */
+  showOned2More = true
   /** Settles when the engine can be used. */
   protected ready: Promise<unknown> = Promise.resolve()
 
@@ -42,7 +47,7 @@ export abstract class PrintDevices extends PrintReports {
   async startScan(callback?: () => void, targetId?: string) {
     this.logHandle('PrintSvc startScan')
     await this.ready
-    this.foundDevices.clear()
+    this.devices.clear()
     const told = throttled(500, () => callback?.())
     await this.tamroPrintSvc.startScan((_isFound, found) => {
       for (const device of found) this.keepFound(device, targetId)
@@ -51,8 +56,8 @@ export abstract class PrintDevices extends PrintReports {
   }
   private keepFound(device: PrinterDevice, targetId?: string) {
     const {address = device.id} = device
-    if (isSameDevice(device, this.foundDevices.get(address))) return
-    this.foundDevices.set(address, device)
+    if (this.isSameDevice(device, this.devices.get(address))) return
+    this.devices.set(address, device)
     if (address === targetId) this.reportState(device)
   }
   /** A printer that can't be connected tells in its advertisement to whom it is connected. */
@@ -67,7 +72,7 @@ export abstract class PrintDevices extends PrintReports {
     })
   }
   stopScan = () => this.tamroPrintSvc.stopScan()
-  scaning = () => !!this.tamroPrintSvc.communicateSvc?.isScanning
+  scaning = () => this.tamroPrintSvc.isScaning()
 
   async connect(id: string, stopScanAfter = false) {
     await this.ready
@@ -105,18 +110,24 @@ export abstract class PrintDevices extends PrintReports {
   currentConnectBle(): PrinterDevice[] {
     return [...(this.tamroPrintSvc.communicateSvc?.connectedDevices.values() ?? [])]
   }
+  /** Whether nothing of it is new. */
+  isSameDevice(a?: PrinterDevice, b?: PrinterDevice) {
+    return !!a && !!b && Object.entries(a).every(([key, value]) => b[key as keyof PrinterDevice] === value)
+  }
   private get currentDevice() {
     return this.currentConnectBle().find(({id}) => id === this.currMatchBleDeviceID)
   }
   currConnDeviceId = () => this.currentDevice?.id ?? ''
   /** Moves a printer to the end of those that were found. */
   refreshListState(id: string) {
-    const device = this.foundDevices.get(id)
+    const device = this.devices.get(id)
     if (!device) return
-    this.foundDevices.delete(id)
-    this.foundDevices.set(id, device)
+    this.devices.delete(id)
+    this.devices.set(id, device)
   }
   write = (base64: string) => this.tamroPrintSvc.writeInTurn(this.currentDevice, base64)
+  /** On a printer that is connected. */
+  printTest = () => this.write(toBase64(testPage()))
 
   /** Connects the printer if need be. */
   async printerTest() {
@@ -146,10 +157,11 @@ export abstract class PrintDevices extends PrintReports {
       this.logHandle(`getmySelfBleMacs ${logJson(error)}`)
     }
   }
-  private async isMine({id}: PrinterDevice) {
-    if (!this.mySelfBleMacs.length) return false
-    const mac = await this.getDeviceMacWithDeviceId(id)
-    return this.mySelfBleMacs.some(own => sameText(own, mac))
+  /** Marks it where the account has bought it. */
+  async updateMineBleFlag(device: FoundPrinter) {
+    if (!this.mySelfBleMacs.length) return
+    const mac = await this.getDeviceMacWithDeviceId(device.id)
+    device.isMine = this.mySelfBleMacs.some(own => sameText(own, mac))
   }
 
   /** The printer that the user has chosen stands there also while it is let go between two prints. */
@@ -163,22 +175,15 @@ export abstract class PrintDevices extends PrintReports {
     const {matched, currDefaultPrinterType: type} = this
     const isOther = ({id}: PrinterDevice) => !matched.some(device => device.id === id)
     // A connected printer doesn't answer to a search.
-    const near = new Map(
-      [...this.currentConnectBle(), ...this.foundDevices.values()].map(device => [device.id, device]),
-    )
+    const near = new Map([...this.currentConnectBle(), ...this.devices.values()].map(device => [device.id, device]))
     const listed = [...near.values()].filter(device => isPrinterName(device.name ?? '') && isOther(device))
-    const found = await Promise.all(
-      listed.map(async device => ({
-        ...device,
-        address: device.id,
-        active: false,
-        isMine: await this.isMine(device),
-      })),
-    )
+    const found: FoundPrinter[] = listed.map(device => ({...device, address: device.id, active: false}))
+    await Promise.all(found.map(device => this.updateMineBleFlag(device)))
     const [mine, others] = [found.filter(({isMine}) => isMine), found.filter(({isMine}) => !isMine)]
     const {ConnectModel, PrinterType, PrinterPair, PrinterSearchMine, PrinterSearchResult} = SectionShowType
     const {NORMAL, CONNECTED} = BleConnectState
-    const mayShare = showConnectMode && !(printHost().platform === 'android' && this.isZKPrinter())
+    const mayShare =
+      showConnectMode && this.showOned2More && !(printHost().platform === 'android' && this.isZKPrinter())
     const sections: (DeviceSection | false)[] = [
       mayShare && {title: '连接模式', type: ConnectModel, data: [{name: '蓝牙一对多连接'}]},
       !!(type || this.currMatchBleDeviceID) && {
@@ -196,21 +201,14 @@ export abstract class PrintDevices extends PrintReports {
   /** Connects a printer that was found and makes it the current one, with the type that its name tells. */
   async detectBleDevice({id, name}: PrinterDevice) {
     const isIos = printHost().platform === 'ios'
-    let stopTimer = () => {}
-    const late = new Promise<never>((_, reject) => {
-      stopTimer = printHost().after(matchSeconds * 1000, () => reject(new PrintError(tooLate)))
-    })
     try {
-      await Promise.race([this.matchBleDevice(id), late])
+      await withinTime(matchMilliseconds, this.reach(id), () => new PrintError(tooLate))
     } catch (error) {
       this.tamroPrintSvc.disconnect(id)
       const {errorCode} = error as Failure
       throw isIos && errorCode ? new PrintError(iosFailures[errorCode] ?? iosGeneral, errorCode) : error
-    } finally {
-      stopTimer()
     }
-    this.release(this.currMatchBleDeviceID, id)
-    this.setCurrMatchBleDeviceID(id)
+    this.goOver(id)
     const type = await this.getCurrentPrinterType(typeOfName(name))
     this.selectDefaultPrinterType(type && {...type, printername: name})
     this.currentPrintName = name ?? ''
@@ -232,8 +230,18 @@ export abstract class PrintDevices extends PrintReports {
     this.selectDefaultPrinterType({...type, printername: this.currentPrintName})
   }
 
+  private goOver(id: string) {
+    this.release(this.currMatchBleDeviceID, id)
+    this.setCurrMatchBleDeviceID(id)
+  }
+
+  /** Of a printer whose type is known: it stays as it is. */
+  async matchBleDevice(id: string) {
+    await this.reach(id)
+    this.goOver(id)
+  }
   /** A first failure of an Android phone's Bluetooth means little. */
-  private async matchBleDevice(id: string, mayRetry = true): Promise<void> {
+  private async reach(id: string, triesUntil = Date.now() + matchMilliseconds): Promise<void> {
     try {
       await this.connect(id)
     } catch (error) {
@@ -241,9 +249,9 @@ export abstract class PrintDevices extends PrintReports {
       this.logHandle(`蓝牙连接失败${failure.message}`)
       const isPassing =
         printHost().platform === 'ios' ? failure.errorCode === 3 : failure.message === Constants.DEVICE_CONN_FAIL_TITLE
-      if (!mayRetry || !isPassing) throw whyNotMatched(failure)
+      if (Date.now() >= triesUntil || !isPassing) throw whyNotMatched(failure)
       this.logHandle('重试匹配一次')
-      return this.matchBleDevice(id, false)
+      return this.reach(id, 0)
     }
     // The match only proves that the printer answers.
     if (printHost().platform === 'ios' && this.bleOne2MoreModel) this.tamroPrintSvc.disconnect(id)
@@ -260,6 +268,3 @@ export abstract class PrintDevices extends PrintReports {
     this.currentPrintName = ''
   }
 }
-
-const isSameDevice = (a: PrinterDevice, b?: PrinterDevice) =>
-  !!b && Object.entries(a).every(([key, value]) => b[key as keyof PrinterDevice] === value)

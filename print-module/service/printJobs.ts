@@ -3,6 +3,7 @@ import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {PrintLogUtl} from '../engine/log'
 import {DeviceType, modelOf} from '../engine/models'
+import {withinTime} from '../engine/timeLimit'
 import {type PrintTask, TaskState, TcpContentType} from '../engine/types'
 import {getNowFormatDate, sleep, uuid} from '../engine/util'
 import {nativeDevice} from './nativeDevice'
@@ -19,12 +20,14 @@ import {
 } from './types'
 
 type Content = {contentType: TcpContentType; content: string}
+type Printer = {deviceId: string; typeId: number}
 type Waiting = {resolve: () => void; reject: (error: Error) => void}
 
 /** As lists of tasks show it. */
 export type ShownTask = PrintTask & {billNo?: string; printDate?: string; sceneName?: string}
 
 const connectSeconds = 20
+const againSeconds = 2
 /** The printer is let go 10 s after its last print. */
 const [watches, watchMilliseconds] = [5, 1800]
 const notReached = '1.请确认打印机是否打开\n 2.请确认他人是否已连接该打印机'
@@ -32,8 +35,8 @@ const offTexts: Record<number, string> = {101: '蓝牙未打开，请打开蓝�
 const printed: PrintResult = {code: 0, message: '打印成功'}
 const notSetUp = () => new PrintError('打印机未连接或未选择打印机类型', -1)
 
-/** Something to print: what, and where. */
-export type PrintJob = Content & Omit<PrintOptions, 'globalIds'> & {globalId?: string}
+/** Something to print: what, and where. Where nothing says the printer, it is the current one. */
+export type PrintJob = Content & Omit<PrintOptions, 'globalIds'> & Partial<Printer> & {globalId?: string}
 
 /** From a print to the ticket, and whoever is to hear of it. */
 export abstract class PrintJobs extends PrintDevices {
@@ -52,9 +55,9 @@ export abstract class PrintJobs extends PrintDevices {
     return this.ready
   }
 
-  private async initTamroPrintSvc() {
+  async initTamroPrintSvc() {
     const host = (await this.config.getProductInfo?.()) ?? this.config.productInfo
-    const product = {...engineProduct(host), btType: this.btType}
+    const product = engineProduct(host, this.btType)
     const engine = this.tamroPrintSvc
     PrintLogUtl.setSentryHandler(this.config.sentryHandle)
     PrintLogUtl.setDebug(true, line => this.logHandle(`bt->${line}`))
@@ -67,14 +70,13 @@ export abstract class PrintJobs extends PrintDevices {
     await this.loadLocalData()
   }
 
-  /** Fails in time where the printer can't be reached. */
-  async printConnnect(sceneId?: string, mac?: string) {
+  /** Fails in time where the printer of that scene, or of that address, can't be reached. */
+  async printConnnect(_ignored?: unknown, sceneId?: string, mac?: string) {
     await this.ready
-    if (this.isSupportScene) await this.getPrintDeviceId(sceneId, mac)
-    const {currMatchBleDeviceID: id, currDefaultPrinterType: type} = this
-    if (!id || !type) throw notSetUp()
+    const {deviceId: id, typeId} = await this.printerOf(this.isSupportScene() ? {sceneId, macAddress: mac} : {})
+    if (!id || !typeId) throw notSetUp()
     try {
-      await this.connectToDevice(id, Date.now() + connectSeconds * 1000)
+      await this.connectToDevice(id)
       this.postConnectSuccess()
     } catch (error) {
       this.startScan(undefined, id).catch(error => this.logHandle(`扫描失败 ${logJson(error)}`))
@@ -82,22 +84,27 @@ export abstract class PrintJobs extends PrintDevices {
       throw error
     }
   }
-  private async connectToDevice(id: string, end: number): Promise<void> {
-    let stopTimer = () => {}
-    const late = new Promise<never>((_, reject) => {
-      stopTimer = printHost().after(end - Date.now(), () => reject(new PrintError(notReached, 999)))
-    })
+  /** Tries the current printer again and again until the time is over. */
+  async connectToDevice(id = this.currMatchBleDeviceID, end = Date.now() + connectSeconds * 1000): Promise<void> {
+    if (!id) throw notSetUp()
     try {
-      await Promise.race([this.connect(id), late])
+      await withinTime(end - Date.now(), this.connect(id), () => new PrintError(notReached, 999))
     } catch (error) {
       const {errorCode = 0} = error as {errorCode?: number}
       if (offTexts[errorCode]) throw new PrintError(offTexts[errorCode], errorCode)
-      if (Date.now() + 2000 >= end) throw new PrintError(notReached, 999, {cause: error})
-      await sleep(2000)
+      if (Date.now() + againSeconds * 1000 >= end) throw new PrintError(notReached, 999, {cause: error})
+      await this.setTimeoutPromise(againSeconds)
       return this.connectToDevice(id, end)
-    } finally {
-      stopTimer()
     }
+  }
+  /** To be raced against what may take too long. */
+  async timeoutPromise(seconds = 1): Promise<never> {
+    await this.setTimeoutPromise(seconds)
+    throw new PrintError(notReached, 999)
+  }
+  async setTimeoutPromise(seconds = 1) {
+    await sleep(seconds * 1000)
+    return ''
   }
   async isBleConnect(sceneId: string) {
     await this.ready
@@ -112,7 +119,7 @@ export abstract class PrintJobs extends PrintDevices {
     try {
       await this.ready
       await this.checkPermission(job.globalId)
-      const task = await this.newPrintData(job)
+      const task = await this.taskOf(job)
       await this.inQueue(task)
       this.postPrintEvent({event: 'ble-print'})
       return printed
@@ -122,11 +129,20 @@ export abstract class PrintJobs extends PrintDevices {
     }
   }
 
-  private async newPrintData(job: PrintJob): Promise<PrintTask> {
+  /** Nobody waits for it: what becomes of it shows in the list of tasks. */
+  newPrintData(job: PrintJob) {
+    this.print(job).catch(error => this.logHandle(`newPrintData ${logJson(error)}`))
+  }
+
+  /** Another print may change the current printer meanwhile. */
+  protected async printerOf({deviceId, typeId, sceneId, macAddress}: Partial<PrintJob>): Promise<Partial<Printer>> {
+    const current = {deviceId: this.currMatchBleDeviceID, typeId: this.currDefaultPrinterType?.id}
+    if (deviceId) return {deviceId, typeId: typeId ?? current.typeId}
+    return sceneId || macAddress ? ((await this.getPrintDeviceId(sceneId, macAddress)) ?? {}) : current
+  }
+  private async taskOf(job: PrintJob): Promise<PrintTask> {
     const {contentType, content, globalId = uuid(), sceneId, macAddress, retry} = job
-    const printer = await this.getPrintDeviceId(sceneId, macAddress)
-    const deviceId = printer?.deviceId ?? this.currMatchBleDeviceID
-    const printerType = printer?.typeId ?? this.currDefaultPrinterType?.id
+    const {deviceId, typeId: printerType} = await this.printerOf(job)
     if (!deviceId || !printerType) {
       this.postBlePrintData({error: '未获取到打印机UUID'}, 'fail', globalId)
       throw macAddress ? new PrintError('当前无打印机连接', 999) : notSetUp()
@@ -143,11 +159,12 @@ export abstract class PrintJobs extends PrintDevices {
     })
   }
 
-  private async checkPermission(globalId?: string) {
+  /** Fails with what the user has to do. */
+  async checkPermission(globalId?: string) {
     const {platform, requestBluetoothPermission} = printHost()
     if (platform !== 'ios' || !requestBluetoothPermission || (await requestBluetoothPermission())) return
     this.postBlePrintData({error: '蓝牙权限未开启'}, 'fail', globalId)
-    throw new PrintError(`打印需要使用蓝牙\n请确保赋予${this.applicationName}蓝牙权限\n并打开系统蓝牙`)
+    throw new PrintError(`打印需要使用蓝牙\n请确保赋予${this.applicationName()}蓝牙权限\n并打开系统蓝牙`)
   }
 
   /** Bills one after another; the first that fails is the last. */
@@ -190,7 +207,7 @@ export abstract class PrintJobs extends PrintDevices {
     const isOver = state === TaskState.success || state === TaskState.fail
     if (state === TaskState.add) {
       this.watched = undefined
-      decorate(task)
+      this.decorate(task)
       // A host without a list of tasks prints what has failed anew.
       if (!this.config.needQueue) this.clearAllTask()
     }
@@ -221,7 +238,7 @@ export abstract class PrintJobs extends PrintDevices {
       await sleep(watchMilliseconds)
       if (this.watched !== task) return
       const stop = await this.tamroPrintSvc.stopOf(task.deviceId)
-      if (stop) return this.config.printStateHandle?.(stop)
+      if (stop) return this.printStateHandle(stop)
     }
   }
 
@@ -230,6 +247,9 @@ export abstract class PrintJobs extends PrintDevices {
   }
   handleDisconnectNotiy(arg?: unknown) {
     this.config.disConnectNotiy?.(arg)
+  }
+  printStateHandle(message: string) {
+    this.config.printStateHandle?.(message)
   }
 
   rePrintTaskById(taskId: string) {
@@ -246,7 +266,7 @@ export abstract class PrintJobs extends PrintDevices {
   private get tellsBusy() {
     return printHost().platform === 'ios' && this.currDefaultPrinterType?.id === DeviceType.A80
   }
-  private async checkIsFree() {
+  async checkIsFree() {
     if (!this.tellsBusy || this.isFree) return
     for (let seconds = 0; !this.isFree && seconds < connectSeconds; seconds++) await sleep(1000)
     if (this.isFree) return
@@ -254,7 +274,7 @@ export abstract class PrintJobs extends PrintDevices {
     this.logHandle('checkIsFree timeout')
     throw new PrintError('打印机正忙，请稍后重试', 999)
   }
-  private isFree = true
+  isFree = true
   private hearBusy = (base64: string) => {
     const told = toHex(fromBase64(base64))
     if (told === '021103') this.isFree = true
@@ -277,11 +297,18 @@ export abstract class PrintJobs extends PrintDevices {
     await super.disConnect()
     this.isFree = true
   }
+
+  /** A host's own tasks, as its lists show them. */
+  async loadPrinterTaskList(tasks: PrintTask[]): Promise<ShownTask[]> {
+    for (const task of tasks) this.decorate(task)
+    return tasks
+  }
+  private decorate(task: ShownTask) {
+    task.printDate = getNowFormatDate()
+    task.sceneName = scenes.filter(({type}) => type === String(task.sceneId)).map(({name}) => `打印${name}`)[0]
+    if (String(task.sceneId) === '1') task.billNo = billNoOf(task.content)
+  }
+  getBillNo = async (document: string) => billNoOf(document)
 }
 
-/** For the lists of tasks. A bill tells its number. */
-function decorate(task: ShownTask) {
-  task.printDate = getNowFormatDate()
-  task.sceneName = scenes.filter(({type}) => type === String(task.sceneId)).map(({name}) => `打印${name}`)[0]
-  if (String(task.sceneId) === '1') task.billNo = /<main\b[^>]*\bbillNo="([^"]*)"/.exec(task.content)?.[1]
-}
+const billNoOf = (document: string) => /<main\b[^>]*\sbillNo=(["'])(.*?)\1/.exec(document)?.[2]

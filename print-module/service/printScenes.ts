@@ -2,8 +2,9 @@ import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {DeviceType, TemplateDeviceType} from '../engine/models'
 import {TamroPrintSvc} from '../engine/tamroPrintSvc'
-import {BTType, type PrinterDevice} from '../engine/types'
+import type {PrinterDevice} from '../engine/types'
 import {isNull} from '../engine/util'
+import {BTType} from '../template-engine/types'
 import {SceneMap} from './sceneMap'
 import type {PrintConfigRow, PrinterTypeInfo, PrintSvcConfig} from './types'
 
@@ -28,9 +29,17 @@ const zkPrinters: number[] = [
 
 export const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase()
 
-/** `params` is text as it comes from the server, and an object once it was read. */
-export const paramsOf = ({params}: PrintConfigRow): {name?: string; mac?: string; printerMac?: string} =>
-  (typeof params === 'string' ? JSON.parse(params || '{}') : params) ?? {}
+type PrinterParams = {name?: string; mac?: string; printerMac?: string}
+
+/** `params` is text as it comes from the server, and an object once it was read. One that can't be read says nothing. */
+function paramsOf({params}: PrintConfigRow): PrinterParams {
+  if (typeof params !== 'string') return params ?? {}
+  try {
+    return JSON.parse(params) ?? {}
+  } catch {
+    return {}
+  }
+}
 
 export type ScenePrinter = {deviceId: string; typeId: number}
 
@@ -54,8 +63,8 @@ export abstract class PrintScenes {
   /** The printer is let go after each print, so that several phones share it. */
   bleOne2MoreModel = false
   sceneId = '1'
-  private devices = new SceneMap<string>('PRINTNEWDEVICE')
-  private types = new SceneMap<PrinterTypeInfo>('PRINTERTYPESCENE')
+  private boundDevices = new SceneMap<string>('PRINTNEWDEVICE')
+  private boundTypes = new SceneMap<PrinterTypeInfo>('PRINTERTYPESCENE')
 
   abstract connect(id: string): Promise<void>
   abstract disConnect(): Promise<void>
@@ -76,10 +85,10 @@ export abstract class PrintScenes {
   logHandle(text: string) {
     this.config.logHandle?.(text)
   }
-  get applicationName() {
-    return this.config.applicationName
+  applicationName() {
+    return this.config.applicationName ?? ''
   }
-  get isSupportScene() {
+  isSupportScene() {
     return this.config.needScene
   }
 
@@ -144,7 +153,7 @@ export abstract class PrintScenes {
   async loadCacheSceneData() {
     try {
       this.selectDefaultPrinterType(await printHost().store.load(keys.type))
-      const id = (await this.devices.read())[this.sceneId]
+      const id = (await this.boundDevices.read())[this.sceneId]
       if (id) this.setCurrMatchBleDeviceID(id)
     } catch (error) {
       this.logHandle(`loadCacheSceneData ${logJson(error)}`)
@@ -152,14 +161,17 @@ export abstract class PrintScenes {
   }
 
   async setBleDeviveIdByScene(scene: string) {
-    if (this.currMatchBleDeviceID) await this.devices.set(scene, this.currMatchBleDeviceID)
-    this.logHandle(`cacheScene =${logJson(await this.devices.read())}`)
-    await this.types.set(scene, this.currDefaultPrinterType)
+    if (this.currMatchBleDeviceID) await this.boundDevices.set(scene, this.currMatchBleDeviceID)
+    this.logHandle(`cacheScene =${logJson(await this.boundDevices.read())}`)
+    await this.setBlePrintTypeByScene(scene)
+  }
+  setBlePrintTypeByScene(scene: string) {
+    return this.boundTypes.set(scene, this.currDefaultPrinterType)
   }
 
   /** The scene's printer becomes the current one. */
   async getBleDeviveIdByScene(scene: string): Promise<ScenePrinter | undefined> {
-    const bound = (await this.devices.read())[scene]
+    const bound = (await this.boundDevices.read())[scene]
     const id = bound || (isOldScene(scene) ? await printHost().store.load(keys.device) : undefined)
     this.logHandle(`获取缓存bledeviceId = ${id}`)
     this.currMatchBleDeviceID = id || undefined
@@ -167,14 +179,14 @@ export abstract class PrintScenes {
     return id && type ? {deviceId: id, typeId: type.id} : undefined
   }
   async getBlePrintTypeByScene(scene: string): Promise<PrinterTypeInfo | undefined> {
-    const bound = (await this.types.read())[scene]
+    const bound = (await this.boundTypes.read())[scene]
     const type = bound ?? (isOldScene(scene) ? await printHost().store.load(keys.type) : undefined)
     this.selectDefaultPrinterType(type)
     this.currentPrintName = type?.printername ?? ''
     return type
   }
   async getBlePrintTypeByUUID(id: string) {
-    const bound = Object.entries(await this.devices.read()).sort(([a], [b]) => a.localeCompare(b))
+    const bound = Object.entries(await this.boundDevices.read()).sort(([a], [b]) => a.localeCompare(b))
     const [scene = ''] = bound.find(([, deviceId]) => sameText(deviceId, id)) ?? []
     this.logHandle(`UUID获取打印机类型 = ${logJson(scene)}`)
     return this.getBlePrintTypeByScene(scene)
@@ -204,7 +216,7 @@ export abstract class PrintScenes {
     const saved = this.printerList.find(row => row.connectTypeId === bluetooth && String(row.scene) === scene)
     if (!saved || printHost().platform === 'ios') return
     const {mac, printerMac} = paramsOf(saved)
-    const [bound, type] = [(await this.devices.read())[scene], (await this.types.read())[scene]]
+    const [bound, type] = [(await this.boundDevices.read())[scene], (await this.boundTypes.read())[scene]]
     const isBound = sameText(bound, mac || printerMac) && type?.id === saved.printerTypeId
     if (isNull(mac || printerMac) || isBound) return
     if (await this.useSaved(saved)) await this.setBleDeviveIdByScene(scene)
@@ -222,27 +234,40 @@ export abstract class PrintScenes {
   }
 
   async deleteBleCacheID(scene: string) {
-    this.disConnectByDevice((await this.devices.read())[scene])
+    this.disConnectByDevice((await this.boundDevices.read())[scene])
     await printHost().store.remove(keys.device)
     this.currMatchBleDeviceID = undefined
     this.currentPrintName = ''
     this.selectDefaultPrinterType(undefined)
-    await this.devices.set(scene, undefined)
-    await this.types.set(scene, undefined)
+    await this.boundDevices.set(scene, undefined)
+    await this.boundTypes.set(scene, undefined)
+  }
+
+  /** A host may also set `printerList` itself. */
+  async loadPrinterList() {
+    const {loadPrinterList} = this.config
+    if (loadPrinterList) this.printerList = await loadPrinterList()
   }
 
   /** Bluetooth configurations that don't say which printer they mean learn it from the phone. */
   async synUUIDByPrinterList() {
-    const {loadPrinterList, savePrinterMac} = this.config
-    if (loadPrinterList) this.printerList = await loadPrinterList()
+    await this.loadPrinterList()
     for (const row of this.printerList) {
       const params = paramsOf(row)
+      row.params = params
       if (row.connectTypeId !== bluetooth || params.printerMac) continue
       const printer = await this.getBleDeviveIdByScene(String(row.scene))
       this.logHandle(`printerMac = ${logJson(printer)}`)
-      if (!printer) continue
-      row.params = {...params, printerMac: printer.deviceId}
-      await savePrinterMac?.({jsonParam: {...row}})
+      if (printer) await this.saveMac(row, printer)
+    }
+  }
+  /** The phone knows it by now, whatever becomes of the save: the next start tries again. */
+  private async saveMac(row: PrintConfigRow, {deviceId}: ScenePrinter) {
+    row.params = {...row.params, printerMac: deviceId}
+    try {
+      await this.config.savePrinterMac?.({jsonParam: {...row}})
+    } catch (error) {
+      this.logHandle(`savePrinterMac ${logJson(error)}`)
     }
   }
 }

@@ -2,6 +2,7 @@ import {fromBase64, join, toBase64} from '../engine/bytes'
 import {printHost} from '../engine/host'
 import {PrinterCommandSvc} from '../engine/printerCommandSvc'
 import {TcpContentType} from '../engine/types'
+import {isNull} from '../engine/util'
 import {printTagXml} from '../template-engine/tag'
 import {type PrintJob, PrintJobs} from './printJobs'
 import {engineProduct, type PrintCallBack, type PrintOptions} from './types'
@@ -20,22 +21,19 @@ export class PrintSvc extends PrintJobs {
   }
 
   // One thing to print. Settles when it is out; without a scene it goes to the current printer.
-  private printOne = (
-    {contentType, content}: Pick<PrintJob, 'contentType' | 'content'>,
-    options: PrintOptions = {},
-  ) => {
-    const {globalIds: globalId, ...rest} = options
-    return this.print({...rest, globalId, contentType, content})
-  }
+  private printOne = (job: PrintJob, {globalIds: globalId, ...options}: PrintOptions = {}) =>
+    this.print({...options, globalId, ...job})
   _printBill = (content: string, options?: PrintOptions) => this.printOne({contentType: bill, content}, options)
   _printCommand = (content: string, options?: PrintOptions) => this.printOne({contentType: barcode, content}, options)
-  /** Labels that the phone draws from their document. */
+  /** Labels that the phone draws from their document, for the printer that they go to. */
   async _printTag(document: string, {high, width, ...options}: PrintOptions & LabelSize = {}) {
+    await this.ready
+    const printer = await this.printerOf(options)
     const commands: Uint8Array[] = []
     const write = async (command: string) => void commands.push(fromBase64(command))
     const size = new Map(Object.entries({high, width}))
-    await printTagXml(document, this.currDefaultPrinterType, {write}, size)
-    return this.printOne({contentType: base64Cmd, content: toBase64(join(commands))}, options)
+    await printTagXml(document, {id: printer.typeId}, {write}, size)
+    return this.printOne({...printer, contentType: base64Cmd, content: toBase64(join(commands))}, options)
   }
   printBill(content: string, callback: PrintCallBack) {
     this._printBill(content).then(callback, callback)
@@ -52,6 +50,7 @@ export class PrintSvc extends PrintJobs {
     void this.printCommand(...job)
   }
 
+  isNull = isNull
   /** In pieces that a printer takes at once. */
   split = (base64: string, size = 120) => PrinterCommandSvc.esc.split(base64, size)
 
@@ -59,10 +58,11 @@ export class PrintSvc extends PrintJobs {
   async updateTamroPrintSvcInfo() {
     const host = (await this.config.getProductInfo?.()) ?? this.config.productInfo
     const product = printHost().platform === 'ios' ? 'printAppIOS' : 'printAppAndroid'
-    this.tamroPrintSvc.productInfo = {...engineProduct(host), btType: this.btType, product}
+    this.tamroPrintSvc.productInfo = {...engineProduct(host, this.btType), product}
   }
 
   // What a host's own screens need.
+  getApplicationName = () => this.config.applicationName
   getApplicationCode = () => this.config.applicationCode
   isProduction = () => this.config.isProduct
   needLocalPrintTest = () => this.config.localPrintTest

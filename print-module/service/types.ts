@@ -1,4 +1,5 @@
-import type {PrinterDevice, ProductInfo} from '../engine/types'
+import {BTType as EngineBTType, type PrinterDevice, type ProductInfo} from '../engine/types'
+import type {BTType} from '../template-engine/types'
 
 /** What a phone prints: each kind may go to a printer of its own. */
 export const scenes = [
@@ -60,6 +61,10 @@ export type PrintSvcConfig = {
   needQueue: boolean
   /** Whether a test page can be sent to a print program in the local network. */
   localPrintTest: boolean
+  /** Hosts of older packages say these too. Nothing depends on them. */
+  needDebugLog?: boolean
+  logoType?: number
+  useOneConnect?: boolean
   productInfo: HostProduct
   /** A tag of the reports. */
   cluster?: string
@@ -100,7 +105,7 @@ export type PrintCallBack = (result: PrintResult | Error) => void
 export class PrintError extends Error {
   constructor(
     message: string,
-    readonly code?: number,
+    public code?: number,
     options?: ErrorOptions,
   ) {
     super(message, options)
@@ -139,7 +144,8 @@ export type DeviceSection = Titled &
   )
 
 /** The host as the engine knows it. */
-export const engineProduct = (host: HostProduct): ProductInfo => ({
+export const engineProduct = (host: HostProduct, btType: BTType): ProductInfo => ({
+  btType: EngineBTType[btType],
   product: host.appName ?? host.product,
   productVersion: host.productVersion,
   deviceNo: host.deviceno,

@@ -239,7 +239,7 @@ export class AppPrintSvc {
   /** Ahead of a print, which connects by itself. */
   async connectBle() {
     const {svc} = await this.printing()
-    await svc.printConnnect(tickets).catch(error => qxlog(`连接error ${messageOf(error)}`))
+    await svc.printConnnect(undefined, tickets).catch(error => qxlog(`连接error ${messageOf(error)}`))
   }
   async disconnectBle() {
     const {svc} = await this.printing()

@@ -1,31 +1,14 @@
 import {printerTypes} from 'print-module/engine/models'
 import {typeOfName} from 'print-module/engine/prefixes'
-import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
-import {clickThrottle, type PrintResult, PrintSvc, type PrintSvcConfig} from 'print-module/service'
+import {clickThrottle, type PrintResult} from 'print-module/service'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {billOf} from './engine'
 import {testHost} from './host'
+import {jv98, service, tl54} from './startService'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const [jv98, tl54] = [
-  {id: 'AA:01', name: 'JV98-1'},
-  {id: 'AA:02', name: 'SP-TL54-2'},
-]
-
-async function service(config: Partial<PrintSvcConfig> = {}, overrides?: Parameters<typeof testHost>[0]) {
-  const host = testHost(overrides)
-  host.printers.inReach = [jv98, tl54]
-  host.printers.status = 0
-  for (const Svc of [TamroPrintSvc, PrintSvc]) Reflect.set(Svc, 'instance', undefined)
-  const svc = PrintSvc.getInstance()
-  const productInfo = {sn: 'HF1', url: 'https://factory.test/api.do', sessionid: 'secret', deviceno: '138'}
-  await svc.setConfig({needScene: true, getPrinterTypes: () => printerTypes, productInfo, ...config})
-  const print = (content: string, options = {}) =>
-    new Promise(done => void svc.printCommand(content, done, {sceneId: '2', ...options}))
-  return {svc, host, print, ...host}
-}
 const text = (bytes: Uint8Array) => new TextDecoder('gb18030').decode(bytes)
 
 test('a printer’s name tells its type', () => {
@@ -109,11 +92,11 @@ test('a phone that keeps its printer keeps that one alone, and none without a co
   expect([...printers.connected]).toEqual([tl54.id])
   await svc.returnTo('2')
   await vi.waitFor(() => expect(printers.connected.size).toBe(0))
-  await svc.printConnnect('2')
+  await svc.printConnnect(undefined, '2')
   expect([...printers.connected]).toEqual([jv98.id])
   await svc.deleteBleCacheID('2')
   await vi.waitFor(() => expect(printers.connected.size).toBe(0))
-  await expect(svc.printConnnect('2')).rejects.toThrow('打印机未连接或未选择打印机类型')
+  await expect(svc.printConnnect(undefined, '2')).rejects.toThrow('打印机未连接或未选择打印机类型')
 })
 
 test('a job for another phone goes to the printer that it names, if this phone holds it', async () => {

@@ -126,7 +126,7 @@ const Form = observer(({store, chooseTemplate, onScan}: Props & {store: AddDevic
           options={store.kinds}
           onChoose={type => store.chooseKind(type as typeof kind)}
         />
-        {printing.svc.isSupportScene && (
+        {printing.svc.isSupportScene() && (
           <Choice title="打印机用途" value={scene} options={store.uses} onChoose={set('scene')} />
         )}
         <ChipLabels store={store} />
@@ -192,7 +192,7 @@ const Binding = observer(({store, onScan}: {store: AddDeviceStore; onScan?: () =
           <QrCode text={printConfig} size={60} />
           <View>
             <Txt>{connectTypeId === '4' ? store.printerTypeName : clientId}</Txt>
-            <Txt size={13}>{`${printing.svc.applicationName} ${clientId}`}</Txt>
+            <Txt size={13}>{`${printing.svc.applicationName()} ${clientId}`}</Txt>
           </View>
         </View>
       ) : (
