@@ -34,10 +34,13 @@ export async function needReady(transport: CommunicateSvc, id: string, mayBeFull
 
 const troubleIn = (state: number) => troubles.find((_, bit) => state & (1 << bit)) ?? []
 
-/** What keeps a printer from finishing what it has taken. */
+const silences = {stuck: '打印机没有反应', gone: '打印机断开了连接'}
+
+/** What keeps a printer from finishing what it has taken: one that was switched off has forgotten the rest. */
 export async function stopOf(transport: CommunicateSvc, id: string) {
-  const state = await askState(transport, id, fullMilliseconds)
-  const [trouble, remedy] = state === 'stuck' ? ['打印机没有反应', '看看它'] : troubleIn(state)
+  const isThere = await transport.isConnect(id)
+  const state = isThere ? await askState(transport, id, fullMilliseconds).catch(() => 'gone' as const) : 'gone'
+  const [trouble, remedy] = typeof state === 'number' ? troubleIn(state) : [silences[state], '看看它']
   return trouble && `${trouble}，可能还没有打完。请${remedy}，等它停下后核对，缺少的再重新打印`
 }
 

@@ -155,7 +155,7 @@ export class TamroPrintSvc {
   async stopOf(id: string) {
     let stop: string | undefined
     await this.inTurn(async () => {
-      if (await this.isConnect(id)) stop = await stopOf(this.communicateSvc, id)
+      stop = await stopOf(this.communicateSvc, id)
     })
     return stop
   }

@@ -28,8 +28,8 @@ export type ShownTask = PrintTask & {billNo?: string; printDate?: string; sceneN
 
 const connectSeconds = 20
 const againSeconds = 2
-/** The printer is let go 10 s after its last print. */
-const [watches, watchMilliseconds] = [5, 1800]
+/** The phone itself lets the printer go 10 s after its last print. */
+const [watchedMilliseconds, watchMilliseconds] = [9000, 1800]
 const notReached = '1.请确认打印机是否打开\n 2.请确认他人是否已连接该打印机'
 const offTexts: Record<number, string> = {101: '蓝牙未打开，请打开蓝牙权限', 102: '蓝牙未开启，请开启蓝牙'}
 const printed: PrintResult = {code: 0, message: '打印成功'}
@@ -232,9 +232,10 @@ export abstract class PrintJobs extends PrintDevices {
 
   /** A printer has the last tickets in its memory before it has printed them: its paper may still run out. */
   private async watch(task: PrintTask) {
-    if (!modelOf(task.printerType).hasPrintCheck) return
+    const isElsewhere = !this.currentConnectBle().some(({id}) => id === task.deviceId)
+    if (isElsewhere || !modelOf(task.printerType).hasPrintCheck) return
     this.watched = task
-    for (let left = watches; left > 0; left--) {
+    for (const end = Date.now() + watchedMilliseconds; Date.now() + watchMilliseconds <= end; ) {
       await sleep(watchMilliseconds)
       if (this.watched !== task) return
       const stop = await this.tamroPrintSvc.stopOf(task.deviceId)

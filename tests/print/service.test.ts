@@ -71,6 +71,13 @@ test('paper that runs out when the printer has taken all of it is told too, unle
   await vi.advanceTimersByTimeAsync(10_000)
   expect(told).toEqual([expect.stringContaining('打印机缺纸，可能还没有打完')])
   expect(printers.connected.size).toBe(0)
+
+  printers.status = 0
+  expect(await print('3')).toMatchObject({code: 0})
+  printers.drop(jv98.id) // switched off
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(told[1]).toContain('打印机断开了连接，可能还没有打完')
+  expect(told).toHaveLength(2)
 })
 
 test('the printer that the user has saved holds on each of his phones, whoever printed there before', async () => {
