@@ -1,3 +1,4 @@
+import {finished} from '../kinds/purchase/order'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import type {ListsOf, RecordOf, Table} from '../store/kind'
@@ -55,7 +56,7 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
       ? garmentTables(books, lines, layout.garments)
       : {tables: [tableOf(layout, lines, lists[0]?.columns ?? [], ofBill)]}),
     ...(layout.sign && {sign: {title: layout.sign}}),
-    ...(mainBean.flag < 0 && {isVoid: true}),
+    ...(mainBean.flag < 0 ? {isVoid: true} : mainBean.receiptFlag === finished && {isFinished: true}),
   }
 }
 

@@ -35,6 +35,8 @@ export type Sheet = {
   sign?: {title: string; picture?: string}
   /** It says so above all else, and asks for no signature. */
   isVoid?: boolean
+  /** It says so above all else: nothing more is awaited of it. */
+  isFinished?: boolean
 }
 
 /** With an EAN-13 below its lines, or a QR code beside them. */

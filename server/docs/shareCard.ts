@@ -1,5 +1,5 @@
 import type {Who} from '../people/sessions'
-import {picture} from '../store/captions'
+import {smallPicture} from '../store/captions'
 import type {Sheet} from './document'
 import {escaped} from './sheetPage'
 
@@ -29,7 +29,7 @@ export function shareCard({company, title, facts, tables, picture: image}: Sheet
   <h1>${escaped(company)}</h1>
   <h2>${escaped(title)}</h2>
   <div>
-    ${image ? `<img alt="" src="${escaped(picture(image, who).org[0] ?? '')}">` : ''}
+    ${image ? `<img alt="" src="${escaped(smallPicture(image, who))}">` : ''}
     <section>
       ${row('款号', known.get('款号'))}
       ${row('工序', known.get('工序'))}

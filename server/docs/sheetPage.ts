@@ -104,18 +104,21 @@ type Around = {
   /** The address of its PDF. */
   pdf: string
   addressOf: Address
+  /** What its reader must know first. */
+  notice?: string
   /** What stands below the tables. */
   more?: string
 }
 
+const stateOf = ({title, isVoid, isFinished}: Sheet) =>
+  isVoid ? `这张${title}已作废` : isFinished ? `这张${title}已终结，不再收货` : ''
+
 /** The same as its PDF, for whoever opens a shared bill on his phone. */
-export const sheetPage = (
-  {company, title, no, facts, picture, tables, sums = [], isVoid}: Sheet,
-  {pdf, addressOf, more = ''}: Around,
-) =>
-  page(
+export function sheetPage(sheet: Sheet, {pdf, addressOf, notice = stateOf(sheet), more = ''}: Around) {
+  const {company, title, no, facts, picture, tables, sums = []} = sheet
+  return page(
     `${company} ${title}`,
-    `<header>${isVoid ? `<strong>这张${escaped(title)}已作废</strong>` : ''}
+    `<header>${notice && `<strong role="alert">${escaped(notice)}</strong>`}
       <h1>${escaped(company)}</h1><p>${escaped([title, no].filter(Boolean).join(' '))}</p></header>
     <div class="facts">${image(picture, addressOf)}<dl>${factsHtml(facts)}</dl></div>
     ${tables.map(table => tableHtml(table, addressOf)).join('')}
@@ -123,6 +126,7 @@ export const sheetPage = (
     ${more}
     <a href="${escaped(pdf)}">下载 PDF</a>`,
   )
+}
 
 function page(title: string, content: string) {
   return `<!doctype html>
@@ -143,8 +147,12 @@ function page(title: string, content: string) {
 </html>`
 }
 
-/** For whoever opens a link after its time: what he can do. */
-export const endedPage = page(
+/** What somebody reads who finds no bill, and what he can do. */
+export const textPage = (title: string, text: string) =>
+  page(title, `<header><h1>${escaped(title)}</h1><p>${escaped(text)}</p></header>`)
+
+/** For whoever opens a link after its time. */
+export const endedPage = textPage(
   '链接已失效',
-  '<header><h1>链接已失效</h1><p>单据可能已改发给别人，或分享已超过90天。请联系发给您的工厂，重新分享一次。</p></header>',
+  '单据可能已改发给别人，或分享已超过90天。请联系发给您的工厂，重新分享一次。',
 )

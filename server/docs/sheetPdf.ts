@@ -19,7 +19,8 @@ type Pictures = Map<string, Buffer>
 
 /** A4 with facts and tables, the number of a bill also as bar code and QR code. */
 export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = new Map()): Pdf {
-  const {company, title, no, facts, tables, sums = [], sign, isVoid} = sheet
+  const {company, title, no, facts, tables, sums = [], sign, isVoid, isFinished} = sheet
+  const state = isVoid ? '作废' : isFinished && '已终结'
   const pdf = newPdf({size: 'A4', margin, info: {Title: `${title} ${no}`}})
   pdf
     .fontSize(9)
@@ -29,8 +30,8 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
     .font('bold')
     .fontSize(20)
     .fillColor(ink)
-    .text(title, margin, margin + 14, {continued: isVoid})
-  if (isVoid) pdf.fillColor(red).text('　作废').fillColor(ink)
+    .text(title, margin, margin + 14, {continued: !!state})
+  if (state) pdf.fillColor(red).text(`　${state}`).fillColor(ink)
   pdf
     .font('normal')
     .fontSize(10)

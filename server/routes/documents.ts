@@ -1,5 +1,6 @@
 import {readFileSync} from 'node:fs'
 import type {FastifyInstance, FastifyReply} from 'fastify'
+import {fileNameOf} from '@/platform/share-file/sharedFile'
 import {contentOf} from '../docs/bills'
 import {published, type Sheet} from '../docs/document'
 import {labelPdf} from '../docs/labelPdf'
@@ -11,9 +12,10 @@ import type {Files} from '../outside/files'
 import {serverOf} from '../people/sessions'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
-import {picture} from '../store/captions'
+import {picture, smallPicture} from '../store/captions'
 import {sql} from '../store/db'
-import {signatureHtml, signingRoute} from './signing'
+import {now} from '../time'
+import {signingOf, signingRoute} from './signing'
 
 const templates = readFileSync(new URL('templates.html', import.meta.url))
 
@@ -35,15 +37,24 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
     const content = found && contentOf(house, found)
     return content && {...found, content}
   }
-  const hasEnded = (reply: FastifyReply) => reply.code(404).type('text/html; charset=utf-8').send(endedPage)
+  const page = (reply: FastifyReply) => reply.type('text/html; charset=utf-8')
+  const hasEnded = (reply: FastifyReply) => page(reply).code(404).send(endedPage)
 
   server.get<{Params: {token: string}}>('/document/:token.pdf', async ({params}, reply) => {
     const found = find(params.token)
     if (!found) return hasEnded(reply)
-    const {content, factoryId, at} = found
-    const pdf =
-      content.kind === 'sheet' ? sheetPdf(content, at, await picturesOf(content, factoryId, files)) : labelPdf(content)
-    return reply.type('application/pdf').send(pdf)
+    const {content, document, factoryId, at} = found
+    const isSheet = content.kind === 'sheet'
+    const madeAt = document.kind === 'bill' ? now() : at
+    const pdf = isSheet ? sheetPdf(content, madeAt, await picturesOf(content, factoryId, files)) : labelPdf(content)
+    const name = fileNameOf([content.title, isSheet && content.no].filter(Boolean).join(' '), 'pdf')
+    return reply
+      .type('application/pdf')
+      .headers({
+        'cache-control': 'no-store',
+        'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(name)}`,
+      })
+      .send(pdf)
   })
 
   /** What the workshop must know of a style, from the style as it is now. */
@@ -61,18 +72,23 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
   for (const path of ['/cloudprint', '/cloudprint/'])
     server.get(path, (_request, reply) => reply.type('text/html').send(templates))
 
-  /** The same as a page. */
-  server.get<{Params: {token: string}}>('/document/:token', ({params}, reply) => {
+  /** The same as a page. `seen` is what its reader has read of it before. */
+  server.get<{Params: {token: string}; Querystring: {seen?: string}}>('/document/:token', ({params, query}, reply) => {
     const found = find(params.token)
     if (found?.content.kind !== 'sheet') return hasEnded(reply)
     const {content, document, factoryId} = found
     const {epid = ''} = db.get(sql`select epid from factory where id = ${factoryId}`) ?? {}
-    const addressOf = (file: string) => picture(file, {address: '../', epid}).org[0] ?? ''
-    const more = signatureHtml(content, document, addressOf)
-    return reply
-      .type('text/html; charset=utf-8')
-      .send(sheetPage(content, {pdf: `${params.token}.pdf`, addressOf, more}))
+    const here = {address: '../', epid}
+    const signing = signingOf(content, document, {
+      seen: query.seen,
+      addressOf: file => picture(file, here).org[0] ?? '',
+    })
+    const around = {pdf: `${params.token}.pdf`, addressOf: (file: string) => smallPicture(file, here), ...signing}
+    // Whoever comes back to it sees it as it is then.
+    return page(reply).header('cache-control', 'no-store').send(sheetPage(content, around))
   })
+  /** A link that was copied with something behind it leads a client to no app. */
+  server.get('/document/*', (_request, reply) => hasEnded(reply))
 
   /** Links of before. */
   server.get<{Params: {word: string}}>('/work/:id/:word', ({params}, reply) =>

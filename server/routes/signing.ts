@@ -21,12 +21,23 @@ const isSigned = (document: Document) =>
 /** Tells apart what a page says: a signature is for what was on it. */
 const markOf = (sheet: Sheet) => createHash('sha256').update(JSON.stringify(sheet)).digest('base64url').slice(0, 20)
 
-/** What stands below a bill: a field to sign in, or the signature. */
-export function signatureHtml(sheet: Sheet, document: Document, addressOf: (file: string) => string) {
+const changed = '加工单刚刚有修改，请核对后重新签名'
+
+/** What a page says of its signature: a field to sign in, or who has signed. */
+export function signingOf(
+  sheet: Sheet,
+  document: Document,
+  {seen, addressOf}: {seen?: string; addressOf: (file: string) => string},
+): {more?: string; notice?: string} {
   const {title = '', picture} = sheet.sign ?? {}
   if (picture)
-    return `<h2>${title}</h2><img alt="签名" style="max-width: min(100%, 300px)" src="${escaped(addressOf(picture))}">`
-  return isSigned(document) && !sheet.isVoid ? pad.replace('data-seen=""', `data-seen="${markOf(sheet)}"`) : ''
+    return {
+      more: `<h2>${title}</h2><img alt="签名" style="max-width: min(100%, 300px)" src="${escaped(addressOf(picture))}">`,
+    }
+  if (!isSigned(document) || sheet.isVoid) return {}
+  const mark = markOf(sheet)
+  // What was changed is read from the top before it is signed.
+  return {more: pad.replace('data-seen=""', `data-seen="${mark}"`), ...(seen && seen !== mark && {notice: changed})}
 }
 
 const isPng = async (bytes: Buffer) => {
@@ -37,15 +48,15 @@ const isPng = async (bytes: Buffer) => {
   }
 }
 
-/** Nothing that a stranger sends is kept for a bill that he can't sign. */
+/** Nothing that a stranger sends is kept for a bill that he can't sign. The page then shows what has become of it. */
 function findUnsigned(house: House, token: string, seen?: string) {
   const found = published(house.db, token)
   const content = found && isSigned(found.document) ? contentOf(house, found) : undefined
   if (found?.document.kind !== 'bill' || content?.kind !== 'sheet')
-    throw new Refusal('链接已失效，请联系发给您的工厂，重新分享一次')
-  if (content.isVoid) throw new Refusal('这张加工单已作废')
-  if (content.sign?.picture) throw new Refusal('这张加工单已经签过名了')
-  if (markOf(content) !== seen) throw new Refusal('加工单刚刚有修改，请核对后重新签名', 'stale')
+    throw new Refusal('链接已失效，请联系发给您的工厂，重新分享一次', 'stale')
+  if (content.isVoid) throw new Refusal('这张加工单已作废', 'stale')
+  if (content.sign?.picture) throw new Refusal('这张加工单已经签过名了', 'stale')
+  if (markOf(content) !== seen) throw new Refusal(changed, 'stale')
   return {id: found.document.id, factoryId: found.factoryId}
 }
 

@@ -50,3 +50,7 @@ export function picture(id: string, {address, epid}: Pick<Who, 'address' | 'epid
   const org = `${address}readFile.do?svc=readFile&fileid=${encodeURIComponent(id)}&nosession=1&epid=${epid}`
   return {h120: [`${org}&thumbFlag=1&thumbType=h120`], org: [org]}
 }
+
+/** For a page that shows it as large as a stamp: a photo itself may have several megabytes. */
+export const smallPicture = (id: string, who: Pick<Who, 'address' | 'epid'>) =>
+  `${picture(id, who).org[0]}&thumbFlag=1&thumbType=h240`

@@ -210,6 +210,8 @@ test('nobody receives from an old view, a finished order or without a rate', () 
   books.setFlag('provider', supplier, 1)
   ask('fabric-pur-order-terminalBill', {id})
   expect([awaiting(), full(id).mainBean.receiptFlag]).toEqual([[], 3])
+  // The supplier who opens his link now is told not to send the rest.
+  expect(publishBill(books, 'fabricPurOrder', id).sheet.isFinished).toBe(true)
   expect(() => receive(id, {[red]: {originalNum: 1}})).toThrow('已终结')
   expect(() => ask('fabric-pur-order-terminalBill', {id})).toThrow('已终结')
 

@@ -176,7 +176,11 @@ test('a client reads his order and his delivery on a page of his phone, without 
   for (const text of [billNo, 'T0 衬衫', '大红', '>400']) expect(page).toContain(text)
   expect(page.indexOf('>3<')).toBeLessThan(page.indexOf('>2<'))
   expect(page).not.toMatch(/欠款|成品一仓|厂长/)
-  expect((await fetch(`${share.url}.pdf`)).headers.get('content-type')).toBe('application/pdf')
+  const {headers} = await fetch(`${share.url}.pdf`)
+  expect(headers.get('content-type')).toBe('application/pdf')
+  expect(decodeURIComponent(headers.get('content-disposition') ?? '')).toContain(`客户订单 ${billNo}.pdf`)
+  // With something behind it the link leads a client neither to the app nor to a program's words.
+  expect(await (await fetch(`${share.url}/`)).text()).toContain('链接已失效')
   const {share: shared} = asked('ero-trade-sales-deliver-share', {id: delivery.id})
   const note = await (await fetch(shared.url)).text()
   expect(note).toContain('发货单')

@@ -1,0 +1,80 @@
+import type {Page, Route} from 'playwright-core'
+import {expect, test} from 'vitest'
+import {shareBill} from '../../server/docs/bills'
+import {invitationTo} from '../../server/people/invitations'
+import {Books} from '../../server/store/books'
+import {asOwner} from '../server/factory'
+import {startApp} from './app'
+
+const {server, newPhone} = await startApp()
+const {books} = asOwner(server.house)
+/** As he reaches the server. */
+const shared = new Books(server.house, {...books.who, address: `${server.url}/`})
+
+/** The server does what it was asked, and nobody hears of it. */
+async function losingAnswers(page: Page, work: () => Promise<unknown>) {
+  const lose = async (route: Route) => {
+    if (route.request().method() !== 'POST') return route.continue()
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route('**', lose)
+  await work()
+  await page.unroute('**', lose)
+}
+
+async function draw(page: Page) {
+  const field = await page.getByLabel('签名处').boundingBox()
+  if (!field) throw new Error('no field to sign in')
+  await page.mouse.move(field.x + 40, field.y + 40)
+  await page.mouse.down()
+  await page.mouse.move(field.x + 200, field.y + 120, {steps: 5})
+  await page.mouse.up()
+}
+
+test('a factory signs on its phone, whatever the network loses and whoever else does', async () => {
+  const [{id} = {id: 0}] = books.where('processOutBill', {flag: 1, receiptFlag: 0, proFactSignDocId: ''})
+  const {url} = shareBill(shared, 'processOutBill', id).share
+  const [{page, errors}, other] = [await newPhone(), await newPhone()]
+  for (const phone of [page, other.page]) await phone.goto(url)
+  const sign = async (page: Page) => {
+    await draw(page)
+    await page.getByRole('button', {name: '确认签名'}).click()
+  }
+
+  books.change('processOutBill', id, {price: 72_500})
+  await sign(page)
+  await page.getByText('加工单刚刚有修改').waitFor()
+  await page.getByText('¥7.25').waitFor()
+  await losingAnswers(page, async () => {
+    await sign(page)
+    await page.getByText('网络不通').waitFor()
+  })
+  await page.getByRole('button', {name: '确认签名'}).click()
+  for (const phone of [page, other.page]) {
+    if (phone === other.page) await sign(phone)
+    await phone.getByRole('img', {name: '签名'}).waitFor()
+    expect(await phone.getByText(/网络不通|刚刚有修改|确认签名/).count()).toBe(0)
+  }
+  expect(errors.filter(error => !error.includes('ERR_FAILED'))).toEqual([])
+})
+
+test('a worker joins over a network that loses half', async () => {
+  const {page} = await newPhone()
+  let asked = 0
+  await page.route('**/invitation', route =>
+    asked++ ? route.continue() : route.fulfill({status: 502, body: '<html>'}),
+  )
+  await page.goto(invitationTo(shared))
+  await page.getByLabel('姓名').fill('小丁')
+  await page.getByLabel('手机号').fill('13911112222')
+  await page.getByText(books.where('process', {flag: 1})[0]?.name ?? '', {exact: true}).click()
+  const join = page.getByRole('button', {name: '登记'})
+  await losingAnswers(page, async () => {
+    await join.click()
+    await page.getByText('网络不通').waitFor()
+  })
+  await join.click()
+  await page.getByText('该手机号已经登记过了').waitFor()
+  expect(books.where('staff', {phone: '13911112222'})).toHaveLength(1)
+})
