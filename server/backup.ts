@@ -1,8 +1,12 @@
 import {cpSync, existsSync, mkdirSync, renameSync, rmSync} from 'node:fs'
 import {DatabaseSync} from 'node:sqlite'
+import {copyUpdates} from './outside/updates'
 import {troubleOf} from './store/db'
 
-/** Copies a data folder while its server goes on: the database as it is at one moment, then all files that it names. */
+/**
+ * Copies a data folder while its server goes on: the database as it is at one moment, then all files that it names, and the
+ * newest code for phones.
+ */
 export function backUp(data: string, target: string) {
   if (!existsSync(`${data}/data.db`)) return `没有备份：目录 ${data} 里没有数据，请用 DATA 说明数据目录`
   if (existsSync(target)) return `没有备份：${target} 已存在，请换一个新目录`
@@ -21,6 +25,7 @@ export function backUp(data: string, target: string) {
   copy.close()
   for (const name of ['notices.json', ...files.map(({id}) => `files/${id}`)])
     if (existsSync(`${data}/${name}`)) cpSync(`${data}/${name}`, `${begun}/${name}`)
+  copyUpdates(`${data}/updates`, `${begun}/updates`)
   renameSync(begun, target)
 }
 

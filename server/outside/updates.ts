@@ -1,6 +1,18 @@
 import {createHash, createSign, randomUUID} from 'node:crypto'
-import {existsSync, globSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync} from 'node:fs'
+import {
+  cpSync,
+  existsSync,
+  globSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import {extname} from 'node:path'
+import {gzipSync} from 'node:zlib'
 
 /** Which phones some code is for. */
 type Audience = {platform: string; runtimeVersion: string; deployment?: string}
@@ -31,11 +43,20 @@ type Exported = {root: string; bundle: string; assets: {path: string; ext: strin
 export function publishUpdate(folder: string, audience: Audience, {root, bundle, assets}: Exported, key: string) {
   const place = placeOf(folder, audience)
   if (!place) throw new Error(`no name for a file: ${Object.values(audience)}`)
-  mkdirSync(`${folder}/files`, {recursive: true})
+  const files = `${folder}/files`
+  mkdirSync(files, {recursive: true})
+  /** Whole or not at all: phones may be asking, and another release may be on its way. */
+  function write(path: string, content: string | Buffer) {
+    const begun = `${files}/${randomUUID()}`
+    writeFileSync(begun, content)
+    renameSync(begun, path)
+  }
   function add(path: string, ending: string) {
     const content = readFileSync(`${root}/${path}`)
     const hash = createHash('sha256').update(content).digest('base64url')
-    write(`${folder}/files/${hash}${ending}`, content)
+    write(`${files}/${hash}${ending}`, content)
+    // Phones in the workshop have a slow network: less than half of the bytes.
+    if (path === bundle) write(`${files}/${hash}${ending}.gz`, gzipSync(content))
     // Phones put it behind the address that they ask for updates.
     return {
       hash,
@@ -58,11 +79,33 @@ export function publishUpdate(folder: string, audience: Audience, {root, bundle,
   dropOld(folder)
 }
 
-/** What no phone is told of any more. One that is in the middle of it asks anew. */
+const day = 24 * 3600_000
+
+/**
+ * What no phone is told of any more; one that is in the middle of it asks anew. What is young may belong to a release that
+ * hasn't ended.
+ */
 function dropOld(folder: string) {
-  const told = globSync(`${folder}/*.json`).map(file => readFileSync(file, 'utf8'))
-  for (const file of readdirSync(`${folder}/files`))
-    if (!told.some(update => update.includes(file))) rmSync(`${folder}/files/${file}`)
+  const told = toldFiles(folder)
+  for (const file of readdirSync(`${folder}/files`)) {
+    const path = `${folder}/files/${file}`
+    const isYoung = Date.now() - (statSync(path, {throwIfNoEntry: false})?.mtimeMs ?? 0) < day
+    if (!isYoung && !told.has(file.replace(/\.gz$/, ''))) rmSync(path, {force: true})
+  }
+}
+
+/** The names of the files that phones are told to fetch. */
+function toldFiles(folder: string) {
+  const updates: Update[] = globSync(`${folder}/*.json`).map(file => JSON.parse(readFileSync(file, 'utf8')))
+  return new Set(updates.flatMap(({manifest}) => manifest.match(/(?<="updates\/files\/)[^"]+/g) ?? []))
+}
+
+/** For a backup: what is offered at this moment, with all that belongs to it. */
+export function copyUpdates(from: string, to: string) {
+  for (const file of globSync('*.{json,apk}', {cwd: from})) cpSync(`${from}/${file}`, `${to}/${file}`)
+  for (const file of toldFiles(to))
+    for (const name of [file, `${file}.gz`])
+      if (existsSync(`${from}/files/${name}`)) cpSync(`${from}/files/${name}`, `${to}/files/${name}`)
 }
 
 const types: Record<string, string> = {
@@ -70,10 +113,4 @@ const types: Record<string, string> = {
   '.js': 'application/javascript',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
-}
-
-/** Whole or not at all: phones may be asking. */
-function write(path: string, content: string | Buffer) {
-  writeFileSync(`${path}.new`, content)
-  renameSync(`${path}.new`, path)
 }

@@ -3,7 +3,7 @@ import staticFiles from '@fastify/static'
 import type {FastifyInstance} from 'fastify'
 import {readUpdate} from '../outside/updates'
 
-/** Newer code for phones, by the open protocol that they ask with. */
+/** Newer code for phones, by the open protocol that they ask with, and whatever package lies beside it. */
 export async function updateRoutes(server: FastifyInstance, folder: string) {
   server.get('/updates', ({headers}, reply) => {
     const [, deployment] = /\bdeployment="([^"]*)"/.exec(String(headers['expo-extra-params'])) ?? []
@@ -24,10 +24,12 @@ export async function updateRoutes(server: FastifyInstance, folder: string) {
   })
   mkdirSync(`${folder}/files`, {recursive: true})
   await server.register(staticFiles, {
-    root: `${folder}/files`,
-    prefix: '/updates/files/',
+    root: folder,
+    prefix: '/updates/',
     decorateReply: false,
-    immutable: true,
-    maxAge: '365d',
+    preCompressed: true,
+    setHeaders: (reply, path) => {
+      if (path.startsWith(`${folder}/files`)) reply.header('cache-control', 'public, max-age=31536000, immutable')
+    },
   })
 }

@@ -1,7 +1,9 @@
+import {execFileSync, spawnSync} from 'node:child_process'
 import {createHash, createVerify, generateKeyPairSync} from 'node:crypto'
-import {mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync} from 'node:fs'
+import {mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync} from 'node:fs'
 import {tmpdir} from 'node:os'
-import {afterAll, expect, test} from 'vitest'
+import {afterAll, expect, onTestFinished, test} from 'vitest'
+import {backUp} from '../../server/backup'
 import {startServer} from '../../server/main'
 import {publishUpdate} from '../../server/outside/updates'
 
@@ -60,7 +62,6 @@ test('a phone gets the newest code that was published for its build, signed by t
     const file = await (await fetch(new URL(url, address))).text()
     expect([file, createHash('sha256').update(file).digest('base64url')]).toEqual([content, hash])
   }
-  expect(readdirSync(`${data}/updates/files`).length, 'the first is gone').toBe(3)
   const trial = JSON.parse(await (await ask({...phone, deployment: 'T1'})).text())
   expect(await (await fetch(new URL(trial.launchAsset.url, address))).text()).toBe('trial')
 })
@@ -75,4 +76,56 @@ test('other builds get nothing, and no other file of the data folder', async () 
     {...phone, deployment: 'T2'},
   ])
     expect((await ask(other)).status, JSON.stringify(other)).toBe(204)
+})
+
+test('code that nobody is told of goes after a day: what is young may be another release’s', async () => {
+  const files = `${data}/updates/files`
+  publish('old')
+  const before = readdirSync(files)
+  for (const file of before) utimesSync(`${files}/${file}`, 0, 0)
+  writeFileSync(`${files}/half-written`, '')
+  publish('new')
+  const {launchAsset, assets} = JSON.parse(await (await ask(phone)).text())
+  for (const {url} of [launchAsset, ...assets]) expect((await fetch(new URL(url, address))).status).toBe(200)
+  const after = readdirSync(files)
+  expect(after).toContain('half-written')
+  const gone = before.filter(file => !after.includes(file))
+  expect(gone.length, 'the old program, also packed').toBeGreaterThanOrEqual(2)
+})
+
+test('a restored backup offers the same code and package', async () => {
+  publish('code')
+  writeFileSync(`${data}/updates/app.apk`, 'a package')
+  expect(backUp(data, `${data}/copy`)).toBeUndefined()
+  const restored = await startServer({data: `${data}/copy`})
+  onTestFinished(restored.close)
+  const headers = {'expo-platform': phone.platform, 'expo-runtime-version': phone.runtimeVersion}
+  const {launchAsset} = JSON.parse(await (await fetch(`${restored.url}/updates`, {headers})).text())
+  expect(await (await fetch(`${restored.url}/${launchAsset.url}`)).text()).toBe('code')
+  const app = await fetch(`${restored.url}/dadurad/updates/app.apk`)
+  expect([await app.text(), app.headers.get('content-type')]).toEqual(['a package', expect.stringContaining('android')])
+})
+
+test('nothing is released that phones would refuse, or that would cost them their server', () => {
+  const maker = `${data}/maker`
+  // As the README has it done.
+  const outputs = ['--key-output-directory', `${maker}/key`, '--certificate-output-directory', `${maker}/certificate`]
+  const name = ['--certificate-validity-duration-years', '20', '--certificate-common-name', 'Factory']
+  execFileSync('node_modules/.bin/expo-updates', ['codesigning:generate', ...outputs, ...name])
+  writeFileSync(`${data}/other.pem`, privateKey.export(pem))
+  const settings = {
+    UPDATE_KEY: `${maker}/key/private-key.pem`,
+    UPDATE_CERTIFICATE: `${maker}/certificate/certificate.pem`,
+    EXPO_PUBLIC_SERVERS: '192.168.1.5:8300',
+    DATA: `${data}/nothing`,
+  }
+  for (const [changed, said] of [
+    [{UPDATE_KEY: `${data}/other.pem`}, '私钥与证书不是一对'],
+    [{EXPO_PUBLIC_SERVERS: ''}, 'EXPO_PUBLIC_SERVERS'],
+    [{}, `目录 ${data}/nothing 里没有数据`],
+  ] as const) {
+    const env = {...process.env, ...settings, ...changed}
+    const {status, stderr} = spawnSync('node_modules/.bin/tsx', ['tools/release.ts'], {env, encoding: 'utf8'})
+    expect([status, stderr]).toEqual([1, expect.stringContaining(said)])
+  }
 })
