@@ -17,9 +17,14 @@ export const PRODUCT_ENVIRONMENT = settings.environment || 'release'
 const isRelease = PRODUCT_ENVIRONMENT === 'release'
 
 /** In a browser the server is the one that the app came from. A phone is told one here, or at its first login. */
-const home = globalThis.location?.origin
-const own: string[] = home?.startsWith('http') ? [`${home}/dadurad/`, `${home}/dadurad/`] : []
-const servers = settings.servers?.split(',').filter(Boolean).map(baseAddress) ?? own.slice(isRelease ? 0 : 1)
+function serverList() {
+  const home = globalThis.location?.origin
+  if (Platform.OS !== 'web' || !home?.startsWith('http'))
+    return settings.servers?.split(',').filter(Boolean).map(baseAddress) ?? []
+  const own = `${home}/dadurad/`
+  return isRelease ? [own, own] : [own]
+}
+const servers = serverList()
 
 /** Each base address ends in "/". Pages and servers for one purpose are empty where they are the server's own. */
 export const envConfig = {

@@ -143,8 +143,14 @@ test('company and notices', () => {
 
   expect(ask('checkUpgrade', {productVersion: '1.9.3'})).toEqual({})
   expect(answer({apiKey: 'qz-market-getExamUrl', sessionId})).toMatchObject({code: 0, data: {}})
-  house.notices = () => ({upgrade: {version: '1.10.0', content: '更快了', noticemethod: 1}})
-  expect(ask('checkUpgrade', {productVersion: '1.9.3'}).upgradeBean).toMatchObject({content: '更快了'})
+  house.notices = () => ({
+    upgrade: {version: '1.10.0', content: '更快了', noticemethod: 1, androidupgradeurl: 'updates/app.apk'},
+  })
+  const {upgradeBean} = answer(
+    {apiKey: 'qz-fact-erp-checkUpgrade', sessionId, productVersion: '1.9.3'},
+    {address: 'http://a/', ip: ''},
+  ).data
+  expect(upgradeBean).toMatchObject({content: '更快了', androidupgradeurl: 'http://a/updates/app.apk'})
   for (const productVersion of ['1.10', '1.10.0', '2.0']) expect(ask('checkUpgrade', {productVersion})).toEqual({})
 })
 

@@ -31,9 +31,13 @@ export const companyOperations = {
 
   'qz-fact-erp-checkUpgrade': {
     right: everyone,
-    run(sent, {house}) {
+    run(sent, {house, who}) {
       const {upgrade} = house.notices()
-      return upgrade && isNewer(upgrade.version, sent.text('productVersion')) ? {upgradeBean: upgrade} : {}
+      if (!upgrade || !isNewer(upgrade.version, sent.text('productVersion'))) return {}
+      const {androidupgradeurl: url} = upgrade
+      // A package that lies here is fetched where the phone has asked.
+      const isHere = url && !/^https?:/i.test(url)
+      return {upgradeBean: {...upgrade, ...(isHere && {androidupgradeurl: who.address + url})}}
     },
   },
   'qz-fact-erp-switchToTestModel': {
