@@ -212,6 +212,7 @@ export abstract class PrintDevices extends PrintReports {
     const type = await this.getCurrentPrinterType(typeOfName(name))
     this.selectDefaultPrinterType(type && {...type, printername: name})
     this.currentPrintName = name ?? ''
+    this.endMatch(id)
     this.config.matchedBleDevice?.(type?.id)
     // Where several phones share it, the next one may want it now.
     void this.backgroundDisConnect()
@@ -234,11 +235,17 @@ export abstract class PrintDevices extends PrintReports {
     this.release(this.currMatchBleDeviceID, id)
     this.setCurrMatchBleDeviceID(id)
   }
+  private endMatch(id: string) {
+    // The match only proves that the printer answers.
+    if (printHost().platform === 'ios' && this.bleOne2MoreModel) this.tamroPrintSvc.disconnect(id)
+    else void this.postConnectSuccess()
+  }
 
   /** Of a printer whose type is known: it stays as it is. */
   async matchBleDevice(id: string) {
     await this.reach(id)
     this.goOver(id)
+    this.endMatch(id)
   }
   /** A first failure of an Android phone's Bluetooth means little. */
   private async reach(id: string, triesUntil = Date.now() + matchMilliseconds): Promise<void> {
@@ -253,9 +260,6 @@ export abstract class PrintDevices extends PrintReports {
       this.logHandle('重试匹配一次')
       return this.reach(id, 0)
     }
-    // The match only proves that the printer answers.
-    if (printHost().platform === 'ios' && this.bleOne2MoreModel) this.tamroPrintSvc.disconnect(id)
-    else this.postConnectSuccess()
   }
 
   disMatchBleDevice() {

@@ -56,8 +56,7 @@ export abstract class PrintJobs extends PrintDevices {
   }
 
   async initTamroPrintSvc() {
-    const host = (await this.config.getProductInfo?.()) ?? this.config.productInfo
-    const product = engineProduct(host, this.btType)
+    const product = engineProduct(await this.askHost(), this.btType)
     const engine = this.tamroPrintSvc
     PrintLogUtl.setSentryHandler(this.config.sentryHandle)
     PrintLogUtl.setDebug(true, line => this.logHandle(`bt->${line}`))

@@ -6,7 +6,7 @@ import {report} from '../engine/telemetry'
 import {getNowFormatDate} from '../engine/util'
 import {type ConnectKind, connectKinds} from './printDeviceSvc'
 import {PrintScenes} from './printScenes'
-import {type FirmwareAnswer, type PrintError, scenes} from './types'
+import {type FirmwareAnswer, PrintError, scenes} from './types'
 
 type DisconnectDelayRow = {printerType: number; disconnectDelayIos: number; disconnectDelayAndroid: number}
 type Fields = Record<string, unknown>
@@ -93,10 +93,19 @@ export abstract class PrintReports extends PrintScenes {
     return isIos ? ios : android
   }
 
+  /** Who it is. Where it can't say so now, what it has said before holds. */
+  protected async askHost() {
+    try {
+      return (await this.config.getProductInfo?.()) ?? this.config.productInfo
+    } catch {
+      return this.config.productInfo
+    }
+  }
+
   /** Reports change nothing of a print: nobody waits for them, and their failures count for nothing. */
   private async inPassing(tell: () => Promise<unknown> | unknown) {
     try {
-      if (!this.config.productInfo.sn) this.config.productInfo = (await this.config.getProductInfo?.()) ?? {}
+      if (!this.config.productInfo.sn) this.config.productInfo = await this.askHost()
       await tell()
     } catch (error) {
       this.logHandle(`上报失败 ${logJson(error)}`)
@@ -139,8 +148,9 @@ export abstract class PrintReports extends PrintScenes {
   }
 
   /** A request of the host has failed, so that nothing could be printed. */
-  postApiErrorEvent(failure: Error) {
-    void this.postPrintEvent({event: 'ble-print'}, Object.assign(failure, {code: apiFailed}))
+  postApiErrorEvent({message}: Error) {
+    const failure = new PrintError(message, apiFailed)
+    void this.postPrintEvent({event: 'ble-print'}, failure)
     for (const eventName of ['fetch', 'fail'] as const) void this.postBlePrintData({error: logJson(failure)}, eventName)
   }
 
@@ -153,8 +163,8 @@ export abstract class PrintReports extends PrintScenes {
 
   postConnectSuccess(fields: Fields = {}) {
     return this.inPassing(async () => {
-      const host = (await this.config.getProductInfo?.()) ?? {}
-      const {id, printername} = this.currDefaultPrinterType ?? {}
+      const {currDefaultPrinterType: type, currMatchBleDeviceID: device} = this
+      const host = await this.askHost()
       await printHost().post(this.serverAddress('clog'), {
         apiKey: 'qz-log-add-bluetooth-printer-conn',
         jsonParam: {
@@ -167,10 +177,10 @@ export abstract class PrintReports extends PrintScenes {
           productVersion: host.productVersion,
           systemVersion: host.systemVersion,
           clientTime: getNowFormatDate(),
-          printerType: id ?? '',
+          printerType: type?.id ?? '',
           connStatus: '1',
-          bluetoothMac: await this.getDeviceMacWithDeviceId(this.currMatchBleDeviceID),
-          bluetoothName: printername,
+          bluetoothMac: await this.getDeviceMacWithDeviceId(device),
+          bluetoothName: type?.printername,
           ...fields,
         },
       })

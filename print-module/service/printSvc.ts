@@ -56,9 +56,8 @@ export class PrintSvc extends PrintJobs {
 
   /** The host's user is another by now. */
   async updateTamroPrintSvcInfo() {
-    const host = (await this.config.getProductInfo?.()) ?? this.config.productInfo
     const product = printHost().platform === 'ios' ? 'printAppIOS' : 'printAppAndroid'
-    this.tamroPrintSvc.productInfo = {...engineProduct(host, this.btType), product}
+    this.tamroPrintSvc.productInfo = {...engineProduct(await this.askHost(), this.btType), product}
   }
 
   // What a host's own screens need.

@@ -187,6 +187,21 @@ test('reports: an event and an outcome stand on top; a failed request counts as 
   ])
 })
 
+test('the server learns which printer was connected, and of prints also where the host can’t say who it is', async () => {
+  const getProductInfo = async () => Promise.reject(new Error('offline'))
+  const {svc, host} = await service({getProductInfo, productInfo: {deviceno: '138'}})
+  await svc.detectBleDevice(tl54)
+  await svc.detectBleDevice(jv98)
+  await svc.postPrintEvent({event: 'ble-print'})
+  const connections = () =>
+    host.posts.flatMap(({params}) => (params.apiKey === 'qz-log-add-bluetooth-printer-conn' ? [params.jsonParam] : []))
+  await vi.waitFor(() => expect(connections()).toHaveLength(2))
+  expect(connections()).toMatchObject(
+    [tl54, jv98].map(({id, name}) => ({jvCode: '138', bluetoothMac: id, bluetoothName: name, connStatus: '1'})),
+  )
+  expect(host.reports.at(-1)?.body).toMatchObject({event: 'ble-print', deviceno: '138'})
+})
+
 test.each([
   [true, false, ['a', 'd']],
   [false, true, ['c', 'd']],
