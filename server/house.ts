@@ -53,7 +53,7 @@ export function openHouse(file: string, {print, notices = () => ({}), fill, mobi
 /** What nobody asks for any more, and the answers to repeated requests. */
 export const forgetOld = (db: Db) =>
   db.exec(`delete from done where at < '${now(-30)}'; delete from session where at < '${now(-30)}';
-    delete from document where at < '${now(-sharedDays)}'`)
+    delete from document where at < '${now(-sharedDays)}'; delete from invitation where at < '${now(-sharedDays)}'`)
 
 /** Answers its id. One server may hold several. */
 export function foundFactory(house: House, mobile = ownerMobile): number {

@@ -1,4 +1,5 @@
 import {randomBytes} from 'node:crypto'
+import {sharedDays} from '../docs/document'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
 import {sql} from '../store/db'
@@ -23,10 +24,16 @@ export const withdraw = ({db, who}: Books, processorId: number) =>
 
 function find(house: House, token: string) {
   const found = house.db.get(sql`select factoryId, processorId, tenantName from invitation
-    join factory on factory.id = factoryId where token = ${token}`)
-  if (!found) throw new Refusal('邀请已失效：如已接受过，无需再操作；否则请联系邀请您的工厂')
-  const {factoryId, processorId, tenantName} = found as {factoryId: number; processorId: number; tenantName: string}
-  return {books: new Books(house, serverOf(factoryId)), processorId, tenantName}
+    join factory on factory.id = factoryId where token = ${token} and at > ${now(-sharedDays)}`)
+  const {factoryId, processorId, tenantName} = (found ?? {}) as {
+    factoryId: number
+    processorId: number
+    tenantName: string
+  }
+  const books = new Books(house, serverOf(factoryId))
+  if (!found || (processorId && books.find('processingFactory', processorId).flag !== 1))
+    throw new Refusal('邀请已失效：如已接受过，无需再操作；否则请联系邀请您的工厂')
+  return {books, processorId, tenantName}
 }
 
 /** What the invited see: who invites them, and to do what. */

@@ -2,6 +2,7 @@ import {afterAll, expect, test} from 'vitest'
 import {startServer} from '../../server/main'
 import {startSession} from '../../server/people/sessions'
 import type {Row} from '../../server/store/db'
+import {now} from '../../server/time'
 import {codesIn} from './barcodes'
 import {asOwner} from './factory'
 
@@ -47,4 +48,23 @@ test('a factory accepts once, and no old link works after it was unbound', async
   await ask('processing-factory-unbindProcessVuzavad', {id})
   expect((await factory()).relTenantId).toBe(0)
   expect((await json(webPageUrl, {})).msg).toContain('邀请已失效')
+})
+
+test('an invitation ends with its time, and while its factory is disabled', async () => {
+  const {db} = server.house
+  const {rows} = await ask('processing-factory-list', {searchToken: '大朗'})
+  const [{id}] = rows
+  const invite = async () => (await ask('processing-factory-inviterProFactMpParams', {id})).webPageUrl
+  const read = async (url: string) => (await json(`${url}/invitation`)).msg
+  const url = await invite()
+  await ask('processing-factory-disable', {id})
+  expect(await read(url)).toContain('邀请已失效')
+  await ask('processing-factory-enable', {id})
+  const worker = (await ask('wx-getMpInviterShareParam')).webPageUrl
+  expect([await read(url), await read(worker)]).toEqual(['', ''])
+
+  db.exec(`update invitation set at = '${now(-91)}'`)
+  for (const old of [url, worker]) expect(await read(old)).toContain('邀请已失效')
+  // Who is invited again gets a link that works.
+  expect(await read(await invite())).toBe('')
 })
