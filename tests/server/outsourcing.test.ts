@@ -552,6 +552,8 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   expect(house.db.get(sql`select count(*) n from file`)?.n).toBe(1)
   expect(await page()).not.toContain('确认签名')
   expect(full().mainBean.qzDocCaptions.proFactSignDocId[0].org[0]).toContain('readFile.do')
+  edit({billTime: '2031-05-06 07:08:09'})
+  expect(full().mainBean.proFactSignDocId).not.toBe('')
   edit({price: 3})
   expect(full().mainBean.proFactSignDocId).toBe('')
 

@@ -4,7 +4,7 @@ import {states} from '../../fixed/states'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {code, day, files, pieces, ref} from '../../store/fields'
-import {bill} from '../../store/kind'
+import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {garmentCell} from '../material/cell'
@@ -39,15 +39,16 @@ export const processOutBill = bill({
 processOutBill.rules = {
   work(bill, {details}, books, old) {
     checkWork(books, bill, details, ServerBillType.BILL_TYPE_PROCESS_OUT_BILL, old)
-    if (old) {
-      refuseUsed(books, old)
-      // What was signed for is no longer what it says.
-      bill.proFactSignDocId = ''
-    }
     if (bill.fromProcessVuzavadId === bill.processVuzavadId) throw new Refusal('请选择不同加工厂/工人')
     // Nothing was agreed: the receipt asks for it.
     bill.price ||= null
     bill.totalNum = sum(details.map(line => line.num))
+    if (!old) return
+    refuseUsed(books, old)
+    const isSame = termsOf(old, books.lines('processOutBill', 'details', bill.id)) === termsOf(bill, details)
+    // What was signed for is no longer what it says. Who only looks and saves has signed for nothing else.
+    if (isSame && old.proFactSignDocId) bill.billTime = old.billTime
+    else bill.proFactSignDocId = ''
   },
   post({producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
     const left = fromProcessVuzavadId ? heldBy(books, producePlanId, processId, fromProcessVuzavadId) : undefined
@@ -68,6 +69,16 @@ processOutBill.rules = {
     if (fromProcessVuzavadId) keepStates(books, {...bill, processVuzavadId: fromProcessVuzavadId})
   },
 }
+
+type Bill = RecordOf<'processOutBill'>
+type Line = ListsOf<'processOutBill'>['details'][number]
+
+/** For what the factory signs. */
+const termsOf = ({processVuzavadId, price, deliveryDate, remark}: Bill, lines: Line[]) =>
+  JSON.stringify([
+    ...[processVuzavadId, price, deliveryDate, remark].map(value => value || ''),
+    ...lines.map(({spec1Id, spec2Id, num}) => [cellKey(spec1Id, spec2Id), num].join()).sort(),
+  ])
 
 /** What of each colour and size he was sent and hasn't brought back, whatever he has handed on of it. */
 const heldBy = ({db}: Books, planId: number, processId: number, processorId: number) =>

@@ -93,7 +93,7 @@ export const sendOut = editSheet<ProcessOutSourceStore, WorkSaved, WorkParams>(P
   setUp: ({store, params}) => store.setWork(params),
   below: at => <Items at={at} />,
   sums: ({store}) => <Sum store={store} />,
-  question: '确认外发吗？',
+  question: ({store}) => (store.isSigned ? '加工厂已签名，修改后要重新签名。确认外发吗？' : '确认外发吗？'),
   save: ({store}) => `确认外发（${store.totalNum}）`,
   saved: '操作成功!',
   result: answer => ({id: savedId(answer)}),

@@ -43,6 +43,8 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
   protected readonly headerName = 'mainBean'
   work: Work = {}
   toSend?: Open
+  /** The factory has signed for it as it is. */
+  isSigned = false
   outsourceItems: OutSourceItem[] = []
   /** By cell: what there is to be sent. */
   available: ReadonlyMap<string, string> = new Map()
@@ -84,6 +86,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
     const own = byCell(saved?.details)
     const {processSummary: cells, simpleProductInfo: style} = open
     if (bill) this.work = {producePlanId: bill.producePlanId, processId: bill.processId}
+    this.isSigned = !!bill?.proFactSignDocId
     this.lineIds = byCell(saved?.details, 'id')
     this.take(open, own)
     const proposed = saved ? own : this.available
