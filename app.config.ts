@@ -113,6 +113,8 @@ export default ({config}: ConfigContext): ExpoConfig => ({
     // nowhere but to the server that it was built for or that the user has typed in.
     ['expo-build-properties', {android: {usesCleartextTraffic: true}}],
     ['expo-splash-screen', {image: './src/resource/img/app/splash.png', backgroundColor: '#FF5B3A', imageWidth: 160}],
+    // Android shows no more than its outline beside a message.
+    ['expo-notifications', {icon: './src/resource/img/app/notice.png', color: '#FF5B3A'}],
     [
       'expo-image-picker',
       {

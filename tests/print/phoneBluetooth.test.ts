@@ -74,6 +74,7 @@ vi.mock('react-native-bluetooth-classic', () => {
 })
 
 vi.mock('react-native-ble-manager', () => ({
+  BleState: {Off: 'off'},
   default: {
     start: async () => {},
     connect: async () => {},
@@ -87,6 +88,7 @@ vi.mock('react-native-ble-manager', () => ({
       if (bytes.length < 100) return Promise.reject('Error writing status=133')
     },
     onDisconnectPeripheral: phone.listen('bleGone'),
+    onDidUpdateState: phone.listen('bleState'),
   },
 }))
 
@@ -159,5 +161,8 @@ test('Bluetooth LE writes what fits into a request and stops at the first that i
   expect(phone.written).toEqual([100, 100])
   await expect(ble.write('A', 's', 'c', new Uint8Array(50))).rejects.toThrow('status=133')
   phone.listeners.bleGone?.({peripheral: 'A'})
+  expect(await ble.isPeripheralConnected('A')).toBe(false)
+  await ble.connect('A')
+  phone.listeners.bleState?.({state: 'off'})
   expect(await ble.isPeripheralConnected('A')).toBe(false)
 })

@@ -38,7 +38,8 @@ export class MessageSvc {
   }
 
   async uploadClientId() {
-    qxlog(`uploadClientId:${JSON.stringify(this.clientId ?? null)}`)
-    if (this.clientId) this.userApi.uploadClientId({cid: this.clientId})
+    if (!this.clientId) return qxlog('uploadClientId:null:null')
+    qxlog(`uploadClientId:${JSON.stringify(this.clientId)}`)
+    this.userApi.uploadClientId({cid: this.clientId})
   }
 }

@@ -1,7 +1,7 @@
 import {cut, toBase64} from 'print-module/engine/bytes'
 import type {BleCentral} from 'print-module/engine/radio'
 import type {PrinterDevice} from 'print-module/engine/types'
-import BleManager, {type Peripheral} from 'react-native-ble-manager'
+import BleManager, {BleState, type Peripheral} from 'react-native-ble-manager'
 import {agreedPacket, asSent, smallestPacket} from './air'
 import {startCentral} from './central'
 import {needBluetooth} from './permission'
@@ -11,10 +11,10 @@ const packetHead = 3
 /** Bytes that fit into one request, for each printer that this app has connected: others may have theirs. */
 const room = new Map<string, number>()
 
-/** The library rejects with bare texts. */
+/** The library rejects with bare texts, on an iPhone also with records that hold one. */
 const asked = <T>(work: Promise<T>) =>
   work.catch(reason => {
-    throw reason instanceof Error ? reason : new Error(String(reason))
+    throw reason instanceof Error ? reason : new Error(String(reason?.message ?? reason))
   })
 
 function deviceOf({id, name, advertising}: Peripheral): PrinterDevice {
@@ -31,6 +31,10 @@ export const ble: BleCentral = {
   async start() {
     await asked(startCentral())
     BleManager.onDisconnectPeripheral(({peripheral}) => void room.delete(peripheral))
+    // Not every phone tells of each connection that ends with its Bluetooth.
+    BleManager.onDidUpdateState(({state}) => {
+      if (state === BleState.Off) room.clear()
+    })
   },
   async scan(seconds) {
     await needBluetooth()
