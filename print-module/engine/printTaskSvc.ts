@@ -144,8 +144,11 @@ export class PrintTaskSvc {
 
   /** Fails where it says that it can't print. */
   private async needReady({deviceId, printerType}: PrintTask) {
+    if (!modelOf(printerType).hasPrintCheck) return
+    const {communicateSvc} = this.svc
     const mayBeFull = Date.now() - this.takenTime < fullMilliseconds
-    if (modelOf(printerType).hasPrintCheck) await needReady(this.svc.communicateSvc, deviceId, mayBeFull)
+    await this.svc.endBroken(communicateSvc.connectedDevices.get(deviceId))
+    await needReady(communicateSvc, deviceId, mayBeFull)
   }
 
   async doPrintOneTask(task: PrintTask, commands?: string) {

@@ -15,7 +15,7 @@ import {endOf} from './taskCommands'
 import {tellOf} from './telemetry'
 import {BTType, type PrintCallBack, type PrinterDevice, type PrintTask, type ProductInfo} from './types'
 import {uuid} from './util'
-import {testPage, writeBase64} from './writing'
+import {chunkOf, testPage, writeBase64} from './writing'
 import {_parseXml} from './xml'
 
 /** A printer is kept this long after its last print: the next one may follow. */
@@ -110,18 +110,26 @@ export class TamroPrintSvc {
     if (!device) throw new Error(connectionLost)
     this.jobPrinter = device
     try {
+      await this.endBroken(device)
       await write(device)
     } finally {
       this.jobPrinter = undefined
     }
   }
 
-  /** A job, after the end of one that broke off. */
+  /**
+   * A printer reads on where a job broke off. Whatever came next, were it only a question, would count as the rest of it,
+   * such as the size of a picture: all that follows would disappear there.
+   */
+  async endBroken(device?: PrinterDevice) {
+    const end = device && this.ends.get(device.id)
+    if (!end) return
+    await writeBase64(this, device, toBase64(end), chunkOf(this))
+    this.ends.delete(device.id)
+  }
+
   async writeWhole(id: string, commands: string, size?: number) {
     await this.writeJob(id, async device => {
-      const end = this.ends.get(id)
-      if (end) await writeBase64(this, device, toBase64(end), size)
-      this.ends.delete(id)
       try {
         await writeBase64(this, device, commands, size)
       } catch (error) {
@@ -136,7 +144,10 @@ export class TamroPrintSvc {
 
   /** For a single command. */
   writeInTurn = (device: PrinterDevice | undefined, base64: string) =>
-    this.inTurn(() => this.writeByDevice(device, base64))
+    this.inTurn(async () => {
+      await this.endBroken(device)
+      await this.writeByDevice(device, base64)
+    })
   private printInTurn = ({id}: PrinterDevice, commands: string, size?: number) =>
     this.inTurn(async () => {
       await this.transport.connect(id)

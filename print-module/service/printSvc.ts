@@ -30,9 +30,9 @@ export class PrintSvc extends PrintJobs {
     await this.ready
     const printer = await this.printerOf(options)
     const commands: Uint8Array[] = []
-    const write = async (command: string) => void commands.push(fromBase64(command))
+    const beginJob = async () => async (command: string) => void commands.push(fromBase64(command))
     const size = new Map(Object.entries({high, width}))
-    await printTagXml(document, {id: printer.typeId}, {write}, size)
+    await printTagXml(document, {id: printer.typeId}, {beginJob}, size)
     return this.printOne({...printer, contentType: base64Cmd, content: toBase64(join(commands))}, options)
   }
   printBill(content: string, callback: PrintCallBack) {

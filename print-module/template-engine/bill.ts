@@ -74,13 +74,13 @@ export async function printXml(
   transport: TemplateCommunicateSvc,
   ...[givenWrite, onImageFailed, pausesFirst = false, onState, checkMilliseconds = 3000]: BillOptions
 ) {
+  const write = givenWrite ?? (await transport.beginJob())
   const state = await askState(transport)
   onState?.(state)
   transport.imageDownloadTime = 0
   const main = await readMain(xml)
 
   const model = traitsOf(printerType)
-  const write: Write = givenWrite ?? ((...command) => transport.write(...command))
   const send: BillPrint['send'] = async (command, isText) => {
     if (command.length) await write(toBase64(command), ...(isText ? [] : [true]))
   }

@@ -1,6 +1,6 @@
 import {cut, join} from '../engine/bytes'
 import {printHost} from '../engine/host'
-import {type PrinterTraits, whole} from '../engine/models'
+import type {PrinterTraits} from '../engine/models'
 import {
   alignmentOf,
   type BillPrint,
@@ -17,7 +17,6 @@ import {LogUtl} from './log'
 import {pictureCommands} from './pictures'
 import {lowHigh} from './raster'
 import {templateEsc} from './templateCommandSvc'
-import {BTType} from './types'
 
 function beginningOf({leftMargin, billWidth, choosesLogo}: PrinterTraits, logoType: number) {
   const width = billWidth ? [templateEsc.setPageWidth(...lowHigh(billWidth))] : []
@@ -53,7 +52,7 @@ async function imageRow(images: Image[], print: BillPrint) {
 
 function pieceSize({model, transport}: BillPrint) {
   if (model.takesLargePieces && printHost().platform === 'ios') return 1024 * 1024
-  return transport.type === BTType.SPP ? whole : 120
+  return transport.pieceSize
 }
 
 /** One copy of a bill, built first and written then. */

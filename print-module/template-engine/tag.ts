@@ -74,9 +74,9 @@ function commandsOf(label: TemplateElement, page: Page) {
 export async function printTagXml(
   xml: string,
   printerType: TemplatePrinterType = {},
-  transport: Pick<TemplateCommunicateSvc, 'write'>,
+  transport: Pick<TemplateCommunicateSvc, 'beginJob'>,
   settings?: LabelSettings,
-  write: Write = (...command) => transport.write(...command),
+  givenWrite?: Write,
 ) {
   const size = sizeOf(settings)
   const main = await readMain(xml)
@@ -88,6 +88,7 @@ export async function printTagXml(
     gap: numberOf(main.attributes.lineMarginBottom, 0),
     model: traitsOf(printerType),
   }
+  const write = givenWrite ?? (await transport.beginJob())
   for (const label of main.all('label'))
     for (const command of commandsOf(label, page)) await write(toBase64(command), true)
 }

@@ -1,7 +1,10 @@
+import {cut, fromBase64, join, toBase64} from '../engine/bytes'
+import {whole} from '../engine/models'
 import {Notifier} from '../engine/notifier'
+import {endOf} from '../engine/taskCommands'
 import type {PrinterDevice} from '../engine/types'
 import {LogUtl} from './log'
-import type {BTType, TemplatePrinterType} from './types'
+import {BTType, type TemplatePrinterType, type Write} from './types'
 
 export type ScanCallBack = (isFound: true, found: unknown) => void
 
@@ -24,6 +27,32 @@ export abstract class TemplateCommunicateSvc extends Notifier {
   /** Milliseconds that the last bill took: for its pictures, and to be built. */
   imageDownloadTime = 0
   parseTime = 0
+
+  /** What printers must hear first, because a job broke off there. */
+  private ends = new Map<string, Uint8Array>()
+
+  /** Bytes in one write. */
+  get pieceSize() {
+    return this.type === BTType.SPP ? whole : 120
+  }
+
+  /** Ends one that broke off there, and answers how the next one is written. */
+  async beginJob(): Promise<Write> {
+    const id = this.currConnDeviceId
+    for (const piece of cut(this.ends.get(id) ?? new Uint8Array(), this.pieceSize))
+      await this.write(toBase64(piece), true)
+    this.ends.delete(id)
+    const sent: Uint8Array[] = []
+    return async (command, ...flags) => {
+      sent.push(fromBase64(command))
+      try {
+        await this.write(command, ...flags)
+      } catch (error) {
+        this.ends.set(id, endOf(toBase64(join(sent))))
+        throw error
+      }
+    }
+  }
 
   /** Empty when none is connected. */
   get currConnDeviceId() {

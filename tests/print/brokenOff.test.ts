@@ -1,9 +1,11 @@
 import {toBase64, toGb18030} from 'print-module/engine/bytes'
 import {endOf} from 'print-module/engine/taskCommands'
+import {TcpContentType} from 'print-module/engine/types'
 import {expect, test} from 'vitest'
 import {labelCommands} from '../../server/docs/labelCommands'
 import {Interpreter} from '../../server/played/printers/interpreter'
 import type {Ticket} from '../../server/played/printers/sheet'
+import {startEngine, taskOf} from './engine'
 
 const bytes = (...parts: (string | number[])[]) =>
   Buffer.concat(parts.map(part => (typeof part === 'string' ? toGb18030(part) : Buffer.from(part))))
@@ -60,3 +62,29 @@ test.each(Object.entries(jobs))('%s that breaks off anywhere leaves the next two
     expect(spoilt).toEqual([])
   }
 })
+
+test.each([3, 4, 5, 6, 7])(
+  'a picture whose size breaks off after %d bytes doesn’t swallow what comes next',
+  async place => {
+    const after = (milliseconds: number, action: () => void) => {
+      const timer = setTimeout(action, milliseconds / 100)
+      return () => clearTimeout(timer)
+    }
+    const {svc, printers} = await startEngine({}, {after})
+    printers.status = undefined // the question how it is counts as data too
+    printers.fates.write = ['works', 'drops']
+    const picture = bytes([0x1d, 0x76, 0x30, 0, 5, 0, 8, 0], dots)
+    const task = (globalId: string, content: Uint8Array) =>
+      taskOf(globalId, {
+        contentType: TcpContentType.base64Cmd,
+        content: toBase64(content),
+        printerType: 460,
+        reTry: false,
+      })
+    const [broken, ...next] = [task('1', picture), task('2', bytes('A\n')), task('3', bytes('B\n'))]
+    await expect(svc.addPrintTask(broken)).rejects.toThrow()
+    for (const one of next) await svc.addPrintTask(one)
+    const [query, _half, ...rest] = printers.written.map(({bytes}) => bytes)
+    expect(print(query, picture.subarray(0, place), ...rest).text).toBe('\nA\nB')
+  },
+)

@@ -175,6 +175,20 @@ test('a template that asks for too much keeps neither the phone nor the printer 
   expect(paper().length).toBeLessThan(1000)
 })
 
+test('after a bill that broke off the printer is told so, before it is asked or sent anything', async () => {
+  const {printers} = await templateEngine()
+  const sent = () => printers.written.splice(0).map(({bytes}) => letters(Buffer.from(bytes).toString('hex')))
+  printers.fates.write = ['works', 'drops']
+  await expect(through(svc.printBill(billOf('<row>ABC</row>')))).rejects.toThrow('数据传输失败')
+  const [question, half = ''] = sent()
+  expect(half).toContain('\x1b@')
+  for (const end of [[expect.stringContaining('\0\r\n\x1b@')], []]) {
+    await svc.connect('A')
+    await through(svc.printBill(billOf('<row>D</row>')))
+    expect(sent()).toEqual([...end, question, '\x1b@\x1b!\0D\n\n'])
+  }
+})
+
 test('bills wait for one another', async () => {
   const {paper} = await templateEngine()
   const bills = ['A', 'B'].map(text => svc.printBill(billOf(`<row cpcl="">${text}</row>`, 'printnum="2"')))
