@@ -16,6 +16,7 @@ import {PrintApi} from './printApi'
 import {type PrinterConfig, PrintStore, printConnectType} from './printStore'
 import type {RelayJob} from './relay/mqttSvc'
 import {svcConfig} from './svcConfig'
+import {noted, tellUnfinished} from './unfinished'
 
 type Ticket = {
   /** Printer commands, as the server answers them for a Bluetooth configuration. */
@@ -157,6 +158,7 @@ export class AppPrintSvc {
   }
 
   async getConfigAndSyncPrinterMac() {
+    tellUnfinished(this.userStore.user.userId).catch(error => qxlog(`unfinished ${messageOf(error)}`))
     await this.getPrintConfig()
     if (!this.hasBluetooth || !this.loading) return
     const {svc} = await this.printing()
@@ -171,7 +173,7 @@ export class AppPrintSvc {
   async printBarCode({printData, globalId, callback, navigation = appNavigation}: Ticket): Promise<void> {
     if (!printData) return
     try {
-      await this._printCommand(printData, tickets, globalId)
+      await noted(this.userStore.user.userId, () => this._printCommand(printData, tickets, globalId))
     } catch (error) {
       // Signed out meanwhile: he is told, but nothing is printed in his name any more.
       if (this.userStore !== useGlobalData(UserStore)) throw error

@@ -94,6 +94,15 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
   const tickets = () => outbox.entries.flatMap(({to, tickets = []}) => (to === 'JV98-01' ? tickets : []))
   await expect.poll(() => tickets().map(({kind}) => kind)).toEqual(['标签'])
 
+  // Closed before the printer has taken the ticket, the app tells of it at its next start.
+  printer.set({stalls: true})
+  await printTicket(phone)
+  await page.waitForFunction(() => localStorage.getItem('PRINTUNFINISHED'))
+  await page.reload()
+  await dialog.getByText('可能没有打完').waitFor()
+  await dialog.getByRole('button').click()
+  printer.set({stalls: false})
+
   // This phone keeps the printer from now on, and prints for another one.
   await openAt(phone, '/PrinterListScreen')
   await page.getByRole('button', {name: 'JV98-01'}).last().click()
