@@ -15,11 +15,17 @@ const lookalikes: Record<string, string> = {
   '―': '—',
   '•': '·',
   '¥': '￥',
-  '²': '2',
-  '³': '3',
-  '¼': '1/4',
-  '½': '1/2',
-  '¾': '3/4',
+  '£': '￡',
+  '¢': '￠',
+  '✓': '√',
+  '✔': '√',
+  '✗': '×',
+  '✘': '×',
+  '⌀': 'Φ',
+  '⁄': '/',
+  ß: 'ss',
+  ø: 'o',
+  Ø: 'O',
   '™': '(TM)',
   '®': '(R)',
   '©': '(C)',
@@ -35,27 +41,35 @@ export const withLookalikes = (text: string) =>
     .replace(invisible, '')
     .replace(blanks, ' ')
     .replace(replaced, sign => lookalikes[sign] ?? '㎡')
+    .replace(uncommon, sign => (isKnown(sign) ? sign : plainOf(sign)))
 
-const isHan = (sign: string) => /\p{Script=Han}/u.test(sign)
+/** Nothing else takes four bytes. */
+const uncommon = /[^\p{ASCII}\u4e00-\u9fa5，。、：；（）￥·—㎡]/gu
 
 /** Two bytes are all that most printers know: of four they would print the digits among them. */
-const encodeSign = (sign: string, keepsRare: boolean) => {
+function isKnown(sign: string) {
   try {
-    const bytes = encode(sign)
-    if (bytes.length < 4 || (keepsRare && isHan(sign))) return bytes
-  } catch {} // half a sign, left where a text was cut
-  return encode('?')
+    return encode(sign).length < 4
+  } catch {
+    return false // half a sign, left where a text was cut
+  }
 }
+
+/** Without its accents, or as the signs that it is made of: ö is o, ⅓ is 1/3. */
+function plainOf(sign: string) {
+  const plain = sign.normalize('NFKD').replace(/\p{M}/gu, '').replace('⁄', '/')
+  return [...plain].every(isKnown) ? plain : sign
+}
+
+const isHan = (sign: string) => /^\p{Script=Han}$/u.test(sign)
 
 /**
  * Text as the printers read it. GB2312, which older ones speak, is a part of GB18030 with the same bytes. Receipt
  * printers know the rare characters of people's names too (`keepsRare`); on labels they become question marks.
  */
 export function toGb18030(text: string, keepsRare = false): Uint8Array {
-  const printed = withLookalikes(text)
-  // Nothing up to here takes four bytes.
-  if (/^[\p{ASCII}\u4e00-\u9fa5，。、：；（）￥·—㎡]*$/u.test(printed)) return encode(printed)
-  return join([...printed].map(sign => encodeSign(sign, keepsRare)))
+  const isPrinted = (sign: string) => isKnown(sign) || (keepsRare && isHan(sign))
+  return encode(withLookalikes(text).replace(uncommon, sign => (isPrinted(sign) ? sign : '?')))
 }
 
 export const toUtf8 = (text: string) => new TextEncoder().encode(text)

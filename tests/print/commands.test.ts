@@ -63,6 +63,7 @@ test('signs of four bytes, which printers take for digits, are replaced; rare na
   expect(textOf(TSC.text(0, 0, text))).toContain('"￥128.00 180g/㎡ ·1/2 ? ??"')
   expect(textOf(esc.text(text))).toBe('￥128.00 180g/㎡ ·1/2 ? 㐀𠮷')
   expect(textOf(TSC.text(0, 0, 'A\u200bB\ufeff\u00a0−5\u2009℃\u202e👗\ufe0f'))).toContain('"AB -5 ℃?"')
+  expect(textOf(esc.text('Größe ñ ✓ £5 ⅓ 樂 5µm'))).toBe('Grosse n √ ￡5 1/3 樂 5μm')
 })
 
 test('a TSPL label as the manual writes it', () => {
