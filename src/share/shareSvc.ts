@@ -40,7 +40,9 @@ async function shareThis(content: Shared, done?: Done) {
     done?.()
   } catch (error) {
     qxlog(`share: ${messageOf(error)}`)
-    Toast.show('分享失败，请重试')
+    // Browsers share and copy only right after a tap: where the link took longer to come the user taps once more.
+    if (Platform.OS === 'web' && content.url) await showCard({title: content.title, url: content.url})
+    else Toast.show('分享失败，请重试')
   }
 }
 

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {cleanup, render, screen} from '@testing-library/react'
+import {cleanup, fireEvent, render, screen} from '@testing-library/react'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
@@ -35,6 +35,17 @@ test('a link goes to the app that the user picks, or is copied where none can be
   useGlobalData(ShareSvc).shareUrlLink(link)
   await screen.findByText('链接已复制，可粘贴发送给好友')
   expect(nowCopied.mock.calls).toEqual([[link.shareUrlLink]])
+})
+
+test('a link that comes too long after the tap is shown, to be copied by the next one', async () => {
+  const tooLate = () => Promise.reject(new DOMException('', 'NotAllowedError'))
+  const copied = browserCan(tooLate)
+  copied.mockImplementationOnce(tooLate)
+  useGlobalData(ShareSvc).shareUrlLink(link)
+  await screen.findByText(link.shareUrlLink)
+  fireEvent.click(screen.getByRole('button', {name: '复制链接'}))
+  await screen.findByText('链接已复制，可粘贴发送给好友')
+  expect(copied.mock.calls).toEqual([[link.shareUrlLink], [link.shareUrlLink]])
 })
 
 test('who changes their mind is told nothing, and nothing is copied', async () => {

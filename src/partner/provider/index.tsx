@@ -47,7 +47,7 @@ export const ProviderListScreen = masterScreen(ProviderListStore, {
     ),
   row(row, {store}) {
     const {name, phone, typeId, relTenantId = 0, qzCaption} = row
-    const isOutside = typeId === 1
+    const isOutside = typeId === 1 && store.mayInvite
     const unbind = () =>
       ifSure('确认解绑吗?', () => store.unbindProcessVuzavad(row), {success: '操作成功', about: row.name})
     return {

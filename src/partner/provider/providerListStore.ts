@@ -2,6 +2,9 @@ import {provderTypeId} from '@/component/choosers/common-choose-view'
 import {filterOf, isDisabledRow, oneOfRow, SearchType} from '@/component/lists/search-filter-store'
 import {MasterStore} from '@/component/screens/master-list'
 import {DwxxApi} from '@/core/api'
+import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {levelOptions} from '../levels'
 import {kinds, type Provider, type ProviderListType} from './kinds'
@@ -44,6 +47,10 @@ export class ProviderListStore extends MasterStore<Provider> {
   }
   protected get operations() {
     return this.kind.operations(this.dwxxApi)
+  }
+  /** Reports let others choose a factory here. */
+  get mayInvite() {
+    return useGlobalData(PermissionSvc).hasPermission(permissionMap.workbench.provider.processingFactor.id)
   }
 
   protected params() {
