@@ -1,10 +1,18 @@
 import type {NetworkState} from './index'
 
+async function load() {
+  const {default: NetInfo} = await import('@react-native-community/netinfo')
+  // An iPhone would ask a server far away, every few seconds and for good, whether there is an internet.
+  NetInfo.configure({shouldFetchWiFiSSID: true, reachabilityShouldRun: () => false})
+  return NetInfo
+}
+
+let library: ReturnType<typeof load> | undefined
+
 /** The phone's network; its name only where the phone may tell it. */
 export async function networkState(): Promise<NetworkState> {
-  const {default: NetInfo} = await import('@react-native-community/netinfo')
-  NetInfo.configure({shouldFetchWiFiSSID: true})
-  const netInfo = await NetInfo.fetch()
+  library ??= load()
+  const netInfo = await (await library).fetch()
   const wifiName = netInfo.type === 'wifi' ? (netInfo.details.ssid ?? undefined) : undefined
   return {wifiName, netInfo}
 }
