@@ -29,7 +29,7 @@ export class WebEventSvc {
     this.act(message, navigation)
   }
 
-  private act({eventType, data}: PageMessage, navigation?: Navigator) {
+  private act({eventType, data = {}}: PageMessage, navigation?: Navigator) {
     switch (eventType) {
       case AppMarketEventType.openWxMiniProgram:
         return this.shareSvc.launchMiniProgram(
