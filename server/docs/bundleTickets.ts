@@ -4,7 +4,7 @@ import {namesOf} from '../store/captions'
 import type {RecordOf} from '../store/kind'
 import {fromInt} from '../store/num'
 import type {Label} from './document'
-import {titleOf} from './styleLabels'
+import {headOf} from './styleLabels'
 
 /** What goes with each bundle from hand to hand. */
 export function bundleTickets(books: Books, bundles: RecordOf<'bundle'>[]): Label[] {
@@ -16,7 +16,7 @@ export function bundleTickets(books: Books, bundles: RecordOf<'bundle'>[]): Labe
     bundles.flatMap(bundle => [bundle.spec1Id, bundle.spec2Id]),
   )
   return bundles.map(({id, productId, producePlanId, packageNo, spec1Id, spec2Id, num, billTime}) => ({
-    title: titleOf(styles.get(productId ?? 0)),
+    ...headOf(styles.get(productId ?? 0)),
     marks: [`${specs.get(spec2Id)}　${fromInt(num, 4)}件`, specs.get(spec1Id) ?? ''],
     lines: [`包号 ${packageNo}`, plans.get(producePlanId ?? 0)?.billNo ?? '', billTime.slice(0, 10)],
     qr: codeOf(id),

@@ -1,27 +1,31 @@
 import {codeOf} from '../kinds/produce/disCard'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
+import {sql} from '../store/db'
 import {fromInt} from '../store/num'
 import type {Label} from './document'
-import {titleOf} from './styleLabels'
+import {headOf} from './styleLabels'
 
 /** A card for each bundle: what it is, and who does what to it. */
 export function disCardLabels(books: Books, id: number): Label[] {
   const {producePlanId, fabricName} = books.find('disCard', id)
   const {billNo, productId} = books.find('producePlan', producePlanId)
-  const title = titleOf(books.find('style', productId))
+  const head = headOf(books.find('style', productId))
   const [cards, processes] = [books.lines('disCard', 'cards', id), books.lines('disCard', 'processes', id)]
   const specs = namesOf(
     books.db,
     'dict',
     cards.flatMap(card => [card.spec1Id, card.spec2Id]),
   )
+  // They count on through the plan: no two of its bundles have one number.
+  const before = books.db.get(sql`select count(*) cards from disCard_cards join disCard on disCard.id = billId
+    where producePlanId = ${producePlanId} and billId < ${id}`)?.cards
   const factories = books.referred('processingFactory', processes, 'processingVuzavadId')
   const steps = books.referred('process', processes, 'processId')
   return cards.map(({id, spec1Id, spec2Id, num}, i) => ({
-    title,
+    ...head,
     marks: [`${specs.get(spec2Id)}　${fromInt(num, 4)}件`, specs.get(spec1Id) ?? ''],
-    lines: [`${billNo}　第${i + 1}扎`, ...(fabricName ? [`面料：${fabricName}`] : [])],
+    lines: [`${billNo}　第${before + i + 1}扎`, ...(fabricName ? [`面料：${fabricName}`] : [])],
     steps: processes.map(
       ({processId, processingVuzavadId}) =>
         `${steps.get(processId)?.name}：${factories.get(processingVuzavadId)?.name}`,

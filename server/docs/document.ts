@@ -41,8 +41,10 @@ export type Sheet = {
 
 /** With an EAN-13 below its lines, or a QR code beside them. */
 export type Label = {
-  /** Which style it is: shortened where it is too long. */
+  /** Which style it is: its number, or its name where it has none. */
   title: string
+  /** What stands behind the number, as much of it as there is room for. */
+  name?: string
   /** What tells it from those beside it, each as large as it fits on a line of its own. Labels of before have none. */
   marks?: string[]
   lines: string[]

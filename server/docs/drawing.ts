@@ -1,5 +1,6 @@
 import PDFDocument from 'pdfkit'
 import type {Modules} from '@/core/codes'
+import {wrapped as linesOf, type Measure} from './textWidth'
 
 export type Pdf = PDFKit.PDFDocument
 export type Box = {x: number; y: number; width: number; height: number}
@@ -21,37 +22,11 @@ export function drawCode(pdf: Pdf, {width, height, isDark}: Modules, box: Box) {
   pdf.fill('black')
 }
 
-/** As much of a text as stands on one line, in the font that is set. */
-export function shortened(pdf: Pdf, text: string, width: number): string {
-  if (pdf.widthOfString(text) <= width) return text
-  const signs = [...text]
-  while (signs.length && pdf.widthOfString(`${signs.join('')}…`) > width) signs.pop()
-  return `${signs.join('').trimEnd()}…`
-}
+/** In the font that is set. */
+export const measure =
+  (pdf: Pdf): Measure =>
+  text =>
+    pdf.widthOfString(text)
 
-/** What stays on one line: a Chinese sign with the marks behind it, or all up to the next one, such as "20×60mm". */
-export const words = /[\u2e80-\uffff][，。、；：！？）》」…]*|[^\s\u2e80-\uffff]+|\s+/gu
-
-/** The lines of a text, in the font that is set. Only a word that is wider than the line is broken. */
-export function wrapped(pdf: Pdf, text: string, width: number): string[] {
-  return text.split(/\r?\n/).flatMap(paragraph => {
-    if (pdf.widthOfString(paragraph) <= width) return [paragraph]
-    const lines: string[] = []
-    let [line, taken] = ['', 0]
-    const begin = () => {
-      lines.push(line.trimEnd())
-      ;[line, taken] = ['', 0]
-    }
-    for (const word of paragraph.match(words) ?? []) {
-      const pieces = pdf.widthOfString(word) > width ? [...word] : [word]
-      for (const piece of pieces) {
-        const wide = pdf.widthOfString(piece)
-        if (line && taken + wide > width) begin()
-        if (!line && !piece.trim()) continue
-        line += piece
-        taken += wide
-      }
-    }
-    return [...lines, line.trimEnd()]
-  })
-}
+/** The lines of a text, in the font that is set. */
+export const wrapped = (pdf: Pdf, text: string, width: number) => linesOf(text, width, measure(pdf))

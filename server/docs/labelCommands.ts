@@ -1,5 +1,7 @@
+import {withLookalikes} from 'print-module/engine/bytes'
 import {modelOf} from 'print-module/engine/models'
 import type {Label} from './document'
+import {type Measure, shortened, withName, wrapped} from './textWidth'
 
 /** Dots to a millimetre, as label printers have them. The labels are 60 × 40 mm. */
 const [width, height, edge] = [480, 320, 24]
@@ -10,40 +12,53 @@ const codeSize = 21 * field
 const code = {x: width - edge - codeSize, y: height - edge - codeSize}
 
 type Font = {name: number; times: number; height: number}
+const large: Font = {name: 24, times: 2, height: 48}
 const normal: Font = {name: 24, times: 1, height: 24}
 const small: Font = {name: 55, times: 1, height: 16}
-/** The largest first. */
-const fonts = [{name: 24, times: 2, height: 48}, normal, small]
 
 /** Chinese signs are as wide as they are high, others half as wide. */
-const widthOf = (text: string, {height}: Font) =>
-  [...text].reduce((sum, sign) => sum + (/[ -~]/.test(sign) ? height / 2 : height), 0)
+const widthIn =
+  ({height}: Font): Measure =>
+  text =>
+    [...text].reduce((sum, sign) => sum + (/[ -~]/.test(sign) ? height / 2 : height), 0)
 
-function cut(text: string, room: number, font: Font): string {
-  if (widthOf(text, font) <= room) return text
-  const signs = [...text]
-  while (signs.length && widthOf(`${signs.join('')}…`, font) > room) signs.pop()
-  return `${signs.join('').trimEnd()}…`
-}
+/** As it will be printed, on one line. */
+const plain = (text: string) => withLookalikes(text).replaceAll(/\s+/g, ' ')
 
 /** Nothing stands on the code, or on what is written above it. */
-const roomAt = (y: number, {height}: Font, hasCode: boolean) =>
-  hasCode && y + height > code.y - 28 ? code.x - 2 * edge : width - 2 * edge
+const roomAt = (bottom: number, hasCode: boolean) =>
+  hasCode && bottom > code.y - 28 ? code.x - 2 * edge : width - 2 * edge
 
-const textAt = (y: number, written: string, hasCode: boolean, font = normal) => {
-  const text = cut(written.replaceAll(/\s+/g, ' '), roomAt(y, font, hasCode), font)
+const textAt = (y: number, text: string, font = normal) => {
   const command = `T ${font.name} 0 ${edge} ${y} ${text}`
   return font.times > 1 ? [`SETMAG ${font.times} ${font.times}`, command, 'SETMAG 1 1'] : [command]
 }
 
-/** Each as large as it fits; answers also where the next line begins. */
+function headOf({title, name = ''}: Label) {
+  const room = width - 2 * edge
+  const font = widthIn(normal)(plain(title)) <= room ? normal : small
+  return textAt(edge, withName(plain(title), plain(name), room, widthIn(font)), font)
+}
+
+/** In how many lines of this font a text has room: as few as it can. */
+function rowsIn(font: Font, most: number, y: number, text: string, hasCode: boolean) {
+  const rowsOf = (count: number) => wrapped(text, roomAt(y + count * stepOf(font) - 8, hasCode), widthIn(font))
+  for (let count = 1; count <= most; count++) if (rowsOf(count).length <= count) return rowsOf(count)
+}
+const stepOf = ({height}: Font) => height + 8
+
+/** Each as large as it fits, a long one on several lines; answers also where the next line begins. */
 function marksFrom(top: number, marks: string[], hasCode: boolean) {
   let y = top
   const commands = marks.flatMap(mark => {
-    const text = mark.replaceAll(/\s+/g, ' ')
-    const font = fonts.find(font => widthOf(text, font) <= roomAt(y, font, hasCode)) ?? small
-    y += font.height + 8
-    return textAt(y - font.height - 8, text, hasCode, font)
+    const text = plain(mark)
+    const [one, two] = [rowsIn(large, 1, y, text, hasCode), rowsIn(normal, 2, y, text, hasCode)]
+    const font = one ? large : two ? normal : small
+    const three = rowsIn(small, 3, y, text, hasCode) ?? [shortened(text, width - 2 * edge, widthIn(small))]
+    return (one ?? two ?? three).flatMap(row => {
+      y += stepOf(font)
+      return textAt(y - stepOf(font), row, font)
+    })
   })
   return {commands, y}
 }
@@ -54,17 +69,20 @@ function marksFrom(top: number, marks: string[], hasCode: boolean) {
  */
 export const labelCommands = (labels: Label[], printerType?: number | null): string =>
   labels
-    .flatMap(({title, marks = [], lines, qr, copies}) => {
+    .flatMap(label => {
+      const {marks = [], lines, qr, copies} = label
       const {commands, y} = marksFrom(edge + line, marks, !!qr)
+      const lineAt = (y: number, text: string) =>
+        textAt(y, shortened(plain(text), roomAt(y + normal.height, !!qr), widthIn(normal)))
       return [
         `! 0 200 200 ${height} ${copies}`,
         ...(modelOf(printerType).needsLabelWidth ? [`PAGE-WIDTH ${width}`] : []),
         'SETMAG 1 1',
         'SETBOLD 0',
         'LEFT',
-        ...textAt(edge, title, !!qr),
+        ...headOf(label),
         ...commands,
-        ...lines.flatMap((text, i) => textAt(y + 4 + line * i, text, !!qr)),
+        ...lines.flatMap((text, i) => lineAt(y + 4 + line * i, text)),
         // Above its code, for whom no camera can read that any more.
         ...(qr ? [`T ${normal.name} 0 ${code.x} ${code.y - 28} ${qr}`] : []),
         ...(qr ? [`B QR ${code.x} ${code.y} M 2 U ${field}`, `MA,${qr}`, 'ENDQR'] : []),

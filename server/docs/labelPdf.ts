@@ -1,6 +1,7 @@
 import {barcodeModules, qrModules} from '@/core/codes'
 import type {Label, Labels} from './document'
-import {drawCode, newPdf, type Pdf, shortened} from './drawing'
+import {drawCode, measure, newPdf, type Pdf, wrapped} from './drawing'
+import {shortened, withName} from './textWidth'
 
 const millimetre = 72 / 25.4
 const width = 60 * millimetre
@@ -10,6 +11,8 @@ const room = width - 2 * edge
 const bottom = height - edge
 /** A reader wants white beside a code. */
 const quiet = 8
+/** A text of this size can still be read without a glass. */
+const readable = 6
 
 /** One page of 60 × 40 mm for each label. How many of it are printed stands below. */
 export function labelPdf({title, labels}: Labels): Pdf {
@@ -25,9 +28,10 @@ export function labelPdf({title, labels}: Labels): Pdf {
   return pdf
 }
 
-function drawLabel(pdf: Pdf, {title, marks = [], lines, steps = [], barcode, qr}: Label) {
-  pdf.font('bold').fontSize(8.5)
-  pdf.text(shortened(pdf, title, room), edge, edge - 2, {lineBreak: false})
+function drawLabel(pdf: Pdf, {title, name = '', marks = [], lines, steps = [], barcode, qr}: Label) {
+  pdf.font('bold')
+  sizeInWidth(pdf, [title], room, 8.5, 6)
+  pdf.text(withName(title, name, room, measure(pdf)), edge, edge - 2, {lineBreak: false})
   const top = edge + 12
   const code = (steps.length ? 15 : 20) * millimetre
   const beside = qr ? room - code - quiet : room
@@ -37,13 +41,8 @@ function drawLabel(pdf: Pdf, {title, marks = [], lines, steps = [], barcode, qr}
     pdf.font('normal').fontSize(6)
     pdf.text(qr, x + (code - pdf.widthOfString(qr)) / 2, y + code + 1, {lineBreak: false})
   }
-  let y = top
-  pdf.font('bold')
-  for (const [i, mark] of marks.entries()) {
-    const size = sizeInWidth(pdf, [mark], beside, i ? 11 : 15)
-    pdf.text(mark, edge, y - size * 0.2, {lineBreak: false})
-    y += size * 1.2
-  }
+  const below = steps.length ? top + code + 11 : bottom
+  drawTexts(pdf, {marks, lines}, {y: top, width: beside, end: barcode ? bottom - 32 : below})
   if (barcode) {
     const place = {x: edge + 8, y: bottom - 30, width: room - 16, height: 20}
     drawCode(pdf, barcodeModules(barcode, 'EAN13'), place)
@@ -52,17 +51,58 @@ function drawLabel(pdf: Pdf, {title, marks = [], lines, steps = [], barcode, qr}
       .fontSize(7)
       .text(barcode, edge, bottom - 9, {width: room, align: 'center', lineBreak: false})
   }
-  const below = steps.length ? top + code + 11 : bottom
-  drawLines(pdf, lines, {y, width: beside, end: barcode ? bottom - 32 : below})
   drawSteps(pdf, steps, below)
 }
 
-/** All of them, as large as there is room: what a garment is made of must not lose its end. */
-function drawLines(pdf: Pdf, lines: string[], {y, width, end}: {y: number; width: number; end: number}) {
-  const text = lines.join('\n')
-  pdf.font('normal').fontSize(7.5)
-  for (let size = 7.5; size > 3 && pdf.heightOfString(text, {width}) > end - y; size -= 0.25) pdf.fontSize(size)
-  pdf.text(text, edge, y, {width, height: end - y + 1, ellipsis: true})
+type Place = {y: number; width: number; end: number}
+
+/** From line to line, in sizes of the font. */
+const pitch = 1.2
+/** Below what is bold. */
+const gap = 1.5
+
+/** Size and colour are as large as what stands below them can still be read. */
+function drawTexts(pdf: Pdf, {marks, lines}: {marks: string[]; lines: string[]}, {y, width, end}: Place) {
+  const layIn = (scale: number) => {
+    const laid = marks.map((mark, i) => layMark(pdf, mark, width, (i ? 11 : 15) * scale))
+    const height = laid.reduce((sum, {rows, size}) => sum + rows.length * size * pitch, gap)
+    return {laid, below: layLines(pdf, lines, width, end - y - height)}
+  }
+  let chosen = layIn(1)
+  for (const scale of [0.8, 0.6]) if (chosen.below.size < readable) chosen = layIn(scale)
+  const draw = ({rows, size}: Laid) => {
+    pdf.fontSize(size)
+    for (const row of rows) {
+      pdf.text(row, edge, y - size * 0.2, {lineBreak: false})
+      y += size * pitch
+    }
+  }
+  pdf.font('bold')
+  for (const mark of chosen.laid) draw(mark)
+  pdf.font('normal')
+  y += gap
+  draw(chosen.below)
+}
+
+type Laid = {rows: string[]; size: number}
+
+/** As large as it fits, a long one on several lines: it must neither lose its end nor stand on the code. */
+function layMark(pdf: Pdf, mark: string, width: number, most: number): Laid {
+  pdf.font('bold')
+  for (let size = most; ; size -= 0.25) {
+    const rows = wrapped(pdf.fontSize(size), mark, width)
+    if (size <= 3 || rows.length === 1 || rows.length * size <= Math.max(most, 13)) return {rows, size}
+  }
+}
+
+/** The largest size in which all have room: what a garment is made of must not lose its end. */
+function layLines(pdf: Pdf, lines: string[], width: number, height: number): Laid {
+  pdf.font('normal')
+  for (let size = 7.5; ; size -= 0.25) {
+    const rows = lines.flatMap(line => wrapped(pdf.fontSize(size), line, width))
+    if (rows.length * size * pitch <= height) return {rows, size}
+    if (size <= 3) return {rows: rows.slice(0, Math.max(Math.floor(height / size / pitch), 0)), size}
+  }
 }
 
 /** In two columns where there are many. A factory's name may lose its end, its work never. */
@@ -76,7 +116,7 @@ function drawSteps(pdf: Pdf, steps: string[], top: number) {
   sizeInWidth(pdf, steps, column, Math.min(line / 1.25, 7), Math.min(line / 1.25, 5))
   for (const [i, step] of steps.entries()) {
     const x = edge + Math.floor(i / rows) * (column + 4)
-    pdf.text(shortened(pdf, step, column), x, top + (i % rows) * line, {lineBreak: false})
+    pdf.text(shortened(step, column, measure(pdf)), x, top + (i % rows) * line, {lineBreak: false})
   }
 }
 

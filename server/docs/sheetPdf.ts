@@ -1,6 +1,7 @@
 import {barcodeModules, qrModules} from '@/core/codes'
 import type {Sheet, Table} from './document'
-import {drawCode, newPdf, type Pdf, words, wrapped} from './drawing'
+import {drawCode, newPdf, type Pdf, wrapped} from './drawing'
+import {words} from './textWidth'
 
 const margin = 40
 const width = 595 - 2 * margin

@@ -13,6 +13,10 @@ const skus = sql`(select sku.*, style.factoryId, style.code, style.name, color.c
 export const titleOf = (style?: {code?: string | null; name: string}) =>
   [style?.code, style?.name].filter(Boolean).join(' ')
 
+/** What a label is about: a number is never cut, a name may be. */
+export const headOf = (style?: {code?: string | null; name: string}) =>
+  style?.code ? {title: style.code, name: style.name} : {title: style?.name ?? ''}
+
 /** For the shelf: which garment it is. */
 export function barcodeLabels({db, who}: Books, wanted: {skuId: number; copies: number}[]): Label[] {
   return wanted.flatMap(({skuId, copies}) => {

@@ -2,7 +2,6 @@ import {strFromU8, unzipSync} from 'fflate'
 import {expect, test} from 'vitest'
 import {barcodeModules, type Modules, qrModules} from '@/core/codes'
 import type {Label} from '../../server/docs/document'
-import type {Pdf} from '../../server/docs/drawing'
 import {labelCommands} from '../../server/docs/labelCommands'
 import {labelPdf} from '../../server/docs/labelPdf'
 import {sheetPdf} from '../../server/docs/sheetPdf'
@@ -15,6 +14,7 @@ import type {Row} from '../../server/store/db'
 import {now} from '../../server/time'
 import {codesIn} from './barcodes'
 import {asOwner, testFactory} from './factory'
+import {bytesOf, piecesIn} from './pdfs'
 
 test('a user’s print configurations are his own, one of each kind', () => {
   const factory = testFactory()
@@ -176,18 +176,7 @@ test('a wash label says what a garment without a number is, and all that it is m
   expect(barcodeLabels(books, [{skuId: sku?.id ?? 0, copies: 1}])).toMatchObject([{title: '围巾', lines: []}])
 })
 
-async function bytesOf(pdf: Pdf): Promise<Uint8Array> {
-  const parts: Buffer[] = []
-  for await (const part of pdf) parts.push(part as Buffer)
-  return new Uint8Array(Buffer.concat(parts))
-}
-
 const textsAt = async (url = '') => textsIn(new Uint8Array(await (await fetch(url)).arrayBuffer()))
 
 /** The pieces of text on the first page, as another program reads them. */
-async function textsIn(data: Uint8Array): Promise<string[]> {
-  const {getDocument} = await import('pdfjs-dist/legacy/build/pdf.mjs')
-  const pdf = await getDocument({data, useSystemFonts: false}).promise
-  const {items} = await (await pdf.getPage(1)).getTextContent()
-  return items.map(item => ('str' in item ? item.str : ''))
-}
+const textsIn = async (data: Uint8Array) => (await piecesIn(data)).map(({text}) => text)
