@@ -63,14 +63,16 @@ const reasons = {
 }
 
 /** Newer code comes from the server that the app was built for, and only what this certificate's owner has signed. */
-const updates: ExpoConfig['updates'] = EXPO_PUBLIC_SERVERS &&
-  UPDATE_CERTIFICATE && {
-    url: `${baseAddress(EXPO_PUBLIC_SERVERS.split(',')[0])}updates`,
-    codeSigningCertificate: relative(process.cwd(), UPDATE_CERTIFICATE),
-    codeSigningMetadata: {keyid: 'root', alg: 'rsa-v1_5-sha256'},
-    // The app looks for it by itself, once it can be used.
-    checkAutomatically: 'ON_ERROR_RECOVERY',
-  }
+const updates: ExpoConfig['updates'] =
+  EXPO_PUBLIC_SERVERS && UPDATE_CERTIFICATE
+    ? {
+        url: `${baseAddress(EXPO_PUBLIC_SERVERS.split(',')[0])}updates`,
+        codeSigningCertificate: relative(process.cwd(), UPDATE_CERTIFICATE),
+        codeSigningMetadata: {keyid: 'root', alg: 'rsa-v1_5-sha256'},
+        // The app looks for it by itself, once it can be used.
+        checkAutomatically: 'ON_ERROR_RECOVERY',
+      }
+    : undefined
 
 /** The phone starts the component that `src/index.ts` registers. */
 const withRoot: ConfigPlugin<{name: string}> = (config, {name}) =>
