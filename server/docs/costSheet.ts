@@ -1,20 +1,21 @@
+import {yuan} from '@/core/numberUtil'
 import {type CostLine, costsOf} from '../figures/usage'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
 import {amountOf, fromInt, sum} from '../store/num'
-import {companyName, type Sheet, type Table} from './document'
+import {companyName, moneyCell, type Sheet, type Table} from './document'
 
-const yuan = (cents: number) => fromInt(cents, 2).toFixed(2)
+const money = (cents: number) => moneyCell(fromInt(cents, 2))
 
 type Priced = {cells: string[]; cents: number}
 
 /** Nothing for an empty part. The last column is the money, which is added up below. */
 function part(title: string, head: string[], lines: Priced[], layout: Partial<Table> = {}): Table[] {
   if (!lines.length) return []
-  const rows = lines.map(({cells, cents}) => [...cells, ...(cells.length < head.length ? [yuan(cents)] : [])])
+  const rows = lines.map(({cells, cents}) => [...cells, ...(cells.length < head.length ? [money(cents)] : [])])
   const total = head.map((_, i): string => (i ? '' : '小计'))
-  total[head.length - 1] = yuan(sum(lines.map(line => line.cents)))
+  total[head.length - 1] = money(sum(lines.map(line => line.cents)))
   return [{title, head, rows, total, texts: 1, ...layout}]
 }
 
@@ -36,9 +37,9 @@ export function costSheet(books: Books, id: number): Sheet {
       ['款名', style.name],
       ['颜色', nameOf(cost.color)],
       ['核算规格', nameOf(cost.size)],
-      ['成本价', `¥ ${yuan(cost.cents)}`],
-      ['销售价', style.salePrice ? `¥ ${fromInt(style.salePrice, 4).toFixed(2)}` : ''],
+      ['销售价', style.salePrice ? yuan(fromInt(style.salePrice, 4)) : ''],
     ],
+    sums: [['成本价', yuan(fromInt(cost.cents, 2))]],
     tables: [
       ...materials(books, '面料', cost.fabrics),
       ...materials(books, '辅料', cost.accessories),

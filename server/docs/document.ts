@@ -11,6 +11,9 @@ export type Table = {
   picture?: string
   head: string[]
   rows: string[][]
+  /** What is remarked on each row: it stands below it in full width, and takes no room from the others. */
+  remarks?: string[]
+  /** A cell may have several lines, such as one for each unit. */
   total?: string[]
   /** How many of the columns hold texts. The others hold numbers. */
   texts: number
@@ -82,6 +85,11 @@ export function publish({db, who}: Books, document: Document): string {
 /** As it stands at the head of every bill. */
 export const companyName = ({db, who}: Books): string =>
   db.get(sql`select tenantName from factory where id = ${who.factoryId}`)?.tenantName ?? ''
+
+const money = new Intl.NumberFormat('zh-CN', {minimumFractionDigits: 2, maximumFractionDigits: 2})
+
+/** As it stands in every column of money: "3,130,260.00". */
+export const moneyCell = (yuan: number) => money.format(yuan)
 
 /** So long a shared page or PDF can be opened after it was last shared. */
 export const sharedDays = 90

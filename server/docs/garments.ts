@@ -5,7 +5,7 @@ import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
 import {sum} from '../store/num'
-import type {Sheet, Table} from './document'
+import {moneyCell, type Sheet, type Table} from './document'
 import {titleOf} from './styleLabels'
 
 type Line = {spec1Id: number; spec2Id: number; num: number; price?: number; total?: number}
@@ -20,14 +20,12 @@ const piecesOf = (lines: Line[]) => {
   const num = sum(lines.map(line => line.num))
   return num ? String(num) : ''
 }
-const moneyOf = (lines: Line[]) => (sum(lines.map(line => Math.round((line.total ?? 0) * 100))) / 100).toFixed(2)
+const moneyOf = (lines: Line[]) => sum(lines.map(line => Math.round((line.total ?? 0) * 100))) / 100
 
 /** What a client or workshop gets of each style: a row for each colour, and price, a column for each size. */
-export function garmentTables(
-  books: Books,
-  lines: Row[],
-  {isPriced}: {isPriced: boolean},
-): Pick<Sheet, 'tables' | 'sums'> {
+export function garmentTables(books: Books, lines: Row[], layout: {isPriced: boolean}): Pick<Sheet, 'tables' | 'sums'> {
+  // Without any price there are no amounts, not even 0.
+  const isPriced = layout.isPriced && lines.some(line => line.price !== undefined)
   addStyles(lines, books)
   const names = namesOf(
     books.db,
@@ -49,7 +47,7 @@ export function garmentTables(
       name,
       ...sizes.map(size => piecesOf(lines.filter(line => line.spec2Id === size))),
       piecesOf(lines),
-      ...(isPriced ? [price, moneyOf(lines)] : []),
+      ...(isPriced ? [price, moneyCell(moneyOf(lines))] : []),
     ]
     const alike = colors.flatMap(color => [
       ...Map.groupBy(lines.filter(line => line.spec1Id === color) as Line[], line =>

@@ -1,4 +1,6 @@
 import {addUnitNames} from '../figures/goodsFacts'
+import {isReturn} from '../kinds/inventory/materialIssue'
+import {addAddress} from './addresses'
 import type {Layout, PartialLayout} from './billSheet'
 import {addCodes} from './materialCodes'
 
@@ -11,10 +13,14 @@ const issue: PartialLayout<'materialIssue'> = {
     receiverId: '领料人',
     createdBy: '录单人',
     billTime: '时间',
+    phone: '联系电话',
+    addressDetail: '收货地址',
     remark: '备注',
   },
-  totals: {num: 'totalNum'},
-  more({matType}, lines, books) {
+  sign: '收货人签字',
+  more(bill, lines, books) {
+    const {matType, providerId} = bill
+    if (!isReturn(bill)) addAddress('processingFactory', bill, providerId, books)
     addUnitNames(lines, matType, books)
     addCodes(lines, matType === 1 ? 'fabric' : 'accessories', 'matId', books)
   },
@@ -34,4 +40,5 @@ export const accessoriesIssueLayout: Layout<'materialIssue'> = {
 export const garmentPurBillLayout: Layout<'garmentPurBill'> = {
   facts: {providerId: '供应商', invId: '仓库', recorderId: '入库人', purTime: '入库日期', remark: '备注'},
   garments: {isPriced: true},
+  sign: '收货人签字',
 }

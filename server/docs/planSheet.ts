@@ -17,7 +17,9 @@ import {gridOf} from './workSheets'
 const {accMul, ceilToFixed, toFixed, toPercent} = numberUtil
 
 /** What there must be for all of the plan's garments. Of yarn one garment takes a share of its weight. */
-function materials(title: string, needs: Row[], isYarn = false): Table[] {
+function materials(title: string, all: Row[], isYarn = false): Table[] {
+  // It may have been given what it doesn't take.
+  const needs = all.filter(need => need.stdDosage || !need.takenNum)
   if (!needs.length) return []
   const rows = needs.map(({qzCaption: {colorId, spec1Id, spec2Id, numUnit}, ...need}) => {
     const dosage = need.fabricDosage ?? need.accessoriesDosage
@@ -61,8 +63,8 @@ function yarnWeights(books: Books, plan: RecordOf<'producePlan'>, made: Row, ord
     lines.length < colors.length ? lines.map(({color}) => color).join('、') : '各色',
     ...(lines[0]?.weights ?? []),
   ])
-  const head = ['单件用纱（克）', '名称', ...made.spec2Names.split(',')]
-  return [{head, rows, texts: 2, widths: [2, 2, ...head.slice(2).map(() => 1)]}]
+  const head = ['颜色', '名称', ...made.spec2Names.split(',')]
+  return [{title: '单件用纱（克）', head, rows, texts: 2, widths: [2, 2, ...head.slice(2).map(() => 1)]}]
 }
 
 /** What the workshop gets of a production plan. */

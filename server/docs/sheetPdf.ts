@@ -5,9 +5,9 @@ import {words} from './textWidth'
 
 const margin = 40
 const width = 595 - 2 * margin
-const bottom = 842 - margin - 20
-/** On each side of a cell's text, and above and below it. */
-const [gap, pad] = [5, 4]
+const bottom = 842 - margin - 14
+/** Above and below a cell's text. */
+const pad = 3
 const [ink, grey, line, shade, red] = ['#1D2129', '#86909C', '#D5D9E0', '#F4F5F7', '#D92D20']
 
 /** A colour's name and the like stays on one line. */
@@ -44,11 +44,11 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
     pdf,
     facts.filter(([, value]) => value),
     margin + 78,
-    picture ? width - 116 : width,
+    picture ? width - 100 : width,
   )
   if (picture) {
-    pdf.image(picture, margin + width - 100, margin + 76, {fit: [100, 100], align: 'right'})
-    y = Math.max(y, margin + 184)
+    pdf.image(picture, margin + width - 84, margin + 76, {fit: [84, 84], align: 'right'})
+    y = Math.max(y, margin + 166)
   }
   for (const table of tables) if (table.rows.length) y = drawTable(pdf, table, y + 10, pictures)
   if (sums.length) {
@@ -100,24 +100,40 @@ function drawFacts(pdf: Pdf, facts: Sheet['facts'], top: number, room: number): 
 }
 
 function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): number {
-  const {title, head, rows, total, texts} = table
-  const {columns, size} = columnsOf(pdf, table)
-  let y = top
+  const {title, head, rows, remarks = [], total, texts} = table
+  const {columns, size, gap} = columnsOf(pdf, table)
+  const fontOf = (isHead: boolean) => pdf.font(isHead ? 'bold' : 'normal').fontSize(isHead ? size * 0.9 : size)
+  const lineHeight = (isHead = false) => fontOf(isHead).currentLineHeight(true)
+  const linesOf = (cells: string[], isHead = false) => {
+    fontOf(isHead)
+    return cells.map((cell, at) => (at < texts ? wrapped(pdf, cell, (columns[at] ?? 0) - 2 * gap) : cell.split('\n')))
+  }
+  const countOf = (cells: string[][]) => Math.max(...cells.map(lines => lines.length), 1)
+  const heightOf = (cells: string[][], isHead = false) => countOf(cells) * lineHeight(isHead) + 2 * pad
+  const remarkOf = (row: number) =>
+    remarks[row] ? wrapped(fontOf(false), `备注：${remarks[row]}`, width - 2 * gap) : []
+
+  const headLines = linesOf(head, true)
+  const totalLines = total && linesOf(total, true)
+  const foot = totalLines ? heightOf(totalLines, true) : 0
+  const picture = pictures.get(table.picture ?? '')
+  const titleHeight = title ? (picture ? 42 : 20) : 0
+  // What fits on half a page isn't torn apart.
+  const isSmall = rows.length < 20
+  const whole = isSmall
+    ? rows.reduce((sum, row, at) => sum + heightOf(linesOf(row)) + remarkOf(at).length * lineHeight(), foot)
+    : bottom
+  let y = roomFor(pdf, top, titleHeight + heightOf(headLines, true) + (whole < bottom / 2 ? whole : 40))
   if (title) {
-    const picture = pictures.get(table.picture ?? '')
-    const height = picture ? 42 : 22
-    y = roomFor(pdf, y, height + 40)
     if (picture) pdf.image(picture, margin, y, {fit: [36, 36]})
     pdf.font('bold').fontSize(11).fillColor(ink)
     const place = {x: margin + (picture ? 44 : 0), y: y + (picture ? 10 : 0)}
     pdf.text(wrapped(pdf, title, width - 44)[0] ?? '', place.x, place.y, {lineBreak: false})
-    y += height
+    y += titleHeight
   }
-  const fontOf = (isHead: boolean) => pdf.font(isHead ? 'bold' : 'normal').fontSize(isHead ? size * 0.9 : size)
 
-  const drawLines = (cells: string[][], isHead: boolean) => {
-    const lineHeight = fontOf(isHead).currentLineHeight(true)
-    const height = Math.max(...cells.map(lines => lines.length), 1) * lineHeight + 2 * pad
+  const drawLines = (cells: string[][], isHead = false) => {
+    const height = heightOf(cells, isHead)
     if (isHead) pdf.rect(margin, y, width, height).fill(shade)
     pdf.fillColor(ink)
     let x = margin
@@ -125,44 +141,63 @@ function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): num
       const column = columns[at] ?? 0
       lines.forEach((text, i) => {
         const left = at < texts ? gap : column - gap - pdf.widthOfString(text)
-        pdf.text(text, x + left, y + pad + i * lineHeight, {lineBreak: false})
+        pdf.text(text, x + left, y + pad + i * lineHeight(isHead), {lineBreak: false})
       })
       x += column
     })
     y += height
   }
-  const draw = (cells: string[], isHead = false) => {
-    const lineHeight = fontOf(isHead).currentLineHeight(true)
-    let rest = cells.map((cell, at) => (at < texts ? wrapped(pdf, cell, (columns[at] ?? 0) - 2 * gap) : [cell]))
-    const heightOf = (count: number) => count * lineHeight + 2 * pad
-    const count = () => Math.max(...rest.map(lines => lines.length), 1)
-    if (y + heightOf(Math.min(count(), 20)) > bottom) newPage(isHead)
-    // What is longer than a page goes on below the head of the next one; the numbers stand where it begins.
-    while (y + heightOf(count()) > bottom) {
-      const fitting = Math.floor((bottom - y - 2 * pad) / lineHeight)
-      drawLines(
-        rest.map(lines => lines.slice(0, fitting)),
-        isHead,
-      )
-      rest = rest.map(lines => lines.slice(fitting))
-      newPage(isHead)
-    }
-    drawLines(rest, isHead)
+  const rule = () =>
     pdf
       .moveTo(margin, y)
       .lineTo(margin + width, y)
       .lineWidth(0.5)
       .stroke(line)
+  const drawHead = (lines: string[][]) => {
+    drawLines(lines, true)
+    rule()
   }
-  const newPage = (isHead: boolean) => {
+  const newPage = () => {
     pdf.addPage()
     y = margin
-    if (!isHead) draw(head, true)
-    fontOf(isHead)
+    drawHead(headLines)
   }
-  draw(head, true)
-  for (const row of rows) draw(row)
-  if (total) draw(total, true)
+  /** What is longer than a page goes on below the head of the next one; the numbers stand where it begins. */
+  const drawRow = (cells: string[][]) => {
+    let rest = cells
+    while (y + heightOf(rest) > bottom) {
+      const fitting = Math.floor((bottom - y - 2 * pad) / lineHeight())
+      drawLines(rest.map(lines => lines.slice(0, fitting)))
+      rest = rest.map(lines => lines.slice(fitting))
+      newPage()
+    }
+    drawLines(rest)
+  }
+  const drawRemark = (lines: string[]) => {
+    if (lines.length) y -= pad / 2
+    for (const text of lines) {
+      if (y + lineHeight() + pad > bottom) newPage()
+      fontOf(false)
+      pdf.fillColor(grey).text(text, margin + gap, y, {lineBreak: false})
+      y += lineHeight()
+    }
+    if (lines.length) y += pad
+  }
+
+  drawHead(headLines)
+  rows.forEach((row, at) => {
+    const [cells, remark] = [linesOf(row), remarkOf(at)]
+    const isLast = at === rows.length - 1
+    const needed = heightOf(cells) + remark.length * lineHeight() + (isLast ? foot : 0)
+    if (y + Math.min(needed, 300) > bottom) newPage()
+    drawRow(cells)
+    drawRemark(remark)
+    rule()
+  })
+  if (totalLines) {
+    if (y + foot > bottom) newPage()
+    drawHead(totalLines)
+  }
   pdf.font('normal')
   return y
 }
@@ -173,7 +208,7 @@ function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): num
  */
 function columnsOf(pdf: Pdf, {head, rows, total = [], widths, texts}: Table) {
   pdf.font('bold').fontSize(10)
-  const cells = (at: number) => [head, total, ...rows].map(row => row[at] ?? '')
+  const cells = (at: number) => [head, total, ...rows].flatMap(row => (row[at] ?? '').split('\n'))
   const longest = (texts: string[]) => Math.max(...texts.map(text => pdf.widthOfString(text)), 1) + 0.5
   const all = head.map((_, at) => longest(cells(at)))
   const least = all.map((whole, at) => {
@@ -182,17 +217,31 @@ function columnsOf(pdf: Pdf, {head, rows, total = [], widths, texts}: Table) {
     return Math.max(Math.min(word, longWord), Math.min(whole, shortText))
   })
   const sum = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0)
+  const gap = head.length > 9 ? 3 : 5
   const room = width - head.length * 2 * gap
   const scale = Math.min(1, room / sum(least))
-  const wanted = all.map((column, at) => column - (least[at] ?? 0))
-  const left = room - sum(least) * scale
-  const granted = Math.min(1, left / (sum(wanted) || 1))
-  const spare = left - sum(wanted) * granted
+  const granted = shared(
+    room - sum(least) * scale,
+    all.map((column, at) => column - (least[at] ?? 0)),
+  )
+  const spare = room - sum(least) * scale - sum(granted)
   const shares = widths ?? head.map(() => 1)
   const columns = least.map(
-    (column, at) => column * scale + (wanted[at] ?? 0) * granted + (spare * (shares[at] ?? 1)) / sum(shares) + 2 * gap,
+    (column, at) => column * scale + (granted[at] ?? 0) + (spare * (shares[at] ?? 1)) / sum(shares) + 2 * gap,
   )
-  return {columns, size: 10 * scale}
+  return {columns, size: 10 * scale, gap}
+}
+
+/** To each as much as it wants, those that want least first: one long text doesn't squeeze all others. */
+function shared(room: number, wanted: number[]): number[] {
+  const granted = wanted.map(() => 0)
+  let left = room
+  const order = wanted.map((_, at) => at).sort((a, b) => (wanted[a] ?? 0) - (wanted[b] ?? 0))
+  order.forEach((at, place) => {
+    granted[at] = Math.min(wanted[at] ?? 0, left / (order.length - place))
+    left -= granted[at] ?? 0
+  })
+  return granted
 }
 
 /** Who hasn't signed on a page yet signs here by hand. */

@@ -5,12 +5,12 @@ import type {Books} from '../store/books'
 import {type Sql, sql} from '../store/db'
 import {fromInt, sum} from '../store/num'
 import {Refusal} from '../store/refusal'
-import {companyName, type Sheet} from './document'
+import {companyName, moneyCell, type Sheet} from './document'
 
 type Booked = Settlement & {type: number; billNo: string; day: string}
 
 const openOf = ({traded, paid, favor}: Settlement) => traded - paid - favor
-const yuan = (cents: number) => fromInt(cents, 2).toFixed(2)
+const yuan = (cents: number) => moneyCell(fromInt(cents, 2))
 
 /** A trader's account: what was open before the first day, his bills and payments, what is open after the last. */
 export function statement(books: Books, traderId: number, from: string, to: string): Sheet {

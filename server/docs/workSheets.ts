@@ -1,15 +1,17 @@
+import {yuan} from '@/core/numberUtil'
 import {planStyles} from '../figures/styleInfo'
 import {qualities} from '../fixed/goods'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
 import {sum} from '../store/num'
+import {addAddress} from './addresses'
 import {companyName, type Sheet, type Table} from './document'
 
 type Line = {spec1Id: number; spec2Id: number; num: number}
 
 /** Quantities as a workshop reads them: a row for each colour, a column for each size. */
-export function gridOf(style: Row, lines: Line[], title?: string): Table {
+export function gridOf(style: Row, lines: Line[], title?: string, sumName = '合计'): Table {
   const [colors, sizes] = [idsIn(style.spec1Ids), idsIn(style.spec2Ids)]
   const [colorNames, sizeNames]: string[][] = [style.spec1Names.split(','), style.spec2Names.split(',')]
   const of = (isMeant: (line: Line) => boolean) => {
@@ -26,7 +28,7 @@ export function gridOf(style: Row, lines: Line[], title?: string): Table {
       ...sizes.map(size => of(line => line.spec1Id === color && line.spec2Id === size)),
       of(line => line.spec1Id === color),
     ]),
-    total: ['合计', ...sizes.map(size => of(line => line.spec2Id === size)), of(() => true)],
+    total: [sumName, ...sizes.map(size => of(line => line.spec2Id === size)), of(() => true)],
   }
 }
 
@@ -47,6 +49,8 @@ function workSheet(books: Books, title: string, bill: Row, tables: (style: Row) 
       ['单价', price === undefined ? '' : `¥${price}`],
       ['交货日期', deliveryDate ?? ''],
       ['日期', billTime.slice(0, 10)],
+      ['联系电话', bill.phone ?? ''],
+      ['收货地址', bill.addressDetail ?? ''],
       ['备注', remark],
     ],
     picture: style.matProductImgIds?.split(',')[0],
@@ -55,18 +59,29 @@ function workSheet(books: Books, title: string, bill: Row, tables: (style: Row) 
   }
 }
 
-export function outBillSheet(books: Books, id: number): Sheet {
+export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet {
   const {mainBean, details} = books.get('processOutBill', id)
+  if (!isShared) addAddress('processingFactory', mainBean, mainBean.processVuzavadId, books)
   return {
     ...workSheet(books, '委外加工单', mainBean, style => [gridOf(style, details)]),
-    sign: {title: '加工厂签名', picture: mainBean.proFactSignDocId || undefined},
+    sign: {title: `${mainBean.qzCaption.processorTypeId}签名`, picture: mainBean.proFactSignDocId || undefined},
   }
 }
 
 export function receiveBillSheet(books: Books, id: number): Sheet {
   const {mainBean, details} = books.get('processReceiveBill', id)
   const byQuality = Map.groupBy(details as (Line & {qualityFlag: 1 | 2 | 3})[], line => line.qualityFlag)
-  return workSheet(books, '委外接收单', mainBean, style =>
-    [...byQuality].sort(([a], [b]) => a - b).map(([quality, lines]) => gridOf(style, lines, qualities[quality])),
-  )
+  const {totalNum, totalSum} = mainBean
+  const sums: Sheet['sums'] = [['总数量', `${totalNum}件`]]
+  // What he is owed for it: nothing for what isn't qualified.
+  if (totalSum !== undefined) sums.push(['加工费', yuan(totalSum)])
+  return {
+    ...workSheet(books, '委外接收单', mainBean, style =>
+      [...byQuality]
+        .sort(([a], [b]) => a - b)
+        .map(([quality, lines]) => gridOf(style, lines, qualities[quality], '小计')),
+    ),
+    sums,
+    sign: {title: '收货人签字'},
+  }
 }

@@ -37,7 +37,10 @@ export function signingOf(
   if (!isSigned(document) || sheet.isVoid) return {}
   const mark = markOf(sheet)
   // What was changed is read from the top before it is signed.
-  return {more: pad.replace('data-seen=""', `data-seen="${mark}"`), ...(seen && seen !== mark && {notice: changed})}
+  return {
+    more: pad.replace('加工厂签名', title).replace('data-seen=""', `data-seen="${mark}"`),
+    ...(seen && seen !== mark && {notice: changed}),
+  }
 }
 
 const isPng = async (bytes: Buffer) => {

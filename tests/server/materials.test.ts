@@ -245,7 +245,7 @@ test('one cost price: in the list, in the style and on the sheet, for those who 
   const sheet = () => ask('mat-product-exportCostPdf', {id}).val
   expect(sheet()).toMatch(/document\/.+\.pdf$/)
   const {content} = db.get({text: 'select content from document', values: []}) ?? {}
-  expect(JSON.parse(content).facts).toContainEqual(['成本价', `¥ ${cost.toFixed(2)}`])
+  expect(JSON.parse(content).sums).toEqual([['成本价', `¥${cost.toFixed(2)}`]])
 
   books.change('role', books.where('role', {code: 'gm'})[0]?.id ?? 0, {columnRights: {}})
   expect(full('product', id).product).not.toHaveProperty('costPrice')

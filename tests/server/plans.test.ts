@@ -434,7 +434,8 @@ test('what is ordered in a new colour or size takes what its style says, and not
   expect(needs()).toEqual([18, 70])
   // Who knits counts in grams.
   expect(planSheet(books, planId).tables[2]).toMatchObject({
-    head: ['单件用纱（克）', '名称', 'S', 'M', 'L'],
+    title: '单件用纱（克）',
+    head: ['颜色', '名称', 'S', 'M', 'L'],
     rows: [['各色', '棉纱', '200', '300', '400']],
   })
   order(red, large)

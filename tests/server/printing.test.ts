@@ -133,16 +133,17 @@ test('long names and many sizes leave every number whole and no text over anothe
       tables: [
         {texts: 1, head: ['颜色', ...numbers], rows: [[long, ...numbers]]},
         {
-          texts: 2,
-          head: ['规格', '备注', '金额'],
-          rows: [['20×60mm', `${'x'.repeat(900)}${long.repeat(40)}`, '10.00']],
+          texts: 3,
+          head: ['面料', '规格', '说明', '金额'],
+          rows: [['32支精梳棉毛圈布', '20×60mm', `${'x'.repeat(900)}${long.repeat(40)}`, '10.00']],
         },
       ],
     },
     '2027-01-01 10:00:00',
   )
-  // Whatever is remarked, the amount stands beside the beginning of its line.
-  expect(await textsIn(await bytesOf(sheet))).toEqual(expect.arrayContaining([...numbers, '20×60mm', '10.00']))
+  // However long one text is, the amount stands beside the beginning of its line, and the others have their room.
+  const whole = [...numbers, '32支精梳棉毛圈布', '20×60mm', '10.00']
+  expect(await textsIn(await bytesOf(sheet))).toEqual(expect.arrayContaining(whole))
 
   // The style's name loses its end. Size, pieces and colour never do, nor what the garment is made of.
   const steps = Array.from({length: 12}, (_, i) => `工序${i + 1}：${long}`)

@@ -273,12 +273,29 @@ test('the supplier reads in which unit he is asked', () => {
   })
   const trim = billSheet(books, 'accessoriesPurOrder', packs.id, accessoriesPurOrderLayout)
   expect(trim.tables[0]?.rows[0]).toEqual(['N 纽扣', '黑', '15mm', '包', '3', '9', '27.00'])
+  // Packs and pieces have no sum together, and what was never priced doesn't cost 0.
+  const [pieces] = books.where('dict', {typeId: DictCodes.AccessoriesUnit, codeName: '个'})
+  const thread = books.save('accessories', {
+    mainBean: {name: '线', spec1Ids: mm, spec2Ids: black, numUnitIds: pieces?.id},
+  })
+  const unpriced = books.save('accessoriesPurOrder', {
+    mainBean: {providerId: supplier, invId: trims},
+    details: [
+      {accessoriesId: buttons, spec1Id: mm, spec2Id: black, num: 3, remark: '同色'},
+      {accessoriesId: thread.id, spec1Id: mm, spec2Id: black, num: 40.5},
+    ],
+  })
+  expect(billSheet(books, 'accessoriesPurOrder', unpriced.id, accessoriesPurOrderLayout).tables[0]).toMatchObject({
+    head: ['辅料', '颜色', '规格', '单位', '数量'],
+    remarks: ['同色', ''],
+    total: ['合计', '', '', '包\n个', '3\n40.5'],
+  })
   // What goes back to him is no receipt of less than nothing.
   const buy = (num: number) =>
     books.save('fabricPurBill', {mainBean: {providerId: supplier, invId: cloths}, details: [line(red, num)]}).id
   const [bought, returned] = [buy(8), buy(-3)].map(id => publishBill(books, 'fabricPurBill', id).sheet)
   expect([bought?.title, returned?.title]).toEqual(['面料采购入库', '面料采购退货'])
-  expect(returned?.tables[0]?.total).toEqual(['合计', '', '', '3', '', '60.00', ''])
+  expect(returned?.tables[0]?.total).toEqual(['合计', '', '千克', '3', '', '60.00', '12 米'])
 })
 
 test('an order that is corrected later stays one of its day', () => {
