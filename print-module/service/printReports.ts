@@ -3,7 +3,7 @@ import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {releaseDelayOf, TemplateDeviceType} from '../engine/models'
 import {report} from '../engine/telemetry'
-import {getNowFormatDate} from '../engine/util'
+import {getNowFormatDate, sleep} from '../engine/util'
 import {type ConnectKind, connectKinds} from './printDeviceSvc'
 import {PrintScenes} from './printScenes'
 import {type FirmwareAnswer, PrintError, scenes} from './types'
@@ -142,8 +142,11 @@ export abstract class PrintReports extends PrintScenes {
       const printData = {globalId, ...fields}
       const data = {user, printer, printData}
       report(eventName, () => ({data, value: 1, type: 'md', event: 'ble_print_log', eventName, cluster}))
-      if (user.url && globalId)
-        await printHost().post(user.url, {apiKey: 'qz-print-data-report', jsonParam: {eventName, printData}})
+      const {url} = user
+      if (!url || !globalId) return
+      // Whoever has sent the job is waiting for it.
+      const tell = () => printHost().post(url, {apiKey: 'qz-print-data-report', jsonParam: {eventName, printData}})
+      await tell().catch(() => sleep(2000).then(tell))
     })
   }
 

@@ -6,8 +6,8 @@ import type {Db} from '../store/db'
 export const loopSeconds = 30
 const forgottenAfter = 3 * loopSeconds * 1000
 
-/** A phone answers at once whether it prints a job. What comes later than this it refuses. */
-const answerMilliseconds = 8000
+/** A phone answers at once whether it prints a job. What reaches it too late for an answer it refuses. */
+const [takeMilliseconds, answerMilliseconds] = [6000, 8000]
 /** Hundreds of tickets take longer than the phone that has sent them waits for an answer. */
 const printMilliseconds = 60_000
 const day = 24 * 3_600_000
@@ -90,7 +90,7 @@ export class Phones {
 
   private async sendTo(device: string, key: string, job: RelayedJob, fromClientDeviceNo?: string) {
     const id = randomUUID()
-    const times = {time: Date.now(), requireTimes: answerMilliseconds, checkTime: true}
+    const times = {time: Date.now(), requireTimes: takeMilliseconds, checkTime: true}
     const command = {
       command_name: 'PRINT',
       paras: {globalId: id, content: {...job, ...times, reTry: false, fromClientDeviceNo}},
@@ -98,7 +98,11 @@ export class Phones {
     const [isAccepted, isPrinted] = [this.answerTo(id, device), this.answerTo(key, device)]
     // Phones read a pair of backslashes as one.
     this.send(`${topicsOf(device)}sys/messages/down`, JSON.stringify(command).replaceAll('\\', '\\\\'))
-    const answer = await within(answerMilliseconds, isAccepted, {result: false})
+    // Its answer may be lost, and be it only that: nobody knows then whether the job comes out.
+    const answer = await within(answerMilliseconds, Promise.race([isAccepted, isPrinted]), {
+      result: false,
+      isPrinting: true,
+    })
     const outcome = answer.result ? await isPrinted : answer
     this.jobs.delete(id)
     this.jobs.delete(key)

@@ -107,13 +107,17 @@ export class AppPrintSvc {
       if (!this.hasBluetooth && !this.loading) return
       const {svc} = await this.printing()
       svc.printerList = this.rows
-      if (this.hasBluetooth) this.initMqttSvc().catch(error => qxlog(`initMqttSvc ${messageOf(error)}`))
+      this.joinRelay()
     } catch (error) {
       qxlog(`获取打印配置失败 ${JSON.stringify(messageOf(error))}`)
       if (messageOf(error)) Toast.show(messageOf(error))
     }
   }
 
+  /** Goes on with what could not begin before. */
+  private joinRelay() {
+    if (this.hasBluetooth) this.initMqttSvc().catch(error => qxlog(`initMqttSvc ${messageOf(error)}`))
+  }
   /** From now on this phone prints for others, as long as it holds its printer. */
   async initMqttSvc() {
     const {svc, relay} = await this.printing()
@@ -280,6 +284,7 @@ export class AppPrintSvc {
     svc.handleAppStateChange('active')
     relay.reConnectMqtt()
     relay.scheduleUpdate()
+    this.joinRelay()
     await this.holdPrinter()
   }
 

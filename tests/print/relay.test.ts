@@ -2,6 +2,7 @@ import {once} from 'node:events'
 import {createRequire} from 'node:module'
 import net, {type AddressInfo} from 'node:net'
 import {printerTypes} from 'print-module/engine/models'
+import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
 import {PrintSvc} from 'print-module/service'
 import {expect, onTestFinished, test, vi} from 'vitest'
 import {request} from '@/core/request/client'
@@ -11,7 +12,7 @@ import {MessageReader} from '@/print/relay/lanMessages'
 import {MqttSvc, type RelayJob} from '@/print/relay/mqttSvc'
 import {TcpSvc} from '@/print/relay/tcpSvc'
 import {startServer} from '../../server/main'
-import {Phones} from '../../server/outside/phones'
+import {Phones, topicsOf} from '../../server/outside/phones'
 import {deviceOf, startSession} from '../../server/people/sessions'
 import {asOwner, testFactory} from '../server/factory'
 import {testHost} from './host'
@@ -21,21 +22,22 @@ vi.stubGlobal('qxlog', () => {})
 vi.mock('mqtt', () => ({default: createRequire(import.meta.url)('mqtt')}))
 const bytes = (text: string) => new TextEncoder().encode(text)
 
-test('a label that one phone can’t print comes out of the printer that another one holds, once', async () => {
+/** One phone holds a printer; another one wants to print there. */
+async function twoPhones() {
   const {house, url, close} = await startServer({web: 'nowhere', plays: true})
   onTestFinished(close)
   const printUrl = `${url}/dadurad/api.do`
   const {owner} = asOwner(house)
-  const [holder, sender] = [owner, owner].map(user => startSession(house.db, user))
+  const [holder = '', sender = ''] = [owner, owner].map(user => startSession(house.db, user))
   const post = async (sessionId: string, apiKey: string, jsonParam: object) =>
     (await request.postFullUrl(printUrl, {apiKey, sessionId, jsonParam})).data
 
-  // The phone with the printer.
   testHost({
     ...openBluetooth(() => `${url}/dadurad/`),
     post: (address, params) => request.postFullUrl(address, {...params, sessionId: holder}),
   })
   for (const printer of house.printers.all) printer.speed = Number.POSITIVE_INFINITY
+  for (const Svc of [TamroPrintSvc, PrintSvc]) Reflect.set(Svc, 'instance', undefined)
   const svc = PrintSvc.getInstance()
   await svc.setConfig({
     needScene: true,
@@ -64,19 +66,24 @@ test('a label that one phone can’t print comes out of the printer that another
     onReceivedMessage: ({message}) => void news.push(JSON.parse(message).command_name),
   })
   onTestFinished(() => relay.stop())
-  const told = vi.spyOn(house.phones, 'hear')
 
   const content = 'SIZE 60 mm,40 mm\r\nCLS\r\nTEXT 20,20,"TSS24.BF2",0,1,1,"裤 \\["]M\\["]"\r\nPRINT 1\r\n'
   const label = {globalId: 'g1', sceneId: '2', contentType: 'barcode', content, macOrName: name}
   const reprint = (more: object = {}) => post(sender, 'qz-print-schedule-rePrint', {...label, ...more})
+  const tickets = () => house.outbox.entries.flatMap(({to, tickets = []}) => (to === name ? tickets : []))
   await vi.waitFor(async () => expect(await reprint()).toEqual({result: true}), 8000)
+  return {house, url, holder, relay, jobs, news, name, content, reprint, tickets, post}
+}
+
+test('a label that one phone can’t print comes out of the printer that another one holds, once', async () => {
+  const {house, url, holder, relay, jobs, news, name, content, reprint, tickets, post} = await twoPhones()
   expect(await reprint()).toEqual({result: true})
   expect(jobs).toHaveLength(1)
   expect(jobs[0]?.content).toBe(content)
-  const tickets = house.outbox.entries.flatMap(({to, tickets = []}) => (to === name ? tickets : []))
-  expect(tickets.map(({text}) => text)).toEqual(['裤 "M"'])
+  expect(tickets().map(({text}) => text)).toEqual(['裤 "M"'])
 
   expect(news).toEqual([url.replace('http://', ''), 'PRINT'])
+  const told = vi.spyOn(house.phones, 'hear')
   relay.publishMessageAll({shop: 'A'})
   await vi.waitFor(() =>
     expect(told).toHaveBeenLastCalledWith(
@@ -92,6 +99,24 @@ test('a label that one phone can’t print comes out of the printer that another
   await post(holder, 'qz-print-printer-disconnect', {})
   expect(await reprint({globalId: 'g4'})).toEqual({result: false})
   expect(jobs).toHaveLength(2)
+})
+
+test('on a bad network a job comes out once, and nonsense ends no connection', async () => {
+  const {house, holder, jobs, reprint, tickets} = await twoPhones()
+  const {send} = house.phones
+  const nonsense = [
+    'null',
+    '{',
+    '{"command_name":"PRINT","paras":null}',
+    '{"command_name":"PRINT","paras":{"content":5}}',
+  ]
+  for (const message of nonsense) send(`${topicsOf(deviceOf(holder))}sys/messages/down`, message)
+  house.phones.send = (...message) => {
+    for (const _ of ['sent', 'sent again']) send(...message)
+  }
+  vi.spyOn(house.phones, 'hear').mockReturnValue() // the phone's answer is lost
+  expect(await reprint({globalId: 'g2'})).toEqual({result: true})
+  expect([jobs.length, tickets().length]).toEqual([2, 2])
 })
 
 test('a job that another phone has taken is not called lost because it takes long', async () => {

@@ -67,6 +67,7 @@ export class MqttSvc {
   private isQuiet = false
   private hasFailed = false
   private listener?: {remove: () => void}
+  private answers = new Map<string, Result>()
 
   constructor(private tcpSvc = TcpSvc.getInstance()) {}
 
@@ -89,7 +90,8 @@ export class MqttSvc {
         this.updateIpAddr(),
       )
       this.open(connectInfo)
-      this.startLoop()
+      if (this.isQuiet) this.rest()
+      else this.startLoop()
       this.updateIpAddr()
     } catch (error) {
       if (this.schedule === schedule) this.schedule = undefined
@@ -99,13 +101,12 @@ export class MqttSvc {
 
   /** Nothing of this session goes on. */
   stop() {
-    this.stopLoop()
-    this.client?.end()
+    this.rest()
     this.client = undefined
-    this.tcpSvc.disconnectSocket()
     this.listener?.remove()
     this.schedule = undefined
     this.isQuiet = false
+    this.answers.clear()
   }
 
   /** The app has left the screen. */
@@ -115,6 +116,9 @@ export class MqttSvc {
     printMd('disconnectMqtt')
     this.isQuiet = true
     this.updateIpAddr()
+    this.rest()
+  }
+  private rest() {
     this.stopLoop()
     this.client?.end()
     this.tcpSvc.disconnectSocket()
@@ -124,8 +128,9 @@ export class MqttSvc {
     MqttLogUtl.i('mqtt 重连')
     printMd('reConnectMqtt')
     this.isQuiet = false
+    if (!this.client) return // it is only starting
     this.startLoop()
-    this.client?.reconnect()
+    this.client.reconnect()
     this.tcpSvc.reStartSocket()
   }
   scheduleUpdate() {
@@ -177,6 +182,7 @@ export class MqttSvc {
       keepalive: 55,
       clean: false,
       reconnectPeriod: 1000,
+      reconnectOnConnackError: true,
       connectTimeout: 3000,
     })
     this.client = client
@@ -184,31 +190,49 @@ export class MqttSvc {
     client.on('connect', () => {
       MqttLogUtl.i(`mqtt 连接成功 ${server}`)
       client.subscribe(`${topics}messages/down`)
-      this.callBacks?.onMqttConnect?.({server})
+      this.tell(() => this.callBacks?.onMqttConnect?.({server}))
+      this.updateIpAddr() // a server that was away has forgotten this phone's printers
     })
     client.on('offline', () => {
       MqttLogUtl.i(`mqtt offline ${server}`)
-      this.callBacks?.onMqttOffLine?.({server})
+      this.tell(() => this.callBacks?.onMqttOffLine?.({server}))
     })
     client.on('error', ({message: msg}) => {
       MqttLogUtl.i(`mqtt error ${server} ${msg}`)
-      this.callBacks?.onFailure?.({server, msg})
+      this.tell(() => this.callBacks?.onFailure?.({server, msg}))
     })
     client.on('message', (topic, payload, packet) => {
       const message = String(payload).replaceAll('\\\\', '\\')
-      const command = this.read(message)
-      if (!command) return
-      const result = this.obey(command)
-      const {command_name: response_name, paras: {globalId} = {}} = command
-      const id = topic.split('request_id=')[1] ?? globalId
-      const paras = {globalId, printResult: result, success: true}
-      MqttLogUtl.i(`mqtt 回复 ${response_name} ${globalId} ${result.exec}`)
-      client.publish(
-        `${topics}commands/response/request_id=${id}`,
-        JSON.stringify({result_code: 0, response_name, paras}),
-      )
-      if (result.exec === 1) this.callBacks?.onReceivedMessage?.({topic, message, packet, server})
+      this.tell(() => {
+        const command = this.read(message)
+        if (!command) return
+        const result = this.answerTo(topic, command)
+        this.responseMessage(topic, command, server, result)
+        if (result.exec === 1) this.callBacks?.onReceivedMessage?.({topic, message, packet, server})
+      })
     })
+  }
+  /** Where a host, or a command, is at fault, the connection goes on. */
+  private tell(news: () => void) {
+    try {
+      news()
+    } catch (error) {
+      MqttLogUtl.i(`mqtt ${error}`)
+    }
+  }
+
+  /** Says what became of a command that came on this topic. */
+  responseMessage(topic: string, {command_name, paras}: Command, server: string, result = accepted) {
+    const {connectInfo} = this
+    if (server !== connectInfo?.server) return
+    const globalId = paras?.globalId
+    const id = topic.split('request_id=')[1] ?? globalId
+    MqttLogUtl.i(`mqtt 回复 ${command_name} ${globalId} ${result.exec}`)
+    const told = {globalId, printResult: result, success: true}
+    this.client?.publish(
+      `${topicsOf(connectInfo.userName)}commands/response/request_id=${id}`,
+      JSON.stringify({result_code: 0, response_name: command_name, paras: told}),
+    )
   }
 
   /** Tells the broker how long this phone has taken part, and what else it is to know. */
@@ -232,6 +256,16 @@ export class MqttSvc {
     }
   }
 
+  /** The network may bring a command twice: it is carried out once. Sent anew, it has another time. */
+  private answerTo(topic: string, command: Command) {
+    const {globalId, content} = command.paras ?? {}
+    const key = [topic, command.command_name, globalId, content?.globalId, content?.time].join(' ')
+    const known = globalId && this.answers.get(key)
+    if (known) return known
+    const result = this.obey(command)
+    this.answers.set(key, result)
+    return result
+  }
   /** Hands a command on, unless it can't be carried out here or comes too late. */
   private obey({command_name, paras = {}}: Command): Result {
     const {content = {}, day = 0} = paras

@@ -94,7 +94,8 @@ export class TcpSvc {
       const [place = '', macOrName] = address.split('?')
       const [host = '', port] = place.split(':')
       if (host === ownAddress) MqttLogUtl.i(`自己ip不执行断开，selfIpAddress = ${host}`)
-      else this.send({host, port: Number(port)}, {tcpType: TcpType.disconnectPrinter, macOrName})
+      else if (host)
+        this.send({host, port: Number(port) || SERVER_PORT}, {tcpType: TcpType.disconnectPrinter, macOrName})
     }
   }
   private send(place: {host: string; port: number}, message: object) {
