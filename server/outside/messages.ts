@@ -38,7 +38,13 @@ export async function openMessages(server: Server, {db, printers, phones}: House
     broker.publish({cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false}, error => {
       if (error) console.error(error)
     })
-  broker.on('subscribe', (_subscriptions, client) => void phones.listening.add(client.id))
+  // A phone that comes back is still subscribed, and doesn't say so again.
+  const subscribed = new Set<string>()
+  broker.on('subscribe', (_subscriptions, {id}) => {
+    subscribed.add(id)
+    phones.listening.add(id)
+  })
+  broker.on('clientReady', ({id, clean}) => void (!clean && subscribed.has(id) && phones.listening.add(id)))
   broker.on('clientDisconnect', client => void phones.listening.delete(client.id))
   broker.on('publish', ({topic, payload}, client) => {
     if (client) phones.hear(client.id, topic, String(payload))

@@ -93,6 +93,13 @@ test('a label that one phone can’t print comes out of the printer that another
     ),
   )
 
+  // The app leaves the screen and comes back.
+  const {listening} = house.phones
+  relay.disconnectMqtt()
+  await vi.waitFor(() => expect(listening.size).toBe(0))
+  relay.reConnectMqtt()
+  await vi.waitFor(() => expect([...listening]).toEqual([deviceOf(holder)]), 5000)
+
   expect(await reprint({globalId: 'g2', macOrName: 'CC3-7'})).toEqual({result: false}) // nobody holds it
   house.printers.find(name).set({isOutOfPaper: true})
   expect(await reprint({globalId: 'g3'})).toEqual({result: false, error: '打印机缺纸，请装好纸后重试'})
