@@ -15,6 +15,10 @@ const heights = new Map([
   ['h240', 240],
 ])
 
+/** Phones write a file's name as in an address; the field's, which is the same, they leave as it is. */
+const nameOf = ({filename = '', fieldname = ''} = {}) =>
+  filename === encodeURIComponent(fieldname) ? fieldname : filename
+
 export function fileRoutes(server: FastifyInstance, db: Db, files: Files) {
   server.addContentTypeParser('application/octet-stream', {parseAs: 'buffer'}, (_request, body, done) =>
     done(null, body),
@@ -28,7 +32,7 @@ export function fileRoutes(server: FastifyInstance, db: Db, files: Files) {
     const part = request.isMultipart() ? await request.file() : undefined
     const bytes = part ? await part.toBuffer() : request.body
     if (!Buffer.isBuffer(bytes) || !bytes.length) throw new Refusal('没有收到文件')
-    const id = await files.save(who.factoryId, part?.filename ?? '', bytes)
+    const id = await files.save(who.factoryId, nameOf(part), bytes)
     return {code: 0, msg: '', data: {id, ...picture(id, who)}}
   })
 

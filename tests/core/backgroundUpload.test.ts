@@ -35,3 +35,23 @@ test('a cancelled one is not tried again, a slow one is given up', async () => {
   const slow = uploadFile('https://f.example/', '/a.jpg', {timeout: 5})
   await expect(slow).rejects.toMatchObject({type: NetErrorType.timeout})
 })
+
+test('one that moves is not given up, however long it takes', async () => {
+  vi.useFakeTimers()
+  upload.mockImplementation(
+    (_file, _url, {signal, onProgress}) =>
+      new Promise((resolve, reject) => {
+        signal.addEventListener('abort', () => reject(new Error()))
+        const moving = setInterval(() => onProgress({bytesSent: 1, totalBytes: 9}), 50_000)
+        setTimeout(() => {
+          clearInterval(moving)
+          resolve({status: 200, body: '{"code":0}'})
+        }, 500_000)
+      }),
+  )
+  const sent = uploadFile('https://f.example/', '/a.jpg')
+  await vi.advanceTimersByTimeAsync(500_000)
+  vi.useRealTimers()
+  expect(await sent).toEqual({code: 0})
+  expect(upload).toHaveBeenCalledTimes(1)
+})

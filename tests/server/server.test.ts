@@ -64,7 +64,8 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   const photo = await painted(900, 600)
   const upload = async (session: string, name: string, content: Buffer) => {
     const body = new FormData()
-    body.append(name, new Blob([new Uint8Array(content)]), name)
+    // As a phone writes it.
+    body.append(name, new Blob([new Uint8Array(content)]), encodeURIComponent(name))
     return (await fetch(`${server.url}/dadurad//v3/upload.do?sessionid=${session}`, {method: 'POST', body})).json()
   }
   expect(await upload('none', 'a.png', photo)).toMatchObject({code: -1, msgId: 'session_expired'})
@@ -75,7 +76,9 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   expect((await asked.json()).data.doc_center_url).toBe('https://erp.example/')
   const small = await fetch(data.h120[0])
   expect(await sharp(await small.arrayBuffer()).metadata()).toMatchObject({format: 'jpeg', width: 180, height: 120})
-  expect(Buffer.from(await (await fetch(data.org[0])).arrayBuffer())).toEqual(photo)
+  const large = await fetch(data.org[0])
+  expect(large.headers.get('content-disposition')).toContain(`''${encodeURIComponent('样衣.png')}`)
+  expect(Buffer.from(await large.arrayBuffer())).toEqual(photo)
   const bySession = `${server.url}/readFile.do?sessionid=${sessionId}&fileid=${data.id}&thumbFlag=1&thumbType=h240`
   expect((await fetch(bySession)).status).toBe(200)
   expect((await fetch(data.org[0].replace(/epid=.*/, 'epid=other'))).status).toBe(404)

@@ -3,7 +3,7 @@ import {type ResizeLimits, resizeImage} from '@/platform/image-resizer'
 import {type LocalFile, localFileContent, transfer, uploadInBackground} from '@/platform/transfer'
 
 type UploadOptions = {
-  /** Milliseconds for each attempt. */
+  /** Milliseconds in which nothing of an attempt moves. */
   timeout?: number
   /** Further attempts after one that failed; without it, each address of a list is tried once. */
   repeatTimes?: number

@@ -1,5 +1,6 @@
 import {File, UploadType} from 'expo-file-system'
 import type {uploadInBackground as anyPhone} from './background'
+import {patience} from './patience'
 
 /** The system itself sends the file, and finishes while the app sleeps. */
 export const uploadInBackground: typeof anyPhone = async ({
@@ -18,13 +19,16 @@ export const uploadInBackground: typeof anyPhone = async ({
     stop.abort()
   }
   onRequest?.({abort: () => end('cancelled')})
-  const timer = setTimeout(() => end('timeout'), timeout)
+  const waiting = patience(timeout, () => end('timeout'))
   try {
     const {status, body} = await new File(file.uri.startsWith('/') ? `file://${file.uri}` : file.uri).upload(url, {
       sessionType: 'background',
       signal: stop.signal,
       headers,
-      onProgress: ({bytesSent, totalBytes}) => onProgress?.(bytesSent, totalBytes),
+      onProgress({bytesSent, totalBytes}) {
+        waiting.renew()
+        onProgress?.(bytesSent, totalBytes)
+      },
       ...(form && {
         uploadType: UploadType.MULTIPART,
         fieldName: file.name,
@@ -36,6 +40,6 @@ export const uploadInBackground: typeof anyPhone = async ({
   } catch {
     return {failure}
   } finally {
-    clearTimeout(timer)
+    waiting.stop()
   }
 }

@@ -1,9 +1,11 @@
+import {patience} from './patience'
+
 export type Transfer = {
   url: string
   headers: Record<string, string>
   /** On a phone also a file's address, see `localFileContent`. */
   body: XMLHttpRequestBodyInit
-  /** Milliseconds. */
+  /** Milliseconds in which nothing moves. */
   timeout: number
   onProgress?: (sent: number, total: number) => void
   /** Given the request before it starts; its `abort()` cancels it. */
@@ -18,12 +20,21 @@ export function transfer({url, headers, body, timeout, onProgress, onRequest}: T
     const request = new XMLHttpRequest()
     request.open('POST', url)
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
-    request.timeout = timeout
-    if (onProgress) request.upload.onprogress = ({loaded, total}) => onProgress(loaded, total)
-    request.onload = () => resolve({status: request.status, text: request.responseText})
-    request.onerror = () => resolve({failure: 'network'})
-    request.ontimeout = () => resolve({failure: 'timeout'})
-    request.onabort = () => resolve({failure: 'cancelled'})
+    const waiting = patience(timeout, () => {
+      end({failure: 'timeout'})
+      request.abort()
+    })
+    function end(answer: Answer) {
+      waiting.stop()
+      resolve(answer)
+    }
+    request.upload.onprogress = ({loaded, total}) => {
+      waiting.renew()
+      onProgress?.(loaded, total)
+    }
+    request.onload = () => end({status: request.status, text: request.responseText})
+    request.onerror = () => end({failure: 'network'})
+    request.onabort = () => end({failure: 'cancelled'})
     onRequest?.(request)
     request.send(body)
   })
