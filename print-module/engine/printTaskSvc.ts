@@ -143,7 +143,7 @@ export class PrintTaskSvc {
   }
 
   /** Fails where it says that it can't print. */
-  private async needReady({deviceId, printerType}: PrintTask) {
+  async needReady({deviceId, printerType}: Pick<PrintTask, 'deviceId' | 'printerType'>) {
     if (!modelOf(printerType).hasPrintCheck) return
     const {communicateSvc} = this.svc
     const mayBeFull = Date.now() - this.takenTime < fullMilliseconds

@@ -153,7 +153,13 @@ export class TamroPrintSvc {
       await this.transport.connect(id)
       await this.writeWhole(id, commands, size)
     })
-  printTest = (device: PrinterDevice) => this.printInTurn(device, toBase64(testPage()), whole)
+  /** With its type a printer that can tell what it lacks is asked first. */
+  printTest = ({id: deviceId}: PrinterDevice, printerType?: PrintTask['printerType']) =>
+    this.inTurn(async () => {
+      await this.transport.connect(deviceId)
+      await this.printTaskSvc.needReady({deviceId, printerType})
+      await this.writeWhole(deviceId, toBase64(testPage()), whole)
+    })
   async printCommandXml(device: PrinterDevice, xml: string, size?: number) {
     await this.printInTurn(device, await getBillCommandByXml(xml), size)
   }

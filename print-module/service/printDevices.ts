@@ -133,9 +133,12 @@ export abstract class PrintDevices extends PrintReports {
   async printerTest() {
     const id = this.currMatchBleDeviceID
     if (!id) throw new PrintError('打印机未连接或未选择打印机类型', -1)
-    await this.connect(id)
-    await this.tamroPrintSvc.printTest({id, ...this.currentDevice})
-    await this.backgroundDisConnect()
+    try {
+      await this.connect(id)
+      await this.tamroPrintSvc.printTest({id}, this.currDefaultPrinterType?.id)
+    } finally {
+      void this.backgroundDisConnect()
+    }
   }
 
   getDeviceMac = (id: string) => this.tamroPrintSvc.getDeviceMac(id)

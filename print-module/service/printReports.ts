@@ -51,7 +51,11 @@ export abstract class PrintReports extends PrintScenes {
   /** The engine asks the server anew for name and address: what it writes must be for this printer. */
   async upgradeFirmware(_name: string | undefined, _fileUrl: string | undefined, eventBus: ProgressBus) {
     const {currMatchBleDeviceID: id = '', currDefaultPrinterType: type} = this
-    await this.tamroPrintSvc.upgradeFirmware({id, type: type?.id, eventBus})
+    try {
+      await this.tamroPrintSvc.upgradeFirmware({id, type: type?.id, eventBus})
+    } finally {
+      void this.backgroundDisConnect()
+    }
   }
 
   private serverAddress(path: string) {

@@ -80,6 +80,20 @@ test('paper that runs out when the printer has taken all of it is told too, unle
   expect(told).toHaveLength(2)
 })
 
+test('a test page needs paper too; neither it nor a firmware that fails keeps the printer from other phones', async () => {
+  const {svc, printers} = await service()
+  await svc.detectBleDevice(jv98)
+  printers.status = 2
+  await expect(svc.printerTest()).rejects.toThrow('打印机缺纸，请装好纸后重试')
+  await vi.waitFor(() => expect(printers.connected.size).toBe(0))
+  printers.status = 0
+  await svc.printerTest()
+  expect(text(printers.paper(jv98.id))).toContain('打印测试')
+  await svc.connect(jv98.id)
+  await expect(svc.upgradeFirmware('', '', {emit: () => {}})).rejects.toThrow('固件下载失败')
+  await vi.waitFor(() => expect(printers.connected.size).toBe(0))
+})
+
 test('the printer that the user has saved holds on each of his phones, whoever printed there before', async () => {
   const {svc, print, printers} = await service()
   await svc.detectBleDevice(tl54)
