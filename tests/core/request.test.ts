@@ -53,11 +53,13 @@ test('every failure says what to do; a server that is gone hands over to the nex
 
 test('only a server of ours that is gone makes way, once for all requests that meet it', async () => {
   const client = new RequestClient()
-  client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/', 'https://b/']})
+  const servers = {baseURL: 'https://a/', serverList: ['https://a/', 'https://b/']}
+  client.setRequestConfig(servers)
   const sent = network('unreachable', 'unreachable', 'unreachable')
   await failure(client.postFullUrl('https://printer/'))
   await Promise.all([failure(client.post('api.do')), failure(client.post('api.do'))])
   await client.post('api.do')
+  expect(client.serverInUse(servers), 'for pages and printers, too').toBe('https://b/')
   // An address typed by the user stands alone.
   client.setRequestConfig({baseURL: 'https://typed/'})
   await client.post('api.do')

@@ -150,11 +150,14 @@ export class RequestClient {
   }
 
   private fullAddress(path: string) {
-    if (isFullAddress(path)) return path
-    const {baseURL, serverList} = this.config
+    return isFullAddress(path) ? path : this.serverInUse(this.config) + path
+  }
+
+  /** The one of these that has last answered. */
+  serverInUse({baseURL, serverList}: Pick<Config, 'baseURL' | 'serverList'>) {
     // No other server steps in for an address that is not of the list.
     const servers = serverList.includes(baseURL) ? serverList : [baseURL]
-    return servers[(servers.indexOf(baseURL) + this.server) % servers.length] + path
+    return servers[(servers.indexOf(baseURL) + this.server) % servers.length] ?? baseURL
   }
 }
 

@@ -3,6 +3,7 @@ import {LoginApi, StaffApi, UserApi} from '@/core/api'
 import {signOut} from '@/core/session/signOut'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
+import {isInstalled} from '@/platform/app-info'
 import type {UpgradeBean} from '@/shell/upgrade'
 
 @store
@@ -25,7 +26,7 @@ export class SettingStore {
     return data
   }
   private setUpgrade(bean?: UpgradeBean) {
-    this.upgradeBean = bean
+    this.upgradeBean = isInstalled ? bean : undefined
     this.isChecked = true
   }
 

@@ -8,6 +8,7 @@ import {initSDK} from '@/core/crash'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {EventTypes, onEvents} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
+import {isInstalled} from '@/platform/app-info'
 import {onBack} from '@/platform/back'
 import {SpeechSynthesizer} from '@/platform/speech'
 import {hideSplash} from '@/platform/splash'
@@ -95,7 +96,7 @@ async function showNotices(store: HomeStore) {
   const queue = new NoticeQueue()
   try {
     const {upgradeBean} = (await store.loadAppUpgradeInfo()) ?? {}
-    if (upgradeBean && [asNotice, forced].includes(upgradeBean.noticemethod ?? 0))
+    if (isInstalled && upgradeBean && [asNotice, forced].includes(upgradeBean.noticemethod ?? 0))
       queue.add({key: 'Upgrade', show: onHidden => UpgradeModal.show(upgradeBean, onHidden)})
   } catch (error) {
     qxlog(`checkUpgrade: ${messageOf(error)}`)
