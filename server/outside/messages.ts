@@ -38,14 +38,22 @@ export async function openMessages(server: Server, {db, printers, phones}: House
     broker.publish({cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false}, error => {
       if (error) console.error(error)
     })
-  // A phone that comes back is still subscribed, and doesn't say so again.
-  const subscribed = new Set<string>()
-  broker.on('subscribe', (_subscriptions, {id}) => {
-    subscribed.add(id)
-    phones.listening.add(id)
+  /** The phones that have ever subscribed, each with the connection that counts. */
+  const connections = new Map<string, Client | undefined>()
+  const listen = (client: Client) => {
+    connections.set(client.id, client)
+    phones.listening.add(client.id)
+  }
+  broker.on('subscribe', (_subscriptions, client) => listen(client))
+  // One that comes back has its subscriptions still, and doesn't ask for them again.
+  broker.on('client', client => {
+    if (!client.clean && connections.has(client.id)) listen(client)
   })
-  broker.on('clientReady', ({id, clean}) => void (!clean && subscribed.has(id) && phones.listening.add(id)))
-  broker.on('clientDisconnect', client => void phones.listening.delete(client.id))
+  broker.on('clientDisconnect', client => {
+    if (connections.get(client.id) !== client) return // it is back already
+    connections.set(client.id, undefined)
+    phones.listening.delete(client.id)
+  })
   broker.on('publish', ({topic, payload}, client) => {
     if (client) phones.hear(client.id, topic, String(payload))
   })

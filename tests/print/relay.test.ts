@@ -108,8 +108,11 @@ test('a label that one phone can’t print comes out of the printer that another
   expect(jobs).toHaveLength(2)
 })
 
-test('on a bad network a job comes out once, and nonsense ends no connection', async () => {
-  const {house, holder, jobs, reprint, tickets} = await twoPhones()
+test('on a bad network a job comes out once; neither a short break nor nonsense keeps others from coming', async () => {
+  const {house, holder, relay, news, jobs, reprint, tickets} = await twoPhones()
+  const connections = () => news.filter(one => one.includes(':'))
+  Reflect.get(relay, 'client').stream.destroy()
+  await vi.waitFor(() => expect(connections()).toHaveLength(2), 8000)
   const {send} = house.phones
   const nonsense = [
     'null',
