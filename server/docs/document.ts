@@ -74,10 +74,13 @@ export type Document = Sheet | Labels | BillLink
 
 export const documentAddress = ({address}: Who, token: string) => `${address}document/${token}.pdf`
 
+/** For a link that nobody can guess. Letters and digits alone: phones leave a sign at a link's end out of it. */
+export const secretWord = () => randomBytes(15).toString('hex')
+
 /** Keeps a document as it is now. Whoever has the address that this answers sees it there as a PDF. */
 export function publish({db, who}: Books, document: Document): string {
   const token = db.get(sql`insert into document
-    values(${randomBytes(15).toString('base64url')}, ${who.factoryId}, ${JSON.stringify(document)}, ${now()})
+    values(${secretWord()}, ${who.factoryId}, ${JSON.stringify(document)}, ${now()})
     on conflict(factoryId, content) do update set at = excluded.at returning token`)?.token
   return documentAddress(who, token)
 }

@@ -1,5 +1,4 @@
-import {randomBytes} from 'node:crypto'
-import {sharedDays} from '../docs/document'
+import {secretWord, sharedDays} from '../docs/document'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
 import {sql} from '../store/db'
@@ -13,7 +12,7 @@ import {serverOf} from './sessions'
 /** The link by which a processing factory accepts to work with this one, or, without `processorId`, workers join. */
 export function invitationTo({db, who}: Books, processorId = 0): string {
   const token = db.get(sql`insert into invitation
-    values(${randomBytes(12).toString('base64url')}, ${who.factoryId}, ${processorId}, ${now()})
+    values(${secretWord()}, ${who.factoryId}, ${processorId}, ${now()})
     on conflict(factoryId, processorId) do update set at = excluded.at returning token`)?.token
   return `${who.address}join/${token}`
 }

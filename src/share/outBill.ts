@@ -6,6 +6,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {pictureOfHtml} from '@/platform/html-picture'
+import type {MiniProgramCard} from './card'
 import {ShareSvc} from './shareSvc'
 
 const card = {width: 420, height: 336}
@@ -16,26 +17,27 @@ const {process, order} = permissionMap.workbench
 export const mayShareOutBill = () =>
   [process.processOutSource, order.productorder].some(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
 
+async function cardOf(id: number | string): Promise<MiniProgramCard | undefined> {
+  const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
+  const {extProps, userName, webPageUrl, miniProgramType, path} = data
+  const log = (error: string) => qxlog(`图片html加载失败,单据id:${id},错误信息:${error}`)
+  const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer, log))
+  // An emulator draws none.
+  if (!picture) return
+  return {
+    title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
+    platformType: '1',
+    miniProgramType: String(miniProgramType),
+    userName,
+    webpageUrl: webPageUrl,
+    path,
+    thumImageUrl: picture.startsWith('/') ? `file://${picture}` : picture,
+    hdImageDataFilePath: picture,
+  }
+}
+
 /** Tells a factory or worker of the work that an outsourcing bill gives him: a card with the bill behind it. What fails is said. */
-export const shareOutBill = (id: number | string) =>
-  busy(
-    async () => {
-      const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
-      const {extProps, userName, webPageUrl, miniProgramType, path} = data
-      const log = (error: string) => qxlog(`图片html加载失败,单据id:${id},错误信息:${error}`)
-      const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer, log))
-      // An emulator draws none.
-      if (!picture) return
-      await useGlobalData(ShareSvc).shareMiniProgram({
-        title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
-        platformType: '1',
-        miniProgramType: String(miniProgramType),
-        userName,
-        webpageUrl: webPageUrl,
-        path,
-        thumImageUrl: picture.startsWith('/') ? `file://${picture}` : picture,
-        hdImageDataFilePath: picture,
-      })
-    },
-    {quiet: true},
-  )
+export async function shareOutBill(id: number | string) {
+  const made = await busy(() => cardOf(id))
+  if (made?.value) await useGlobalData(ShareSvc).shareMiniProgram(made.value)
+}

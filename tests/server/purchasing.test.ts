@@ -432,7 +432,7 @@ test('a plan’s fabric is ordered from each supplier at once, and received if i
   expect(() => ask('produce-plan-makeIneffective', {id: producePlanId})).toThrow('以此为依据')
   expect(ask('fabric-pur-order-getFull', {id: '0', wrapper: true}).mainBean).toMatchObject({invId: header.invId})
   expect(ask('fabric-pur-order-sharePurOrder', {id: orders[0].id}).share).toMatchObject({
-    url: expect.stringMatching(/document\/[\w-]{20}$/),
+    url: expect.stringMatching(/document\/\w{30}$/),
     desc: expect.stringContaining('S MD'),
   })
   expect(books.find('fabric', cloth).purPrice).toBe(180_000)
