@@ -7,12 +7,12 @@ import {type Column, infoOf} from '../store/tables'
 import {companyName, moneyCell, type Sheet, type Table as SheetTable} from './document'
 import {garmentTables} from './garments'
 
-type Titles<Field extends string> = Partial<Record<Field, string>>
+type Titles<Field extends string, Title = string> = Partial<Record<Field, Title>>
 
 type Head<T extends Table> = {
   /** Where the kind's own doesn't say enough. */
   title?: (bill: Row) => string
-  facts: Titles<(keyof RecordOf<T> & string) | 'phone' | 'addressDetail'>
+  facts: Titles<(keyof RecordOf<T> & string) | 'phone' | 'addressDetail', string | ((bill: Row) => string)>
   /** Adds what bill and lines don't hold themselves, such as their `unitName`. */
   more?: (bill: Row, lines: Row[], books: Books) => void
   /** Who signs it. */
@@ -51,8 +51,8 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
     company: companyName(books),
     title: layout.title?.(mainBean) ?? kind.title,
     no: mainBean.billNo,
-    facts: (Object.entries(layout.facts) as [string, string][]).map(([field, title]) => [
-      title,
+    facts: Object.entries(layout.facts as Record<string, string | ((bill: Row) => string)>).map(([field, title]) => [
+      typeof title === 'string' ? title : title(mainBean),
       shown(own, mainBean, field),
     ]),
     ...('garments' in layout

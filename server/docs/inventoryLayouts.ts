@@ -10,7 +10,7 @@ const issue: PartialLayout<'materialIssue'> = {
     producePlanId: '生产计划',
     providerId: '加工厂',
     invId: '仓库',
-    receiverId: '领料人',
+    receiverId: bill => (isReturn(bill) ? '接收人' : '领料人'),
     createdBy: '录单人',
     billTime: '时间',
     phone: '联系电话',

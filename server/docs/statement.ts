@@ -55,5 +55,6 @@ export function statement(books: Books, traderId: number, from: string, to: stri
         total: ['合计', '', '', total('traded'), total('paid'), total('favor'), yuan(open)],
       },
     ],
+    sign: {title: '对方签字确认'},
   }
 }

@@ -1,5 +1,5 @@
 import {yuan} from '@/core/numberUtil'
-import {planStyles} from '../figures/styleInfo'
+import {styleInfos} from '../figures/styleInfo'
 import {qualities} from '../fixed/goods'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
@@ -12,30 +12,40 @@ type Line = {spec1Id: number; spec2Id: number; num: number}
 
 /** Quantities as a workshop reads them: a row for each colour, a column for each size. */
 export function gridOf(style: Row, lines: Line[], title?: string, sumName = '合计'): Table {
-  const [colors, sizes] = [idsIn(style.spec1Ids), idsIn(style.spec2Ids)]
-  const [colorNames, sizeNames]: string[][] = [style.spec1Names.split(','), style.spec2Names.split(',')]
+  const columnsOf = (field: 'spec1' | 'spec2') => {
+    const names: string[] = style[`${field}Names`].split(',')
+    return idsIn(style[`${field}Ids`])
+      .map((id, at) => ({id, name: names[at] ?? ''}))
+      .filter(({id}) => lines.some(line => line[`${field}Id`] === id))
+  }
+  const [colors, sizes] = [columnsOf('spec1'), columnsOf('spec2')]
   const of = (isMeant: (line: Line) => boolean) => {
     const num = sum(lines.filter(isMeant).map(line => line.num))
     return num ? String(num) : ''
   }
-  const used = colors.filter(color => lines.some(line => line.spec1Id === color))
   return {
     title,
     texts: 1,
-    head: ['颜色', ...(sizeNames ?? []), '合计'],
-    rows: used.map(color => [
-      colorNames?.[colors.indexOf(color)] ?? '',
-      ...sizes.map(size => of(line => line.spec1Id === color && line.spec2Id === size)),
-      of(line => line.spec1Id === color),
+    head: ['颜色', ...sizes.map(size => size.name), '合计'],
+    rows: colors.map(color => [
+      color.name,
+      ...sizes.map(size => of(line => line.spec1Id === color.id && line.spec2Id === size.id)),
+      of(line => line.spec1Id === color.id),
     ]),
-    total: [sumName, ...sizes.map(size => of(line => line.spec2Id === size)), of(() => true)],
+    total: [sumName, ...sizes.map(size => of(line => line.spec2Id === size.id)), of(() => true)],
   }
 }
 
 /** A bill of outsourced work as the factory or worker gets it. */
-function workSheet(books: Books, title: string, bill: Row, tables: (style: Row) => Table[]): Sheet {
+function workSheet(
+  books: Books,
+  title: string,
+  {mainBean: bill, details}: Row,
+  tables: (style: Row) => Table[],
+): Sheet {
   const {billNo, qzCaption, price, deliveryDate, billTime, remark = '', producePlanId} = bill
-  const style = planStyles(books, [producePlanId]).get(producePlanId) ?? {}
+  const {productId: styleId} = books.find('producePlan', producePlanId)
+  const [style = {}] = styleInfos(books, [{styleId, cells: details}])
   return {
     kind: 'sheet',
     company: companyName(books),
@@ -60,23 +70,25 @@ function workSheet(books: Books, title: string, bill: Row, tables: (style: Row) 
 }
 
 export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet {
-  const {mainBean, details} = books.get('processOutBill', id)
+  const bill = books.get('processOutBill', id)
+  const {mainBean, details} = bill
   if (!isShared) addAddress('processingFactory', mainBean, mainBean.processVuzavadId, books)
   return {
-    ...workSheet(books, '委外加工单', mainBean, style => [gridOf(style, details)]),
+    ...workSheet(books, '委外加工单', bill, style => [gridOf(style, details)]),
     sign: {title: `${mainBean.qzCaption.processorTypeId}签名`, picture: mainBean.proFactSignDocId || undefined},
   }
 }
 
 export function receiveBillSheet(books: Books, id: number): Sheet {
-  const {mainBean, details} = books.get('processReceiveBill', id)
+  const bill = books.get('processReceiveBill', id)
+  const {mainBean, details} = bill
   const byQuality = Map.groupBy(details as (Line & {qualityFlag: 1 | 2 | 3})[], line => line.qualityFlag)
   const {totalNum, totalSum} = mainBean
   const sums: Sheet['sums'] = [['总数量', `${totalNum}件`]]
   // What he is owed for it: nothing for what isn't qualified.
   if (totalSum !== undefined) sums.push(['加工费', yuan(totalSum)])
   return {
-    ...workSheet(books, '委外接收单', mainBean, style =>
+    ...workSheet(books, '委外接收单', bill, style =>
       [...byQuality]
         .sort(([a], [b]) => a - b)
         .map(([quality, lines]) => gridOf(style, lines, qualities[quality], '小计')),

@@ -1,5 +1,6 @@
 import sharp from 'sharp'
 import {expect, onTestFinished, test} from 'vitest'
+import {publishBill} from '../../server/docs/bills'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
@@ -149,6 +150,16 @@ test('a factory is owed the good pieces times the price, rounded once', () => {
     {price: '0.085'},
   )
   expect(factory.books.find('processReceiveBill', bill).totalSum).toBe(162)
+  // He reads the same on the sheet that is printed for him.
+  const {tables, sums} = publishBill(factory.books, 'processReceiveBill', bill).sheet
+  expect(tables.map(({title, total}) => [title, total?.at(-1)])).toEqual([
+    ['合格品', '19'],
+    ['次品', '1'],
+  ])
+  expect(sums).toEqual([
+    ['总数量', '20件'],
+    ['加工费', '¥1.62'],
+  ])
 })
 
 test('a receipt proposes the price of its own plan, whatever another plan of the style pays', () => {
