@@ -56,7 +56,7 @@ test('the accountant settles with a factory and a client: accounts, lists and st
   await press('查看对账单')
   await press('分享')
   const address = decodeURIComponent((await page.locator('iframe').last().getAttribute('src')) ?? '')
-  const [, token = ''] = /document\/([\w-]{20})\.pdf/.exec(address) ?? []
+  const [, token = ''] = /document\/(\w{30})\.pdf/.exec(address) ?? []
   const {content} = app.server.house.db.get(sql`select content from document where token = ${token}`) as Row
   const {facts} = JSON.parse(content)
   expect([facts[0][1], facts.at(-1)[1]]).toEqual([factory, '0.00'])

@@ -292,7 +292,7 @@ test('a statement begins with what was open, and ends with what is', () => {
     const url = ask('fin-report-trader-statement-pdf-get', {
       jsonParam: JSON.stringify({traderType: 2, traderId: supplier, billTimeGte, billTimeLte}),
     }).val
-    const token = /document\/([\w-]{20})\.pdf$/.exec(url)?.[1] ?? ''
+    const token = /document\/(\w{30})\.pdf$/.exec(url)?.[1] ?? ''
     return JSON.parse(db.get(sql`select content from document where token = ${token}`)?.content)
   }
   const {facts, tables} = get(today(-3), today())
