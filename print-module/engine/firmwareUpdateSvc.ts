@@ -24,6 +24,8 @@ export class FirmwareUpdateSvc {
     await this.svc.printTaskSvc.holdWhile(async () => {
       if (!(await this.svc.isConnect(options.id))) PrintLogUtl.i('固件升级->连接设备')
       await this.svc.connect(options.id)
+      // One that waits for paper would keep the firmware waiting halfway.
+      await this.svc.printTaskSvc.needReady({deviceId: options.id, printerType: options.type})
       PrintLogUtl.i('固件升级->连接成功,开始写入数据')
       await this.upgradeFirmwareWrite(options, firmware, options.eventBus)
     })

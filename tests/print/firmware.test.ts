@@ -69,6 +69,13 @@ test.each([
   expect(printers.written).toEqual([])
 })
 
+test('a printer that waits for paper gets none', async () => {
+  const {printers, upgrade} = await withFirmware(4200)
+  printers.status = 2
+  await expect(upgrade(460)).rejects.toThrow('打印机缺纸')
+  expect(printers.written).toEqual([])
+})
+
 test('a firmware lands under its bare name', async () => {
   const {host, upgrade} = await withFirmware(20, 'android', {name: '../../databases\\jv98.bin'})
   const upgraded = upgrade()
