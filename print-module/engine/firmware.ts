@@ -1,3 +1,4 @@
+import {fromBase64} from './bytes'
 import {Constants} from './constants'
 import {printHost} from './host'
 import {PrintLogUtl} from './log'
@@ -18,7 +19,9 @@ type Writing = {
   noType?: string
 }
 
-const failed = () => new Error('固件下载失败')
+const failed = (cause?: unknown) => new Error('固件下载失败', {cause})
+/** A network that wants a sign-in first answers any address with its own page. */
+const isPage = (base64: string) => /^\s*[<{][\s -~]{10}/.test(String.fromCharCode(...fromBase64(base64.slice(0, 40))))
 /** A phone without pauses writes so many packets that not each of them is told. */
 const progressMilliseconds = 3000
 
@@ -38,8 +41,12 @@ export async function downloadFirmware(name: string | undefined, url: string | u
   // A server in the house may do without a certificate, as for all else that it says.
   const isOwn = !!url && originOf(url) === originOf(printHost().settings.firmwareServerUrl)
   if (!file || file === '.' || file === '..' || !url || !(isHttps(url) || isOwn)) throw failed()
-  const {status, base64} = await printHost().download(url, file)
-  if (status !== 200) throw failed()
+  const {status, base64} = await printHost()
+    .download(url, file)
+    .catch(error => {
+      throw failed(error)
+    })
+  if (status !== 200 || isPage(base64)) throw failed()
   return base64
 }
 

@@ -69,6 +69,15 @@ test.each([
   expect(printers.written).toEqual([])
 })
 
+test('a network without a way out, or one that answers with its own page, gives no firmware', async () => {
+  const {host, printers, upgrade} = await withFirmware(4200)
+  host.files[url] = toBase64(toUtf8(`<!doctype html>${'Sign in to the Wi-Fi. '.repeat(10)}`))
+  await expect(upgrade()).rejects.toThrow('固件下载失败')
+  host.download = () => Promise.reject(new Error('Failed to fetch'))
+  await expect(upgrade()).rejects.toThrow('固件下载失败')
+  expect(printers.written).toEqual([])
+})
+
 test('a printer that waits for paper gets none', async () => {
   const {printers, upgrade} = await withFirmware(4200)
   printers.status = 2
