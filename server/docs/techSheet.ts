@@ -1,7 +1,18 @@
+import {createHmac} from 'node:crypto'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
-import {companyName, type Sheet} from './document'
+import {today} from '../time'
+import {companyName, type Sheet, sharedDays} from './document'
+
+/** The word in the address of a style's sheet, made of its secret: as all links it ends after a time. */
+export const techSheetWord = (secret: string, day = today()) =>
+  `${day}-${createHmac('sha256', secret).update(day).digest('hex').slice(0, 30)}`
+
+export function isTechSheetWord(word: string, secret: string): boolean {
+  const day = word.slice(0, 10)
+  return !!secret && day > today(-sharedDays) && word === techSheetWord(secret, day)
+}
 
 /** What the workshop must know to sew a style. No prices: it hangs at every machine. */
 export function techSheet(books: Books, id: number): Sheet {

@@ -6,7 +6,7 @@ import {published, type Sheet} from '../docs/document'
 import {labelPdf} from '../docs/labelPdf'
 import {endedPage, sheetPage} from '../docs/sheetPage'
 import {sheetPdf} from '../docs/sheetPdf'
-import {techSheet} from '../docs/techSheet'
+import {isTechSheetWord, techSheet} from '../docs/techSheet'
 import {sheetXlsx} from '../docs/xlsx'
 import type {Files} from '../outside/files'
 import {serverOf} from '../people/sessions'
@@ -59,11 +59,9 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
 
   /** What the workshop must know of a style, from the style as it is now. */
   server.get<{Params: {id: string; word: string}}>('/style/:id/:word.xlsx', ({params}, reply) => {
-    const {id, factoryId} =
-      db.get(sql`select id, factoryId from style
-      where id = ${Number(params.id) || 0} and processSheetDocId = ${params.word} and processSheetDocId <> ''`) ?? {}
-    if (!id) return hasEnded(reply)
-    const sheet = techSheet(new Books(house, serverOf(factoryId)), id)
+    const style = db.get(sql`select id, factoryId, processSheetDocId from style where id = ${Number(params.id) || 0}`)
+    if (!style || !isTechSheetWord(params.word, style.processSheetDocId)) return hasEnded(reply)
+    const sheet = techSheet(new Books(house, serverOf(style.factoryId)), style.id)
     reply.type('application/vnd.openxmlformats-officedocument.spreadsheetml.sheet')
     return reply.send(Buffer.from(sheetXlsx(sheet)))
   })

@@ -6,12 +6,13 @@ import {labelCommands} from '../../server/docs/labelCommands'
 import {labelPdf} from '../../server/docs/labelPdf'
 import {sheetPdf} from '../../server/docs/sheetPdf'
 import {barcodeLabels, washLabels} from '../../server/docs/styleLabels'
+import {techSheetWord} from '../../server/docs/techSheet'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
 import {createApi} from '../../server/request/api'
 import type {Row} from '../../server/store/db'
-import {now} from '../../server/time'
+import {now, today} from '../../server/time'
 import {codesIn} from './barcodes'
 import {asOwner, testFactory} from './factory'
 import {bytesOf, piecesIn} from './pdfs'
@@ -115,6 +116,10 @@ test('what is printed stands in the outbox as a PDF', async () => {
   asOwner(house).books.change('style', plan.productId, {name: '高领羊毛衫'})
   expect(await sheetOf()).toContain('高领羊毛衫')
   expect((await fetch(`${url}/style/${plan.productId}/x.xlsx`)).status).toBe(404)
+  const {processSheetDocId = ''} = asOwner(house).books.find('style', plan.productId)
+  const wordOf = (day: number) => techSheetWord(processSheetDocId, today(day))
+  const opened = [-89, -91].map(day => fetch(`${url}/style/${plan.productId}/${wordOf(day)}.xlsx`))
+  expect((await Promise.all(opened)).map(({status}) => status)).toEqual([200, 404])
   house.db.exec(`update document set at = '${now(-91)}'`)
   expect((await fetch(sheet?.url ?? '')).status).toBe(404)
   await close()

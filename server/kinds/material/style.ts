@@ -57,7 +57,8 @@ export const style = record({
     /** Grams by size, of knitwear. */
     spec2FabricWeightMapping: json<Record<string, unknown>>(),
     /** The word by which its sheet for the workshop is opened. */
-    processSheetDocId: text({computed: true}),
+    /** A secret, of which the addresses of its sheet are made. */
+    processSheetDocId: text({computed: true, hidden: true}),
     /** For all processes of one garment. */
     processPrice: price({computed: true, seenBy: employers}),
     fabricConfigFlag: code({0: '无面料', 1: '有面料'}, {computed: true}),

@@ -1,6 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {costSheet} from '../../docs/costSheet'
 import {publish} from '../../docs/document'
+import {techSheetWord} from '../../docs/techSheet'
 import {addMaterials} from '../../figures/materialFacts'
 import {costsOf, skuPrices} from '../../figures/usage'
 import {buyers} from '../../kinds/material/buyers'
@@ -73,9 +74,10 @@ function getFull(sent: Sent, books: Books) {
   const [colors, sizes] = [idsIn(product.spec1Ids), idsIn(product.spec2Ids)]
   addFacts(fabrics, accessories, books)
   addCosts([product], books)
-  product.qzCaption.processSheetDocId = `${books.who.address}style/${product.id}/${product.processSheetDocId}.xlsx`
+  const processSheetDocId = techSheetWord(books.find('style', product.id).processSheetDocId)
+  product.qzCaption.processSheetDocId = `${books.who.address}style/${product.id}/${processSheetDocId}.xlsx`
   return {
-    product: {...product, processesFlowId: product.processesFlowId ?? 0} as Row,
+    product: {...product, processSheetDocId, processesFlowId: product.processesFlowId ?? 0} as Row,
     fabrics,
     accessories,
     processes,

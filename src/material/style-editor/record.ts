@@ -4,7 +4,11 @@ import type {SpecItem} from '@/core/material/specs'
 import {merged} from '@/core/merged'
 import type {Numeric} from '@/core/numberUtil'
 
-export type Product = Answered<'style'> & {costPrice?: number; qzCaption?: {processSheetDocId?: string}}
+export type Product = Answered<'style'> & {
+  costPrice?: number
+  processSheetDocId?: string
+  qzCaption?: {processSheetDocId?: string}
+}
 
 export type StyleProcess = {id: Id; code?: string; name?: string; price?: Numeric}
 /** A style's processes: those of a flow, or some chosen one by one. */
