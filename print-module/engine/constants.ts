@@ -13,3 +13,6 @@ export const Constants = {
 export const HistoryDevicesKey = 'printSvcHistoryDevices'
 
 export const connectionLost = '蓝牙已断开连接，尝试重启打印机。'
+
+/** What a job that broke off says, behind its reason. */
+export const partlyPrinted = '可能已打印了一部分'

@@ -1,4 +1,4 @@
-import {Constants, connectionLost} from './constants'
+import {Constants, connectionLost, partlyPrinted} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
@@ -14,7 +14,7 @@ import {chunkOf} from './writing'
 /** Whoever prints it in this phone's place needs time for it. */
 const elsewhereMilliseconds = 90_000
 
-const partlyPrinted = '可能已打印了一部分，重打会从头开始'
+const startsOver = '，重打会从头开始'
 const printingElsewhere = '已交给另一部手机打印，还没有打完。请先到打印机旁看看，缺少时再重新打印'
 
 /** What a phone's library says is for developers. */
@@ -130,7 +130,7 @@ export class PrintTaskSvc {
       this.change(task, TaskState.success)
     } catch (error) {
       const reason = reasonOf(error as Error)
-      if (hasBegun) task.stateMsg = `${reason}\n${partlyPrinted}`
+      if (hasBegun) task.stateMsg = `${reason}\n${partlyPrinted}${startsOver}`
       this.askElsewhere(task, reason, hasBegun)
       throw error
     }

@@ -15,6 +15,7 @@ import {appVersion} from '@/platform/app-info'
 import {PrintApi} from './printApi'
 import {type PrinterConfig, PrintStore, printConnectType} from './printStore'
 import type {RelayJob} from './relay/mqttSvc'
+import {askForNext, labelsOf} from './reprint'
 import {svcConfig} from './svcConfig'
 import {noted, tellUnfinished} from './unfinished'
 
@@ -174,10 +175,16 @@ export class AppPrintSvc {
    * Prints tickets on the printer beside the phone. Settles when they are out. A failure is told here, and offered again;
    * it rejects without a message once the user has given it up.
    */
-  async printBarCode({printData, globalId, callback, navigation = appNavigation}: Ticket): Promise<void> {
+  async printBarCode({printData, globalId, callback, navigation = appNavigation}: Ticket, first = 1): Promise<void> {
     if (!printData) return
     try {
-      await noted(this.userStore.user.userId, () => this._printCommand(printData, tickets, globalId))
+      const wanted =
+        first > 1
+          ? labelsOf(printData)
+              .slice(first - 1)
+              .join('')
+          : printData
+      await noted(this.userStore.user.userId, () => this._printCommand(wanted, tickets, globalId))
     } catch (error) {
       // Signed out meanwhile: he is told, but nothing is printed in his name any more.
       if (this.userStore !== useGlobalData(UserStore)) throw error
@@ -186,9 +193,9 @@ export class AppPrintSvc {
         if (await alertConfirm('未连接打印机，去连接？')) navigation.push('PrinterListScreen')
         return
       }
-      const options = {title: '打印失败', cancleTitle: '不打印了', confirmTitle: '重新打印'}
-      if (!(await alertConfirm(message, undefined, undefined, options))) throw new Error('', {cause: error})
-      return this.printBarCode({printData, callback, navigation})
+      const next = await askForNext(message, labelsOf(printData).length, first)
+      if (!next) throw new Error('', {cause: error})
+      return this.printBarCode({printData, callback, navigation}, next)
     }
     Toast.show('打印成功')
     callback?.()

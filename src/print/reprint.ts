@@ -1,0 +1,25 @@
+import {partlyPrinted} from 'print-module/engine/constants'
+import {alert, alertConfirm, alertInput} from '@/component/dialogs/alert'
+
+/** Each with its own commands, as the server makes them. */
+export const labelsOf = (commands: string) => commands.match(/.*?^PRINT\r?\n/gms) ?? [commands]
+
+/**
+ * After a failure: with which of its labels the job goes on, or nothing where the user gives it up. Only he sees how many
+ * have come out: two tickets with one code would stand for one bundle.
+ */
+export async function askForNext(failure: string, count: number, first: number): Promise<number | undefined> {
+  const [reason = ''] = failure.split(partlyPrinted)
+  const isPartly = count > 1 && reason !== failure
+  const options = {title: '打印失败', cancleTitle: '不打印了', confirmTitle: '重新打印'}
+  if (!(await alertConfirm(isPartly ? reason + partlyPrinted : failure, undefined, undefined, options))) return
+  if (!isPartly) return first
+  for (;;) {
+    const title = `共${count}张，从第几张开始打印？`
+    const text = await alertInput({title, defaultValue: first, keyboardType: 'number-pad', maxLength: 4})
+    if (text === undefined) return
+    const next = Number(text)
+    if (Number.isInteger(next) && next >= 1 && next <= count) return next
+    await alert(`请输入1到${count}`)
+  }
+}
