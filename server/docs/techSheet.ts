@@ -23,16 +23,28 @@ export function techSheet(books: Books, id: number): Sheet {
   ])
   const caption = (field: string): string => style.qzCaption[field] ?? ''
   const [, ...otherSizes] = idsIn(style.spec2Ids)
-  const isShown = (line: Row) => style.accessoriesSplitSpecs === 1 || !otherSizes.includes(line.productSpec2Id)
+  const isBySize = style.accessoriesSplitSpecs === 1
+  const isShown = (line: Row) => isBySize || !otherSizes.includes(line.productSpec2Id)
   const nameOf = (materialId: number) => {
     const {code, name} = materials.get(materialId) ?? {}
     return [code, name].filter(Boolean).join(' ')
   }
+  const colors = idsIn(style.spec1Ids)
+  /** What several colours take alike stands there once. */
+  const byColor = (lines: Row[], cellsOf: (line: Row) => string[]) =>
+    [...Map.groupBy(lines, line => cellsOf(line).join('\n')).values()].map(alike => {
+      const names = new Set(alike.map(line => line.qzCaption.productSpec1Id as string))
+      return [
+        ...cellsOf(alike[0] ?? {}),
+        names.size > 1 && names.size === colors.length ? '各色' : [...names].join('、'),
+      ]
+    })
   return {
     kind: 'sheet',
     company: companyName(books),
     title: '工艺单',
     no: style.code ?? style.name,
+    picture: style.imgIds?.split(',')[0],
     facts: [
       ['款名', style.name],
       ['颜色', caption('spec1Ids')],
@@ -47,15 +59,14 @@ export function techSheet(books: Books, id: number): Sheet {
       {
         title: '工序',
         texts: 2,
-        head: ['序号', '工序', '要求'],
-        rows: processes.map(({qzCaption}: Row, i: number) => [String(i + 1), qzCaption.processId, '']),
+        head: ['工序', '要求'],
+        rows: processes.map(({qzCaption}: Row, i: number) => [`${i + 1}. ${qzCaption.processId}`, '']),
       },
       {
         title: '面料',
         texts: 4,
-        head: ['成衣颜色', '面料', '色号', '部位'],
-        rows: fabrics.map(({fabricId, qzCaption}: Row) => [
-          qzCaption.productSpec1Id,
+        head: ['面料', '色号', '部位', '成衣颜色'],
+        rows: byColor(fabrics, ({fabricId, qzCaption}) => [
           nameOf(fabricId),
           qzCaption.colorId ?? '',
           qzCaption.dosageArea ?? '',
@@ -63,16 +74,14 @@ export function techSheet(books: Books, id: number): Sheet {
       },
       {
         title: '辅料',
-        texts: 4,
-        head: ['成衣颜色', '辅料', '颜色规格', '用量'],
-        rows: accessories
-          .filter(isShown)
-          .map(({accessoriesId, dosage, qzCaption}: Row) => [
-            qzCaption.productSpec1Id,
-            nameOf(accessoriesId),
-            [qzCaption.spec2Id, qzCaption.spec1Id].filter(Boolean).join(' '),
-            String(dosage),
-          ]),
+        texts: 5,
+        head: ['辅料', '颜色规格', ...(isBySize ? ['成衣尺码'] : []), '用量', '成衣颜色'],
+        rows: byColor(accessories.filter(isShown), ({accessoriesId, dosage, qzCaption}) => [
+          nameOf(accessoriesId),
+          [qzCaption.spec2Id, qzCaption.spec1Id].filter(Boolean).join(' '),
+          ...(isBySize ? [qzCaption.productSpec2Id ?? ''] : []),
+          String(dosage),
+        ]),
       },
     ],
   }

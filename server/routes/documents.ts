@@ -1,5 +1,6 @@
 import {readFileSync} from 'node:fs'
 import type {FastifyInstance, FastifyReply} from 'fastify'
+import sharp from 'sharp'
 import {fileNameOf} from '@/platform/share-file/sharedFile'
 import {contentOf} from '../docs/bills'
 import {published, type Sheet} from '../docs/document'
@@ -58,12 +59,14 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
   })
 
   /** What the workshop must know of a style, from the style as it is now. */
-  server.get<{Params: {id: string; word: string}}>('/style/:id/:word.xlsx', ({params}, reply) => {
+  server.get<{Params: {id: string; word: string}}>('/style/:id/:word.xlsx', async ({params}, reply) => {
     const style = db.get(sql`select id, factoryId, processSheetDocId from style where id = ${Number(params.id) || 0}`)
     if (!style || !isTechSheetWord(params.word, style.processSheetDocId)) return hasEnded(reply)
     const sheet = techSheet(new Books(house, serverOf(style.factoryId)), style.id)
+    const bytes = (await picturesOf(sheet, style.factoryId, files)).get(sheet.picture ?? '')
+    const {width = 1, height = 1} = bytes ? await sharp(bytes).metadata() : {}
     reply.type('application/vnd.openxmlformats-officedocument.spreadsheetml.sheet')
-    return reply.send(Buffer.from(sheetXlsx(sheet)))
+    return reply.send(Buffer.from(sheetXlsx(sheet, bytes && {bytes, width, height})))
   })
 
   /** How labels look that printers beside phones print. */

@@ -312,9 +312,11 @@ test('the example factory has styles that can be costed, and a sheet for the wor
   const {rows} = factory.ask('mat-product-list', {wrapper: 'true'})
   for (const row of rows) expect(row.costPrice, row.code).toBeGreaterThan(25)
   const sheet = techSheet(factory.books, rows[0].id)
+  // What all colours take alike stands there once.
+  expect(sheet.tables[2]?.rows).toContainEqual(['ZM01 织唛主标', '黑色 20×60mm', '1', '各色'])
   const {'xl/worksheets/sheet1.xml': cells = new Uint8Array()} = unzipSync(sheetXlsx({...sheet, no: 'A<1>'}))
   const texts = Array.from(new DOMParser().parseFromString(strFromU8(cells), 'text/xml').getElementsByTagName('t'))
   expect(texts.map(cell => cell.textContent)).toEqual(
-    expect.arrayContaining(['工艺单 A<1>', '横机织片', 'ML26 26支美丽诺羊毛纱']),
+    expect.arrayContaining(['工艺单 A<1>', '1. 横机织片', 'ML26 26支美丽诺羊毛纱']),
   )
 })
