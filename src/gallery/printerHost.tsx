@@ -1,6 +1,7 @@
 import {printerTypes} from 'print-module/engine/models'
 import type {DeviceInfo, HostPrinter} from 'print-module/service/printDeviceSvc'
 import {useEffect, useState} from 'react'
+import {DeviceEventEmitter} from 'react-native'
 import {Page} from '@/component/basics/page'
 import {busy} from '@/component/dialogs/busy'
 import {NavigationHeader} from '@/component/screens/navigation-header'
@@ -48,7 +49,9 @@ const PrinterHost = () => (
       rightItem="添加"
       onRightItemClick={async () => {
         const added = await addPrinter()
-        if (added) save(added)
+        if (!added) return
+        save(added)
+        DeviceEventEmitter.emit('bledeviceview_reloaddata')
       }}
     />
     {useHost() && <PrinterConfigView />}

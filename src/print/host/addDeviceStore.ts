@@ -96,6 +96,12 @@ export class AddDeviceStore {
     return !!id && !!(printerTypeId || code) && scene !== '3' && rfid !== 1
   }
 
+  /** Takes the Bluetooth printer that was just matched. */
+  takeMatched() {
+    const {currDefaultPrinterType: type, currentPrintName: code} = printing.svc
+    this.set({connectTypeId: '1', printerTypeId: type?.id, code})
+  }
+
   chooseKind(kind: ConnectKind) {
     const {code, printConfig, clientId} = this.bound[kind] ?? {}
     const place = {ipaddr: start.ipaddr, port: kind === '4' ? start.port : '22222'}

@@ -61,7 +61,7 @@ const Steps = observer(({onScan, isFull, onClose}: Props) => {
     setStep('find')
   }
   function matched() {
-    store.set({connectTypeId: '1', printerTypeId: printing.svc.currDefaultPrinterType?.id})
+    store.takeMatched()
     setStep('use')
   }
   function save() {
@@ -80,7 +80,7 @@ const Steps = observer(({onScan, isFull, onClose}: Props) => {
           isAdd
           labelled={store.bleInfo}
           matchSuccess={matched}
-          header={
+          listHeaderComponet={
             <View style={{paddingHorizontal: r(12), flexDirection: 'row', alignItems: 'center'}}>
               <Txt size={13} style={{flex: 1}}>
                 连接蓝牙打印机/打印助手/打印盒/云打印

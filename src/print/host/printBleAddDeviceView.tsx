@@ -80,8 +80,10 @@ const AddDevice = observer((props: Props) => {
       )}
       {store.device.connectTypeId === '1' ? (
         <PrintBleSettingView
-          header={form}
+          needShowOneToMore
+          listHeaderComponet={form}
           labelled={store.bleInfo}
+          matchSuccess={() => store.takeMatched()}
           matchBleAddress={props.matchBleAddress}
           isFromBT={props.isFromBT}
           isPrintUpgrade={props.isPrintUpgrade}

@@ -1,7 +1,8 @@
 import Printer from 'lucide-react-native/icons/printer'
 import {observer} from 'mobx-react-lite'
+import type {DeviceSection} from 'print-module/service'
 import {nativeDevice} from 'print-module/service/nativeDevice'
-import {type ReactNode, useEffect, useState} from 'react'
+import {type ReactNode, type Ref, useEffect, useImperativeHandle, useState} from 'react'
 import {Platform, ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {PrimaryButton} from '@/component/basics/primary-button'
@@ -12,12 +13,22 @@ import {busy} from '@/component/dialogs/busy'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {printing} from '@/print/printing'
 import {NearbyPrinters} from '@/print/settings/nearbyPrinters'
-import {PrinterRows} from '@/print/settings/printerRows'
+import {type PrinterLooks, PrinterRows} from '@/print/settings/printerRows'
 import {tell, useEvent} from './events'
 
-type Props = {
+/** What a host may ask of the view that it shows. */
+export type BleSettings = {
+  readonly sectionData: DeviceSection[]
+  /** Connects the one that was found under this name. */
+  matchesToDeviceName: (printer: {name: string}) => Promise<void>
+}
+
+type Props = PrinterLooks & {
+  ref?: Ref<BleSettings>
   /** Only to add a printer. */
   isAdd?: boolean
+  /** Whether the user may share the printer with other phones. */
+  needShowOneToMore?: boolean
   /** The address of the printer that is to be matched by itself. */
   matchBleAddress?: string
   /** Opened from the set-up of a print server. */
@@ -27,7 +38,7 @@ type Props = {
   needClose?: boolean
   matchSuccess?: () => void
   /** Scrolls away with the printers. */
-  header?: ReactNode
+  listHeaderComponet?: ReactNode
   /** A printer that was read from a label. */
   labelled?: {name: string}
 }
@@ -69,9 +80,18 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, la
   useEffect(() => {
     if (matchBleAddress && isFromBT) begin()
   }, [])
+  async function matchNamed({name}: {name: string}) {
+    if (await busy(() => printers.matchByName(name), {text: '正在连接'})) matched()
+  }
   useEffect(() => {
-    if (labelled) busy(() => printers.matchByName(labelled.name), {text: '正在连接'}).then(done => done && matched())
+    if (labelled) matchNamed(labelled)
   }, [labelled])
+  useImperativeHandle(props.ref, () => ({
+    get sectionData() {
+      return printers.sections
+    },
+    matchesToDeviceName: matchNamed,
+  }))
   const {isMatching} = printers
   useEffect(() => {
     // An iPad's host shows it above its own screens.
@@ -100,8 +120,14 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, la
     )
   return (
     <ScrollView style={{flex: 1}} contentContainerStyle={{paddingBottom: 12}} keyboardShouldPersistTaps="handled">
-      {props.header}
-      <PrinterRows printers={printers} isAdd={isAdd} onMatch={matched} />
+      {props.listHeaderComponet}
+      <PrinterRows
+        printers={printers}
+        isAdd={isAdd}
+        hidesSharing={!props.needShowOneToMore}
+        looks={props}
+        onMatch={matched}
+      />
     </ScrollView>
   )
 })

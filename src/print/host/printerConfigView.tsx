@@ -3,6 +3,7 @@ import {PrintDeviceSvc} from 'print-module/service/printDeviceSvc'
 import {useState} from 'react'
 import {View} from 'react-native'
 import {busy} from '@/component/dialogs/busy'
+import {printing} from '@/print/printing'
 import {tell} from './events'
 import {PrintBleAddDeviceView} from './printBleAddDeviceView'
 import {PrintBleDeviceView} from './printBleDeviceView'
@@ -15,8 +16,15 @@ export function PrinterConfigView() {
   const [chosen, setChosen] = useState<{deviceInfo?: DeviceInfo}>({})
   const [choosing, setChoosing] = useState<Choosing>()
   async function save(device: DeviceInfo) {
-    if (await busy(async () => PrintDeviceSvc.addDevice(device), {success: '保存成功'}))
-      tell('bledeviceview_reloaddata')
+    const saved = await busy(
+      async () => {
+        await PrintDeviceSvc.addDevice(device)
+        // What it is used for is printed there from now on.
+        if (device.connectTypeId === '1') await printing.svc.setBleDeviveIdByScene(device.scene)
+      },
+      {success: '保存成功'},
+    )
+    if (saved) tell('bledeviceview_reloaddata')
   }
   function back() {
     choosing?.onBack()

@@ -1,7 +1,7 @@
 import {observer} from 'mobx-react-lite'
 import type {DeviceSection, FoundPrinter, PrinterTypeInfo} from 'print-module/service'
 import {useEffect} from 'react'
-import {ActivityIndicator, View} from 'react-native'
+import {ActivityIndicator, type StyleProp, type TextStyle, View, type ViewStyle} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {Tag} from '@/component/basics/tag'
@@ -19,26 +19,42 @@ import type {PrinterConfig} from '@/print/printStore'
 import {upgradeFirmware} from './firmware'
 import type {NearbyPrinters} from './nearbyPrinters'
 
+/** A host's own looks. */
+export type PrinterLooks = {
+  sectionStyle?: StyleProp<ViewStyle>
+  sectionTitleStyle?: StyleProp<TextStyle>
+  itemStyle?: StyleProp<ViewStyle>
+  itemTitleStyle?: StyleProp<TextStyle>
+  /** Of the types to choose from. */
+  tintColor?: string
+}
+
 type Props = {
   printers: NearbyPrinters
   /** See `NearbyPrinters.open`. */
   saved?: PrinterConfig | null
   /** Only to add one: what is matched already is none of its business. */
   isAdd?: boolean
+  /** Whether the printer is shared isn't asked here. */
+  hidesSharing?: boolean
+  looks?: PrinterLooks
   onMatch?: () => void
 }
 
 /** What is near the phone, part by part. A tap on a printer connects it and tells its type. */
-export const PrinterRows = observer(({printers, saved, isAdd, onMatch}: Props) => {
+export const PrinterRows = observer(({printers, saved, isAdd, hidesSharing, looks, onMatch}: Props) => {
   useEffect(() => {
     printers.open(saved)
     return printers.close
   }, [printers, saved])
-  const isShown = ({type}: DeviceSection) => !isAdd || type.startsWith('PrinterSearch')
+  const isShown = ({type}: DeviceSection) =>
+    isAdd ? type.startsWith('PrinterSearch') : !(hidesSharing && type === 'ConnectModel')
   return printers.sections.length ? (
     printers.sections
       .filter(isShown)
-      .map(section => <Section key={section.type} section={section} printers={printers} onMatch={onMatch} />)
+      .map(section => (
+        <Section key={section.type} section={section} printers={printers} looks={looks} onMatch={onMatch} />
+      ))
   ) : (
     <Card style={{padding: 16, alignItems: 'center'}}>
       <Txt color={colors.secondaryInfoColor}>{printers.failure ?? '正在打开蓝牙'}</Txt>
@@ -50,25 +66,30 @@ export const PrinterRows = observer(({printers, saved, isAdd, onMatch}: Props) =
 
 const {colors} = DefaultTheme
 
-type SectionProps = {section: DeviceSection; printers: NearbyPrinters; onMatch?: () => void}
+type SectionProps = {section: DeviceSection; printers: NearbyPrinters; looks?: PrinterLooks; onMatch?: () => void}
 
-const Section = observer(({section, printers, onMatch}: SectionProps) => {
+const Section = observer(({section, printers, looks = {}, onMatch}: SectionProps) => {
   const {title, type, data} = section
   const isFound = type === 'PrinterSearchResult'
   return (
     <Card>
-      <View style={{minHeight: 44, paddingLeft: r(12), flexDirection: 'row', alignItems: 'center', gap: 8}}>
-        <Txt size={14} bold role="heading">
+      <View
+        style={[
+          {minHeight: 44, paddingLeft: r(12), flexDirection: 'row', alignItems: 'center', gap: 8},
+          looks.sectionStyle,
+        ]}
+      >
+        <Txt size={14} bold role="heading" style={looks.sectionTitleStyle}>
           {title}
         </Txt>
         {isFound && printers.isSearching && <ActivityIndicator size="small" color={colors.primaryThemeColor} />}
         <View style={{flex: 1}} />
-        <SectionAction type={type} printers={printers} />
+        <SectionAction type={type} printers={printers} looks={looks} />
       </View>
       {data.map((row, place) => (
         <View key={('id' in row && row.id) || place}>
           <DividerLineH style={{marginLeft: r(12)}} />
-          <Row type={type} row={row} printers={printers} onMatch={onMatch} />
+          <Row type={type} row={row} printers={printers} looks={looks} onMatch={onMatch} />
         </View>
       ))}
       {isFound && !data.length && (
@@ -87,16 +108,19 @@ const SystemSettings = observer(({printers}: {printers: NearbyPrinters}) => {
   return <TextButton title="打开系统蓝牙" onPress={openBluetoothSettings} />
 })
 
-const SectionAction = observer(({type, printers}: {type: DeviceSection['type']; printers: NearbyPrinters}) => {
-  if (type === 'PrinterType') return <TextButton title="手动选择" onPress={() => chooseType(printers)} />
+type ActionProps = {type: DeviceSection['type']; printers: NearbyPrinters; looks: PrinterLooks}
+
+const SectionAction = observer(({type, printers, looks}: ActionProps) => {
+  if (type === 'PrinterType') return <TextButton title="手动选择" onPress={() => chooseType(printers, looks)} />
   if (type === 'PrinterPair') return <TextButton title="固件升级" onPress={upgradeFirmware} />
   if (type === 'PrinterSearchResult') return <TextButton title="刷 新" onPress={printers.searchAnew} />
   return null
 })
 
-type RowProps = {type: DeviceSection['type']; row: {name?: string}; printers: NearbyPrinters; onMatch?: () => void}
+type RowProps = ActionProps & {row: {name?: string}; onMatch?: () => void}
 
-const Row = observer(({type, row, printers, onMatch}: RowProps) => {
+const Row = observer(({type, row, printers, looks, onMatch}: RowProps) => {
+  const own = {warpStyle: looks.itemStyle, titleStlye: looks.itemTitleStyle}
   if (type === 'ConnectModel')
     return renderSwitch({
       item: getFormItem({key: type, title: row.name, paramValue: printers.isShared}),
@@ -104,10 +128,13 @@ const Row = observer(({type, row, printers, onMatch}: RowProps) => {
       showSeperateLine: false,
     })
   if (type === 'PrinterType')
-    return <FormEditCell title={row.name || '请选择打印机类型'} onItemClick={() => chooseType(printers)} />
+    return (
+      <FormEditCell {...own} title={row.name || '请选择打印机类型'} onItemClick={() => chooseType(printers, looks)} />
+    )
   if (type === 'PrinterPair')
     return (
       <FormEditCell
+        {...own}
         title={row.name}
         arrowHidden
         value={<Tag text="已匹配" tone="done" />}
@@ -115,25 +142,30 @@ const Row = observer(({type, row, printers, onMatch}: RowProps) => {
       />
     )
   return (
-    <FormEditCell title={row.name} value="连接" onItemClick={() => match(printers, row as FoundPrinter, onMatch)} />
+    <FormEditCell
+      {...own}
+      title={row.name}
+      value="连接"
+      onItemClick={() => match(printers, row as FoundPrinter, looks, onMatch)}
+    />
   )
 })
 
 const share = (printers: NearbyPrinters, isOn: boolean) => busy(() => printers.share(isOn), {text: '正在切换'})
 
-async function match(printers: NearbyPrinters, printer: FoundPrinter, onMatch?: () => void) {
+async function match(printers: NearbyPrinters, printer: FoundPrinter, looks: PrinterLooks, onMatch?: () => void) {
   const matched = await busy(() => printers.match(printer), {text: '正在连接', success: '匹配成功'})
   // Its name tells no type.
-  if (matched && !printers.type?.id) await chooseType(printers)
+  if (matched && !printers.type?.id) await chooseType(printers, looks)
   if (matched) onMatch?.()
   else printers.search()
 }
 
-async function chooseType(printers: NearbyPrinters) {
+async function chooseType(printers: NearbyPrinters, {tintColor}: PrinterLooks) {
   const types = await busy(printers.types)
   if (!types) return
   const options = types.value.map(({name}) => name)
-  const place = await ActionSheet.showActionSheetWithOptions({title: '请选择打印机类型', options})
+  const place = await ActionSheet.showActionSheetWithOptions({title: '请选择打印机类型', options, tintColor})
   const type = place === undefined ? undefined : types.value[place]
   if (type && (await isMeant(printers, type))) await busy(() => printers.chooseType(type), {quiet: true})
 }
