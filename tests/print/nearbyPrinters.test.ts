@@ -2,7 +2,7 @@
 import {printerTypes} from 'print-module/engine/models'
 import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
 import {PrintSvc} from 'print-module/service'
-import {expect, test, vi} from 'vitest'
+import {expect, onTestFinished, test, vi} from 'vitest'
 import type {AppPrintSvc} from '@/print/appPrintSvc'
 import {NearbyPrinters} from '@/print/settings/nearbyPrinters'
 import {testHost} from './host'
@@ -13,7 +13,8 @@ const printer = {id: 'A', name: 'JV98-A'}
 
 /** A phone that keeps its printer, which is matched already. */
 async function opened(...saved: Parameters<NearbyPrinters['open']>) {
-  const {printers} = testHost()
+  const host = testHost()
+  const {printers} = host
   for (const Svc of [TamroPrintSvc, PrintSvc]) Reflect.set(Svc, 'instance', undefined)
   const svc = PrintSvc.getInstance()
   await svc.setConfig({getPrinterTypes: () => printerTypes, productInfo: {sn: 'HF1'}})
@@ -22,7 +23,7 @@ async function opened(...saved: Parameters<NearbyPrinters['open']>) {
   const app = {printing: async () => ({svc}), returnToOwn: vi.fn(() => svc.returnTo('3'))}
   const nearby = new NearbyPrinters(app as unknown as AppPrintSvc)
   await nearby.open(...saved)
-  return {svc, printers, nearby, app}
+  return {svc, host, printers, nearby, app}
 }
 
 test('a host that looks at its printer keeps it', async () => {
@@ -53,4 +54,20 @@ test('refreshing begins a new search, whatever became of the last one', async ()
     false,
     ['JV98-B', 'JV98-C'],
   ])
+})
+
+test('once the location is on, printers are found without a further press', async () => {
+  const {host, printers, nearby} = await opened(null)
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const {inReach} = printers
+  printers.inReach = []
+  await nearby.searchAnew()
+  const failure = Object.assign(new Error('请先打开定位服务后重试'), {code: 'LOCATION_OFF'})
+  host.spp.requestScanPermission = vi.fn(async () => true).mockRejectedValueOnce(failure)
+  await nearby.searchAnew()
+  expect(nearby.failure).toBe(failure.message)
+  printers.inReach = inReach
+  await vi.advanceTimersByTimeAsync(6000)
+  expect([nearby.failure, nearby.sections.at(-1)?.data.length]).toEqual([undefined, 2])
 })

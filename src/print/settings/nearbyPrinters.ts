@@ -19,6 +19,7 @@ export class NearbyPrinters {
   isMatching = false
   /** Why there can be no search, and what to do. */
   failure?: string
+  failureCode?: string
   isShared = true
   /** Whether the user has chosen here, beyond what was saved. */
   hasChosen = false
@@ -65,7 +66,7 @@ export class NearbyPrinters {
       return this.change({failure: messageOf(error)})
     }
     this.use(svc => svc.loadMySelefBlePrintMacs()).catch(error => qxlog(messageOf(error)))
-    await this.search()
+    if (this.isOpen) await this.search()
   }
   close() {
     this.isOpen = false
@@ -87,15 +88,19 @@ export class NearbyPrinters {
     this.stopTimer?.()
     const round = ++this.round
     const isLast = () => round === this.round
-    this.change({isSearching: true, failure: undefined})
+    this.change({isSearching: true})
+    let [failure, failureCode]: (string | undefined)[] = []
     try {
       await this.use(svc => svc.startScan(() => void this.use(() => {})))
-      if (isLast() && this.isOpen && !this.hasFound) this.stopTimer = after(again, this.search)
     } catch (error) {
-      if (isLast()) this.change({failure: messageOf(error)})
-    } finally {
-      if (isLast()) this.change({isSearching: false})
+      failure = messageOf(error)
+      failureCode = (error as {code?: string}).code
     }
+    if (!isLast()) return
+    this.change({isSearching: false, failure, failureCode})
+    // What else fails has asked the user something, who would be asked again and again.
+    const isQuiet = !failure || failureCode === 'LOCATION_OFF'
+    if (isQuiet && this.isOpen && !this.hasFound) this.stopTimer = after(again, this.search)
   }
   private get hasFound() {
     return !!this.matched || this.sections.some(({type, data}) => type.startsWith('PrinterSearch') && data.length > 0)

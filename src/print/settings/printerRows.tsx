@@ -14,7 +14,7 @@ import {busy, ifSure} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {renderSwitch} from '@/component/forms/form-edit-view'
 import {getFormItem} from '@/component/forms/form-store'
-import {openBluetoothSettings} from '@/platform/bluetooth-settings'
+import {pageAgainst} from '@/platform/bluetooth-settings'
 import type {PrinterConfig} from '@/print/printStore'
 import {upgradeFirmware} from './firmware'
 import type {NearbyPrinters} from './nearbyPrinters'
@@ -102,10 +102,9 @@ const Section = observer(({section, printers, looks = {}, onMatch}: SectionProps
   )
 })
 
-/** Where Bluetooth is switched on, and a printer forgotten that no longer connects. */
 const SystemSettings = observer(({printers}: {printers: NearbyPrinters}) => {
-  if (!printers.failure || !openBluetoothSettings) return null
-  return <TextButton title="打开系统蓝牙" onPress={openBluetoothSettings} />
+  const page = printers.failure ? pageAgainst(printers.failureCode) : undefined
+  return page ? <TextButton title={page.title} onPress={page.open} /> : null
 })
 
 type ActionProps = {type: DeviceSection['type']; printers: NearbyPrinters; looks: PrinterLooks}

@@ -13,7 +13,7 @@ export async function needPermission() {
   if (!hasOwnPermissions()) return
   const answers = await PermissionsAndroid.requestMultiple([BLUETOOTH_SCAN, BLUETOOTH_CONNECT])
   if (answers[BLUETOOTH_SCAN] !== GRANTED || answers[BLUETOOTH_CONNECT] !== GRANTED)
-    throw new Error(Constants.BLE_NO_PERMISSION)
+    throw Object.assign(new Error(Constants.BLE_NO_PERMISSION), {code: 'NO_PERMISSION'})
 }
 
 /** To be asked before a device is touched: without permission the system ends the app, without Bluetooth some calls never end. */
@@ -31,7 +31,7 @@ export async function requestScanPermission(dialog: Rationale) {
   if ((await PermissionsAndroid.request(ACCESS_FINE_LOCATION, dialog)) !== GRANTED) return false
   // With it off, the system lets the search run and finds nothing.
   if (phone && !(await phone.checkLocationServiceEnable()))
-    throw new Error('为确保蓝牙能搜到打印机,请先打开定位服务后重试')
+    throw Object.assign(new Error('为确保蓝牙能搜到打印机,请先打开定位服务后重试'), {code: 'LOCATION_OFF'})
   return true
 }
 
