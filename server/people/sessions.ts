@@ -138,7 +138,7 @@ export const serverOf = (factoryId: number, userId = 0): Who => ({
 
 /** Somebody of the factory who asks nothing himself: what is made for him shows what he may see today. */
 export function readerOf(db: Db, factoryId: number, userId: number): Who {
-  const user = db.get(sql`select roleIds from staff where id = ${userId} and factoryId = ${factoryId}`)
+  const user = db.get(sql`select roleIds from staff where id = ${userId} and factoryId = ${factoryId} and flag = 1`)
   const rights = rightsOf(db, idsIn(user?.roleIds))
   return {...serverOf(factoryId, userId), may: ({id}) => rights.has(id)}
 }
