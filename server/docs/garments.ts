@@ -1,3 +1,4 @@
+import {titleOf} from '@/core/names'
 import {yuan} from '@/core/numberUtil'
 import {addStyles} from '../figures/materialFacts'
 import type {Books} from '../store/books'
@@ -6,7 +7,6 @@ import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
 import {sum} from '../store/num'
 import {moneyCell, type Sheet, type Table} from './document'
-import {titleOf} from './styleLabels'
 
 type Line = {spec1Id: number; spec2Id: number; num: number; price?: number; total?: number}
 

@@ -1,7 +1,7 @@
+import {titleOf} from '@/core/names'
 import {type Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
-import {titleOf} from './styleLabels'
 
 /** Suppliers and storekeepers know materials by their codes. */
 export function addCodes(lines: Row[], material: Material, field: string, books: Books) {

@@ -9,10 +9,6 @@ const skus = sql`(select sku.*, style.factoryId, style.code, style.name, color.c
     join dict color on color.id = sku.spec1Id join dict size on size.id = sku.spec2Id
     left join dict standard on standard.id = execStdId left join dict safety on safety.id = securityCatId)`
 
-/** As whoever holds the garment knows it, also where it has no number. */
-export const titleOf = (style?: {code?: string | null; name: string}) =>
-  [style?.code, style?.name].filter(Boolean).join(' ')
-
 /** What a label is about: a number is never cut, a name may be. */
 export const headOf = (style?: {code?: string | null; name: string}) =>
   style?.code ? {title: style.code, name: style.name} : {title: style?.name ?? ''}

@@ -96,10 +96,10 @@ export class InvAdjustDetailStore extends GoodsBillStore<'invId'> {
     return num !== ''
   }
   protected content(time: string) {
-    for (const {num, code, spec1, spec2, batchNo} of this.materialLines.rows) {
-      if (num && !numberUtil.isNumber(num)) throw new Error(`【${code} ${spec1} ${spec2}】数量输入有误!`)
+    for (const {num, code, name, spec1, spec2, batchNo} of this.materialLines.rows) {
+      if (num && !numberUtil.isNumber(num)) throw new Error(`【${code || name} ${spec1} ${spec2}】数量输入有误!`)
       // It would be a count of all that has none.
-      if (num && this.isEnableBatchNo && !batchNo.trim()) throw new Error(`请输入【${code} ${spec1}】的批号`)
+      if (num && this.isEnableBatchNo && !batchNo.trim()) throw new Error(`请输入【${code || name} ${spec1}】的批号`)
     }
     return super.content(time)
   }

@@ -6,6 +6,7 @@ import {EditStore, newQuantities, type SaveRequest} from '@/component/screens/ed
 import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {ProduceApi, ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
+import {titleOf} from '@/core/names'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
@@ -82,7 +83,7 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
     const lines: {fabricId: number; fabricCode?: string; fabricName?: string}[] = style.fabrics ?? []
     const fabrics = lines.map(({fabricId, fabricCode, fabricName = ''}): [number, Fabric] => [
       fabricId,
-      {id: fabricId, name: `${fabricCode},${fabricName}`, codeValue: fabricName},
+      {id: fabricId, name: titleOf({code: fabricCode, name: fabricName}, ','), codeValue: fabricName},
     ])
     this.fabrics = [...new Map(fabrics).values()]
     super.show(data)

@@ -6,6 +6,7 @@ import {DateUtils} from '@/core/date'
 import {MaterialType} from '@/core/enums'
 import {planNeeds} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
+import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -210,7 +211,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
   }
   private refuseEmpty() {
     const empty = this.materialLines.rows.filter(({num}) => !Number(num)).slice(0, 5)
-    const names = empty.map(({code, name, spec1}) => `【${code},${name} ${spec1}】`)
+    const names = empty.map(line => `【${titleOf(line, ',')} ${line.spec1}】`)
     if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
   }
   /** Somebody else has bought for the plan: what it still lacks is new. */

@@ -7,6 +7,7 @@ import {BillType, MaterialType} from '@/core/enums'
 import {planNeeds} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
+import {titleOf} from '@/core/names'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {MaterialBillStore} from '@/material'
@@ -215,7 +216,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   private refuseEmptyPlanLines() {
     if (!this.producePlan) return
     const empty = this.materialLines.rows.filter(({num}) => !Number(num))
-    const names = empty.slice(0, 5).map(({code, name, spec1, spec2}) => `【${code},${name} ${spec2} ${spec1}】`)
+    const names = empty.slice(0, 5).map(line => `【${titleOf(line, ',')} ${line.spec2} ${line.spec1}】`)
     if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
   }
   protected lineToSend = (line: MaterialSkuLine) => {

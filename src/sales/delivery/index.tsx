@@ -15,6 +15,7 @@ import {GroupByView, GroupByViewInput} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {editScreen, ifWanted} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
+import {titleOf} from '@/core/names'
 import {DeliverDetailStore} from './deliverStore'
 import {columns, type DeliveredStyle, type OpenOrder} from './openOrders'
 
@@ -33,7 +34,7 @@ const Styles = observer(({store}: StoreProps) => (
       return (
         <Press
           key={style.productId}
-          label={`${code} ${name}`}
+          label={titleOf(style)}
           onPress={() => {
             store.choose(place)
             busy(store.fetchData)

@@ -89,7 +89,7 @@ export class DeliveredStyle {
         const {id, orderVer, spec1Id, spec2Id, price, qzCaption} = line
         const num = plainNumber(String(line.num || 0))
         if (num === undefined || !numberUtil.isNumber(num) || !Number.isInteger(Number(num)) || Number(num) < 0)
-          throw new Error(`${this.code} ${qzCaption.spec1Id} ${qzCaption.spec2Id}：请输入正确的数量`)
+          throw new Error(`${this.code || this.name} ${qzCaption.spec1Id} ${qzCaption.spec2Id}：请输入正确的数量`)
         if (!Number(num)) return []
         return {
           salesOrderId,

@@ -92,7 +92,7 @@ export class OrderedStyle {
 
   toLines() {
     const price = plainNumber(this.price || '0')
-    if (price === undefined || Number(price) < 0) throw new Error(`${this.code} 销售价：请输入正确的数字`)
+    if (price === undefined || Number(price) < 0) throw new Error(`${this.code || this.name} 销售价：请输入正确的数字`)
     return this.quantities.toLines().map(({key, ...line}) => ({
       id: this.lineIds.get(key),
       productId: this.id,
