@@ -1,3 +1,4 @@
+import {createHash} from 'node:crypto'
 import type {Sheet, Table} from './document'
 
 export const escaped = (text: string) => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
@@ -112,8 +113,8 @@ type Around = {
   /** The address of its PDF. */
   pdf: string
   addressOf: Address
-  /** What its reader must know first. */
-  notice?: string
+  /** The mark of what its reader has read of it before. */
+  seen?: string
   /** What stands below the tables. */
   more?: string
 }
@@ -128,12 +129,32 @@ const edges = `<script>
   }
 </script>`
 
-const stateOf = ({title, isVoid, isFinished}: Sheet) =>
-  isVoid ? `这张${title}已作废` : isFinished ? `这张${title}已终结，不再收货` : ''
+/** A page may stay open for days: whoever comes back to it finds the bill as it is then. */
+const renewal = `<script type="module">
+  const {seen} = document.querySelector('main').dataset
+  document.addEventListener('visibilitychange', async () => {
+    if (document.hidden) return
+    const {status, headers} = await fetch(location.pathname, {method: 'HEAD', cache: 'no-store'}).catch(() => ({}))
+    if (status === 404 || (status === 200 && headers.get('x-seen') !== seen)) location.replace('?seen=' + seen)
+  })
+</script>`
+
+/** Tells apart what a page says. Who has signed changes nothing of that. */
+export const markOf = ({sign: _, ...said}: Sheet) =>
+  createHash('sha256').update(JSON.stringify(said)).digest('base64url').slice(0, 20)
+
+/** What its reader must know first. */
+function noticeOf(sheet: Sheet, seen = markOf(sheet)) {
+  const {title, sign, isVoid, isFinished} = sheet
+  if (isVoid) return `这张${title}已作废`
+  if (isFinished) return `这张${title}已终结，不再收货`
+  return sign?.picture || seen === markOf(sheet) ? '' : `这张${title}刚刚有修改，请重新核对`
+}
 
 /** The same as its PDF, for whoever opens a shared bill on his phone. */
-export function sheetPage(sheet: Sheet, {pdf, addressOf, notice = stateOf(sheet), more = ''}: Around) {
+export function sheetPage(sheet: Sheet, {pdf, addressOf, seen, more = ''}: Around) {
   const {company, title, no, facts, picture, tables, sums = [], sign, isVoid} = sheet
+  const notice = noticeOf(sheet, seen)
   return page(
     `${company} ${title}`,
     `${notice && `<strong role="alert">${escaped(notice)}</strong>`}
@@ -145,11 +166,12 @@ export function sheetPage(sheet: Sheet, {pdf, addressOf, notice = stateOf(sheet)
     ${sign && !sign.picture && !isVoid ? `<p class="hand">${escaped(sign.title)}：${'_'.repeat(24)}　　日期：${'_'.repeat(16)}</p>` : ''}
     ${more}
     <a href="${escaped(pdf)}">下载 PDF</a>
-    ${edges}`,
+    ${edges}${renewal}`,
+    markOf(sheet),
   )
 }
 
-function page(title: string, content: string) {
+function page(title: string, content: string, mark = '') {
   return `<!doctype html>
 <html lang="zh">
 <head>
@@ -161,7 +183,7 @@ function page(title: string, content: string) {
   <style>${style}</style>
 </head>
 <body>
-  <main>
+  <main data-seen="${mark}">
     ${content}
   </main>
 </body>

@@ -5,7 +5,7 @@ import {fileNameOf} from '@/platform/share-file/sharedFile'
 import {contentOf} from '../docs/bills'
 import {published, type Sheet} from '../docs/document'
 import {labelPdf} from '../docs/labelPdf'
-import {endedPage, sheetPage} from '../docs/sheetPage'
+import {endedPage, markOf, sheetPage} from '../docs/sheetPage'
 import {sheetPdf} from '../docs/sheetPdf'
 import {isTechSheetWord, techSheet} from '../docs/techSheet'
 import {sheetXlsx} from '../docs/xlsx'
@@ -16,7 +16,7 @@ import {Books} from '../store/books'
 import {picture, smallPicture} from '../store/captions'
 import {sql} from '../store/db'
 import {now} from '../time'
-import {signingOf, signingRoute} from './signing'
+import {signatureHtml, signingRoute} from './signing'
 
 const templates = readFileSync(new URL('templates.html', import.meta.url))
 
@@ -80,13 +80,15 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
     const {content, document, factoryId} = found
     const {epid = ''} = db.get(sql`select epid from factory where id = ${factoryId}`) ?? {}
     const here = {address: '../', epid}
-    const signing = signingOf(content, document, {
+    const around = {
+      pdf: `${params.token}.pdf`,
       seen: query.seen,
-      addressOf: file => picture(file, here).org[0] ?? '',
-    })
-    const around = {pdf: `${params.token}.pdf`, addressOf: (file: string) => smallPicture(file, here), ...signing}
-    // Whoever comes back to it sees it as it is then.
-    return page(reply).header('cache-control', 'no-store').send(sheetPage(content, around))
+      addressOf: (file: string) => smallPicture(file, here),
+      more: signatureHtml(content, document, file => picture(file, here).org[0] ?? ''),
+    }
+    return page(reply)
+      .headers({'cache-control': 'no-store', 'x-seen': markOf(content)})
+      .send(sheetPage(content, around))
   })
   /** A link that was copied with something behind it leads a client to no app. */
   server.get('/document/*', (_request, reply) => hasEnded(reply))

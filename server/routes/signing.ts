@@ -1,10 +1,9 @@
-import {createHash} from 'node:crypto'
 import {readFileSync} from 'node:fs'
 import type {FastifyInstance} from 'fastify'
 import sharp from 'sharp'
 import {contentOf} from '../docs/bills'
 import {type Document, published, type Sheet} from '../docs/document'
-import {escaped} from '../docs/sheetPage'
+import {escaped, markOf} from '../docs/sheetPage'
 import type {Files} from '../outside/files'
 import {serverOf} from '../people/sessions'
 import type {House} from '../request/operation'
@@ -18,29 +17,12 @@ const pad = readFileSync(new URL('signing.html', import.meta.url), 'utf8')
 const isSigned = (document: Document) =>
   document.kind === 'bill' && document.bill === 'processOutBill' && !!document.partner
 
-/** Tells apart what a page says: a signature is for what was on it. */
-const markOf = (sheet: Sheet) => createHash('sha256').update(JSON.stringify(sheet)).digest('base64url').slice(0, 20)
-
-const changed = '加工单刚刚有修改，请核对后重新签名'
-
-/** What a page says of its signature: a field to sign in, or who has signed. */
-export function signingOf(
-  sheet: Sheet,
-  document: Document,
-  {seen, addressOf}: {seen?: string; addressOf: (file: string) => string},
-): {more?: string; notice?: string} {
-  const {title = '', picture} = sheet.sign ?? {}
+/** What stands below a bill: a field to sign in, or the signature. */
+export function signatureHtml({sign, isVoid}: Sheet, document: Document, addressOf: (file: string) => string) {
+  const {title = '', picture} = sign ?? {}
   if (picture)
-    return {
-      more: `<h2>${title}</h2><img alt="签名" style="max-width: min(100%, 300px)" src="${escaped(addressOf(picture))}">`,
-    }
-  if (!isSigned(document) || sheet.isVoid) return {}
-  const mark = markOf(sheet)
-  // What was changed is read from the top before it is signed.
-  return {
-    more: pad.replace('加工厂签名', title).replace('data-seen=""', `data-seen="${mark}"`),
-    ...(seen && seen !== mark && {notice: changed}),
-  }
+    return `<h2>${title}</h2><img alt="签名" style="max-width: min(100%, 300px)" src="${escaped(addressOf(picture))}">`
+  return isSigned(document) && !isVoid ? pad.replace('加工厂签名', title) : ''
 }
 
 const isPng = async (bytes: Buffer) => {
@@ -59,7 +41,8 @@ function findUnsigned(house: House, token: string, seen?: string) {
     throw new Refusal('链接已失效，请联系发给您的工厂，重新分享一次', 'stale')
   if (content.isVoid) throw new Refusal('这张加工单已作废', 'stale')
   if (content.sign?.picture) throw new Refusal('这张加工单已经签过名了', 'stale')
-  if (markOf(content) !== seen) throw new Refusal(changed, 'stale')
+  // A signature is for what was on the page.
+  if (markOf(content) !== seen) throw new Refusal('加工单刚刚有修改，请核对后重新签名', 'stale')
   return {id: found.document.id, factoryId: found.factoryId}
 }
 

@@ -44,7 +44,7 @@ test('a factory signs on its phone, whatever the network loses and whoever else 
 
   books.change('processOutBill', id, {price: 72_500})
   await sign(page)
-  await page.getByText('加工单刚刚有修改').waitFor()
+  await page.getByText('委外加工单刚刚有修改').waitFor()
   await page.getByText('¥7.25').waitFor()
   await losingAnswers(page, async () => {
     await sign(page)
@@ -57,6 +57,23 @@ test('a factory signs on its phone, whatever the network loses and whoever else 
     expect(await phone.getByText(/网络不通|刚刚有修改|确认签名/).count()).toBe(0)
   }
   expect(errors.filter(error => !error.includes('ERR_FAILED'))).toEqual([])
+})
+
+test('whoever comes back to an open page finds the bill as it is then', async () => {
+  const {page} = await newPhone()
+  const [{id} = {id: 0}] = books.where('fabricPurOrder', {flag: 1, receiptFlag: 0})
+  await page.goto(shareBill(shared, 'fabricPurOrder', id).share.url)
+  const comesBack = () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  books.change('fabricPurOrder', id, {remark: '改为送到后门'})
+  await comesBack()
+  await page.getByText('刚刚有修改').waitFor()
+  await page.getByText('改为送到后门').waitFor()
+  await page.route('**', route => route.abort())
+  await comesBack()
+  await page.unroute('**')
+  books.setFlag('fabricPurOrder', id, -1)
+  await comesBack()
+  await page.getByText('订货已作废').waitFor()
 })
 
 test('a worker joins over a network that loses half', async () => {
