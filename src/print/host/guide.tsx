@@ -59,11 +59,16 @@ function Film({address}: {address: string}) {
       {!hasBegun && (
         <Press label="播放" onPress={begin} style={[StyleSheet.absoluteFill, styles.middle]}>
           {!!picture && <Image source={{uri: picture}} style={StyleSheet.absoluteFill} />}
-          <Play size={40} color="#fff" fill="#fff" />
+          <View style={[styles.middle, styles.play]}>
+            <Play size={28} color="#fff" fill="#fff" />
+          </View>
         </Press>
       )}
     </View>
   )
 }
 
-const styles = StyleSheet.create({middle: {alignItems: 'center', justifyContent: 'center'}})
+const styles = StyleSheet.create({
+  middle: {alignItems: 'center', justifyContent: 'center'},
+  play: {width: 56, height: 56, borderRadius: 28, backgroundColor: 'rgba(0, 0, 0, 0.4)'},
+})
