@@ -60,9 +60,15 @@ export class PrintTaskSvc {
     void this.goOn()
   }
 
+  /** Whoever waits for one of them hears that it won't come. */
   clear() {
+    const dropped = this.printTasks.filter(({state}) => state !== TaskState.printing)
     this.printTasks.length = 0
     this.failPrintTasks.length = 0
+    for (const task of dropped) {
+      task.stateMsg = '打印已取消'
+      this.change(task, TaskState.fail)
+    }
   }
 
   /** Prints until the queue is empty, then rejects with the first failure, if there was one. */

@@ -1,8 +1,7 @@
 import {getBillCommandByXml, getVktCommandByXml} from './billXml'
-import {toBase64} from './bytes'
 import {TamroPrintSvc} from './tamroPrintSvc'
 import type {PrinterDevice} from './types'
-import {chunkOf, testPage, writeBase64, writeCommand} from './writing'
+import {chunkOf} from './writing'
 import {_parseXml} from './xml'
 
 const svc = () => TamroPrintSvc.getInstance()
@@ -12,8 +11,9 @@ export const PrinterParseSvc = {
   _parseXml,
   getBillCommandByXml,
   getVktCommandByXml,
-  printBase64: (device: PrinterDevice, base64: string, size?: number) => writeBase64(svc(), device, base64, size),
-  printCommand: (device: PrinterDevice, command: string, size?: number) => writeCommand(svc(), device, command, size),
+  // In their turn: they would land in the middle of a bill.
+  printBase64: (device: PrinterDevice, base64: string, size?: number) => svc().printBase64Cmd(device, base64, size),
+  printCommand: (device: PrinterDevice, command: string, size?: number) => svc().printCommand(device, command, size),
+  printTest: (device: PrinterDevice) => svc().printTest(device),
   getMtuByPrinterType: (typeId?: unknown) => chunkOf(svc(), typeId),
-  printTest: (device: PrinterDevice) => svc().writeByDevice(device, toBase64(testPage())),
 }

@@ -1,4 +1,4 @@
-import {cut, fromBase64, join, toBase64, toGb18030} from './bytes'
+import {cut, fromBase64, join, toBase64} from './bytes'
 import {esc} from './commands/esc'
 import {PrintLogUtl} from './log'
 import {modelOf} from './models'
@@ -7,18 +7,13 @@ import {BTType, type PrinterDevice} from './types'
 /** The way to printers. */
 export type Writer = {type: BTType; writeByDevice: (device: PrinterDevice, base64: string) => Promise<void>}
 
-async function write(writer: Writer, device: PrinterDevice, bytes: Uint8Array, size = 0) {
+export async function writeBase64(writer: Writer, device: PrinterDevice, base64: string, size = 0) {
   const chunk = size || 120
   const start = Date.now()
   PrintLogUtl.i(`发送数据分包大小 ${chunk} beginTime=${start}`)
-  for (const piece of cut(bytes, chunk)) await writer.writeByDevice(device, toBase64(piece))
+  for (const piece of cut(fromBase64(base64), chunk)) await writer.writeByDevice(device, toBase64(piece))
   PrintLogUtl.i(`发送数据完成，耗时 ${Date.now() - start}`)
 }
-
-export const writeBase64 = (writer: Writer, device: PrinterDevice, base64: string, size?: number) =>
-  write(writer, device, fromBase64(base64), size)
-export const writeCommand = (writer: Writer, device: PrinterDevice, command: string, size?: number) =>
-  write(writer, device, toGb18030(command), size)
 
 export const testPage = () => join([esc.printInit(), esc.text('打印测试'), esc.printNewLine(4)])
 

@@ -67,9 +67,10 @@ export class PrintUtilSppSvc extends TemplateCommunicateSvc {
     this.disconnect(true)
     LogUtl.i('连接蓝牙')
     await this.connected(id)
-    if (!traitsOf(this.currDefaultPrinterType).needsPassword) return
+    const {printerPassword} = printHost().settings
+    if (!printerPassword || !traitsOf(this.currDefaultPrinterType).needsPassword) return
     LogUtl.i('发送密码')
-    this.write(toBase64(toUtf8(printHost().settings.printerPassword))).catch(() => {}) // logged, and disconnects
+    this.write(toBase64(toUtf8(printerPassword))).catch(() => {}) // logged, and disconnects
   }
 
   private connected(id: string) {

@@ -1,22 +1,12 @@
 import {fromBase64, toBase64, toGb18030, toHex} from 'print-module/engine/bytes'
 import {DeviceType} from 'print-module/engine/models'
 import {PrinterParseSvc} from 'print-module/engine/printerParseSvc'
-import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
 import {BTType} from 'print-module/engine/types'
-import {beforeEach, expect, test, vi} from 'vitest'
+import {expect, test} from 'vitest'
+import {startEngine} from './engine'
 
 const {getBillCommandByXml, getVktCommandByXml, _parseXml} = PrinterParseSvc
-const facade = TamroPrintSvc.getInstance()
-const device = {id: '00:11:22:33:44:55'}
-
-let written: Uint8Array[]
-const write = vi.spyOn(facade, 'writeByDevice')
-beforeEach(() => {
-  written = []
-  write.mockImplementation(async (_, base64) => {
-    written.push(fromBase64(base64))
-  })
-})
+const device = {id: 'A'}
 
 const printed = async (xml: string) => new TextDecoder('gb18030').decode(fromBase64(await getBillCommandByXml(xml)))
 const row = (text: string, attributes = '') => `<row ${attributes}>${toBase64(toGb18030(text))}</row>`
@@ -47,8 +37,9 @@ test.each([
   ['a million copies', `<main printnum="1000000">${row('A')}</main>`],
   ['an empty row that has its copy', '<main><row showInNum="0"></row></main>'],
 ])('a broken bill prints nothing: %s', async (_, xml) => {
-  await expect(facade.printCommandXml(device, xml, 120)).rejects.toThrow()
-  expect(written).toEqual([])
+  const {svc, printers} = await startEngine()
+  await expect(svc.printCommandXml(device, xml, 120)).rejects.toThrow()
+  expect(printers.written).toEqual([])
 })
 
 test('a label keeps the commands as they were sent', async () => {
@@ -71,12 +62,11 @@ test('a parsed element', async () => {
 
 test('writes come one after another, in the printer’s size', async () => {
   const bytes = Uint8Array.from({length: 400}, (_, i) => i)
-  const sizesFor = async (type: BTType, printerType?: unknown) => {
-    written = []
-    facade.type = type
+  const sizesFor = async (btType: BTType, printerType?: unknown) => {
+    const {printers} = await startEngine({btType})
     await PrinterParseSvc.printBase64(device, toBase64(bytes), PrinterParseSvc.getMtuByPrinterType(printerType))
-    expect(toHex(Uint8Array.from(written.flatMap(piece => [...piece])))).toBe(toHex(bytes))
-    return written.map(piece => piece.length)
+    expect(printers.paper()).toEqual(bytes)
+    return printers.sizes()
   }
   expect(await sizesFor(BTType.BLE, DeviceType.SPP_418)).toEqual([182, 182, 36])
   expect(await sizesFor(BTType.BLE, DeviceType.JV_98)).toEqual([400])
@@ -84,21 +74,18 @@ test('writes come one after another, in the printer’s size', async () => {
   expect(await sizesFor(BTType.SPP)).toEqual([400])
   expect(PrinterParseSvc.getMtuByPrinterType(DeviceType.SPRT_TL_36)).toBe(4096)
 
-  written = []
+  const {printers} = await startEngine()
   await PrinterParseSvc.printCommand(device, '中'.repeat(61), 0)
-  expect(written.map(piece => piece.length)).toEqual([120, 2])
   await PrinterParseSvc.printBase64(device, '')
-  expect(written).toHaveLength(2)
-})
-
-test('after a failed write nothing more is sent', async () => {
-  write.mockResolvedValueOnce(undefined).mockRejectedValueOnce(new Error('断开'))
-  await expect(PrinterParseSvc.printBase64(device, toBase64(new Uint8Array(1000)), 120)).rejects.toThrow('断开')
-  expect(written).toEqual([])
+  expect(printers.sizes()).toEqual([120, 2])
+  printers.fates.write = ['works', 'refuses']
+  await expect(PrinterParseSvc.printBase64(device, toBase64(new Uint8Array(1000)), 120)).rejects.toThrow('数据传输失败')
+  expect(printers.sizes()).toEqual([120, 2, 120])
 })
 
 test('the test page', async () => {
+  const {printers} = await startEngine()
   await PrinterParseSvc.printTest(device)
   // ESC @, 打印测试 in GB 2312, four lines
-  expect(written.map(toHex)).toEqual(['1b40b4f2d3a1b2e2cad40d0a0d0a0d0a0d0a'])
+  expect(toHex(printers.paper())).toBe('1b40b4f2d3a1b2e2cad40d0a0d0a0d0a0d0a')
 })

@@ -247,7 +247,7 @@ test('a thousand tasks for a printer that is gone fail one by one, heard by whoe
 })
 
 test('a queue that is emptied during a print prints what comes after', async () => {
-  const {svc, printers} = await startEngine()
+  const {svc, changes, printers} = await startEngine()
   printers.writeMilliseconds = 30
   const run = Promise.all(['1', '2'].map(id => svc.addPrintTask(taskOf(id))))
   await vi.advanceTimersByTimeAsync(10)
@@ -256,6 +256,8 @@ test('a queue that is emptied during a print prints what comes after', async () 
   await vi.advanceTimersByTimeAsync(100)
   await run
   expect(textOf(printers.paper())).toBe('1.3.')
+  expect(changes).toEqual(['1 add', '2 add', '1 printing', '2 fail', '3 add', '1 success', '3 printing', '3 success'])
+  expect(svc.getFailPrintTasks()).toEqual([])
 })
 
 describe('a printer is let go', () => {

@@ -42,14 +42,14 @@ test('a receipt: sizes, alignment, codes, a cut', async () => {
   const {write, answers, printed} = connected()
   await write(
     hex('1B40 1B6101 1C210C 1B2130 D6D0 41 0A'), // centred, twice as large: 中A
-    hex('1C2100 1B2100 1B6100 BACFBCC6 20 31322E35 0D0A'), // 合计 12.5
+    hex('1C2100 1B2100 1B6100 BACFBCC6 20 31322E35 8139EE39 0D0A'), // 合计 12.5㐀
     hex('1D6850 1D7702 1D6B490A 7B42 4E6F2E 7B43 0C2238'), // the manual's example: No.123456
     hex('1B4A28 1D286B03003143 06 1D286B0B00315030 4142436162633132 1D286B0300315130'),
     hex('0A 1007 35 1D4941 1D5631'),
   )
   const {tickets, kind, to, notes} = printed()
   expect({kind, to, notes}).toEqual({kind: '打印', to: 'JV98-01', notes: undefined})
-  expect(tickets).toMatchObject([{kind: '小票', width: 576, copies: 1, text: '中A\n合计 12.5'}])
+  expect(tickets).toMatchObject([{kind: '小票', width: 576, copies: 1, text: '中A\n合计 12.5㐀'}])
   expect(await scanned(tickets[0])).toEqual(['Code128 No.123456', 'QRCode ABCabc12'])
   expect(answers).toEqual(['S5', 'V1.06'])
 })

@@ -1,6 +1,6 @@
 import {type Barcode, barcodeFigure, type Face, pictureFigure, qrFigure} from './figures'
 import {readHead, restOfHead} from './firmware'
-import {decode, type Input, type Reading} from './input'
+import {decode, gb18030, type Input, type Reading} from './input'
 import type {Receipt} from './receipt'
 
 const qrCode = 2
@@ -64,7 +64,7 @@ export class EscPos {
   private *chineseSign(first: number): Reading<string> {
     const second = yield* this.input.byte()
     const isLong = second >= 0x30 && second <= 0x39
-    return decode(Buffer.of(first, second, ...(isLong ? yield* this.input.take(2) : [])))
+    return gb18030.decode(Buffer.of(first, second, ...(isLong ? yield* this.input.take(2) : [])))
   }
 
   private *control(first: number, second: number): Reading {

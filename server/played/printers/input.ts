@@ -1,9 +1,10 @@
 /** Reads commands. It yields when it needs bytes that haven't arrived. */
 export type Reading<T = void> = Generator<void, T, void>
 
-const gb18030 = new TextDecoder('gb18030')
+/** As receipts are read. */
+export const gb18030 = new TextDecoder('gb18030')
 
-/** Text as the printers' Chinese fonts take it: of a sign in four bytes they print the two digits among these. */
+/** Text as the fonts for labels take it: of a sign in four bytes they print the two digits among these. */
 export function decode(bytes: Uint8Array) {
   const known: number[] = []
   for (let i = 0; i < bytes.length; i++) {
