@@ -1,3 +1,4 @@
+import {fabricName as nameOfFabric} from '../kinds/basedata/parameter'
 import {codeOf} from '../kinds/produce/disCard'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
@@ -22,10 +23,11 @@ export function disCardLabels(books: Books, id: number): Label[] {
     where producePlanId = ${producePlanId} and billId < ${id}`)?.cards
   const factories = books.referred('processingFactory', processes, 'processingVuzavadId')
   const steps = books.referred('process', processes, 'processId')
+  const fabric = fabricName ? [`${nameOfFabric(books)}：${fabricName}`] : []
   return cards.map(({id, spec1Id, spec2Id, num}, i) => ({
     ...head,
     marks: [`${specs.get(spec2Id)}　${fromInt(num, 4)}件`, specs.get(spec1Id) ?? ''],
-    lines: [`${billNo}　第${before + i + 1}扎`, ...(fabricName ? [`面料：${fabricName}`] : [])],
+    lines: [`${billNo}　第${before + i + 1}扎`, ...fabric],
     steps: processes.map(
       ({processId, processingVuzavadId}) =>
         `${steps.get(processId)?.name}：${factories.get(processingVuzavadId)?.name}`,

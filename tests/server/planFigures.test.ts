@@ -365,7 +365,7 @@ test('the scarcest fabric says how many can be made; colours that share one get 
 })
 
 test('each bundle gets a card of its own, and what has one isn’t proposed again', () => {
-  const {ask, answer, sessionId, house, db, plan, F, sewing, linesOf} = shirts()
+  const {ask, answer, sessionId, house, books, db, plan, F, sewing, linesOf} = shirts()
   const left = () =>
     ask('produce-plan-dis-card-printed-num-statistic', {producePlanId: plan}).details.map(
       (row: Row) => row.remainPrintNum,
@@ -403,8 +403,12 @@ test('each bundle gets a card of its own, and what has one isn’t proposed agai
   // A lost card is printed again on purpose only, and takes nothing from what later orders need.
   const lost = {details: linesOf({RM: 2})}
   expect(() => print(lost)).toThrow('还可以打印0件')
-  print({...lost, isExtra: 1})
+  books.save('parameter', {mainBean: {code: 'fabric_label_name', val: '主布'}})
+  print({...lost, isExtra: 1, fabricName: '毛圈布'})
   expect(left()).toEqual([0, 10, 6, 0])
+  // No two bundles of a plan have one number.
+  const {content} = db.get(sql`select content from document where content like '%主布%'`) ?? {}
+  expect(JSON.parse(content).labels).toMatchObject([{lines: [expect.stringContaining('第5扎'), '主布：毛圈布']}])
   const more = {mainBean: {planId: plan}, details: linesOf({RM: 5})}
   ask('produce-plan-record-replenishPlan', {jsonParam: more})
   expect(left()).toEqual([5, 10, 6, 0])
