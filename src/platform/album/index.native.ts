@@ -10,7 +10,11 @@ const photoAlbum = requireNativeModule<{
 
 export const saveToAlbum: SaveToAlbum = async (address, name) => {
   if (!(await mayAddToAlbum())) return false
-  const add = async (uri: string) => (await photoAlbum.add(uri, name)) !== false
+  const add = async (uri: string) => {
+    // An iPhone asks only once: later nobody would see why nothing is saved.
+    if ((await photoAlbum.add(uri, name)) === false) throw new Error('no leave for the album')
+    return true
+  }
   if (!/^https?:/.test(address)) return add(address.startsWith('/') ? `file://${address}` : address)
   const file = await File.downloadFileAsync(address, new File(Paths.cache, name), {idempotent: true})
   try {
