@@ -1,5 +1,5 @@
-import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
+import {Toast} from '@/component/dialogs/toast'
 import {ProduceApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -36,8 +36,8 @@ async function cardOf(id: number | string): Promise<MiniProgramCard | undefined>
   }
 }
 
-/** Tells a factory or worker of the work that an outsourcing bill gives him: a card with the bill behind it. What fails is said. */
+/** Tells a factory or worker of the work that an outsourcing bill gives him: a card with the bill behind it. */
 export async function shareOutBill(id: number | string) {
-  const made = await busy(() => cardOf(id))
-  if (made?.value) await useGlobalData(ShareSvc).shareMiniProgram(made.value)
+  const made = await cardOf(id).finally(Toast.loading())
+  if (made) await useGlobalData(ShareSvc).shareMiniProgram(made)
 }

@@ -337,19 +337,21 @@ test('what was received leads on, also where something is sent out after it in t
   await screen.findByText('是否需要进行下一道工序外发')
 })
 
-test('a bill whose printing fails is saved once all the same, and the sheet closes', async () => {
+test('a bill whose sharing and printing fail is saved once all the same, and the sheet closes', async () => {
   openScreens({})
   useGlobalData(PrintStore).printerConfigs = [{id: 1, connectTypeId: 4}] as PrintStore['printerConfigs']
   const {fetch} = globalThis
   vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    if (String(request[1]?.body).includes('printProcessOutBill')) throw new TypeError('Failed to fetch')
+    if (/shareBillParams|printProcessOutBill/.test(String(request[1]?.body))) throw new TypeError('Failed to fetch')
     return fetch(...request)
   })
   onTestFinished(() => void vi.stubGlobal('fetch', fetch))
   await send([[0, '10', '']])
   const saved = openProcessBill({...work, type: 'outsource'})
-  await press('确认外发（90）')
+  await press('外发并分享')
   await answer('确定')
+  await answer('重试')
+  await answer('不用了')
   await answer('打印')
   await answer('重试')
   await answer('不用了')

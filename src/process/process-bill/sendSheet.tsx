@@ -82,7 +82,7 @@ async function handOut(answer: any, isShared: boolean) {
   emitter.emit(EventTypes.RefreshProducePlanListEvent)
   const id = savedId(answer)
   if (!id) return
-  if (isShared) await shareOutBill(id)
+  if (isShared) await untilDone(() => shareOutBill(id))
   const print = printConfigId() && (await askOutBillPrint(id, '是否打印工序外发单？'))
   if (print) await untilDone(print)
 }

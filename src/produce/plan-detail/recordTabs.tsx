@@ -1,5 +1,6 @@
 import Share2 from 'lucide-react-native/icons/share-2'
 import {DefaultTheme} from '@/component/basics/theme'
+import {busy} from '@/component/dialogs/busy'
 import {periodChip, recordChip} from '@/component/lists/bill-filter-bar'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
@@ -95,7 +96,13 @@ export const recordLists = {
     heading: '外发详情',
     card: bill =>
       workCard('外发批次', bill, [{type: 'normal', title: '交货日期', key: 'deliveryDate', dateFormat: 'YYYY-MM-DD'}]),
-    menu: ({id}) => [mayShareOutBill() && {title: '分享', icon: Share2, onPress: () => shareOutBill(id)}],
+    menu: ({id}) => [
+      mayShareOutBill() && {
+        title: '分享',
+        icon: Share2,
+        onPress: () => busy(() => shareOutBill(id), {quiet: true}),
+      },
+    ],
     screen: () => 'ProcessPurInDetailScreen',
   }),
   outSourcePurin: recordList('outSourcePurin', {
