@@ -9,6 +9,7 @@ import {appNavigation} from '@/component/screens/screen/appNavigation'
 import {getProductCode} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {logBridge} from '@/core/log/logBridge'
+import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {UserStore} from '@/core/session/userStore'
 import {singletonStore} from '@/core/store'
 import {appVersion} from '@/platform/app-info'
@@ -221,13 +222,13 @@ export class AppPrintSvc {
   }
 
   // Callers of older ways to print find these; there is nothing to do any more.
-  printBill() {}
-  btServerPrint() {}
-  getBTPrintDataXml() {}
-  handleAferPrintedDisconnect() {}
-  async fetchPrintData() {}
-  async blePrint(asked?: unknown) {
-    qxlog(`蓝牙打印 ${JSON.stringify(asked)}`)
+  printBill(..._asked: unknown[]) {}
+  btServerPrint(..._asked: unknown[]) {}
+  getBTPrintDataXml(..._asked: unknown[]) {}
+  handleAferPrintedDisconnect(..._asked: unknown[]) {}
+  async fetchPrintData(..._asked: unknown[]) {}
+  async blePrint(asked?: unknown, ..._more: unknown[]) {
+    qxlog(`蓝牙打印 ${JSON.stringify(withoutSecrets(asked))}`)
   }
 
   /** The printer settings were left without saving. */
