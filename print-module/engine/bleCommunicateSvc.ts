@@ -96,9 +96,12 @@ export class BleCommunicateSvc extends CommunicateSvc {
     this.scanResultCallBack = listener
     this.devices.clear()
     if (printHost().platform === 'android') await this.needScanPermission()
-    await this.ble.scan(scanSeconds)
     this.isScanning = true
-    PrintLogUtl.i('开始扫描蓝牙设备成功')
+    await this.ble.scan(scanSeconds).catch(error => {
+      this.isScanning = false
+      throw error
+    })
+    PrintLogUtl.i('扫描蓝牙设备结束')
   }
 
   /** For whoever looks at the found printers later; nobody waits for it. */

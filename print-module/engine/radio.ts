@@ -33,7 +33,7 @@ export type Characteristic = {service: string; characteristic: string; propertie
 /** A phone's Bluetooth LE. */
 export type BleCentral = {
   start: () => Promise<void>
-  /** Seconds. Each device is reported once. */
+  /** Seconds. Each device is reported once. Resolves when the search is over. */
   scan: (seconds: number) => Promise<void>
   stopScan: () => Promise<void>
   isPeripheralConnected: (id: string) => Promise<boolean>

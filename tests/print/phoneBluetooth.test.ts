@@ -87,6 +87,8 @@ vi.mock('react-native-ble-manager', () => ({
       phone.written.push(bytes.length)
       if (bytes.length < 100) return Promise.reject('Error writing status=133')
     },
+    scan: async () => {},
+    onStopScan: phone.listen('bleScanned'),
     onDisconnectPeripheral: phone.listen('bleGone'),
     onDidUpdateState: phone.listen('bleState'),
   },
@@ -150,6 +152,16 @@ test('a lost classic connection is told once, whoever notices it first, and ends
     expect(lost).toHaveBeenCalledTimes(1)
   }
   expect(heard).toHaveBeenCalledWith('A', 'AA==')
+})
+
+test('a search over Bluetooth LE lasts until the phone says that it is over', async () => {
+  const end = vi.fn()
+  const search = ble.scan(5).then(end)
+  await vi.waitFor(() => expect(phone.listeners.bleScanned).toBeDefined())
+  expect(end).not.toHaveBeenCalled()
+  phone.listeners.bleScanned?.({status: 10})
+  await search
+  expect(phone.listeners.bleScanned).toBeUndefined()
 })
 
 test('Bluetooth LE writes what fits into a request and stops at the first that is refused', async () => {

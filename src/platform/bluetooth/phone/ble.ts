@@ -22,6 +22,19 @@ function deviceOf({id, name, advertising}: Peripheral): PrinterDevice {
   return {id, name: name ?? advertising?.localName, manufacturerData: toBase64(Uint8Array.from(makersData))}
 }
 
+/** The library answers as soon as a search has begun. */
+function scanned(seconds: number) {
+  return new Promise<void>(resolve => {
+    const end = () => {
+      clearTimeout(timer)
+      subscription.remove()
+      resolve()
+    }
+    const subscription = BleManager.onStopScan(end)
+    const timer = setTimeout(end, 1000 * (seconds + 1))
+  })
+}
+
 function listen(subscription: {remove: () => void}) {
   return () => subscription.remove()
 }
@@ -39,6 +52,7 @@ export const ble: BleCentral = {
   async scan(seconds) {
     await needBluetooth()
     await asked(BleManager.scan({seconds, allowDuplicates: false}))
+    await scanned(seconds)
   },
   stopScan: () => asked(BleManager.stopScan()),
 
