@@ -1,6 +1,12 @@
 import {relative} from 'node:path'
 import type {ConfigContext, ExpoConfig} from 'expo/config'
-import {type ConfigPlugin, withAndroidManifest, withMainActivity} from 'expo/config-plugins'
+import {
+  type ConfigPlugin,
+  withAndroidManifest,
+  withMainActivity,
+  withPodfile,
+  withSettingsGradle,
+} from 'expo/config-plugins'
 import {baseAddress} from './src/core/request/address.ts'
 
 const {EXPO_PUBLIC_SERVERS, EXPO_PUBLIC_WECHAT_APP_ID, EXPO_PUBLIC_WECHAT_LINK, UPDATE_CERTIFICATE} = process.env
@@ -53,6 +59,19 @@ const withLimits: ConfigPlugin = config =>
     return manifest
   })
 
+type SourceFile = {modResults: {contents: string}}
+function replace<T extends SourceFile>(file: T, old: string | RegExp, now: string) {
+  file.modResults.contents = file.modResults.contents.replace(old, now)
+  return file
+}
+
+/** Nothing of WeChat's becomes part of an app that it doesn't know. */
+const withoutWechat: ConfigPlugin = config =>
+  withSettingsGradle(
+    withPodfile(config, file => replace(file, 'use_expo_modules!', "use_expo_modules!(exclude: ['wechat'])")),
+    file => replace(file, 'expoAutolinking.useExpoModules()', "expoAutolinking.exclude = ['wechat']\n$&"),
+  )
+
 /** What an iPhone tells the user when the app first asks. */
 const reasons = {
   NSBluetoothAlwaysUsageDescription: '连接蓝牙打印机，打印单据和标签',
@@ -76,11 +95,7 @@ const updates: ExpoConfig['updates'] =
 
 /** The phone starts the component that `src/index.ts` registers. */
 const withRoot: ConfigPlugin<{name: string}> = (config, {name}) =>
-  withMainActivity(config, activity => {
-    const {contents} = activity.modResults
-    activity.modResults.contents = contents.replace(/(getMainComponentName\(\): String = )"\w+"/, `$1"${name}"`)
-    return activity
-  })
+  withMainActivity(config, file => replace(file, /(getMainComponentName\(\): String = )"\w+"/, `$1"${name}"`))
 
 export default ({config}: ConfigContext): ExpoConfig => ({
   ...(config as ExpoConfig),
@@ -111,6 +126,7 @@ export default ({config}: ConfigContext): ExpoConfig => ({
   plugins: [
     [withRoot as never, {name: config.name}],
     withLimits as never,
+    ...(EXPO_PUBLIC_WECHAT_APP_ID ? [] : [withoutWechat as never]),
     // A factory may run its server in its own network, without a certificate. The app itself lets plain http go
     // nowhere but to the server that it was built for or that the user has typed in.
     ['expo-build-properties', {android: {usesCleartextTraffic: true}}],

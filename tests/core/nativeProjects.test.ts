@@ -49,6 +49,9 @@ test('the Android project asks for what the app needs and for nothing else', () 
     for (const [, name] of readFileSync(file, 'utf8').matchAll(/<uses-permission\s+android:name="(.*?)"/g))
       expect(manifest, `${name} of ${file}`).toContain(`"${name}"`)
   expect(readFileSync(`${main}/java/com/zivizuz/factory/MainActivity.kt`, 'utf8')).toContain('String = "Zivizuz"')
+  expect(readFileSync(`${folder}/android/settings.gradle`, 'utf8'), 'no app id, no WeChat').toMatch(
+    /exclude = \['wechat'\]\n.*useExpoModules/,
+  )
   // It starts a build tool of its own.
 })
 
@@ -70,6 +73,7 @@ test('an iPhone says in Chinese why it asks; updates are taken from the own serv
   ])
   for (const [, name, reason] of reasons) expect(reason, name).toMatch(/[一-龥]/)
   expect(plist).toContain('<string>wx1</string>')
+  expect(readFileSync(`${folder}/ios/Podfile`, 'utf8')).not.toContain('wechat')
   const updates = readFileSync(`${folder}/ios/Zivizuz/Supporting/Expo.plist`, 'utf8')
   expect(updates).toContain('<string>http://192.168.1.5:8300/updates</string>')
   expect(updates).toContain('<string>the certificate</string>')
