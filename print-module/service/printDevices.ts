@@ -185,8 +185,7 @@ export abstract class PrintDevices extends PrintReports {
     const [mine, others] = [found.filter(({isMine}) => isMine), found.filter(({isMine}) => !isMine)]
     const {ConnectModel, PrinterType, PrinterPair, PrinterSearchMine, PrinterSearchResult} = SectionShowType
     const {NORMAL, CONNECTED} = BleConnectState
-    const mayShare =
-      showConnectMode && this.showOned2More && !(printHost().platform === 'android' && this.isZKPrinter())
+    const mayShare = showConnectMode && this.showOned2More && !this.isAlwaysShared
     const sections: (DeviceSection | false)[] = [
       mayShare && {title: '连接模式', type: ConnectModel, data: [{name: '蓝牙一对多连接'}]},
       !!(type || this.currMatchBleDeviceID) && {

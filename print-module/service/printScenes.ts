@@ -61,7 +61,10 @@ export abstract class PrintScenes {
   /** The Bluetooth name of the printer that was matched last. */
   currentPrintName = ''
   /** The printer is let go after each print, so that several phones share it. */
-  bleOne2MoreModel = false
+  get bleOne2MoreModel() {
+    return this.isShared || this.isAlwaysShared
+  }
+  private isShared = false
   sceneId = '1'
   private boundDevices = new SceneMap<string>('PRINTNEWDEVICE')
   private boundTypes = new SceneMap<PrinterTypeInfo>('PRINTERTYPESCENE')
@@ -93,7 +96,7 @@ export abstract class PrintScenes {
   }
 
   async loadLocalData() {
-    const {store, platform} = printHost()
+    const {store} = printHost()
     try {
       this.selectDefaultPrinterType(await store.load(keys.type))
       const id = await store.load(keys.device)
@@ -101,8 +104,7 @@ export abstract class PrintScenes {
     } catch {} // whoever prints is asked to choose a printer
     try {
       const mode = await store.load(keys.mode)
-      const needsSharing = platform === 'android' && this.isZKPrinter()
-      await this.setBleOne2MoreModel(needsSharing || (mode ?? '1') === '1')
+      await this.setBleOne2MoreModel(this.isAlwaysShared || (mode ?? '1') === '1')
     } catch (error) {
       this.logHandle(`loadLocalData ${logJson(error)}`)
     }
@@ -110,7 +112,7 @@ export abstract class PrintScenes {
 
   /** Out of this mode the phone keeps its printer, and prints for others too. */
   async setBleOne2MoreModel(isOn = true) {
-    this.bleOne2MoreModel = isOn
+    this.isShared = isOn
     await printHost().store.save(keys.mode, isOn ? '1' : '0')
     if (!this.currMatchBleDeviceID) return
     if (isOn) await this.disConnect()
@@ -140,6 +142,10 @@ export abstract class PrintScenes {
   }
   getUserSelectedPrinterTypeId() {
     return this.currDefaultPrinterType?.id ?? ZK_CC4
+  }
+  /** An Android phone never keeps these, and offers no switch for it. */
+  protected get isAlwaysShared() {
+    return printHost().platform === 'android' && this.isZKPrinter()
   }
   isZKPrinter() {
     return zkPrinters.includes(this.currDefaultPrinterType?.id ?? 0)
