@@ -17,6 +17,7 @@ const plan = books.where('producePlan', {flag: 1})[0]
 const cuttingRecord = books.where('cuttingRecord', {})[0]
 const cutSheet = {id: cuttingRecord?.relBillId, croppingFlag: 1}
 const fabricId = books.where('fabric', {})[0]?.id
+const always = {billTimeGte: '2020-01-01', billTimeLte: '2099-01-01'}
 /** A record of the example factory for each screen that can't do without one. */
 const examples: {[name in keyof typeof routes]?: object} = {
   PayBillDetailScreen: {id: books.where('providerPayBill', {})[0]?.id},
@@ -44,8 +45,8 @@ const examples: {[name in keyof typeof routes]?: object} = {
   DeliverDetailScreen: {deliverType: 'byStyle', orderTimeGte: '2020-01-01', orderTimeLte: '2099-01-01'},
   DeliverRecordDetailScreen: {id: books.where('salesDeliver', {})[0]?.id},
   FabricPurchaseDetailScreen: {id: books.where('fabricPurOrder', {})[0]?.id, billType: 1},
-  MatSumDetailScreen: {goodsItem: {productId: plan?.productId}, billTimeGte: '2020-01-01', billTimeLte: '2099-01-01'},
-  FabricSumDetailScreen: {fabricId: books.where('fabric', {})[0]?.id},
+  MatSumDetailScreen: {goodsItem: {productId: plan?.productId}, ...always},
+  FabricSumDetailScreen: {fabricId: books.where('fabric', {})[0]?.id, ...always},
   AuthcodeDetailsScreen: {phone: '13800000001'},
   BatchPurchaseDetailScreen: {producePlanId: plan?.id, skus: []},
   FabricListScreen: {id: plan?.id, producePlan: {flag: 1}},
@@ -152,16 +153,11 @@ test('the Android app signs in at a server in the house and opens every screen; 
   const [bundle] = globSync('dist/android/_expo/static/js/android/*.js')
   if (!bundle) throw new Error('dist/android is missing: npm run build:android')
   const phone = startPhone(bundle)
-  const {until, calm, shown, gone, signIn, open} = handsOf(phone)
+  const {until, shown, gone, signIn, open} = handsOf(phone)
   await signIn(factory.server)
 
   const home = phone.navigation
   async function leave(name: string) {
-    // Without its record a screen may say that there is none.
-    while (phone.has('提示信息')) {
-      phone.press('确定')
-      await calm(name)
-    }
     phone.back()
     await until(() => phone.navigation === home, `back from ${name}`)
   }

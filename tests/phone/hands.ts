@@ -34,6 +34,7 @@ export function handsOf(phone: ReturnType<typeof startPhone>) {
     await until(() => phone.navigation !== before, name)
     await calm(name)
     expect(phone.problems.splice(0), name).toEqual([])
+    expect([phone.text !== '', phone.has('提示信息')], `${name} says something, and no failure`).toEqual([true, false])
   }
   return {until, calm, shown, gone, signIn, open}
 }

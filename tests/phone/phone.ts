@@ -47,10 +47,17 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
   const roots = new Map<number, View[]>()
   let movedAt = 0
   let asked = 0
-  /** Goes out into the real network. */
-  const send: typeof fetch = async (...request) => {
+  /** Goes out into the real network. No screen asks for what the server refuses. */
+  const send: typeof fetch = async (url, request) => {
     asked++
-    return fetch(...request).finally(() => asked--)
+    try {
+      const answer = await fetch(url, request)
+      const text = await answer.clone().text()
+      if (!answer.ok || text.startsWith('{"code":-')) note(String(url), answer.status, text)
+      return answer
+    } finally {
+      asked--
+    }
   }
   let dispatch: (instance: unknown, type: string, event: object) => void
   const fire = (view: View, type: string, event = {}) => {
@@ -59,9 +66,11 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
   }
 
   const measured = new Set<number>()
-  /** Whoever asks for its size hears it once. */
+  /** Whoever asks for its size hears it once. A text in no text is never seen. */
   function layOut() {
-    for (const {view} of all()) {
+    for (const {view, above} of all()) {
+      if (view.type === 'RCTRawText' && !above.at(-1)?.type.includes('Text'))
+        note('a text in no text:', view.props.text)
       if (!view.props.onLayout || measured.has(view.tag)) continue
       measured.add(view.tag)
       fire(view, 'topLayout', {layout: {x: 0, y: 0, ...size}})
@@ -144,6 +153,8 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     TextDecoder,
     TextEncoder,
     nativeLoggingHook() {},
+    // Promises are the engine's own: a failure that nobody takes ends the test.
+    HermesInternal: {hasPromise: () => true, enablePromiseRejectionTracker() {}, getRuntimeProperties: () => ({})},
     nativeFabricUIManager: own(views),
     RN$Bridgeless: true,
     RN$registerCallableModule: (name: string, get: () => unknown) => Object.assign(callable, {[name]: get}),
@@ -174,6 +185,8 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     return found
   }
 
+  const screenInFront = () => [...all()].findLast(({view}) => view.type === 'RNSScreenContentWrapper')?.view
+
   vm.runInContext(readFileSync(bundle, 'utf8'), world, {filename: 'phone.js'})
   callable.AppRegistry?.().runApplication('Zivizuz', hand({rootTag: 1, initialProps: {}, fabric: true}))
 
@@ -181,6 +194,11 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     problems,
     /** All that stands on the screens, for whoever looks for a fault. */
     texts: () => [...all()].map(({view}) => view.props.text ?? '').join(' '),
+    /** What the screen in front says. */
+    get text() {
+      const screen = screenInFront()
+      return screen ? textOf(screen) : ''
+    },
     has: (name: string) => [...all()].some(({view}) => isNamed(view, name)),
     press(name: string) {
       const {view, above} = find(name)
@@ -194,8 +212,7 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     isCalm: () => !asked && performance.now() - movedAt > 40,
     /** What the screen in front was given to open others with. */
     get navigation() {
-      const {view} = [...all()].findLast(({view}) => view.type === 'RNSScreenContentWrapper') ?? {}
-      let part = view?.instance
+      let part = screenInFront()?.instance
       while (part && !part.memoizedProps?.navigation?.popToTop) part = part.child
       return part?.memoizedProps.navigation
     },

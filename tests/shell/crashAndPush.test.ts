@@ -31,6 +31,17 @@ test('an uncaught error is logged and reported once, with the user and without s
   expect(reports.length).toBe(1)
 })
 
+test('a phone notes a promise that fails unheard, as a browser does', async () => {
+  const track = vi.fn()
+  vi.stubGlobal('ErrorUtils', {setGlobalHandler() {}})
+  vi.stubGlobal('HermesInternal', {enablePromiseRejectionTracker: track})
+  const {handleUncaughtErrors} = await import('@/platform/crash/index.native')
+  const handler = vi.fn()
+  handleUncaughtErrors(handler)
+  track.mock.calls[0]?.[0].onUnhandled(1, 'reason')
+  expect(handler.mock.calls).toEqual([['reason', false]])
+})
+
 test('the push id is learnt at the start or later on, by one listener only', async () => {
   const listeners = new Set<(id: string) => void>()
   vi.spyOn(pushService, 'clientId').mockResolvedValue('')

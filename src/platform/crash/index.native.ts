@@ -1,4 +1,12 @@
 import type {ErrorHandler} from './handler'
 
-/** Takes the place of the system's handler, which would end the app. */
-export const handleUncaughtErrors = (handler: ErrorHandler) => (globalThis as any).ErrorUtils.setGlobalHandler(handler)
+const {ErrorUtils, HermesInternal} = globalThis as any
+
+/** Takes the place of the system's handler, which would end the app. Promises that fail unheard are noted too. */
+export function handleUncaughtErrors(handler: ErrorHandler) {
+  ErrorUtils.setGlobalHandler(handler)
+  HermesInternal?.enablePromiseRejectionTracker?.({
+    allRejections: true,
+    onUnhandled: (_id: number, reason: unknown) => handler(reason, false),
+  })
+}
