@@ -12,7 +12,7 @@ type Titles<Field extends string, Title = string> = Partial<Record<Field, Title>
 type Head<T extends Table> = {
   /** Where the kind's own doesn't say enough. */
   title?: (bill: Row) => string
-  facts: Titles<(keyof RecordOf<T> & string) | 'phone' | 'addressDetail', string | ((bill: Row) => string)>
+  facts: Titles<(keyof RecordOf<T> & string) | 'phone' | 'addressDetail' | 'orderNos', string | ((bill: Row) => string)>
   /** Adds what bill and lines don't hold themselves, such as their `unitName`. */
   more?: (bill: Row, lines: Row[], books: Books) => void
   /** Who signs it. */
@@ -49,7 +49,7 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
   return {
     kind: 'sheet',
     company: companyName(books),
-    title: layout.title?.(mainBean) ?? kind.title,
+    title: layout.title?.(mainBean) ?? kind.title.replace(/单?$/, '单'),
     no: mainBean.billNo,
     facts: Object.entries(layout.facts as Record<string, string | ((bill: Row) => string)>).map(([field, title]) => [
       typeof title === 'string' ? title : title(mainBean),

@@ -35,8 +35,8 @@ const purchase =
 const sheets = {
   fabricPurOrder: laidOut('fabricPurOrder', fabricPurOrderLayout),
   accessoriesPurOrder: laidOut('accessoriesPurOrder', accessoriesPurOrderLayout),
-  fabricPurBill: purchase('fabricPurBill', fabricPurBillLayout, '面料采购退货'),
-  accessoriesPurBill: purchase('accessoriesPurBill', accessoriesPurBillLayout, '辅料采购退货'),
+  fabricPurBill: purchase('fabricPurBill', fabricPurBillLayout, '面料采购退货单'),
+  accessoriesPurBill: purchase('accessoriesPurBill', accessoriesPurBillLayout, '辅料采购退货单'),
   materialIssue: (books, id) => {
     const {matType} = books.find('materialIssue', id)
     return billSheet(books, 'materialIssue', id, matType === 1 ? fabricIssueLayout : accessoriesIssueLayout)

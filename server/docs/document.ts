@@ -21,6 +21,21 @@ export type Table = {
   widths?: number[]
 }
 
+/** So many columns of a grid can still be read on A4. */
+const mostColumns = 15
+
+/** A grid with more sizes goes on below itself, its sums at the end of the last part. */
+export function folded(table: Table): Table[] {
+  const {title, picture, head, rows, total, texts} = table
+  const parts = Math.ceil((head.length - 1) / (mostColumns - 1))
+  if (texts !== 1 || parts < 2) return [table]
+  const size = Math.ceil((head.length - 1) / parts)
+  return Array.from({length: parts}, (_, part) => {
+    const cut = ([name = '', ...cells]: string[]) => [name, ...cells.slice(part * size, (part + 1) * size)]
+    return {...(!part && {title, picture}), texts, head: cut(head), rows: rows.map(cut), total: total && cut(total)}
+  })
+}
+
 /** A bill on A4. */
 export type Sheet = {
   kind: 'sheet'

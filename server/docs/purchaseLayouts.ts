@@ -46,6 +46,7 @@ const ordered = {
 const received = {
   providerId: '供应商',
   partnerBillNo: '供应商单号',
+  relBillId: '订货单',
   invId: '仓库',
   purTime: '入库日期',
   buyerId: '采购人',

@@ -9,9 +9,12 @@ export const salesOrderLayout: Layout<'salesOrder'> = {
 
 /** It travels with the goods, so prices are nobody's business. */
 export const sharedDeliverLayout: Layout<'salesDeliver'> = {
-  facts: {clientId: '客户', billTime: '发货时间', phone: '联系电话', addressDetail: '收货地址'},
+  facts: {clientId: '客户', orderNos: '订单', billTime: '发货时间', phone: '联系电话', addressDetail: '收货地址'},
   garments: {isPriced: false},
-  more: (bill, _lines, books) => addAddress('client', bill, bill.clientId, books),
+  more(bill, lines, books) {
+    addAddress('client', bill, bill.clientId, books)
+    bill.orderNos = [...new Set(lines.map(line => line.qzCaption.salesOrderId))].join('、')
+  },
   sign: '收货人签字',
 }
 export const salesDeliverLayout: Layout<'salesDeliver'> = {

@@ -1,5 +1,5 @@
 import {createHash} from 'node:crypto'
-import type {Sheet, Table} from './document'
+import {folded, type Sheet, type Table} from './document'
 
 export const escaped = (text: string) => text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
 
@@ -161,7 +161,10 @@ export function sheetPage(sheet: Sheet, {pdf, addressOf, seen, more = ''}: Aroun
     <header><h1>${escaped(company)}</h1><p>${escaped([title, no].filter(Boolean).join(' '))}</p>
       ${image(picture, addressOf)}</header>
     <dl class="facts">${factsHtml(facts)}</dl>
-    ${tables.map(table => tableHtml(table, addressOf)).join('')}
+    ${tables
+      .flatMap(folded)
+      .map(table => tableHtml(table, addressOf))
+      .join('')}
     ${sums.length ? `<dl class="sums">${factsHtml(sums)}</dl>` : ''}
     ${sign && !sign.picture && !isVoid ? `<p class="hand">${escaped(sign.title)}：${'_'.repeat(24)}　　日期：${'_'.repeat(16)}</p>` : ''}
     ${more}

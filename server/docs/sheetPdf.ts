@@ -1,6 +1,6 @@
 import {barcodeModules, qrModules} from '@/core/codes'
-import type {Sheet, Table} from './document'
-import {drawCode, newPdf, type Pdf, wrapped} from './drawing'
+import {folded, type Sheet, type Table} from './document'
+import {drawCode, newPdf, type Pdf, shortened, wrapped} from './drawing'
 import {words} from './textWidth'
 
 const margin = 40
@@ -50,7 +50,7 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
     pdf.image(picture, margin + width - 84, margin + 76, {fit: [84, 84], align: 'right'})
     y = Math.max(y, margin + 166)
   }
-  for (const table of tables) if (table.rows.length) y = drawTable(pdf, table, y + 10, pictures)
+  for (const table of tables.flatMap(folded)) if (table.rows.length) y = drawTable(pdf, table, y + 10, pictures)
   if (sums.length) {
     y = roomFor(pdf, y + 12, 20)
     const text = sums.map(([name, value]) => `${name} ${value}`).join('　　')
@@ -128,7 +128,7 @@ function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): num
     if (picture) pdf.image(picture, margin, y, {fit: [36, 36]})
     pdf.font('bold').fontSize(11).fillColor(ink)
     const place = {x: margin + (picture ? 44 : 0), y: y + (picture ? 10 : 0)}
-    pdf.text(wrapped(pdf, title, width - 44)[0] ?? '', place.x, place.y, {lineBreak: false})
+    pdf.text(shortened(pdf, title, width - 44), place.x, place.y, {lineBreak: false})
     y += titleHeight
   }
 

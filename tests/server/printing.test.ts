@@ -1,7 +1,7 @@
 import {strFromU8, unzipSync} from 'fflate'
 import {expect, test} from 'vitest'
 import {barcodeModules, type Modules, qrModules} from '@/core/codes'
-import type {Label} from '../../server/docs/document'
+import {folded, type Label} from '../../server/docs/document'
 import {labelCommands} from '../../server/docs/labelCommands'
 import {labelPdf} from '../../server/docs/labelPdf'
 import {sheetPdf} from '../../server/docs/sheetPdf'
@@ -166,6 +166,19 @@ test('long names and many sizes leave every number whole and no text over anothe
   for (const text of [...marks, '填充物：白鸭绒90%', '4006381333931']) expect(wash).toContain(text)
   const commands = labelCommands(labels, 460)
   for (const text of marks) expect(commands).toContain(` ${text}\r\n`)
+})
+
+test('a grid of more sizes than A4 has room for goes on below, its sums once at the end', () => {
+  const sizes = Array.from({length: 20}, (_, i) => `${80 + i}`)
+  const row = (name: string) => [name, ...sizes, '1990']
+  const grid = {title: 'T', texts: 1, head: row('颜色'), rows: [row('黑')], total: row('合计')}
+  const [first, second] = folded(grid)
+  expect(first).toMatchObject({title: 'T', rows: [['黑', ...sizes.slice(0, 11)]]})
+  expect(second).toMatchObject({
+    rows: [['黑', ...sizes.slice(11), '1990']],
+    total: ['合计', ...sizes.slice(11), '1990'],
+  })
+  expect(second).not.toHaveProperty('title')
 })
 
 test('a wash label says what a garment without a number is, and all that it is made of', () => {

@@ -294,7 +294,7 @@ test('the supplier reads in which unit he is asked', () => {
   const buy = (num: number) =>
     books.save('fabricPurBill', {mainBean: {providerId: supplier, invId: cloths}, details: [line(red, num)]}).id
   const [bought, returned] = [buy(8), buy(-3)].map(id => publishBill(books, 'fabricPurBill', id).sheet)
-  expect([bought?.title, returned?.title]).toEqual(['面料采购入库', '面料采购退货'])
+  expect([bought?.title, returned?.title]).toEqual(['面料采购入库单', '面料采购退货单'])
   expect(returned?.tables[0]?.total).toEqual(['合计', '', '千克', '3', '', '60.00', '12 米'])
 })
 
