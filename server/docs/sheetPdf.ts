@@ -1,6 +1,6 @@
 import {barcodeModules, qrModules} from '@/core/codes'
 import {folded, type Sheet, type Table} from './document'
-import {drawCode, newPdf, type Pdf, shortened, wrapped} from './drawing'
+import {drawCode, newPdf, type Pdf, wrapped} from './drawing'
 import {words} from './textWidth'
 
 const margin = 40
@@ -128,7 +128,7 @@ function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): num
     if (picture) pdf.image(picture, margin, y, {fit: [36, 36]})
     pdf.font('bold').fontSize(11).fillColor(ink)
     const place = {x: margin + (picture ? 44 : 0), y: y + (picture ? 10 : 0)}
-    pdf.text(shortened(pdf, title, width - 44), place.x, place.y, {lineBreak: false})
+    pdf.text(title, place.x, place.y, {width: width - 44, height: 11, ellipsis: true})
     y += titleHeight
   }
 
