@@ -6,6 +6,7 @@ import {gzip} from 'node:zlib'
 import multipart from '@fastify/multipart'
 import fastify, {type FastifyInstance, type FastifyReply, type FastifyRequest} from 'fastify'
 import {sessionHeader} from '@/core/request/sessionHeader'
+import {textPage} from './docs/sheetPage'
 import {forgetOld, openHouse} from './house'
 import {operations} from './ops'
 import {longReports} from './ops/statistics'
@@ -147,8 +148,14 @@ const fieldsOf = (body: unknown): Row => (isObject(body) && !Buffer.isBuffer(bod
 
 /** Refusals outside the operations, and requests that can't be read. */
 function answerErrors(server: FastifyInstance) {
-  server.setErrorHandler<Error & {statusCode?: number}>((error, _request, reply) => {
+  server.setErrorHandler<Error & {statusCode?: number}>((error, {headers}, reply) => {
     const refusal = error instanceof Refusal ? error : troubleOf(error)
+    // Somebody who has opened a link reads a page, and no program's answer.
+    if (headers.accept?.startsWith('text/html')) {
+      if (!refusal) console.error(error)
+      const text = refusal?.message ?? '服务器出错，请稍后再试'
+      return reply.code(500).type('text/html; charset=utf-8').send(textPage('现在打不开', text))
+    }
     if (refusal) return reply.code(200).send({code: -1, msg: refusal.message, msgId: refusal.msgId})
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(error)

@@ -85,7 +85,7 @@ function print({ask, save, id}: Example) {
   save('qz-fact-erp-process-out-bill-saveFull', {mainBean: sent, details: shareOf(products, 0.5)})
   save('qz-fact-erp-process-out-bill-transmit', {
     ...{...sent, fromProcessVuzavadId: printer, processVuzavadId: id('processingFactory', embroiderers)},
-    ...{price: 3, billTime: now(-2), remark: '印花厂排不过来', details: shareOf(products, 0.125)},
+    ...{price: 3, billTime: now(-2), remark: '颜色请按首批的样', details: shareOf(products, 0.125)},
   })
   const lines = shareOf(products, 0.25).map(line => ({...line, qualityFlag: 1}))
   const [first, second] = lines

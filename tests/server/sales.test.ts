@@ -195,6 +195,9 @@ test('a client reads his order and his delivery on a page of his phone, without 
   house.db.exec(`update document set at = '${now(-91)}'`)
   expect(await (await fetch(share.url)).text()).toContain('链接已失效')
   expect((await fetch(`${url}/document/unknown`)).status).toBe(404)
+  // What goes wrong is told to whoever opens a link in words, too.
+  house.db.exec(`update document set at = '${now()}', content = json_set(content, '$.id', 0)`)
+  expect(await (await fetch(share.url, {headers: {accept: 'text/html'}})).text()).toContain('<h1>现在打不开')
   await close()
 })
 
