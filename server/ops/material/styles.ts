@@ -69,13 +69,14 @@ function addFacts(fabrics: Row[], accessories: Row[], books: Books) {
 
 /** Always with captions: the plan editor reads them without asking. */
 function getFull(sent: Sent, books: Books) {
-  const {mainBean, processes, otherCosts, skus, fabrics, accessories} = books.get('style', sent.id('id'))
+  const id = sent.id('id')
+  const {mainBean, processes, otherCosts, skus, fabrics, accessories} = books.get('style', id)
   const {spec2FabricWeightMapping = {}, ...product} = mainBean
   const [colors, sizes] = [idsIn(product.spec1Ids), idsIn(product.spec2Ids)]
   addFacts(fabrics, accessories, books)
   addCosts([product], books)
-  const processSheetDocId = techSheetWord(books.find('style', product.id).processSheetDocId)
-  product.qzCaption.processSheetDocId = `${books.who.address}style/${product.id}/${processSheetDocId}.xlsx`
+  const processSheetDocId = id ? techSheetWord(books.find('style', id).processSheetDocId) : ''
+  product.qzCaption.processSheetDocId = `${books.who.address}style/${id}/${processSheetDocId}.xlsx`
   return {
     product: {...product, processSheetDocId, processesFlowId: product.processesFlowId ?? 0} as Row,
     fabrics,
