@@ -1,22 +1,8 @@
 import {barcodeModules, qrModules} from '@/core/codes'
-import {folded, type Sheet, type Table} from './document'
+import {grey, ink, margin, type Pictures, red, roomFor, width} from './a4'
+import {folded, type Sheet} from './document'
 import {drawCode, newPdf, type Pdf, wrapped} from './drawing'
-import {words} from './textWidth'
-
-const margin = 40
-const width = 595 - 2 * margin
-const bottom = 842 - margin - 14
-/** Above and below a cell's text. */
-const pad = 3
-const [ink, grey, line, shade, red] = ['#1D2129', '#86909C', '#D5D9E0', '#F4F5F7', '#D92D20']
-
-/** A colour's name and the like stays on one line. */
-const shortText = 52
-/** What is longer without a gap, such as an address, is broken. */
-const longWord = 120
-
-/** Files by their ids. */
-type Pictures = Map<string, Buffer>
+import {drawTable} from './pdfTable'
 
 /** A4 with facts and tables, the number of a bill also as bar code and QR code. */
 export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = new Map()): Pdf {
@@ -63,13 +49,6 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
   return pdf
 }
 
-/** Where something so high can stand: here, or on a new page. */
-function roomFor(pdf: Pdf, y: number, height: number): number {
-  if (y + height <= bottom) return y
-  pdf.addPage()
-  return margin
-}
-
 /** The numbers of styles are free text, of which a bar code holds only some. */
 function drawNumber(pdf: Pdf, no: string) {
   if (!/^[ -~]+$/.test(no)) return
@@ -97,151 +76,6 @@ function drawFacts(pdf: Pdf, facts: Sheet['facts'], top: number, room: number): 
     else x = half
   }
   return next
-}
-
-function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): number {
-  const {title, head, rows, remarks = [], total, texts} = table
-  const {columns, size, gap} = columnsOf(pdf, table)
-  const fontOf = (isHead: boolean) => pdf.font(isHead ? 'bold' : 'normal').fontSize(isHead ? size * 0.9 : size)
-  const lineHeight = (isHead = false) => fontOf(isHead).currentLineHeight(true)
-  const linesOf = (cells: string[], isHead = false) => {
-    fontOf(isHead)
-    return cells.map((cell, at) => (at < texts ? wrapped(pdf, cell, (columns[at] ?? 0) - 2 * gap) : cell.split('\n')))
-  }
-  const countOf = (cells: string[][]) => Math.max(...cells.map(lines => lines.length), 1)
-  const heightOf = (cells: string[][], isHead = false) => countOf(cells) * lineHeight(isHead) + 2 * pad
-  const remarkOf = (row: number) =>
-    remarks[row] ? wrapped(fontOf(false), `备注：${remarks[row]}`, width - 2 * gap) : []
-
-  const headLines = linesOf(head, true)
-  const totalLines = total && linesOf(total, true)
-  const foot = totalLines ? heightOf(totalLines, true) : 0
-  const picture = pictures.get(table.picture ?? '')
-  const titleHeight = title ? (picture ? 42 : 20) : 0
-  // What fits on half a page isn't torn apart.
-  const isSmall = rows.length < 20
-  const whole = isSmall
-    ? rows.reduce((sum, row, at) => sum + heightOf(linesOf(row)) + remarkOf(at).length * lineHeight(), foot)
-    : bottom
-  let y = roomFor(pdf, top, titleHeight + heightOf(headLines, true) + (whole < bottom / 2 ? whole : 40))
-  if (title) {
-    if (picture) pdf.image(picture, margin, y, {fit: [36, 36]})
-    pdf.font('bold').fontSize(11).fillColor(ink)
-    const place = {x: margin + (picture ? 44 : 0), y: y + (picture ? 10 : 0)}
-    pdf.text(title, place.x, place.y, {width: width - 44, height: 11, ellipsis: true})
-    y += titleHeight
-  }
-
-  const drawLines = (cells: string[][], isHead = false) => {
-    const height = heightOf(cells, isHead)
-    if (isHead) pdf.rect(margin, y, width, height).fill(shade)
-    pdf.fillColor(ink)
-    let x = margin
-    cells.forEach((lines, at) => {
-      const column = columns[at] ?? 0
-      lines.forEach((text, i) => {
-        const left = at < texts ? gap : column - gap - pdf.widthOfString(text)
-        pdf.text(text, x + left, y + pad + i * lineHeight(isHead), {lineBreak: false})
-      })
-      x += column
-    })
-    y += height
-  }
-  const rule = () =>
-    pdf
-      .moveTo(margin, y)
-      .lineTo(margin + width, y)
-      .lineWidth(0.5)
-      .stroke(line)
-  const drawHead = (lines: string[][]) => {
-    drawLines(lines, true)
-    rule()
-  }
-  const newPage = () => {
-    pdf.addPage()
-    y = margin
-    drawHead(headLines)
-  }
-  /** What is longer than a page goes on below the head of the next one; the numbers stand where it begins. */
-  const drawRow = (cells: string[][]) => {
-    let rest = cells
-    while (y + heightOf(rest) > bottom) {
-      const fitting = Math.floor((bottom - y - 2 * pad) / lineHeight())
-      drawLines(rest.map(lines => lines.slice(0, fitting)))
-      rest = rest.map(lines => lines.slice(fitting))
-      newPage()
-    }
-    drawLines(rest)
-  }
-  const drawRemark = (lines: string[]) => {
-    if (lines.length) y -= pad / 2
-    for (const text of lines) {
-      if (y + lineHeight() + pad > bottom) newPage()
-      fontOf(false)
-      pdf.fillColor(grey).text(text, margin + gap, y, {lineBreak: false})
-      y += lineHeight()
-    }
-    if (lines.length) y += pad
-  }
-
-  drawHead(headLines)
-  rows.forEach((row, at) => {
-    const [cells, remark] = [linesOf(row), remarkOf(at)]
-    const isLast = at === rows.length - 1
-    const needed = heightOf(cells) + remark.length * lineHeight() + (isLast ? foot : 0)
-    if (y + Math.min(needed, 300) > bottom) newPage()
-    drawRow(cells)
-    drawRemark(remark)
-    rule()
-  })
-  if (totalLines) {
-    if (y + foot > bottom) newPage()
-    drawHead(totalLines)
-  }
-  pdf.font('normal')
-  return y
-}
-
-/**
- * Each column as wide as its longest number, measure or word, since one that is broken over two lines would be read as
- * another; where that is too much for the page, everything is smaller. Longer texts share what is left.
- */
-function columnsOf(pdf: Pdf, {head, rows, total = [], widths, texts}: Table) {
-  pdf.font('bold').fontSize(10)
-  const cells = (at: number) => [head, total, ...rows].flatMap(row => (row[at] ?? '').split('\n'))
-  const longest = (texts: string[]) => Math.max(...texts.map(text => pdf.widthOfString(text)), 1) + 0.5
-  const all = head.map((_, at) => longest(cells(at)))
-  const least = all.map((whole, at) => {
-    if (at >= texts) return whole
-    const word = longest([...new Set(cells(at).flatMap(cell => cell.match(words) ?? []))])
-    return Math.max(Math.min(word, longWord), Math.min(whole, shortText))
-  })
-  const sum = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0)
-  const gap = head.length > 9 ? 3 : 5
-  const room = width - head.length * 2 * gap
-  const scale = Math.min(1, room / sum(least))
-  const granted = shared(
-    room - sum(least) * scale,
-    all.map((column, at) => column - (least[at] ?? 0)),
-  )
-  const spare = room - sum(least) * scale - sum(granted)
-  const shares = widths ?? head.map(() => 1)
-  const columns = least.map(
-    (column, at) => column * scale + (granted[at] ?? 0) + (spare * (shares[at] ?? 1)) / sum(shares) + 2 * gap,
-  )
-  return {columns, size: 10 * scale, gap}
-}
-
-/** To each as much as it wants, those that want least first: one long text doesn't squeeze all others. */
-function shared(room: number, wanted: number[]): number[] {
-  const granted = wanted.map(() => 0)
-  let left = room
-  const order = wanted.map((_, at) => at).sort((a, b) => (wanted[a] ?? 0) - (wanted[b] ?? 0))
-  order.forEach((at, place) => {
-    granted[at] = Math.min(wanted[at] ?? 0, left / (order.length - place))
-    left -= granted[at] ?? 0
-  })
-  return granted
 }
 
 /** Who hasn't signed on a page yet signs here by hand. */

@@ -73,7 +73,7 @@ test('whoever comes back to an open page finds the bill as it is then', async ()
   await page.unroute('**')
   books.setFlag('fabricPurOrder', id, -1)
   await comesBack()
-  await page.getByText('订货已作废').waitFor()
+  await page.getByText('订货单已作废').waitFor()
 })
 
 test('a worker joins over a network that loses half', async () => {
