@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test, vi} from 'vitest'
+import {UserApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
+import {BLESettingStore} from '@/print/settings/bleSettingStore'
+import type {NearbyPrinters} from '@/print/settings/nearbyPrinters'
 import {appWithServer} from './appWithServer'
 
 let app: ReturnType<typeof appWithServer>
@@ -68,4 +71,30 @@ test('what concerns the printers themselves goes to servers of their own', async
     {interfaceid: 'cs-findBoughtPrinterBySn', sn: 'F1'},
   ])
   expect(app.sent[2]).not.toHaveProperty('apiKey')
+})
+
+test('the printer that was chosen last is saved, though another of his phones has saved one meanwhile', async () => {
+  const real = appWithServer()
+  await real.signIn()
+  const printers = {
+    matched: {id: 'AA:01', name: 'JV98-1'},
+    type: {id: 460, name: '沃岚98'},
+    hasChosen: true,
+    bind: async () => {},
+  }
+  const open = async (info?: object) => {
+    const svc = {getPrintConfig: async () => {}} as AppPrintSvc
+    const [userApi, user] = [container.resolve(UserApi), useGlobalData(UserStore)]
+    const store = new BLESettingStore(userApi, user, svc, printers as unknown as NearbyPrinters)
+    await store.open({info: info as {id: number}})
+    return store
+  }
+  await (await open()).save()
+  const saved = () => useGlobalData(PrintStore).fetchPrinterConfigs()
+  const [seen] = (await saved()) ?? []
+  const [first, second] = [await open(seen), await open(seen)]
+  await first.save()
+  Object.assign(second.printers, {matched: {id: 'AA:02', name: 'JV98-2'}})
+  await second.save()
+  expect(JSON.parse(String((await saved())?.[0]?.params))).toMatchObject({name: 'JV98-2'})
 })

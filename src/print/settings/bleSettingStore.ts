@@ -53,8 +53,9 @@ export class BLESettingStore extends PrintConfigStore<'template'> {
       params: {name: matched.name, mac: matched.mac ?? matched.id},
     }
   }
-  protected async write(request: SaveRequest) {
-    const answer = await super.write(request)
+  /** Without its version: the printer that was chosen last counts, whatever his other phones have made of it. */
+  protected async write({jsonParam: {ver: _, ...jsonParam}, ...request}: SaveRequest) {
+    const answer = await super.write({...request, jsonParam})
     await this.printers.bind()
     return answer
   }
