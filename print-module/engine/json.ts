@@ -10,5 +10,14 @@ export function withoutSecrets<T>(value: T): T {
   return text === undefined ? value : printHost().withoutSecrets(JSON.parse(text))
 }
 
+/** Of JSON text from outside, an empty record where it can't be read. */
+export function recordIn(text?: string): Record<string, any> {
+  try {
+    return JSON.parse(text || '{}') ?? {}
+  } catch {
+    return {}
+  }
+}
+
 /** JSON for logs. */
 export const logJson = (value: unknown): string => JSON.stringify(withoutSecrets(value)) ?? 'undefined'

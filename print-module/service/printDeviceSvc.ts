@@ -1,3 +1,4 @@
+import {recordIn} from '../engine/json'
 import {scenes} from './types'
 
 /** How a printer is reached. */
@@ -47,7 +48,7 @@ export type DeviceInfo = {
 const textOf = (value: unknown) => (value === undefined || value === null ? undefined : String(value))
 
 export function deviceInfoOf(printer: HostPrinter): DeviceInfo {
-  const {serverIp, serverPort, pauseTime, rem, address, proxyId, printConfig} = JSON.parse(printer.params || '{}')
+  const {serverIp, serverPort, pauseTime, rem, address, proxyId, printConfig} = recordIn(printer.params)
   return {
     id: String(printer.id),
     connectTypeId: String(printer.connectTypeId) as ConnectKind,

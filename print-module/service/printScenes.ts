@@ -1,5 +1,5 @@
 import {printHost} from '../engine/host'
-import {logJson} from '../engine/json'
+import {logJson, recordIn} from '../engine/json'
 import {DeviceType, TemplateDeviceType} from '../engine/models'
 import {TamroPrintSvc} from '../engine/tamroPrintSvc'
 import type {PrinterDevice} from '../engine/types'
@@ -31,15 +31,9 @@ export const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase()
 
 type PrinterParams = {name?: string; mac?: string; printerMac?: string}
 
-/** `params` is text as it comes from the server, and an object once it was read. One that can't be read says nothing. */
-function paramsOf({params}: PrintConfigRow): PrinterParams {
-  if (typeof params !== 'string') return params ?? {}
-  try {
-    return JSON.parse(params) ?? {}
-  } catch {
-    return {}
-  }
-}
+/** `params` is text as it comes from the server, and an object once it was read. */
+const paramsOf = ({params}: PrintConfigRow): PrinterParams =>
+  typeof params === 'string' ? recordIn(params) : (params ?? {})
 
 export type ScenePrinter = {deviceId: string; typeId: number}
 

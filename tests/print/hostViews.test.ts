@@ -28,6 +28,7 @@ test('a host’s printer as lists show it', () => {
     port: '22222',
     rem: '前台',
   })
+  expect(deviceInfoOf({id: 3, connectTypeId: 1, code: 'A', params: '{'})).toMatchObject({code: 'A', scene: '1'})
   expect(templateQuery({sessionid: 's', sn: 'n'}, {printerConfigId: '3', code: 'C', scenes: '2'})).toBe(
     'sessionId=s&sn=n&jvCode=&appName=&printerConfigId=3&printerNo=C&scenes=2',
   )
@@ -49,6 +50,11 @@ test('kinds and uses follow the host; what was entered for a kind is there again
   ])
   store.chooseKind('3')
   expect(store.device.code).toBe('YL-1')
+})
+
+test('a printer whose binding can’t be read is shown without it', async () => {
+  const {device} = await opened({id: '4', connectTypeId: '4', scene: '1', rem: '前台', printConfig: 'x'})
+  expect(device).toMatchObject({rem: '前台', connectTypeId: '4', port: '35555'})
 })
 
 test.each([

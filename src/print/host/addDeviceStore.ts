@@ -58,7 +58,8 @@ export class AddDeviceStore {
     this.set(Object.fromEntries(Object.entries(given ?? {}).filter(([, value]) => value !== undefined)))
     const {connectTypeId, code, printConfig} = this.device
     if (connectTypeId === '3' && code) this.set({clientId: code, printConfig: JSON.stringify({clientId: code})})
-    if (connectTypeId === '4' && printConfig) await this.bind(JSON.parse(printConfig))
+    const binding = connectTypeId === '4' && printConfig && readBinding(printConfig)
+    if (binding) await this.bind(binding)
     if (connectTypeId === '1') await this.findPrinter()
     const [offersServer, offersApp, supported] = await Promise.all([
       isOn(PrintDeviceSvc.getEnableBTServer()),

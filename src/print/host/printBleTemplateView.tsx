@@ -1,3 +1,4 @@
+import {recordIn} from 'print-module/engine/json'
 import {useEffect, useState} from 'react'
 import {View} from 'react-native'
 import {WebFrame} from '@/platform/web-frame'
@@ -34,7 +35,7 @@ export function PrintBleTemplateView({deviceinfo, needNavi, onBack, onChooseTemp
   }, [deviceinfo])
 
   function hear(message: string) {
-    const {eventType, data} = JSON.parse(message)
+    const {eventType, data} = recordIn(message)
     if (eventType !== 'selectTemplate' || !data?.id) return
     setChosen(data.id)
     if (!onChooseTemplate) return
