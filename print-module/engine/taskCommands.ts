@@ -5,8 +5,14 @@ import {lines} from './commands/builders'
 import {esc} from './commands/esc'
 import {type PrintTask, TcpContentType} from './types'
 
-/** What the printer is sent, as base64. Fails where no printer could read the content. */
-export async function commandsOf({contentType, content}: PrintTask): Promise<string> {
+/** What the printer is sent, as base64. Fails where no printer could read the content, or nothing would come out. */
+export async function commandsOf(task: PrintTask): Promise<string> {
+  const commands = await read(task)
+  if (!commands) throw new Error('没有可打印的内容')
+  return commands
+}
+
+async function read({contentType, content}: PrintTask): Promise<string> {
   switch (contentType) {
     case TcpContentType.bill:
       return getBillCommandByXml(content)

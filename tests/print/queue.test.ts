@@ -137,12 +137,12 @@ describe('a failed print', () => {
 test('a printer that can’t print says so before it takes anything; a bill that nobody can read fails alone', async () => {
   const {svc, printers} = await startEngine()
   const printerType = 460
-  const [broken, good] = [`<main><row>QQ`, `${billOf('A')}\n`].map((content, i) =>
+  const [broken, good, empty] = [`<main><row>QQ`, `${billOf('A')}\n`, '<main/>'].map((content, i) =>
     taskOf(`${i}`, {contentType: bill, content, printerType, reTry: false}),
   )
-  await Promise.allSettled([broken, good].map(task => svc.addPrintTask(task)))
-  expect([broken, good].map(({state}) => state)).toEqual(['fail', 'success'])
-  expect(broken.stateMsg).toBe('单据内容有误，无法打印')
+  await Promise.allSettled([broken, good, empty].map(task => svc.addPrintTask(task)))
+  expect([broken, good, empty].map(({state}) => state)).toEqual(['fail', 'success', 'fail'])
+  expect([broken, empty].map(({stateMsg}) => stateMsg)).toEqual(['单据内容有误，无法打印', '没有可打印的内容'])
 
   printers.written = []
   printers.status = 2
