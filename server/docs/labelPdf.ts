@@ -105,15 +105,18 @@ function layLines(pdf: Pdf, lines: string[], width: number, height: number): Lai
   }
 }
 
-/** In two columns where there are many. A factory's name may lose its end, its work never. */
+/** In as many columns as make them largest. A factory's name may lose its end, its work never. */
 function drawSteps(pdf: Pdf, steps: string[], top: number) {
   if (!steps.length) return
-  const columns = steps.length > 3 ? 2 : 1
-  const rows = Math.ceil(steps.length / columns)
-  const column = (room - 4 * (columns - 1)) / columns
-  const line = Math.min((bottom + 3 - top) / rows, 10)
   pdf.font('normal')
-  sizeInWidth(pdf, steps, column, Math.min(line / 1.25, 7), Math.min(line / 1.25, 5))
+  const choices = [1, 2, 3].map(columns => {
+    const rows = Math.ceil(steps.length / columns)
+    const column = (room - 4 * (columns - 1)) / columns
+    const line = Math.min((bottom + 3 - top) / rows, 10)
+    return {rows, column, line, size: sizeInWidth(pdf, steps, column, Math.min(line / 1.25, 7), 0)}
+  })
+  const {rows, column, line, size} = choices.reduce((best, choice) => (choice.size > best.size ? choice : best))
+  pdf.fontSize(Math.max(size, Math.min(line / 1.25, 5)))
   for (const [i, step] of steps.entries()) {
     const x = edge + Math.floor(i / rows) * (column + 4)
     pdf.text(shortened(step, column, measure(pdf)), x, top + (i % rows) * line, {lineBreak: false})
