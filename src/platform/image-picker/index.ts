@@ -37,6 +37,6 @@ export const pickImages = async (most: number) =>
 /** A new one; none when the user goes back. */
 export async function takePicture() {
   const {granted} = await requestCameraPermissionsAsync()
-  if (!granted) throw new Error('没有相机权限，请在系统设置中允许使用相机')
+  if (!granted) throw new Error('无法使用相机\n请前往设备的设置中允许访问相机')
   return filesOf(await launchCameraAsync({mediaTypes: ['images']}))
 }
