@@ -4,7 +4,7 @@ import {parentPort, workerData} from 'node:worker_threads'
 const phones = 50
 const each = 40
 
-const {url, sessionId, saves, purchases} = workerData
+const {url, sessionId, saves, purchases, day} = workerData
 const headers = {'content-type': 'application/json'}
 let errors = 0
 
@@ -19,7 +19,7 @@ async function use(phone: number) {
     if (i % 5) await ask({apiKey: 'qz-fact-erp-fabric-pur-bill-list', ...purchases, pageNo: 1 + (i % 9)})
     else {
       const {mainBean, details} = saves[(phone + i) % saves.length]
-      const jsonParam = {mainBean: {...mainBean, hashKey: `phone${phone}-${i}`}, details}
+      const jsonParam = {mainBean: {...mainBean, hashKey: `day${day}-phone${phone}-${i}`}, details}
       await ask({apiKey: 'qz-fact-erp-fabric-pur-bill-saveBill', jsonParam})
     }
 }

@@ -206,15 +206,22 @@ function measureSaves() {
   judge('20 bills, after a save', seen, 5)
 }
 
-/** The phones have a thread of their own: what they do is no work of the server's. */
-async function crowd() {
+/** What the server's main thread takes for it. The phones have a thread of their own, and so have those who only read. */
+async function crowd(day: number) {
   const saves = Array.from({length: 20}, (_, i) => purchase(1e6 + i))
-  const phones = new Worker(new URL('phones.ts', import.meta.url), {workerData: {url, sessionId, saves, purchases}})
+  const phones = new Worker(new URL('phones.ts', import.meta.url), {
+    workerData: {url, sessionId, saves, purchases, day},
+  })
   const start = taken()
   const [{answered, errors}] = (await once(phones, 'message')) as [{answered: number; errors: number}]
   if (errors) throw new Error(`${errors} of ${answered} requests of 50 phones failed`)
-  const speed = (answered / (taken() - start)) * 1000
-  judge('50 phones, each fifth request a save of 50 lines', speed, 1000, 'requests a second')
+  return (answered / (taken() - start)) * 1000
+}
+
+async function measureCrowd() {
+  // The thread for readers starts with the first of them.
+  for (const day of [1, 2]) await crowd(day)
+  judge('50 phones, each fifth request a save of 50 lines', await crowd(3), 1000, 'requests a second')
 }
 
 console.log(`${billCount} purchase-ins with ${10 * billCount} movements, ${planCount} plans, ${saleCount} sales,
@@ -223,6 +230,6 @@ measureScreens()
 compareLists()
 comparePlans()
 measureSaves()
-await crowd()
+await measureCrowd()
 await close()
 rmSync(data, {recursive: true})

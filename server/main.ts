@@ -5,6 +5,7 @@ import {promisify} from 'node:util'
 import {gzip} from 'node:zlib'
 import multipart from '@fastify/multipart'
 import fastify, {type FastifyInstance, type FastifyReply, type FastifyRequest} from 'fastify'
+import {onlyReads} from '@/core/api/operations'
 import {sessionHeader} from '@/core/request/sessionHeader'
 import {textPage} from './docs/sheetPage'
 import {forgetOld, openHouse} from './house'
@@ -85,14 +86,16 @@ export async function startServer({
   server.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
     done(null, {...parse(String(body))}),
   )
-  function api(request: FastifyRequest) {
+  async function api(request: FastifyRequest, reply: FastifyReply) {
     const caller = {address: addressOf(request), ip: request.ip}
     const sessionId = request.headers[sessionHeader]
     const fields: Row = {...(sessionId && {sessionId}), ...(request.query as Row), ...fieldsOf(request.body)}
     // Some of the operations have another field for their name.
     const asked = {apiKey: fields.interfaceid, ...fields}
-    const report = longReports.has(String(asked.apiKey)) && reader.answer(asked, caller)
-    if (report) return report
+    const key = String(asked.apiKey)
+    // Who reads while others save needn't wait until that is on the disk.
+    const read = (longReports.has(key) || (house.db.saved && onlyReads(key))) && (await reader.answer(asked, caller))
+    if (read) return reply.type('application/json; charset=utf-8').send(read)
     const answered = answer(asked, caller)
     return answered.later ?? answered
   }

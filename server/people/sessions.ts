@@ -59,16 +59,22 @@ export const endSessions = (db: Db, userId: number, but = '') =>
   db.run(sql`delete from session where userId = ${userId} and id <> ${but}`)
 
 /** The staff member behind a session; none when it has ended, or when he was disabled or may no longer sign in. */
-export const userOf = (db: Db, sessionId: string): Row | undefined =>
-  db.get(sql`select staff.* from session join staff on staff.id = userId
-    where session.id = ${sessionId} and at > ${now(-sessionDays)} and flag = 1 and authPhone <> ''`)
+export function userOf(db: Db, sessionId: string): Row | undefined {
+  const user = db.recall(`session ${sessionId}`, () =>
+    db.get(sql`select staff.*, at signedIn from session join staff on staff.id = userId
+      where session.id = ${sessionId} and flag = 1 and authPhone <> ''`),
+  )
+  return user && user.signedIn > now(-sessionDays) ? user : undefined
+}
 
-/** Roles and rights are read anew for each request, so that a change holds at once. */
+/** Whatever is changed of a user, his roles and their rights holds with the next request. */
 export function findUser(db: Db, sessionId: string, address: string): Who {
   const user = userOf(db, sessionId)
   if (!user) throw new Refusal('会话已失效，请重新登录', 'session_expired')
-  const factory = db.get(sql`select epid from factory where id = ${user.factoryId}`)
-  let rights: Set<string> | undefined
+  const factory = db.recall(`factory ${user.factoryId}`, () =>
+    db.get(sql`select epid from factory where id = ${user.factoryId}`),
+  )
+  let rights: ReadonlySet<string> | undefined
   return {
     factoryId: user.factoryId,
     userId: user.id,
@@ -83,7 +89,10 @@ export function findUser(db: Db, sessionId: string, address: string): Who {
 }
 
 /** The ids of all rights that somebody with these roles has. */
-export function rightsOf(db: Db, roleIds: number[]): Set<string> {
+export const rightsOf = (db: Db, roleIds: number[]): ReadonlySet<string> =>
+  db.recall(`rights ${roleIds}`, () => readRights(db, roleIds))
+
+function readRights(db: Db, roleIds: number[]) {
   const codes = functionCodes(db, roleIds)
   const isManager = db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(roleIds)}`)
   const further = [everyone, ...(codes.length ? [anyFunction] : []), ...(isManager ? [generalManager] : [])]

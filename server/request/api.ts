@@ -40,7 +40,9 @@ export function createApi(house: House, operations: Operations) {
     const work = () => answer(house, key, operation, sentBy(fields), caller)
     try {
       const data = work()
-      return data instanceof Promise ? later(data) : answered(data)
+      if (data instanceof Promise) return later(data)
+      const {saved} = house.db
+      return saved ? {...answered(data), later: saved.then(() => answered(data), failed)} : answered(data)
     } catch (error) {
       return isBusy(error) ? later(whenFree(work)) : failed(error)
     }
@@ -68,5 +70,5 @@ export function perform(house: House, key: ApiKey, operation: SignedIn | Waiting
     )
   }
   if ('wait' in operation) return operation.wait(sent, books)
-  return house.db.transaction(() => once(house.db, key, sent, who, () => operation.run(sent, books)))
+  return house.db.together(() => once(house.db, key, sent, who, () => operation.run(sent, books)))
 }

@@ -1,26 +1,25 @@
 import {Worker} from 'node:worker_threads'
 import type {Row} from '../store/db'
-import type {Answer} from './api'
 import type {Caller} from './operation'
 
-/** To the thread, and back. */
+/** To the thread, and back: the answer as it is sent, none where the thread can't know it. */
 export type Question = {id: number; fields: Row; caller: Caller}
-export type Reply = {id: number; answer: Answer}
+export type Reply = {id: number; answer?: string}
 
 /**
- * Answers long reports in a thread of its own with its own view of the file: they add up a year, and nobody who saves
- * waits for them. It starts with the first report; until it is there the server answers by itself.
+ * Answers who only reads in a thread of its own with its own view of the file, so that nobody who saves waits for them,
+ * nor they for him. It starts with the first question; until it is there the server answers by itself.
  */
 export class Reader {
   private thread?: Worker
   private isReady = false
   private lastId = 0
-  private waiting = new Map<number, {answered: (answer: Answer) => void; failed: (error: Error) => void}>()
+  private waiting = new Map<number, {answered: (answer?: string) => void; failed: (error: Error) => void}>()
 
   constructor(private file: string) {}
 
   /** Nothing while there is no thread to ask. */
-  answer(fields: Row, caller: Caller): Promise<Answer> | undefined {
+  answer(fields: Row, caller: Caller): Promise<string | undefined> | undefined {
     this.thread ??= this.start()
     if (!this.isReady) return
     const id = ++this.lastId
@@ -49,7 +48,7 @@ export class Reader {
     thread.on('exit', () => {
       this.isReady = false
       this.thread = undefined
-      for (const {failed} of this.waiting.values()) failed(new Error('the thread for reports has ended'))
+      for (const {failed} of this.waiting.values()) failed(new Error('the thread that reads has ended'))
       this.waiting.clear()
     })
     return thread

@@ -189,7 +189,8 @@ export class Books {
     // The plus leaves the choice to the index of the days, which has only theirs to count.
     const ours = isOfDays ? sql`+factoryId` : sql`factoryId`
     const all = join([sql`${ours} = ${this.who.factoryId}`, ...conditions], ' and ')
-    return this.db.getOnce(sql`select count(*) n from ${name(table)} where ${all}`)?.n as number
+    const count = sql`select count(*) n from ${name(table)} where ${all}`
+    return this.db.recall(JSON.stringify(count), () => this.db.get(count)?.n as number)
   }
 
   private sums({table, all}: TableInfo, fields: string[], conditions: Sql): Row {

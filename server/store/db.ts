@@ -1,5 +1,6 @@
 import {DatabaseSync, type SQLInputValue, type StatementSync} from 'node:sqlite'
 import {setTimeout} from 'node:timers/promises'
+import {type Described, Recall} from './recall'
 import {Refusal} from './refusal'
 
 export type Row = Record<string, any>
@@ -67,24 +68,41 @@ export async function whenFree<T>(work: () => T, patience = 10_000): Promise<T> 
     }
 }
 
+/** What was done together and isn't on the disk yet. */
+type Group = {since: number; saved: Promise<void>; end: (error?: unknown) => void}
+
+/** In milliseconds: whoever came first doesn't wait longer for the others. */
+const longestGroup = 30
+
+type Prepared = {statement: StatementSync; writes: boolean; tables?: Set<string>}
+
 export class Db {
   private connection: DatabaseSync
-  private statements = new Map<string, StatementSync>()
+  private statements = new Map<string, Prepared>()
   private inTransaction = false
-  private remembered = new Map<string, Row | undefined>()
-  private rememberedAt = ''
+  private group?: Group
+  /** Statements that wrote something. */
+  private writes = 0
+  private answers = new Recall(() => this.connection.prepare('select * from sqlite_master').all() as Described[])
+  private version: unknown
 
   constructor(file: string, {readOnly = false} = {}) {
     // Another server or a backup may hold the file for a moment.
     this.connection = new DatabaseSync(file, {timeout: 5000, readOnly})
-    if (!readOnly) this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
+    if (readOnly) return
+    this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
+    // What one of several together has changed, should it be refused.
+    this.exec('pragma temp_store = memory; pragma cache_size = -64000')
   }
   /** From now on whoever can't write is told so at once: waiting here would keep all others waiting too. */
   waitNoMore() {
     this.exec('pragma busy_timeout = 0')
   }
   exec(text: string) {
+    this.write()
     this.connection.exec(text)
+    this.answers.forget()
+    this.statements.clear()
   }
   all<T = Row>(query: Sql) {
     return this.statement(query).all(...query.values) as T[]
@@ -92,61 +110,139 @@ export class Db {
   get<T = Row>(query: Sql) {
     return this.statement(query).get(...query.values) as T | undefined
   }
-  /** The same row again as long as nobody has written: a list is counted once and not for each of its pages. */
-  getOnce(query: Sql) {
-    const changes = this.get(sql`select total_changes() n`)?.n
-    const at = `${changes} ${this.get(sql`pragma data_version`)?.data_version}`
-    if (at !== this.rememberedAt || this.remembered.size > 500) this.remembered.clear()
-    this.rememberedAt = at
-    const key = JSON.stringify([query.text, query.values])
-    if (!this.remembered.has(key)) this.remembered.set(key, this.get(query))
-    return this.remembered.get(key)
+  /**
+   * What `make` has read before, as long as nobody has written to the tables in question. All get the same: nobody may
+   * change it. `key` says all on which it depends beside them.
+   */
+  recall<T>(key: string, make: () => T): T {
+    if (!this.inTransaction) this.forgetIfOthersWrote()
+    return this.answers.get(key, make)
+  }
+  private forgetIfOthersWrote() {
+    const version = this.get(sql`pragma data_version`)?.data_version
+    if (version !== this.version) this.answers.forget()
+    this.version = version
   }
   run(query: Sql) {
     return this.statement(query).run(...query.values)
   }
   close() {
+    this.write()
     this.connection.close()
   }
 
   /**
-   * All or nothing. `work` must not wait for anything: no other request can then come in between. It locks the file from
-   * its first change on, so that whoever only reads never waits. If another program has written since it began to read,
-   * it begins anew.
+   * All or nothing, and on the disk when it returns. `work` must not wait for anything: no other request can then come in
+   * between. It locks the file from its first change on, so that whoever only reads never waits. If another program has
+   * written since it began to read, it begins anew.
    */
   transaction<T>(work: () => T): T {
     if (this.inTransaction) return work()
+    this.write()
+    return this.alone(work, () => this.connection.exec('commit'))
+  }
+
+  /**
+   * The same, but written with all that others do at this moment: for the disk, fifty saves at once are hardly more than
+   * one. Whoever tells somebody of it, or of what he has read, waits for `saved` before.
+   */
+  together<T>(work: () => T): T {
+    if (this.inTransaction) return work()
+    if (this.group && Date.now() - this.group.since > longestGroup) this.write()
+    if (this.group)
+      return this.attempt('savepoint one', 'rollback to one; release one', work, () =>
+        this.connection.exec('release one'),
+      )
+    const before = this.writes
+    return this.alone(work, () => {
+      if (this.writes === before) this.connection.exec('commit')
+      else this.gather()
+    })
+  }
+
+  /** Until what was done so far is on the disk. Refused if it can't be: then it has never been. */
+  get saved(): Promise<void> | undefined {
+    return this.group?.saved
+  }
+
+  private gather() {
+    let end: Group['end'] = () => {}
+    const saved = new Promise<void>((resolve, reject) => {
+      end = error => (error ? reject(error) : resolve())
+    })
+    saved.catch(() => {}) // nobody may be waiting
+    this.group = {since: Date.now(), saved, end}
+    // After all that has come in by now.
+    setImmediate(() => this.write())
+  }
+
+  /** Brings the group to the disk. */
+  private write() {
+    const {group} = this
+    if (!group || this.inTransaction) return
+    this.group = undefined
     try {
-      return this.attempt('begin', work)
+      this.connection.exec('commit')
+      group.end()
     } catch (error) {
-      if (!isBusy(error)) throw error
-      return this.attempt('begin immediate', work)
+      this.undo('rollback')
+      group.end(error)
     }
   }
 
-  private attempt<T>(begin: string, work: () => T): T {
-    this.exec(begin)
+  private alone<T>(work: () => T, end: () => void): T {
+    try {
+      return this.attempt('begin', 'rollback', work, end)
+    } catch (error) {
+      if (!isBusy(error)) throw error
+      return this.attempt('begin immediate', 'rollback', work, end)
+    }
+  }
+
+  private attempt<T>(begin: string, undo: string, work: () => T, end: () => void): T {
+    this.connection.exec(begin)
     this.inTransaction = true
     try {
       const result = work()
       if (result instanceof Promise) throw new Error('async function in a transaction')
-      this.exec('commit')
+      end()
       return result
     } catch (error) {
-      this.remembered.clear() // what was counted meanwhile has never been
-      if (this.connection.isTransaction) this.exec('rollback')
+      this.undo(undo)
+      // A full disk takes back all that was done together.
+      if (this.group && !this.connection.isTransaction) {
+        this.group.end(error)
+        this.group = undefined
+      }
       throw error
     } finally {
       this.inTransaction = false
     }
   }
 
+  private undo(how: string) {
+    this.answers.forget() // what was read meanwhile has never been
+    if (this.connection.isTransaction) this.connection.exec(how)
+  }
+
   private statement({text}: Sql) {
-    const known = this.statements.get(text)
-    if (known) return known
+    const known = this.statements.get(text) ?? this.prepared(text)
+    if (known.writes) {
+      this.write() // who changes something outside of a transaction takes it for saved
+      this.writes++
+    }
+    if (known.writes || this.answers.isMaking) {
+      known.tables ??= this.answers.tablesOf(text)
+      if (known.writes) this.answers.hasWritten(known.tables)
+      else this.answers.hasRead(known.tables)
+    }
+    return known.statement
+  }
+
+  private prepared(text: string): Prepared {
     // Filters and orders can be combined in more ways than there is memory.
     if (this.statements.size >= 2000) this.statements.clear()
-    const made = this.connection.prepare(text)
+    const made = {statement: this.connection.prepare(text), writes: /\b(insert|update|delete)\b/i.test(text)}
     this.statements.set(text, made)
     return made
   }

@@ -6,7 +6,7 @@ import {seenBy} from './seen'
 import {idFrom} from './sent'
 import type {Column, TableInfo} from './tables'
 import {fromWire, valueFrom} from './wire'
-import {newId} from './write'
+import {newIds} from './write'
 
 /** The lines of a request. They keep their ids, since later bills point at them. */
 export function mergeLines(
@@ -24,6 +24,7 @@ export function mergeLines(
   const oldByKey = new Map(keys.length ? old.map(line => [keyOf(line), line]) : [])
   const seen = new Set<number | string>()
   const changed = seenBy(books.who, columns)
+  const nextId = newIds(books.db, sent.length)
   return sent
     .filter(line => keepsAll || hasAmount(columns, line))
     .map((line: Row): Row => {
@@ -32,7 +33,7 @@ export function mergeLines(
       const sentKey = isKnown ? Object.fromEntries(keys.map(key => [key.name, valueFrom(key, line[key.name])])) : {}
       const oldLine = isKnown ? oldByKey.get(keyOf(sentKey)) : oldById.get(sentId)
       if (sentId && !oldLine) throw new Refusal('明细已被修改，请刷新后再试', 'stale')
-      const id = oldLine?.id ?? newId(books.db)
+      const id = oldLine?.id ?? nextId()
       const merged = {...fromWire(oldLine ? changed : columns, line, oldLine, () => keepsAll), id, billId}
       if (seen.has(id) || (keys.length && seen.has(keyOf(merged)))) {
         const values = keys.map(key => ({value: (merged as Row)[key.name], ref: key.ref})).filter(({value}) => value)

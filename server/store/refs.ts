@@ -70,7 +70,9 @@ function refuseOtherSkus({db}: Books, column: Column, specs: string[], rows: Row
   const before = new Set(old.map(row => skuOf(row).join()))
   const chosen = rows.filter(row => row[column.name] && !before.has(skuOf(row).join())).map(skuOf)
   if (!chosen.length) return
-  const known = db.all(sql`select matId, spec1, spec2 from sku where matId ${anyOf(chosen.map(([matId]) => matId))}`)
+  const [matIds = sql``, spec1s = sql``, spec2s = sql``] = [0, 1, 2].map(i => anyOf(new Set(chosen.map(sku => sku[i]))))
+  const known = db.all(sql`select matId, spec1, spec2 from sku
+    where matId ${matIds} and +spec1 ${spec1s} and +spec2 ${spec2s}`)
   const skus = new Set(known.map(({matId, spec1, spec2}) => [matId, spec1, spec2].join()))
   const [matId, spec1, spec2] = chosen.find(sku => !skus.has(sku.join())) ?? []
   if (!matId) return

@@ -1,11 +1,23 @@
 import {now} from '../time'
-import {anyOf, type Db, join, name, type Row, sql} from './db'
+import {anyOf, type Db, join, name, type Row, Sql, sql} from './db'
 import {typeOf} from './kind'
 import {Refusal} from './refusal'
 import {captionOf, infoOf, lineTable, referrers, type TableInfo} from './tables'
 
 /** One row of ids serves all tables, so an id alone says which record is meant. */
-export const newId = (db: Db) => db.get(sql`update last_id set id = id + 1 returning id`)?.id as number
+export const newId = (db: Db) => takeIds(db, 1)
+
+const takeIds = (db: Db, count: number) =>
+  db.get(sql`update last_id set id = id + ${count} returning id - ${count - 1} first`)?.first as number
+
+/** New ids for at most so many rows, taken at once when the first is asked for. */
+export function newIds(db: Db, most: number): () => number {
+  let next = 0
+  return () => {
+    next ||= takeIds(db, most)
+    return next++
+  }
+}
 
 /** "RK2701310001": the letters, the day, a number that begins anew each day. */
 export function newBillNo(db: Db, factoryId: number, letters: string): string {
@@ -18,14 +30,19 @@ export function newBillNo(db: Db, factoryId: number, letters: string): string {
 const stored = (value: unknown) =>
   (value !== null && typeof value === 'object' ? JSON.stringify(value) : value) as string
 
+/** A bill has hundreds of rows with the same columns. */
+const insertions = new Map<string, string>()
+
 export function insert(db: Db, table: string, row: Row) {
-  const columns = join(Object.keys(row).map(name), ', ')
-  const values = join(
-    Object.values(row).map(value => sql`${stored(value)}`),
-    ', ',
-  )
-  db.run(sql`insert into ${name(table)}(${columns}) values(${values})`)
+  const columns = Object.keys(row)
+  const key = `${table} ${columns.join()}`
+  const text = insertions.get(key) ?? insertion(table, columns)
+  insertions.set(key, text)
+  db.run(new Sql(text, Object.values(row).map(stored)))
 }
+
+const insertion = (table: string, columns: string[]) =>
+  `insert into ${name(table).text}(${join(columns.map(name), ', ').text}) values(${columns.map(() => '?').join()})`
 
 export function update(db: Db, table: string, {id, ...row}: Row) {
   const changes = Object.entries(row).map(([column, value]) => sql`${name(column)} = ${stored(value)}`)

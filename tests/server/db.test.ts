@@ -27,3 +27,70 @@ test('who only reads never waits for another program, and who changes something 
   other.close()
   rmSync(folder, {recursive: true})
 })
+
+test('what is done together is on the disk when it is answered, and who is refused takes nobody else with him', async () => {
+  const folder = mkdtempSync(`${tmpdir()}/db-`)
+  const [mine, other] = [new Db(`${folder}/data.db`), new Db(`${folder}/data.db`)]
+  const numbers = (db: Db) => db.all(sql`select n from number order by n`).map(({n}) => n)
+  const add = (n: number) => mine.run(sql`insert into number values(${n})`)
+  mine.exec('create table number(n integer unique) strict')
+
+  mine.together(() => add(1))
+  const refused = () => {
+    add(2)
+    throw new Error('refused')
+  }
+  expect(() => mine.together(refused)).toThrow('refused')
+  mine.together(() => mine.transaction(() => add(3)))
+  expect([numbers(mine), numbers(other)]).toEqual([[1, 3], []])
+  await mine.saved
+  expect([numbers(other), mine.saved]).toEqual([[1, 3], undefined])
+
+  // Whoever doesn't wait for it finds it on the disk at once, with all that came before.
+  mine.together(() => add(4))
+  mine.transaction(() => add(5))
+  mine.together(() => add(6))
+  add(7)
+  expect(numbers(other)).toEqual([1, 3, 4, 5, 6, 7])
+
+  mine.close()
+  other.close()
+  rmSync(folder, {recursive: true})
+})
+
+test('what is recalled is read anew once anybody has written to where it came from', () => {
+  const folder = mkdtempSync(`${tmpdir()}/db-`)
+  const [mine, other] = [new Db(`${folder}/data.db`), new Db(`${folder}/data.db`)]
+  mine.exec(`create table role(name text) strict; create table other(n integer) strict; create table log(name text) strict;
+    create view roles as select name from role;
+    create trigger log_add after insert on log begin insert into role values(new.name); end`)
+  let reads = 0
+  const roles = () =>
+    mine.recall('roles', () => {
+      reads++
+      return mine.get(sql`select group_concat(name, '') names from roles`)?.names
+    })
+  const steps: [write: () => unknown, names: string | null, reads: number][] = [
+    [() => {}, null, 1],
+    [() => mine.run(sql`insert into other values(1)`), null, 1],
+    [() => mine.run(sql`insert into role values('a')`), 'a', 2],
+    [() => mine.run(sql`insert into log values('b')`), 'ab', 3],
+    [() => other.run(sql`insert into role values('c')`), 'abc', 4],
+  ]
+  for (const [write, names, times] of steps) {
+    write()
+    expect([roles(), roles(), reads]).toEqual([names, names, times])
+  }
+  expect(() =>
+    mine.transaction(() => {
+      mine.run(sql`delete from role`)
+      expect(roles()).toBe(null)
+      throw new Error('refused')
+    }),
+  ).toThrow('refused')
+  expect(roles()).toBe('abc')
+
+  mine.close()
+  other.close()
+  rmSync(folder, {recursive: true})
+})

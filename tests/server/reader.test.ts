@@ -5,7 +5,7 @@ import {Reader} from '../../server/request/reader'
 import {seed} from '../../server/seed'
 import {testFactory} from './factory'
 
-test('the thread for reports says what the server itself would, with all that was saved a moment ago', async () => {
+test('the thread that reads says what the server itself would, with all that was saved a moment ago', async () => {
   const folder = mkdtempSync(`${tmpdir()}/reader-`)
   const file = `${folder}/data.db`
   const {house, answer, sessionId, books} = testFactory(file, seed)
@@ -14,9 +14,9 @@ test('the thread for reports says what the server itself would, with all that wa
   const plans = {apiKey: 'qz-fact-erp-produce-plan-summaryByProduct', sessionId, pageNo: 1, pageSize: 20}
   await expect.poll(() => reader.answer(plans, caller), {timeout: 40_000}).toBeTruthy()
   const ordered = async () => {
-    const report = await reader.answer(plans, caller)
-    expect(report?.data).toEqual(answer(plans).data)
-    return report?.data.sum.plannedNum
+    const {data} = JSON.parse((await reader.answer(plans, caller)) ?? '')
+    expect(data).toEqual(answer(plans).data)
+    return data.sum.plannedNum
   }
 
   const before = await ordered()
@@ -26,7 +26,9 @@ test('the thread for reports says what the server itself would, with all that wa
   const details = [{spec1Id: cell?.spec1Id, spec2Id: cell?.spec2Id, num: 7}]
   books.save('planRecord', {mainBean: {planId: plan?.id}, details})
   expect(await ordered()).toBe(before + 7)
-  expect(await reader.answer({...plans, sessionId: 'other'}, caller)).toMatchObject({msgId: 'session_expired'})
+  expect(await reader.answer({...plans, sessionId: 'other'}, caller)).toContain('session_expired')
+  // The messages for users stand in a file of the house.
+  expect(await reader.answer({apiKey: 'qz-market-getExamUrl', sessionId}, caller)).toBeUndefined()
 
   await reader.close()
   house.db.close()

@@ -74,10 +74,11 @@ export const parameter = record({
   unique: ['code'],
 })
 
-export function parameterValue(books: Books, code: ParameterCode): string {
-  const [set] = books.where('parameter', {code})
-  return set ? (set.val ?? '') : parameters[code].val
-}
+export const parameterValue = (books: Books, code: ParameterCode): string =>
+  books.db.recall(`parameter ${books.who.factoryId} ${code}`, () => {
+    const [set] = books.where('parameter', {code})
+    return set ? (set.val ?? '') : parameters[code].val
+  })
 
 /** What the factory calls its main material. */
 export const fabricName = (books: Books) => parameterValue(books, 'fabric_label_name') || '面料'
@@ -86,7 +87,10 @@ const baseUnit = 'fabric_base_num_unit'
 const clothConversion = 'enable_fabric_pur_in_unit_conversion'
 
 /** Cloth is counted in this, whatever it was bought in. */
-export function fabricBaseUnit(books: Books) {
+export const fabricBaseUnit = (books: Books) =>
+  books.db.recall(`fabric unit ${books.who.factoryId}`, () => readBaseUnit(books))
+
+function readBaseUnit(books: Books) {
   const chosen = parameterValue(books, baseUnit)
   const units = books
     .where('dict', {typeId: DictCodes.FabricUnit})

@@ -20,8 +20,9 @@ export function conversionSettings(books: Books): ConversionSettings {
 
 /** What a stored fabric or accessory is bought in and kept in. */
 export function unitsOf(material: Material, record: Row, settings: ConversionSettings): Units {
-  const {stockConversionRate: rate} = record
-  const fields = {...record, stockConversionRate: rate == null ? rate : fromInt(rate, 6)}
+  const {typeId, numUnit, numUnitIds, purchaseNumUnitId, stockConversionRate: rate} = record
+  const stockConversionRate = rate == null ? rate : fromInt(rate, 6)
+  const fields = {typeId, numUnit, numUnitIds, purchaseNumUnitId, stockConversionRate}
   return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
 }
 

@@ -19,6 +19,8 @@ import {staffOperations} from './staff'
 import {statisticOperations} from './statistic'
 import {userOperations} from './user'
 
+export {onlyReads} from './reads'
+
 /** Every operation of the server, by table and method. Plain data: the server is typed by the same names. */
 export const operations = {
   login: loginOperations,
