@@ -14,7 +14,8 @@ export function withCodeUpdate(App: ComponentType, {deploymentKey}: UpdateOption
   async function look() {
     try {
       if (!isEnabled) return
-      if (deploymentKey) await setExtraParamAsync('deployment', deploymentKey)
+      // The phone keeps it: a build without one forgets that of an earlier build.
+      await setExtraParamAsync('deployment', deploymentKey || null)
       if ((await checkForUpdateAsync()).isAvailable) await fetchUpdateAsync()
     } catch (error) {
       // Nobody has asked for it: the next time will do.
