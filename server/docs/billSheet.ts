@@ -15,6 +15,8 @@ type Head<T extends Table> = {
   facts: Titles<(keyof RecordOf<T> & string) | 'phone' | 'addressDetail' | 'orderNos', string | ((bill: Row) => string)>
   /** Adds what bill and lines don't hold themselves, such as their `unitName`. */
   more?: (bill: Row, lines: Row[], books: Books) => void
+  /** What stands below the sum of all garments. */
+  sums?: (bill: Row, books: Books) => [name: string, value: string][]
   /** Who signs it. */
   sign?: string
 }
@@ -46,6 +48,10 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
   const {kind, own, lists} = infoOf(table)
   const lines: Row[] = details
   layout.more?.(mainBean, lines, books)
+  const content =
+    'garments' in layout
+      ? garmentTables(books, lines, layout.garments)
+      : {tables: [tableOf(layout, lines, lists[0]?.columns ?? [], mainBean)], sums: []}
   return {
     kind: 'sheet',
     company: companyName(books),
@@ -55,9 +61,8 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
       typeof title === 'string' ? title : title(mainBean),
       shown(own, mainBean, field),
     ]),
-    ...('garments' in layout
-      ? garmentTables(books, lines, layout.garments)
-      : {tables: [tableOf(layout, lines, lists[0]?.columns ?? [], mainBean)]}),
+    tables: content.tables,
+    sums: [...content.sums, ...(layout.sums?.(mainBean, books) ?? [])],
     ...(layout.sign && {sign: {title: layout.sign}}),
     ...(mainBean.flag < 0 ? {isVoid: true} : mainBean.receiptFlag === finished && {isFinished: true}),
   }

@@ -23,7 +23,11 @@ const piecesOf = (lines: Line[]) => {
 const moneyOf = (lines: Line[]) => sum(lines.map(line => Math.round((line.total ?? 0) * 100))) / 100
 
 /** What a client or workshop gets of each style: a row for each colour, and price, a column for each size. */
-export function garmentTables(books: Books, lines: Row[], layout: {isPriced: boolean}): Pick<Sheet, 'tables' | 'sums'> {
+export function garmentTables(
+  books: Books,
+  lines: Row[],
+  layout: {isPriced: boolean},
+): Required<Pick<Sheet, 'tables' | 'sums'>> {
   // Without any price there are no amounts, not even 0.
   const isPriced = layout.isPriced && lines.some(line => line.price !== undefined)
   addStyles(lines, books)
@@ -64,7 +68,7 @@ export function garmentTables(books: Books, lines: Row[], layout: {isPriced: boo
     }
   })
   const all = lines as Line[]
-  const sums: Sheet['sums'] = [['总数量', `${piecesOf(all)}件`]]
+  const sums: [string, string][] = [['总数量', `${piecesOf(all)}件`]]
   if (isPriced) sums.push(['总金额', yuan(moneyOf(all))])
   return {tables, sums}
 }

@@ -38,7 +38,16 @@ export const accessoriesIssueLayout: Layout<'materialIssue'> = {
 }
 
 export const garmentPurBillLayout: Layout<'garmentPurBill'> = {
-  facts: {providerId: '供应商', invId: '仓库', recorderId: '入库人', purTime: '入库日期', remark: '备注'},
+  // What somebody makes for a plan isn't bought.
+  title: ({providerId}) => (providerId ? '成衣采购入库单' : '成衣入库单'),
+  facts: {
+    providerId: '供应商',
+    relBillId: '待入库单',
+    invId: '仓库',
+    recorderId: '入库人',
+    purTime: '入库日期',
+    remark: '备注',
+  },
   garments: {isPriced: true},
   sign: '收货人签字',
 }

@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest'
-import {contentOf} from '../../server/docs/bills'
+import {contentOf, publishBill} from '../../server/docs/bills'
 import {published} from '../../server/docs/document'
 import {startServer} from '../../server/main'
 import {operations} from '../../server/ops'
@@ -192,6 +192,17 @@ test('a client reads his order and his delivery on a page of his phone, without 
   ask('trade-sales-order-deleteBill', {id})
   expect(await (await fetch(share.url)).text()).toContain('客户订单已作废')
   expect(await (await fetch(shared.url)).text()).toContain('发货单已作废')
+  // Of an order that was paid he reads what he was given and what is left.
+  const paid = order(linesOf(shirt, [3, 2]))
+  const acctId = books.save('finAccount', {mainBean: {typeId: 3, name: '基本户', acctNo: '6222'}}).id
+  ask('fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId: paid.id, payMoney: 300, favorMoney: 0.5, acctId}})
+  expect(publishBill(books, 'salesOrder', paid.id).sheet.sums).toEqual([
+    ['总数量', '5件'],
+    ['总金额', '¥400'],
+    ['优惠', '¥0.50'],
+    ['已收', '¥300'],
+    ['待收', '¥99.50'],
+  ])
   house.db.exec(`update document set at = '${now(-91)}'`)
   expect(await (await fetch(share.url)).text()).toContain('链接已失效')
   expect((await fetch(`${url}/document/unknown`)).status).toBe(404)
