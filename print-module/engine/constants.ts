@@ -16,3 +16,5 @@ export const connectionLost = '蓝牙已断开连接，尝试重启打印机。'
 
 /** What a job that broke off says, behind its reason. */
 export const partlyPrinted = '可能已打印了一部分'
+/** Said where a job can only be printed whole. */
+export const startsOver = '，重打会从头开始'

@@ -1,4 +1,4 @@
-import {Constants, connectionLost, partlyPrinted} from './constants'
+import {Constants, connectionLost, partlyPrinted, startsOver} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
@@ -14,8 +14,7 @@ import {chunkOf} from './writing'
 /** Whoever prints it in this phone's place needs time for it. */
 const elsewhereMilliseconds = 90_000
 
-const startsOver = '，重打会从头开始'
-const printingElsewhere = '已交给另一部手机打印，还没有打完。请先到打印机旁看看，缺少时再重新打印'
+const printingElsewhere = `已交给另一部手机打印，还没有打完，${partlyPrinted}。请先到打印机旁看看，缺少时再重新打印`
 
 /** What a phone's library says is for developers. */
 const sentenceOf = ({message}: Error, otherwise: string) => (/[\u4e00-\u9fa5]/.test(message) ? message : otherwise)

@@ -1,4 +1,4 @@
-import {partlyPrinted} from 'print-module/engine/constants'
+import {partlyPrinted, startsOver} from 'print-module/engine/constants'
 import {alert, alertConfirm, alertInput} from '@/component/dialogs/alert'
 
 /** Each with its own commands, as the server makes them. */
@@ -9,10 +9,9 @@ export const labelsOf = (commands: string) => commands.match(/.*?^PRINT\r?\n/gms
  * have come out: two tickets with one code would stand for one bundle.
  */
 export async function askForNext(failure: string, count: number, first: number): Promise<number | undefined> {
-  const [reason = ''] = failure.split(partlyPrinted)
-  const isPartly = count > 1 && reason !== failure
+  const isPartly = count > 1 && failure.includes(partlyPrinted)
   const options = {title: '打印失败', cancleTitle: '不打印了', confirmTitle: '重新打印'}
-  if (!(await alertConfirm(isPartly ? reason + partlyPrinted : failure, undefined, undefined, options))) return
+  if (!(await alertConfirm(isPartly ? failure.replace(startsOver, '') : failure, undefined, undefined, options))) return
   if (!isPartly) return first
   for (;;) {
     const title = `共${count}张，从第几张开始打印？`

@@ -1,4 +1,4 @@
-import {partlyPrinted} from 'print-module/engine/constants'
+import {partlyPrinted, startsOver} from 'print-module/engine/constants'
 import {expect, test, vi} from 'vitest'
 import {alertConfirm, alertInput} from '@/component/dialogs/alert'
 import {useGlobalData} from '@/core/inject'
@@ -21,7 +21,7 @@ vi.mock('@/print/printing', () => {
 test('tickets that came out before a print broke off aren’t printed twice', async () => {
   installLogFunctions()
   const tickets = ['1-1', '1-2', '1-3', '1-4'].map(no => labelCommands([{title: no, lines: [], qr: 'FP1', copies: 1}]))
-  failures.push(`断开\n${partlyPrinted}，重打会从头开始`, '打印机缺纸')
+  failures.push(`断开\n${partlyPrinted}${startsOver}`, '打印机缺纸')
   vi.mocked(alertConfirm).mockResolvedValue(true)
   for (const answer of ['0', '5', '3']) vi.mocked(alertInput).mockResolvedValueOnce(answer)
   await useGlobalData(AppPrintSvc).printBarCode({printData: tickets.join('')})

@@ -58,11 +58,11 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
       key: ['qzCaption.staffId', 'billTime'],
     },
   ],
-  menu: ({id}, {store}) => [
+  menu: ({id, serialNum}, {store}) => [
     canPrintTickets(cutSheet.print) && {
       title: '打菲票',
       icon: Printer,
-      onPress: () => offerTickets(store.produceApi.printPackageTicket, id),
+      onPress: () => offerTickets(store.produceApi.printPackageTicket, id, `床次 ${serialNum}`),
     },
   ],
 })
