@@ -1,6 +1,6 @@
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {useGlobalData} from '@/core/inject'
-import {UserStore} from '@/core/session/userStore'
+import {atServer} from '@/core/session/atServer'
 import {keepPicture} from '@/platform/share'
 import type {MiniProgramCard} from '@/share/card'
 import {ShareSvc} from '@/share/shareSvc'
@@ -14,8 +14,7 @@ type Invitation = {
 }
 
 /** The same on every card, wherever the operator keeps it. */
-const pictureAddress = () =>
-  process.env.EXPO_PUBLIC_INVITATION_PICTURE || `${useGlobalData(UserStore).serverConfig.baseURL}join/picture.png`
+const pictureAddress = () => atServer('join/picture.png', process.env.EXPO_PUBLIC_INVITATION_PICTURE)
 
 /** Hands the messenger a card by which somebody joins through the mini program. The server's fields win. */
 export async function shareInvitation({title, params}: Invitation) {
