@@ -1,4 +1,5 @@
 import {sum} from '@/core/sum'
+import {fabricName} from '../kinds/basedata/parameter'
 import {finished} from '../kinds/purchase/order'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
@@ -48,14 +49,16 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
   const {kind, own, lists} = infoOf(table)
   const lines: Row[] = details
   layout.more?.(mainBean, lines, books)
+  // As the factory calls it.
+  const named = (text: string) => text.replace('面料', () => fabricName(books))
   const content =
     'garments' in layout
       ? garmentTables(books, lines, layout.garments)
-      : {tables: [tableOf(layout, lines, lists[0]?.columns ?? [], mainBean)], sums: []}
+      : {tables: [tableOf(layout, lines, lists[0]?.columns ?? [], mainBean, named)], sums: []}
   return {
     kind: 'sheet',
     company: companyName(books),
-    title: layout.title?.(mainBean) ?? kind.title.replace(/单?$/, '单'),
+    title: named(layout.title?.(mainBean) ?? kind.title.replace(/单?$/, '单')),
     no: mainBean.billNo,
     facts: Object.entries(layout.facts as Record<string, string | ((bill: Row) => string)>).map(([field, title]) => [
       typeof title === 'string' ? title : title(mainBean),
@@ -68,7 +71,13 @@ export function billSheet<T extends Table>(books: Books, table: T, id: number, l
   }
 }
 
-function tableOf<T extends Table>(layout: Columns<T>, lines: Row[], known: Column[], bill: Row): SheetTable {
+function tableOf<T extends Table>(
+  layout: Columns<T>,
+  lines: Row[],
+  known: Column[],
+  bill: Row,
+  named: (title: string) => string,
+): SheetTable {
   const all = Object.entries(layout.columns) as [string, string][]
   const isUsed = ([field]: [string, string], place: number) => !place || lines.some(line => shown(known, line, field))
   const columns = all.filter(isUsed)
@@ -82,7 +91,7 @@ function tableOf<T extends Table>(layout: Columns<T>, lines: Row[], known: Colum
   const quantityOf = (field: string) => byUnit.map(([, lines]) => sum(lines.map(line => line[field]))).join('\n')
   return {
     texts: all.slice(0, layout.texts).filter(isUsed).length,
-    head: columns.map(([, title]) => title),
+    head: columns.map(([, title]) => named(title)),
     rows: lines.map(line => columns.map(([field]) => shown(known, line, field))),
     remarks: lines.map(line => line.remark ?? ''),
     total: columns.map(([field], place) => {

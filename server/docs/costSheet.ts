@@ -1,5 +1,6 @@
 import {yuan} from '@/core/numberUtil'
 import {type CostLine, costsOf} from '../figures/usage'
+import {fabricName} from '../kinds/basedata/parameter'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
@@ -41,7 +42,7 @@ export function costSheet(books: Books, id: number): Sheet {
     ],
     sums: [['成本价', yuan(fromInt(cost.cents, 2))]],
     tables: [
-      ...materials(books, '面料', cost.fabrics),
+      ...materials(books, fabricName(books), cost.fabrics),
       ...materials(books, '辅料', cost.accessories),
       ...part(
         '工序',

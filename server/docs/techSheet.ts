@@ -1,4 +1,5 @@
 import {createHmac} from 'node:crypto'
+import {fabricName} from '../kinds/basedata/parameter'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
@@ -29,6 +30,7 @@ export function techSheet(books: Books, id: number): Sheet {
     const {code, name} = materials.get(materialId) ?? {}
     return [code, name].filter(Boolean).join(' ')
   }
+  const fabric = fabricName(books)
   const colors = idsIn(style.spec1Ids)
   /** What several colours take alike stands there once. */
   const byColor = (lines: Row[], cellsOf: (line: Row) => string[]) =>
@@ -63,9 +65,9 @@ export function techSheet(books: Books, id: number): Sheet {
         rows: processes.map(({qzCaption}: Row, i: number) => [`${i + 1}. ${qzCaption.processId}`, '']),
       },
       {
-        title: '面料',
+        title: fabric,
         texts: 4,
-        head: ['面料', '色号', '部位', '成衣颜色'],
+        head: [fabric, '色号', '部位', '成衣颜色'],
         rows: byColor(fabrics, ({fabricId, qzCaption}) => [
           nameOf(fabricId),
           qzCaption.colorId ?? '',

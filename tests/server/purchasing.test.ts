@@ -296,6 +296,9 @@ test('the supplier reads in which unit he is asked', () => {
   const [bought, returned] = [buy(8), buy(-3)].map(id => publishBill(books, 'fabricPurBill', id).sheet)
   expect([bought?.title, returned?.title]).toEqual(['面料采购入库单', '面料采购退货单'])
   expect(returned?.tables[0]?.total).toEqual(['合计', '', '千克', '3', '', '60.00', '12 米'])
+  books.save('parameter', {mainBean: {code: 'fabric_label_name', val: '布料'}})
+  const {title, tables} = publishBill(books, 'fabricPurBill', buy(1)).sheet
+  expect([title, tables[0]?.head[0]]).toEqual(['布料采购入库单', '布料'])
 })
 
 test('an order that is corrected later stays one of its day', () => {
