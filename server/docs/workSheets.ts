@@ -1,6 +1,7 @@
 import {yuan} from '@/core/numberUtil'
 import {styleInfos} from '../figures/styleInfo'
 import {qualities} from '../fixed/goods'
+import {employers} from '../kinds/material/buyers'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
@@ -69,12 +70,22 @@ function workSheet(
   }
 }
 
+/** A signature stands below the words for which it was given. Who may not see all of them gets today's. */
+function asSigned(books: Books, id: number, sheet: Sheet): Sheet {
+  const signed = books.find('processOutBill', id).signedSheet as Sheet | null
+  if (!signed || !employers.some(books.who.may)) return sheet
+  const {company, picture, tables} = signed
+  const said = new Map(signed.facts)
+  return {...sheet, company, picture, tables, facts: sheet.facts.map(([name, now]) => [name, said.get(name) || now])}
+}
+
 export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet {
   const bill = books.get('processOutBill', id)
   const {mainBean, details} = bill
   if (!isShared) addAddress('processingFactory', mainBean, mainBean.processVuzavadId, books)
+  const sheet = workSheet(books, '委外加工单', bill, style => [gridOf(style, details)])
   return {
-    ...workSheet(books, '委外加工单', bill, style => [gridOf(style, details)]),
+    ...asSigned(books, id, sheet),
     sign: {title: `${mainBean.qzCaption.processorTypeId}签名`, picture: mainBean.proFactSignDocId || undefined},
   }
 }

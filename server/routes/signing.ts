@@ -43,7 +43,7 @@ function findUnsigned(house: House, token: string, seen?: string) {
   if (content.sign?.picture) throw new Refusal('这张加工单已经签过名了', 'stale')
   // A signature is for what was on the page.
   if (markOf(content) !== seen) throw new Refusal('加工单刚刚有修改，请核对后重新签名', 'stale')
-  return {id: found.document.id, factoryId: found.factoryId}
+  return {id: found.document.id, factoryId: found.factoryId, signedSheet: content}
 }
 
 export function signingRoute(server: FastifyInstance, house: House, files: Files) {
@@ -54,8 +54,8 @@ export function signingRoute(server: FastifyInstance, house: House, files: Files
     if (!Buffer.isBuffer(body) || !(await isPng(body))) throw new Refusal('没有收到签名，请重新签写')
     const proFactSignDocId = await files.save(factoryId, '签名.png', body)
     const sign = () => {
-      find()
-      new Books(house, serverOf(factoryId)).change('processOutBill', id, {proFactSignDocId})
+      const {signedSheet} = find()
+      new Books(house, serverOf(factoryId)).change('processOutBill', id, {proFactSignDocId, signedSheet})
     }
     try {
       await whenFree(() => house.db.transaction(sign))

@@ -563,10 +563,16 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   expect(house.db.get(sql`select count(*) n from file`)?.n).toBe(1)
   expect(await page()).not.toContain('确认签名')
   expect(full().mainBean.qzDocCaptions.proFactSignDocId[0].org[0]).toContain('readFile.do')
+  // What he has signed for gets no other name.
+  const {producePlanId = 0} = full().mainBean
+  const {productId} = factory.books.find('producePlan', producePlanId)
+  factory.books.change('style', productId, {name: '连衣裙'})
+  expect(await page()).toMatch(/衬衫(?!.*连衣裙)/s)
   edit({billTime: '2031-05-06 07:08:09'})
   expect(full().mainBean.proFactSignDocId).not.toBe('')
   edit({price: 3})
   expect(full().mainBean.proFactSignDocId).toBe('')
+  expect(await page()).toContain('连衣裙')
 
   // Another factory gets another link, and the first one's has ended.
   const [other] = factory.books.where('processingFactory', {}).filter(({id}) => id !== factoryId)

@@ -3,7 +3,7 @@ import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, pieces, ref} from '../../store/fields'
+import {code, day, files, json, pieces, ref} from '../../store/fields'
 import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -23,6 +23,8 @@ export const processOutBill = bill({
     deliveryDate: day({title: '计划交期', order: true}),
     /** How the factory has signed for it, on the page that was shared with it. */
     proFactSignDocId: files({computed: true}),
+    /** The sheet that he has read there: styles and colours may get other names since. */
+    signedSheet: json<object>({computed: true, hidden: true}),
     /** With `order` the index has it: open bills are few among many. */
     receiptFlag: code(states.receiveFlag, {computed: true, order: true}),
   },
@@ -48,7 +50,7 @@ processOutBill.rules = {
     const isSame = termsOf(old, books.lines('processOutBill', 'details', bill.id)) === termsOf(bill, details)
     // What was signed for is no longer what it says. Who only looks and saves has signed for nothing else.
     if (isSame && old.proFactSignDocId) bill.billTime = old.billTime
-    else bill.proFactSignDocId = ''
+    else Object.assign(bill, {proFactSignDocId: '', signedSheet: null})
   },
   post({producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
     const left = fromProcessVuzavadId ? heldBy(books, producePlanId, processId, fromProcessVuzavadId) : undefined
