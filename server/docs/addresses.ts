@@ -1,5 +1,5 @@
 import type {Books} from '../store/books'
-import {type Row} from '../store/db'
+import type {Row} from '../store/db'
 import {Sent} from '../store/sent'
 
 /** Whoever drives must find him, and the phone of whom to call there. The factory's own workshops need neither. */

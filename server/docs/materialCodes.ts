@@ -1,5 +1,5 @@
 import {titleOf} from '@/core/names'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 

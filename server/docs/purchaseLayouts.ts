@@ -1,5 +1,5 @@
 import {sum} from '@/core/sum'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {matIdOf} from '../kinds/purchase/goods'
 import type {Books} from '../store/books'

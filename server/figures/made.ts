@@ -1,5 +1,5 @@
 import {cellKey} from '@/core/cell'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import {allProgress, planProgress} from '../ledger/planProgress'
 import {processCells} from '../ledger/processProgress'
 import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
@@ -50,10 +50,15 @@ export function madeOf(db: Db, material: Material, planIds: Iterable<number>, fr
   )
 }
 
-/** The process that uses the material, and those after it: of several, or if none is marked, the one with the most. */
+/** The process that uses the material, and those after it. */
 function stepsFrom(flow: Row[], done: Done[]): string[] {
-  const marked = flow.filter(process => process.isMarked)
   const pieces = ({processId}: Row) => sum(done.map(({step, num}) => (step === String(processId) ? num : 0)))
-  const [first] = (marked.length ? marked : flow).toSorted((a, b) => pieces(b) - pieces(a))
+  const first = usingProcess(flow, pieces)
   return flow.slice(first ? flow.indexOf(first) : 0).map(process => String(process.processId))
+}
+
+/** Which process uses a material: of several that are marked so, or if none is, the one with the most pieces. */
+export function usingProcess(processes: Row[], pieces: (process: Row) => number): Row | undefined {
+  const marked = processes.filter(process => process.isMarked)
+  return (marked.length ? marked : processes).toSorted((a, b) => pieces(b) - pieces(a))[0]
 }

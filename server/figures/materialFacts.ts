@@ -1,5 +1,5 @@
 import {hexColorIn} from '@/core/material/specs'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {addPictures, namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'

@@ -1,6 +1,6 @@
 import {stillToBuy} from '@/core/material/arithmetic'
 import {yieldOf} from '@/core/material/units'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {cellsOf} from '../ledger/planProgress'
 import {skuStock} from '../ledger/stockFigures'

@@ -1,11 +1,11 @@
 import {numberUtil} from '@/core/numberUtil'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import {allProgress} from '../ledger/planProgress'
 import {processCells} from '../ledger/processProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
-import {madeOf, materialBits} from './made'
+import {madeOf, materialBits, usingProcess} from './made'
 import {addTaken, gramsOfPlans, keyOf, type Sku, type Taking, takingsOf, usagesOf} from './planMaterials'
 import {type Cell, used} from './usage'
 
@@ -74,10 +74,7 @@ const without = (cells: Cell[], others: Cell[]): Cell[] =>
     return {...cell, pieces: Math.max(0, pieces - sum(same.map(other => other.pieces)))}
   })
 
-/**
- * The garments in which factories have used material, by plan and factory: what came back in the process that uses it; of
- * several, or if none is marked, the one with the most.
- */
+/** The garments in which factories have used material, by plan and factory: what came back in the process that uses it. */
 function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sql): Map<string, Cell[]> {
   const which = anyOf(planIds)
   const cellOf = ({spec1Id, spec2Id, num}: Row): Cell => ({spec1Id, spec2Id, pieces: fromInt(num, 4)})
@@ -91,13 +88,13 @@ function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sq
   const cells = Map.groupBy(inDays, placeOf)
   const made = new Map<string, Cell[]>()
   for (const [key, rows] of Map.groupBy(received, row => `${row.planId}_${row.processorId}`)) {
-    const marked = rows.filter(row => row.isMarked)
-    const byProcess = Map.groupBy(marked.length ? marked : rows, row => row.processId)
+    const processes = [...Map.groupBy(rows, row => row.processId).values()].map(cells => ({
+      ...cells[0],
+      num: sum(cells.map(cell => cell.num)),
+    }))
     // Of all that ever came back, so that weeks add up to their month.
-    const [[most] = []] = [...byProcess.values()].sort(
-      (a, b) => sum(b.map(row => row.num)) - sum(a.map(row => row.num)),
-    )
-    made.set(key, (most ? (cells.get(placeOf(most)) ?? []) : []).map(cellOf))
+    const using = usingProcess(processes, process => process.num)
+    made.set(key, (using ? (cells.get(placeOf(using)) ?? []) : []).map(cellOf))
   }
   return made
 }

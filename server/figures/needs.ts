@@ -1,5 +1,5 @@
 import {numberUtil} from '@/core/numberUtil'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import {buyers} from '../kinds/material/buyers'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {warehouseTypes} from '../kinds/purchase/goods'

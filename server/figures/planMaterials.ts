@@ -1,5 +1,5 @@
 import {ServerBillType} from '@/core/enums'
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Db, name, type Row, type Sql, sql} from '../store/db'

@@ -1,4 +1,4 @@
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {anyOf, type Db, name, type Sql, sql} from '../store/db'
 

@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {ServerBillType} from '@/core/enums'
 import {type Db, type Row, sql} from '../store/db'
 import {sum} from '../store/num'
@@ -14,7 +15,7 @@ export function refuseStockedIn(db: Db, receiptId: number, changes: Row[], nameO
   for (const [planId, ofPlan] of Map.groupBy(received, change => change.forBill as number)) {
     const work = finishedWork(db, planId)
     const last = ofPlan.filter(change => change.part === work?.processId)
-    for (const [cell, ofCell] of Map.groupBy(last, change => `${change.spec1}_${change.spec2}`)) {
+    for (const [cell, ofCell] of Map.groupBy(last, change => cellKey(change.spec1, change.spec2))) {
       if (sum(ofCell.map(change => change.num)) >= 0) continue
       const [{spec1 = 0, spec2 = 0} = {}] = ofCell
       const stockIns = db.all<{billId: number; billType: number; num: number}>(sql`

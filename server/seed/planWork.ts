@@ -1,4 +1,4 @@
-import {type Material} from '../fixed/goods'
+import type {Material} from '../fixed/goods'
 import type {Row} from '../store/db'
 import {now, today} from '../time'
 import type {Example} from './example'

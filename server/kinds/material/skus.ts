@@ -1,4 +1,4 @@
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {join, name, type Row, type Sql, sql} from '../../store/db'

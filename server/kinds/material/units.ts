@@ -1,5 +1,5 @@
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {awaited, unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {name, type Row, type Sql, sql} from '../../store/db'

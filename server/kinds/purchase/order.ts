@@ -1,5 +1,5 @@
 import {ServerBillType} from '@/core/enums'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {states} from '../../fixed/states'
 import {receiptState, receivedOf} from '../../ledger/purchases'
 import type {Books} from '../../store/books'

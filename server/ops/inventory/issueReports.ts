@@ -1,7 +1,7 @@
 import {addGoods} from '../../figures/materialFacts'
 import {materialUse} from '../../figures/materialUse'
 import {addTaken, takingsOf} from '../../figures/planMaterials'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import type {Step} from '../../ledger/post'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'

@@ -1,6 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {conversionSettings, unitsOf} from '../../kinds/material/units'
 import {stockOf} from '../../ledger/stockFigures'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'

@@ -1,5 +1,5 @@
 import {takings} from '../../figures/planMaterials'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'

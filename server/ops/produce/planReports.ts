@@ -1,6 +1,6 @@
 import {addTaken, takingsOf} from '../../figures/planMaterials'
 import {styleInfo} from '../../figures/styleInfo'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {cellsOf, cellsOfDay, type PlanCell, planDays} from '../../ledger/planProgress'
 import {processorTotals, processTotals} from '../../ledger/processProgress'
 import {boughtFor} from '../../ledger/purchases'

@@ -1,5 +1,5 @@
 import {addGoods} from '../../figures/materialFacts'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {billTable} from '../../kinds/purchase/goods'
 import type {SignedIn} from '../../request/operation'
 import {name, type Sql, sql} from '../../store/db'

@@ -1,6 +1,6 @@
 import type {MaterialRow} from '@/core/material/skuLine'
 import {addGoods} from '../../figures/materialFacts'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {billTable, orderTable} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'

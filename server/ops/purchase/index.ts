@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {billTable, orderTable} from '../../kinds/purchase/goods'
 import type {Operations, Right} from '../../request/operation'
 import type {Books} from '../../store/books'

@@ -1,4 +1,4 @@
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {conversionSettings} from '../../kinds/material/units'
 import {billTable, orderTable} from '../../kinds/purchase/goods'
 import type {SignedIn} from '../../request/operation'

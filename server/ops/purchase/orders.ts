@@ -1,5 +1,5 @@
 import {shareBill} from '../../docs/bills'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
 import {lastOrderFor} from '../../ledger/purchases'

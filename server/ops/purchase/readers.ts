@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import type {Right} from '../../request/operation'
 
 const {fabrics, accessorieser, fin} = permissionMap.workbench

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {type Material} from '../../fixed/goods'
+import type {Material} from '../../fixed/goods'
 import {fabricName} from '../../kinds/basedata/parameter'
 import {conversionSettings, unitsOf} from '../../kinds/material/units'
 import {dueSales} from '../../ledger/deliveries'

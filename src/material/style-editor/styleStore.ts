@@ -19,7 +19,7 @@ import {PrintStore} from '@/print/printStore'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {setMaterials} from '../material-settings'
 import {freshStyle, keepDefaults} from './defaults'
-import {type OtherCostLine, type ProductFull, type StyleFlow, type StyleProcess} from './record'
+import type {OtherCostLine, ProductFull, StyleFlow, StyleProcess} from './record'
 import {StyleFormStore} from './styleFormStore'
 import {type StyleKey, styleRows} from './styleRows'
 

@@ -1,4 +1,4 @@
-import {type GroupColumn} from '@/component/lists/group-by-view'
+import type {GroupColumn} from '@/component/lists/group-by-view'
 import {cellKey} from '@/core/cell'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {numberUtil} from '@/core/numberUtil'

@@ -232,10 +232,7 @@ function laidOver<Key extends string>(old: FormItem<Key>, theirs: FormItem<Key>,
   const {value, paramValue, chosen, subValue} = isMine ? mine : theirs
   return {
     ...{paramValue, chosen, subValue},
-    value:
-      mine.type === GoodsFormItemType.image
-        ? mergedPictures(...([old.value, theirs.value, mine.value] as [Picture[], Picture[], Picture[]]))
-        : value,
+    value: mine.type === GoodsFormItemType.image ? mergedPictures(old, theirs, mine) : value,
     paramSubValue: merged(old.paramSubValue, theirs.paramSubValue, mine.paramSubValue),
     addtionValue: (mine.merge ?? merged)(old.addtionValue, theirs.addtionValue, mine.addtionValue),
     // Sizes of two groups are never mixed.
@@ -254,7 +251,9 @@ function mergedChoice(...rows: [before: FormItem, theirs: FormItem, mine: FormIt
 type Picture = {fileid?: string}
 
 /** Both may have added some. */
-function mergedPictures(...lists: [before: Picture[], theirs: Picture[], mine: Picture[]]) {
-  const [before, theirs, mine] = lists.map(pictures => pictures.map(picture => ({...picture, id: picture.fileid})))
+function mergedPictures(...rows: [before: FormItem, theirs: FormItem, mine: FormItem]) {
+  const [before, theirs, mine] = rows.map(({value}) =>
+    (value as Picture[]).map(picture => ({...picture, id: picture.fileid})),
+  )
   return merged(before, theirs, mine)?.map(({id: _id, ...picture}) => picture)
 }
