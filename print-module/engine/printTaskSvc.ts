@@ -1,6 +1,7 @@
 import {Constants, connectionLost, partlyPrinted, startsOver} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
+import {labelsOf} from './labels'
 import {PrintLogUtl} from './log'
 import {modelOf, whole} from './models'
 import {fullMilliseconds, needReady} from './printerState'
@@ -15,6 +16,10 @@ import {chunkOf} from './writing'
 const elsewhereMilliseconds = 90_000
 
 const printingElsewhere = `已交给另一部手机打印，还没有打完，${partlyPrinted}。请先到打印机旁看看，缺少时再重新打印`
+
+/** Of many labels the first ones are out: printed whole elsewhere they would be there twice, and nobody was asked. */
+const isHalfPrinted = ({stateMsg, content, contentType}: PrintTask) =>
+  contentType === TcpContentType.barcode && !!stateMsg?.includes(partlyPrinted) && labelsOf(content).length > 1
 
 /** What a phone's library says is for developers. */
 const sentenceOf = ({message}: Error, otherwise: string) => (/[\u4e00-\u9fa5]/.test(message) ? message : otherwise)
@@ -208,7 +213,7 @@ export class PrintTaskSvc {
   async reTryPrint(task: PrintTask): Promise<boolean> {
     PrintLogUtl.i(`重打标识 ${task.reTry}`)
     const {printUrl} = this.svc.productInfo ?? {}
-    if (task.reTry === false || !printUrl) return false
+    if (task.reTry === false || isHalfPrinted(task) || !printUrl) return false
     try {
       PrintLogUtl.i(`开始尝试重打 ${task.globalId}`)
       const jsonParam = await this.reprintRequest(task)

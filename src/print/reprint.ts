@@ -1,9 +1,6 @@
 import {partlyPrinted, startsOver} from 'print-module/engine/constants'
 import {alert, alertConfirm, alertInput} from '@/component/dialogs/alert'
 
-/** Each with its own commands, as the server makes them. */
-export const labelsOf = (commands: string) => commands.match(/.*?^PRINT\r?\n/gms) ?? [commands]
-
 /**
  * After a failure: with which of its labels the job goes on, or nothing where the user gives it up. Only he sees how many
  * have come out: two tickets with one code would stand for one bundle.

@@ -111,6 +111,16 @@ describe('a failed print', () => {
     expect(svc.getFailPrintTasks()).toEqual([unreadable])
   })
 
+  test('of many labels that broke off nothing is printed elsewhere: the first ones are out already', async () => {
+    const {svc, host, printers} = await startEngine({}, {post: accepts})
+    printers.fates.write = ['refuses', 'refuses']
+    const label = '! 0 200 200 320 1\r\nT 24 0 0 0 A\r\nPRINT\r\n'
+    const [many, one] = [taskOf('1', {content: label + label}), taskOf('2', {content: label})]
+    for (const task of [many, one]) await svc.addPrintTask(task).catch(() => {})
+    expect([many.state, one.state]).toEqual(['fail', 'success'])
+    expect(host.posts).toHaveLength(1)
+  })
+
   test('a host that stumbles over the news does not make a printed task a failed one', async () => {
     const {svc, host} = await startEngine({}, {post: accepts})
     svc.printCallBack.refreshPrintTask = () => {
