@@ -78,3 +78,20 @@ test('an iPhone says in Chinese why it asks; updates are taken from the own serv
   expect(updates).toContain('<string>http://192.168.1.5:8300/updates</string>')
   expect(updates).toContain('<string>the certificate</string>')
 })
+
+test('native modules of our own are listed, and do the same on both phones', () => {
+  const functions = {android: new Map<string, string[]>(), apple: new Map<string, string[]>()}
+  for (const file of globSync('modules/*/{android,ios}/**/*Module.{kt,swift}')) {
+    const [, folder] = file.split('/')
+    const platform = file.endsWith('.kt') ? 'android' : 'apple'
+    const name = file.match(/(?:java|ios)\/(.+)\./)?.[1]?.replaceAll('/', '.')
+    const list = JSON.parse(readFileSync(`modules/${folder}/expo-module.config.json`, 'utf8'))
+    expect(list[platform].modules).toContain(name)
+    const code = readFileSync(file, 'utf8')
+    const called = [...code.matchAll(/AsyncFunction\("(\w+)"\)/g)].map(([, one = '']) => one)
+    functions[platform].set(code.match(/Name\("(\w+)"\)/)?.[1] ?? '', called)
+  }
+  const onBoth = [...functions.android.keys()].filter(name => functions.apple.has(name))
+  expect(onBoth.sort()).toEqual(['PhotoAlbum', 'Wechat'])
+  for (const name of onBoth) expect(functions.apple.get(name), name).toEqual(functions.android.get(name))
+})
