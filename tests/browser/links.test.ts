@@ -63,7 +63,11 @@ test('whoever comes back to an open page finds the bill as it is then', async ()
   const {page} = await newPhone()
   const [{id} = {id: 0}] = books.where('fabricPurOrder', {flag: 1, receiptFlag: 0})
   await page.goto(shareBill(shared, 'fabricPurOrder', id).share.url)
-  const comesBack = () => page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  async function comesBack() {
+    // Before that nobody listens.
+    await page.waitForLoadState()
+    await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  }
   books.change('fabricPurOrder', id, {remark: '改为送到后门'})
   await comesBack()
   await page.getByText('刚刚有修改').waitFor()
