@@ -3,8 +3,7 @@ import {LoginApi, StaffApi, UserApi} from '@/core/api'
 import {signOut} from '@/core/session/signOut'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
-import {isInstalled} from '@/platform/app-info'
-import type {UpgradeBean} from '@/shell/upgrade'
+import {mayUpgrade, type UpgradeBean} from '@/shell/upgrade'
 
 @store
 export class SettingStore {
@@ -26,7 +25,7 @@ export class SettingStore {
     return data
   }
   private setUpgrade(bean?: UpgradeBean) {
-    this.upgradeBean = isInstalled ? bean : undefined
+    this.upgradeBean = mayUpgrade ? bean : undefined
     this.isChecked = true
   }
 

@@ -8,14 +8,13 @@ import {initSDK} from '@/core/crash'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
 import {EventTypes, onEvents} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
-import {isInstalled} from '@/platform/app-info'
 import {onBack} from '@/platform/back'
 import {SpeechSynthesizer} from '@/platform/speech'
 import {hideSplash} from '@/platform/splash'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {ShareSvc} from '@/share/shareSvc'
 import {MessageSvc} from '@/shell/push/messageSvc'
-import {UpgradeModal} from '@/shell/upgrade'
+import {mayUpgrade, UpgradeModal} from '@/shell/upgrade'
 import type {HomeStore} from './homeStore'
 import {NoticeQueue} from './noticeQueue'
 
@@ -96,7 +95,7 @@ async function showNotices(store: HomeStore) {
   const queue = new NoticeQueue()
   try {
     const {upgradeBean} = (await store.loadAppUpgradeInfo()) ?? {}
-    if (isInstalled && upgradeBean && [asNotice, forced].includes(upgradeBean.noticemethod ?? 0))
+    if (mayUpgrade && upgradeBean && [asNotice, forced].includes(upgradeBean.noticemethod ?? 0))
       queue.add({key: 'Upgrade', show: onHidden => UpgradeModal.show(upgradeBean, onHidden)})
   } catch (error) {
     qxlog(`checkUpgrade: ${messageOf(error)}`)

@@ -8,6 +8,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useLocalStore, withLocalStore} from '@/core/inject'
+import {isInstalled} from '@/platform/app-info'
 import {UpgradeDownloadStore} from './upgradeDownloadStore'
 
 const {colors, radius} = DefaultTheme
@@ -22,6 +23,9 @@ export type UpgradeBean = {
 }
 
 const appStorePage = process.env.EXPO_PUBLIC_APP_STORE_PAGE ?? ''
+
+/** Whether a newer version can be had here: a page is always the newest, an iPhone's app comes from its store alone. */
+export const mayUpgrade = isInstalled && (Platform.OS !== 'ios' || !!appStorePage)
 
 type Props = {bean: UpgradeBean; onClose?: () => void}
 
