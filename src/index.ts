@@ -5,7 +5,7 @@ import '@/platform/back' // hears of the browser's back before the navigation do
 import type {ComponentType} from 'react'
 import {AppRegistry} from 'react-native'
 import {App} from '@/app'
-import {later} from '@/shell/later'
+import {later} from '@/component/screens/later'
 
 const name = 'Zivizuz'
 let Root: ComponentType = App

@@ -1,6 +1,7 @@
 import type {ComponentType} from 'react'
+import {fetchGestures} from '@/component/basics/gestures'
+import {later} from '@/component/screens/later'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {later} from '@/shell/later'
 import {shellScreens} from '@/shell/screens'
 
 type GetScreen = () => ComponentType<any>
@@ -259,5 +260,6 @@ export const routes: Record<RouteName, GetScreen> = screens
 export async function fetchScreens(): Promise<Record<RouteName, GetScreen>> {
   const all: Partial<Record<RouteName, GetScreen>> = {...shellScreens}
   for (const fetchArea of areas) Object.assign(all, await fetchArea())
+  await fetchGestures()
   return all as Record<RouteName, GetScreen>
 }

@@ -1,8 +1,8 @@
 import {type ComponentType, useEffect} from 'react'
 import {Platform} from 'react-native'
 import '@/core/i18n' // finds out the language before a screen asks for a text
+import {ImageBrowserScreen} from '@/component/basics/gestures'
 import {StrayTaps} from '@/component/basics/stray-taps'
-import {ImageBrowserScreen} from '@/component/pictures/image-browser'
 import {fetchScreens, routes} from '@/routes'
 import {addresses} from './address'
 import {ScreenContainer} from './container'

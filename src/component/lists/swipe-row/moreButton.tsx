@@ -34,7 +34,7 @@ export function MoreButton({actions, isShown, onChoose}: Props) {
       onBlur={() => setFocused(false)}
       style={[styles.button, {opacity: isVisible ? 1 : 0, pointerEvents: isVisible ? 'auto' : 'none'}]}
     >
-      <EllipsisVertical size={14} color={colors.secondaryInfoColor} />
+      {isVisible && <EllipsisVertical size={14} color={colors.secondaryInfoColor} />}
     </Pressable>
   )
 }

@@ -1,8 +1,6 @@
+import {ImageBrowserScreen} from '@/component/basics/gestures'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
-import {ImageBrowserScreen} from './imageBrowserScreen'
-
-export {ImageBrowserScreen, ImageBrowserStore} from './imageBrowserScreen'
 
 /** Shows pictures full screen, beginning with the one at `initialIndex`. Settles when the user goes back. */
 export function browseImages(pictures: ImageUrlItem[], initialIndex = 0) {

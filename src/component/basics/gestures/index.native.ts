@@ -1,0 +1,4 @@
+export * from './parts'
+
+/** A phone has them from the start. */
+export const fetchGestures = async () => {}

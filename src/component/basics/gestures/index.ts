@@ -1,0 +1,21 @@
+import {later} from '@/component/screens/later'
+
+type Parts = typeof import('./parts')
+
+let parts: Parts | undefined
+
+/**
+ * What is dragged and pinched needs libraries as long as all of the app's own code. A browser fetches them when the first
+ * of these parts is shown, or once home stands.
+ */
+export async function fetchGestures() {
+  parts ??= await import('./parts')
+  return parts
+}
+
+const part = <Name extends keyof Parts>(name: Name) =>
+  later(async () => (await fetchGestures())[name] as never, {atOnce: () => parts?.[name] as never}) as Parts[Name]
+
+export const SortableTiles = part('SortableTiles')
+export const ImageBrowserScreen = part('ImageBrowserScreen')
+export const ImageGridUploader = part('ImageGridUploader')
