@@ -33,6 +33,11 @@ export default defineConfig({
         find: '@react-native/assets-registry/registry',
         replacement: 'react-native-web/dist/modules/AssetRegistry/index.js',
       },
+      // A played page has all parts from the start, as a phone does.
+      {
+        find: /^@\/component\/basics\/gestures$/,
+        replacement: `${import.meta.dirname}/src/component/basics/gestures/index.native.ts`,
+      },
       // The rest of expo looks for its development server.
       {find: /^expo$/, replacement: 'expo-modules-core'},
     ],

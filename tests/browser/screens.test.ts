@@ -284,8 +284,8 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
     storageState: await phone.page.context().storageState(),
   })
   const devtools = await touched.page.context().newCDPSession(touched.page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    devtools.send('Input.dispatchTouchEvent', {type, touchPoints: y === undefined ? [] : [{x: 180, y}]})
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number, x = 180) =>
+    devtools.send('Input.dispatchTouchEvent', {type, touchPoints: y === undefined ? [] : [{x, y}]})
   const isScrolled = async (text: string) => {
     const first = touched.page.getByText(text, {exact: true})
     await first.waitFor()
@@ -300,6 +300,28 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
   }
   await touched.page.goto(`${app.server.url}/ClientListScreen`)
   await isScrolled('批发30')
+
+  const rows = touched.page.getByText(/^批发\d+$/)
+  const disable = touched.page.getByRole('button', {name: '停用', exact: true})
+  const heightOf = async (place: number) => (await rows.nth(place).boundingBox())?.y ?? 0
+  const pushed = (place: number) =>
+    repeat(async () => {
+      const y = await heightOf(place)
+      await touch('touchStart', y, 300)
+      for (let x = 290; x > 100; x -= 10) await touch('touchMove', y, x)
+      await touch('touchEnd')
+      await disable.waitFor({timeout: 1000})
+    })
+  await pushed(10)
+  // A tap on it only puts it back.
+  await touched.page.touchscreen.tap(180, await heightOf(10))
+  await disable.waitFor({state: 'detached'})
+  await pushed(11)
+  const name = await rows.nth(11).innerText()
+  await disable.tap()
+  await touched.page.getByRole('alertdialog').getByText(name, {exact: true}).waitFor()
+  await touched.page.getByRole('button', {name: '取消'}).tap()
+
   await touched.page.goto(`${app.server.url}/SizeManageScreen?colorSizeType=color`)
   await touched.page.getByRole('button', {name: '排序'}).click()
   await touched.page.getByText('(拖拽进行排序)').waitFor()

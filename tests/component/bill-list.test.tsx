@@ -8,7 +8,7 @@ import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {openPhone, openScreens, press} from '../shell/openScreens'
+import {chooseAction, openPhone, openScreens, press, rowsWithActions} from '../shell/openScreens'
 
 const {processOutSource, processOutSourcePurin} = permissionMap.workbench.process
 
@@ -63,13 +63,13 @@ test('a voided bill stays with its mark and can do no more, and other screens he
   open()
   await screen.findByText('WF1')
   expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(2)
-  fireEvent.click(screen.getAllByText('作废')[0] as HTMLElement)
+  await chooseAction('作废')
   fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', {name: '确定'}))
   await screen.findByText('已作废')
   listening.remove()
   expect(heard).toHaveBeenCalledOnce()
   expect(screen.getByText('WF1')).toBeTruthy()
-  expect(screen.getAllByText('作废')).toHaveLength(1)
+  expect(rowsWithActions()).toHaveLength(1)
   expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(1)
 })
 
@@ -77,7 +77,7 @@ test('a bill that was voided although the answer got lost is shown so', async ()
   isAnswerLost = true
   open()
   await screen.findByText('WF1')
-  fireEvent.click(screen.getAllByText('作废')[0] as HTMLElement)
+  await chooseAction('作废')
   fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', {name: '确定'}))
   await screen.findByText('网络不可用')
   await screen.findByText('已作废')
@@ -88,9 +88,9 @@ test('the right to void is that of the kind of bill which the list shows', async
   rights.permissionIds = rights.permissionIds.filter(id => id !== processOutSource.invaild.id)
   open()
   await screen.findByText('WF1')
-  expect(screen.queryByText('作废')).toBeNull()
+  expect(rowsWithActions()).toHaveLength(0)
   open({isPurIn: true})
-  await waitFor(() => expect(screen.getAllByText('作废')).toHaveLength(2))
+  await waitFor(() => expect(rowsWithActions()).toHaveLength(2))
 })
 
 test('a list loads anew when it is told to, and says once what has failed', async () => {

@@ -8,7 +8,7 @@ import {GroupByView} from '@/component/lists/group-by-view'
 import {BillStore, billScreen} from '@/component/screens/bill-screen'
 import type {SaveRequest} from '@/component/screens/edit-screen'
 import {store} from '@/core/store'
-import {openPhone, openScreens, press} from '../shell/openScreens'
+import {chooseAction, openPhone, openScreens, press} from '../shell/openScreens'
 
 const sent: any[] = []
 
@@ -99,13 +99,12 @@ test('rows below the lines, a second button with its own question, a removal tha
   const last = await screen.findByLabelText('直接发货')
   expect(field('黑色').compareDocumentPosition(last)).toBe(Node.DOCUMENT_POSITION_FOLLOWING)
 
-  const removeFirst = () => fireEvent.click(screen.getAllByText('删除')[0] as HTMLElement)
-  removeFirst()
+  await chooseAction('删除')
   await answerDialog('取消')
   await noDialog()
   expect(field('红色')).toBeTruthy()
   type('红色', '')
-  removeFirst()
+  await chooseAction('删除')
   await waitFor(() => expect(screen.queryByLabelText('红色')).toBeNull())
 
   await press('结算')

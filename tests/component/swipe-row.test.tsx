@@ -1,16 +1,12 @@
 // @vitest-environment happy-dom
-import {cleanup, fireEvent, render, screen} from '@testing-library/react'
+import {cleanup, render, screen} from '@testing-library/react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {SwipeRow} from '@/component/lists/swipe-row'
+import {chooseAction} from '../shell/openScreens'
 
 afterEach(cleanup)
-
-async function chooseFromMenu(name: string) {
-  fireEvent.click(await screen.findByRole('button', {name: '更多操作'}))
-  fireEvent.click(await screen.findByRole('menuitem', {name}))
-}
 
 test('the actions are reached without swiping; one without a handler of its own reaches the row', async () => {
   const disable = vi.fn()
@@ -26,9 +22,9 @@ test('the actions are reached without swiping; one without a handler of its own 
       </SwipeRow>
     </AppFrame>,
   )
-  await chooseFromMenu('停用')
+  await chooseAction('停用')
   await vi.waitFor(() => expect(disable).toHaveBeenCalledOnce())
-  await chooseFromMenu('删除')
+  await chooseAction('删除')
   await vi.waitFor(() => expect(onSwipeItemClick).toHaveBeenCalledExactlyOnceWith(rightItems[1]))
 })
 

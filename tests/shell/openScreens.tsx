@@ -54,3 +54,10 @@ export async function press(name: string | RegExp) {
   const all = await screen.findAllByRole('button', {name})
   fireEvent.click(all.at(-1) as HTMLElement)
 }
+
+/** What a row can do besides being opened: a phone shows it when the row is pushed aside. */
+export const rowsWithActions = () => screen.queryAllByRole('button', {name: '更多操作'})
+export async function chooseAction(name: string, row = 0) {
+  fireEvent.click(rowsWithActions()[row] as HTMLElement)
+  fireEvent.click(await screen.findByRole('menuitem', {name}))
+}
