@@ -9,7 +9,7 @@ export async function shareBill(share: ApiMethod | undefined, id: unknown) {
   const [answer, picture] = await Promise.all([share?.({id}), useGlobalData(CacheSvc).headDocId()])
   if (!answer?.data?.share) throw new Error('获取分享内容失败!')
   const {url, title, desc} = answer.data.share
-  useGlobalData(ShareSvc).shareUrlLink({
+  await useGlobalData(ShareSvc).shareUrlLink({
     type: 1,
     shareUrlLink: url,
     shareThumbUrl: picture || process.env.EXPO_PUBLIC_SHARE_LOGO,

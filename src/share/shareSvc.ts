@@ -86,12 +86,14 @@ export class ShareSvc {
   /** WeChat hears of this app when something is first shared, which nobody can do before he has agreed. */
   initAfterAgreePrivacyAgreement() {}
 
-  shareUrlLink(
+  /** Settles when WeChat has the link, or the system is asked: until then nothing shows that it was pressed. */
+  async shareUrlLink(
     {type, shareUrlLink: url, shareThumbUrl: picture, shareTitle: title, shareDesc: text}: Link,
     done?: Done,
   ) {
     const link = {title, text, url}
-    shareInWechat(({sendLink}) => sendLink({...link, picture}, audienceOf(type)), link, done)
+    if (await didWechat(({sendLink}) => sendLink({...link, picture}, audienceOf(type)))) done?.()
+    else shareThis(link, done)
   }
   shareBoard({text, img, url, title}: {text?: string; img?: string; url?: string; title?: string}, done?: Done) {
     shareThis({title, text, url, pictures: img ? [img] : []}, done)
