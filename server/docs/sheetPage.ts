@@ -52,26 +52,32 @@ const style = `
     @media (max-width: 480px) {
       table { font-size: 13px }
       .grid th, .grid td { padding-inline: 5px }
+      .lines .whole { min-width: 0 }
       .lines .name { display: table-row; font-weight: 600 }
       .lines .name + tr td { padding-top: 0; border: 0 }
       .lines tr:not(.name, .remark) > :first-child { display: none }
     }
     @media print {
-      @page { size: A4; margin: 12mm }
+      @page { size: A4; margin: 12mm; @bottom-right { content: counter(page) " / " counter(pages); color: #6b7280; font: 10px sans-serif } }
       body { background: none; font-size: 12px; print-color-adjust: exact }
       main { max-width: none; padding: 0 }
       table { font-size: 12px }
       .wide table { font-size: 10px }
       dl { grid-template-columns: auto 1fr auto 1fr }
       dd { text-align: left }
-      .facts, .sums, .table { padding-inline: 0; border-radius: 0; overflow: visible; mask-image: none }
+      th, td { padding-block: 6px }
+      .facts, .sums { padding-inline: 4px }
+      .table { padding-inline: 0 }
+      .facts, .sums, .table { border-radius: 0; overflow: visible; mask-image: none }
       .grid :is(th, td) { padding: 5px 3px }
-      .grid :is(th, td):first-child, .grid :is(th, td):last-child { position: static; padding-inline: 0 }
+      .grid :is(th, td):first-child, .grid :is(th, td):last-child { position: static; padding-inline: 4px }
       .grid :is(th, td)::before { display: none }
       /* A total at the foot of each page would be read as that page's. */
       tfoot { display: table-row-group }
       tr { break-inside: avoid }
-      h2 { break-after: avoid }
+      h2, .name { break-after: avoid }
+      .remark { break-before: avoid }
+      .grid { break-inside: avoid }
       a, .sign:has(canvas), main:has(.sign img) .hand { display: none }
       .hand { display: block; margin-top: 40px; text-align: right }
     }`
