@@ -24,6 +24,7 @@ async function losingAnswers(page: Page, work: () => Promise<unknown>) {
 }
 
 async function draw(page: Page) {
+  await page.waitForLoadState()
   const field = await page.getByLabel('签名处').boundingBox()
   if (!field) throw new Error('no field to sign in')
   await page.mouse.move(field.x + 40, field.y + 40)
