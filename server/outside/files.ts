@@ -14,7 +14,7 @@ const pictureTypes: Record<string, string> = {
 }
 
 /** Some phones' own kinds no browser shows: the picture would be missing wherever it is wanted. */
-const pictureName = /\.(jpe?g|png|webp|gif|bmp|hei[cf])$/i
+const pictureName = /\.(jpe?g|png|webp|gif|bmp|hei[cf]|avif|tiff?|dng|svg)$/i
 
 /** As many as phones' cameras have. Each takes four bytes while a thumbnail is made. */
 const mostPixels = 65_000_000

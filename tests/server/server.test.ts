@@ -94,7 +94,8 @@ test('an uploaded picture comes back, small too, to its own factory only', async
   const shown = sharp(await (await fetch(damaged.data.h120[0])).arrayBuffer())
   expect((await shown.stats()).channels[0]?.mean).toBe(255)
 
-  expect(await upload(sessionId, 'IMG_1.heic', Buffer.from('nothing'))).toMatchObject({code: -1})
+  for (const name of ['IMG_1.heic', 'IMG_1.avif'])
+    expect((await upload(sessionId, name, Buffer.from('nothing'))).msg).toContain('图片无法识别')
   const page = await upload(sessionId, 'page.html', Buffer.from('<script>alert(1)</script>'))
   const handedOut = await fetch(page.data.org[0])
   expect(handedOut.headers.get('content-disposition')).toContain('attachment')

@@ -62,9 +62,12 @@ export async function uploadImage<T = any>(
   return uploadFile(url, current, {repeatTimes: 1, httpHeader: {'Content-Type': 'multipart/form-data'}, ...options})
 }
 
-/** Only phones that make such photos can read them: they become JPEG there. Where that fails the server says so. */
+/** Kinds that not every device shows. */
+const rare = /[./](hei[cf]|avif|bmp|tiff?|dng)$/i
+
+/** Whoever has such a picture can mostly read it: it becomes a JPEG there. Where that fails the server says so. */
 async function readable(picture: LocalFile): Promise<LocalFile> {
-  if (![picture.uri, picture.name, picture.type].some(text => /[./]hei[cf]$/i.test(text ?? ''))) return picture
+  if (![picture.uri, picture.name, picture.type].some(text => rare.test(text ?? ''))) return picture
   const asItIs = {maxWidth: Number.POSITIVE_INFINITY, maxHeight: Number.POSITIVE_INFINITY, quality: 0.9}
   return resizeImage(picture, asItIs).then(
     ({file}) => file,
