@@ -3,7 +3,6 @@ import {logJson, recordIn} from '../engine/json'
 import {DeviceType, TemplateDeviceType} from '../engine/models'
 import {TamroPrintSvc} from '../engine/tamroPrintSvc'
 import type {PrinterDevice} from '../engine/types'
-import {isNull} from '../engine/util'
 import {BTType} from '../template-engine/types'
 import {SceneMap} from './sceneMap'
 import type {PrintConfigRow, PrinterTypeInfo, PrintSvcConfig} from './types'
@@ -215,18 +214,25 @@ export abstract class PrintScenes {
   private async bindSaved(scene: string) {
     const saved = this.printerList.find(row => row.connectTypeId === bluetooth && String(row.scene) === scene)
     if (!saved || printHost().platform === 'ios') return
-    const {mac, printerMac} = paramsOf(saved)
     const [bound, type] = [(await this.boundDevices.read())[scene], (await this.boundTypes.read())[scene]]
-    const isBound = sameText(bound, mac || printerMac) && type?.id === saved.printerTypeId
-    if (isNull(mac || printerMac) || isBound) return
+    const id = await this.idOf(saved)
+    if (!id || (bound === id && type?.id === saved.printerTypeId)) return
     if (await this.useSaved(saved)) await this.setBleDeviveIdByScene(scene)
+  }
+
+  /** Under which this phone knows a saved printer: by its address in capitals, or by what an iPhone calls it. */
+  private async idOf(saved: PrintConfigRow) {
+    const {mac, printerMac} = paramsOf(saved)
+    if (printHost().platform !== 'ios') return [mac, printerMac].find(text => text?.includes(':'))?.toUpperCase()
+    const bound = (await this.boundDevices.read())[String(saved.scene)]
+    return bound && sameText(mac, (await this.tamroPrintSvc.getDeviceMac(bound)) || mac) ? bound : undefined
   }
 
   /** Makes a saved printer the current one, without connecting it. Answers whether it says which one it is. */
   async useSaved(saved: PrintConfigRow) {
-    const {name, mac, printerMac} = paramsOf(saved)
+    const {name} = paramsOf(saved)
     const type = await this.getCurrentPrinterType(saved.printerTypeId)
-    const id = printHost().platform === 'ios' ? printerMac : mac || printerMac
+    const id = await this.idOf(saved)
     this.setCurrMatchBleDeviceID(id)
     this.selectDefaultPrinterType(type && {...type, printername: name})
     this.currentPrintName = name ?? ''

@@ -98,10 +98,20 @@ test('the printer that the user has saved holds on each of his phones, whoever p
   const {svc, print, printers} = await service()
   await svc.detectBleDevice(tl54)
   await svc.setBleDeviveIdByScene('2')
-  const params = JSON.stringify({name: jv98.name, mac: jv98.id})
+  const params = JSON.stringify({name: jv98.name, mac: jv98.id.toLowerCase()}) // as an iPhone writes it
   svc.printerList = [{id: 1, connectTypeId: 1, scene: '2', printerTypeId: 460, params}]
   await print('A')
   expect([text(printers.paper(jv98.id)), printers.paper(tl54.id).length]).toEqual(['A', 0])
+})
+
+test('an iPhone has a name of its own for the printer that it has saved', async () => {
+  const {svc} = await service({}, {platform: 'ios'})
+  await svc.startScan()
+  await svc.detectBleDevice(jv98)
+  await svc.setBleDeviveIdByScene('2')
+  const saved = {id: 1, connectTypeId: 1, scene: '2', printerTypeId: 460}
+  await svc.useSaved({...saved, params: {name: jv98.name, mac: 'dc:01'}})
+  expect([svc.currMatchBleDeviceID, svc.currentPrintName]).toEqual([jv98.id, jv98.name])
 })
 
 test('a phone that keeps its printer keeps that one alone, and none without a configuration', async () => {
