@@ -16,6 +16,18 @@ const refillMilliseconds = 3 * 60_000
 /** Hundreds of tickets in one write are taken only as fast as they are printed. */
 const perCharacter = 3
 
+/** One that fails ends the connection: the rest must not come out later. */
+export async function writeInTime(id: string, data: string) {
+  const {spp} = printHost()
+  const limit = refillMilliseconds + perCharacter * data.length
+  try {
+    await withinTime(limit, spp.write(id, data), () => new Error('数据传输失败'))
+  } catch (error) {
+    spp.disconnectFromDevice(id).catch(error => PrintLogUtl.i(`断开失败 ${error.message}`))
+    throw error
+  }
+}
+
 /** The way to printers over classic Bluetooth. */
 export class SppCommunicateSvc extends CommunicateSvc {
   /** Found since the search began, in the order of their discovery. */
@@ -169,14 +181,8 @@ export class SppCommunicateSvc extends CommunicateSvc {
     return this.spp.isDeviceConnected(id)
   }
 
-  protected override async write(id: string, data: string) {
-    const limit = refillMilliseconds + perCharacter * data.length
-    try {
-      await withinTime(limit, this.spp.write(id, data), () => new Error('数据传输失败'))
-    } catch (error) {
-      this.spp.disconnectFromDevice(id).catch(error => PrintLogUtl.i(`断开失败 ${error.message}`))
-      throw error
-    }
+  protected override write(id: string, data: string) {
+    return writeInTime(id, data)
   }
 
   override async writeByDevice(device: PrinterDevice | undefined, data: string) {

@@ -1,5 +1,5 @@
 import {printHost} from '../engine/host'
-import {SppCommunicateSvc} from '../engine/sppCommunicateSvc'
+import {SppCommunicateSvc, writeInTime} from '../engine/sppCommunicateSvc'
 import type {PrinterDevice} from '../engine/types'
 import {printImages} from './imageConverter'
 import {LogUtl} from './log'
@@ -103,7 +103,7 @@ class PrintUtilManager {
   async writeWithPromise(command: string) {
     const id = this.deviceId
     if (!id) throw new Error('数据传输失败')
-    await this.writeInTurn(() => printHost().spp.write(id, command))
+    await this.writeInTurn(() => writeInTime(id, command))
   }
 
   printImages = printImages

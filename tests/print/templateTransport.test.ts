@@ -187,3 +187,13 @@ describe('firmware', () => {
     expect(svc.getCurrentConnectDevice()).toBe('B')
   })
 })
+
+test('a dead printer is given up, so that the next bill doesn’t wait for ever', async () => {
+  const {printers, paper} = await templateEngine()
+  printers.fates.write = ['works', 'stalls']
+  const bill = '<main marginBottom="0"><row>A</row></main>'
+  await expect(through(svc.printBill(bill))).rejects.toThrow('数据传输失败')
+  await through(svc.connect('B'))
+  await through(svc.printBill(bill))
+  expect([paper(), new TextDecoder().decode(printers.paper('B'))]).toEqual(['', expect.stringContaining('A')])
+})
