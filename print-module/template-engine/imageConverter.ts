@@ -1,5 +1,6 @@
 import {join, toHex} from '../engine/bytes'
 import {printHost} from '../engine/host'
+import {withinTime} from '../engine/timeLimit'
 import {dithered, qrBitmap, rasterCommand} from './raster'
 
 /** With the `imagetype` "qrcode" it is a code that says `url`, else the picture at that address. */
@@ -17,9 +18,13 @@ export type ImageOptions = {
   column: number
 }
 
+/** A bill goes on without a picture that doesn't come. */
+const patience = 15_000
+
 async function bitmapOf({url, imagetype}: Picture, {imageWidth: width, imageHeight: height}: ImageOptions) {
   if (url && imagetype === 'qrcode') return qrBitmap(url, width)
-  return dithered(await printHost().pixels(url, {width, height}))
+  const loading = printHost().pixels(url, {width, height})
+  return dithered(await withinTime(patience, loading, () => new Error('图片下载超时')))
 }
 
 /** Commands that print the pictures below one another, as hexadecimal text. All models take the same ones. */

@@ -44,6 +44,7 @@ const billOf = (image: string, copies = 1) =>
 async function engineWithPictures(type?: BTType, platform: 'android' | 'ios' = 'android') {
   const pixels = vi.fn(async (url: string) => {
     if (url.includes('missing')) throw new Error('404')
+    if (url.includes('endless')) await new Promise(() => {})
     return picture(1, [0])
   })
   return {...(await templateEngine(type, {pixels, platform})), pixels}
@@ -86,13 +87,17 @@ test('an iPhone converts a picture while it begins to build the bill, and no sec
   expect(pixels).toHaveBeenCalledTimes(1)
 })
 
-test.each(['android', 'ios'] as const)('a missing picture is told, and the rest is printed: %s', async platform => {
+test.each([
+  ['android', 'missing'],
+  ['ios', 'missing'],
+  ['android', 'endless'],
+] as const)('on %s a picture that is %s is told, and the rest is printed', async (platform, url) => {
   const {paper} = await engineWithPictures(BTType.SPP, platform)
   const onFailed = vi.fn()
   const row = '<row><image imagetype="barcode" url="12"/></row><row cpcl="">A</row>'
-  const xml = billOf('imagetype="url" url="missing" cacheable="1"').replace('</main>', `${row}</main>`)
+  const xml = billOf(`imagetype="url" url="${url}" cacheable="1"`).replace('</main>', `${row}</main>`)
   await through(svc.printBill(xml, {id: PRINTER_ZK_80}, undefined, onFailed))
-  expect(onFailed.mock.calls).toEqual([['missing']])
+  expect(onFailed.mock.calls).toEqual([[url]])
   expect(paper()).toBe('1b40 0a 0a 1d68501d77021d6b083132000a 41 0a'.replaceAll(' ', ''))
 })
 
