@@ -15,9 +15,8 @@ const heights = new Map([
   ['h240', 240],
 ])
 
-/** Phones write a file's name as in an address; the field's, which is the same, they leave as it is. */
-const nameOf = ({filename = '', fieldname = ''} = {}) =>
-  filename === encodeURIComponent(fieldname) ? fieldname : filename
+/** The field is named after the file. What phones say of the file itself is written as in an address, or made up. */
+const nameOf = ({filename = '', fieldname = ''} = {}) => (/\.\w+$/.test(fieldname) ? fieldname : filename)
 
 export function fileRoutes(server: FastifyInstance, db: Db, files: Files) {
   server.addContentTypeParser('application/octet-stream', {parseAs: 'buffer'}, (_request, body, done) =>
@@ -28,7 +27,6 @@ export function fileRoutes(server: FastifyInstance, db: Db, files: Files) {
     const sent = sentBy(request.query as Row)
     const who = findUser(db, sent.text('sessionid') || sent.text('sessionId'), addressOf(request))
     if (!who.may(anyFunction)) throw new Refusal('您没有上传文件的权限，请联系管理员', 'no_right')
-    // The field is named after the file, so whatever comes first is meant.
     const part = request.isMultipart() ? await request.file() : undefined
     const bytes = part ? await part.toBuffer() : request.body
     if (!Buffer.isBuffer(bytes) || !bytes.length) throw new Refusal('没有收到文件')
