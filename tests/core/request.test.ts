@@ -90,6 +90,14 @@ test('what only reads is asked again when the network has lost it, but not when 
   expect(sent).toHaveLength(7)
 })
 
+test('where another server steps in for a silent one, nobody has to ask again', async () => {
+  const client = new RequestClient()
+  client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/', 'https://b/'], timeout: 20})
+  const sent = network('silent', {})
+  expect(await client.post('api.do', {}, {onlyReads: true})).toMatchObject({data: 1})
+  expect(sent.map(({url}) => url[8])).toEqual(['a', 'b'])
+})
+
 test('GET carries its fields in the address, and the session in a header', async () => {
   const client = new RequestClient()
   client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/']})

@@ -107,9 +107,7 @@ export class RequestClient {
       if (!last.error || last.error.type === NetErrorType.cancelled) break
       // Of several requests that fail together only the first moves on. A full address is somebody else's server.
       if (noAnswer.includes(last.error.type) && server === this.server && !isFullAddress(path)) this.server++
-      // After a timeout the user has waited long enough.
-      const isFree = options.onlyReads && last.error.type === NetErrorType.network
-      if (repeated >= repeatTimes + (isFree ? 2 : 0)) break
+      if (repeated >= repeatTimes + (options.onlyReads ? this.freeRepeats(last.error, path) : 0)) break
     }
     const {answer, status, error} = last
     config.logInterceptor({
@@ -121,6 +119,13 @@ export class RequestClient {
     })
     if (error) throw config.resultErrorInterceptor(error, {response: answer})
     return config.defaultResultFilterInterceptor(answer as ApiResult)
+  }
+
+  private freeRepeats({type}: QXError, path: string) {
+    if (type === NetErrorType.network) return 2
+    // After a timeout the user has waited long enough, unless another server may answer at once.
+    const hasOther = !isFullAddress(path) && new Set(this.config.serverList).size > 1
+    return type === NetErrorType.timeout && hasOther ? 1 : 0
   }
 
   private async attempt(method: string, path: string, sent: Params, options: RequestOptions): Promise<Attempt> {
