@@ -67,7 +67,8 @@ export function publishUpdate(folder: string, audience: Audience, {root, bundle,
   }
   const manifest = JSON.stringify({
     id: randomUUID(),
-    createdAt: new Date().toISOString(),
+    // Phones take nothing older than what they have, also where a clock had been wrong.
+    createdAt: new Date(Math.max(Date.now(), createdAt(readUpdate(folder, audience)) + 1)).toISOString(),
     runtimeVersion: audience.runtimeVersion,
     launchAsset: add(bundle, extname(bundle)),
     assets: assets.map(({path, ext}) => ({...add(path, `.${ext}`), fileExtension: `.${ext}`})),
@@ -78,6 +79,8 @@ export function publishUpdate(folder: string, audience: Audience, {root, bundle,
   write(place, JSON.stringify({manifest, signature} satisfies Update))
   dropOld(folder)
 }
+
+const createdAt = (update?: Update) => (update ? Date.parse(JSON.parse(update.manifest).createdAt) : 0)
 
 const day = 24 * 3600_000
 

@@ -2,7 +2,7 @@ import {execFileSync, spawnSync} from 'node:child_process'
 import {createHash, createVerify, generateKeyPairSync} from 'node:crypto'
 import {mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync} from 'node:fs'
 import {tmpdir} from 'node:os'
-import {afterAll, expect, onTestFinished, test} from 'vitest'
+import {afterAll, expect, onTestFinished, test, vi} from 'vitest'
 import {backUp} from '../../server/backup'
 import {startServer} from '../../server/main'
 import {publishUpdate} from '../../server/outside/updates'
@@ -76,6 +76,16 @@ test('other builds get nothing, and no other file of the data folder', async () 
     {...phone, deployment: 'T2'},
   ])
     expect((await ask(other)).status, JSON.stringify(other)).toBe(204)
+})
+
+test('each release is newer than the last, though a clock was wrong', async () => {
+  const created = async () => JSON.parse(await (await ask(phone)).text()).createdAt
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.parse('2050-01-01'))
+  publish('code of the future')
+  clock.mockRestore()
+  const first = await created()
+  publish('code')
+  expect((await created()) > first).toBe(true)
 })
 
 test('code that nobody is told of goes after a day: what is young may be another release’s', async () => {
