@@ -8,11 +8,15 @@ import {ShareSvc} from '@/share/shareSvc'
 const {native, sheet, phone} = vi.hoisted(() => {
   vi.stubEnv('EXPO_PUBLIC_WECHAT_APP_ID', 'wx0123456789')
   const phone = {hasWechat: true, takesIt: true, bytesAtBest: 30_000}
-  const answering = () => vi.fn(async (_content: object, _scene: number) => phone.takesIt)
+  const send = async (content: object, _scene: number) => {
+    // Its records know fields that are absent, but none that hold nothing.
+    if (Object.values(content).includes(undefined)) throw new Error('NullArgumentException')
+    return phone.takesIt
+  }
   const native = {
     register: vi.fn(async () => true),
     isInstalled: vi.fn(async () => phone.hasWechat),
-    send: answering(),
+    send: vi.fn(send),
     openProgram: vi.fn(async (_userName: string, _path: string, _type: number) => phone.takesIt),
   }
   return {native, phone, sheet: vi.fn(async (_content: object) => 'shared')}
@@ -79,8 +83,8 @@ test('a card opens its mini program', async () => {
   // Without a mini program it is the link that it carries.
   await useGlobalData(ShareSvc).shareMiniProgram({...card, userName: ''})
   expect(sent()).toEqual([
-    [{userName: 'gh_1', path: 'work/5', type: 2, url, title: '接单', picture: '/cache/card.png@1000,0.9'}, 0],
-    [{url, title: '接单', picture: '/cache/card.png@240,0.9'}, 0],
+    [{userName: 'gh_1', path: 'work/5', type: 2, url, title: '接单', text: '', picture: '/cache/card.png@1000,0.9'}, 0],
+    [{url, title: '接单', text: '', picture: '/cache/card.png@240,0.9'}, 0],
   ])
   expect(sheet).not.toHaveBeenCalled()
 })

@@ -31,8 +31,7 @@ async function register() {
 }
 
 /** WeChat counts bytes: a Chinese sign has three. Half a sign at the end is none. */
-const cut = (text: string | undefined, bytes: number) =>
-  text?.slice(0, Math.floor(bytes / 3)).replace(/[\uD800-\uDBFF]$/, '')
+const cut = (text = '', bytes: number) => text.slice(0, Math.floor(bytes / 3)).replace(/[\uD800-\uDBFF]$/, '')
 
 async function send({title, text, picture, ...message}: Message, limit: typeof limits.link, scene = scenes.friend) {
   const module = await registeredModule()
