@@ -32,7 +32,8 @@ test('a user’s print configurations are his own, one of each kind', () => {
   ])
   save({...pc, id, params: {}})
   expect(list()[0].code).toBeUndefined()
-  save({id, clientDeviceNo: owner.id, flag: -1})
+  const remove = () => save({id, clientDeviceNo: owner.id, flag: -1}).code
+  expect([remove(), remove()]).toEqual([0, 0]) // the first answer may have been lost
   expect(list()).toEqual([])
 
   const print = (fields: Row) => ask('qz-fact-erp-trade-printFabricPurInBill', fields)

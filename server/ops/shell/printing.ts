@@ -105,10 +105,12 @@ export const printingOperations = {
   'qz-print-printer-save': {
     right: anyFunction,
     run(sent, books) {
-      const id = sent.id('id')
-      if (id && !ownConfig(books, id)) throw new Refusal('打印配置不存在')
-      const saved = id && sent.text('flag') === '-1' ? books.setFlag('printConfig', id, -1) : undefined
-      return saved ?? books.save('printConfig', {mainBean: sent.fields})
+      const [id, isDeletion] = [sent.id('id'), sent.text('flag') === '-1']
+      const config = id ? books.where('printConfig', {id, clientDeviceNo: books.who.userId})[0] : undefined
+      // Deleted again after a lost answer, it is gone as well.
+      if (config && isDeletion) return books.setFlag('printConfig', id, -1)
+      if (id && config?.flag !== 1) throw new Refusal('打印配置不存在')
+      return books.save('printConfig', {mainBean: sent.fields})
     },
   },
 
