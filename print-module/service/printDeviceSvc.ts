@@ -40,6 +40,8 @@ export type DeviceInfo = {
   printConfig?: string
   rfid?: number
   rfidTpl?: string
+  /** It is to be deleted. */
+  flag?: -1
   /** A host opens the dialog that adds a printer by these, along the lower edge or in the middle. */
   addShow?: boolean
   isFull?: boolean
@@ -73,7 +75,7 @@ type Flag = '0' | '1'
 /** What a host does for the screens of this package. */
 export type DeviceHost = {
   getDevices: () => Promise<HostPrinter[]> | HostPrinter[]
-  /** Saves a printer; the list hands over those to be deleted too. */
+  /** Saves a printer, or deletes one with the flag -1. */
   addDevice: (device: DeviceInfo) => unknown
   /** Whether bills are printed as soon as they are made. */
   getAutoPrintFlag: () => Promise<Flag> | Flag

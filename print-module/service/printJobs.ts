@@ -30,6 +30,8 @@ const connectSeconds = 20
 const againSeconds = 2
 /** The phone itself lets the printer go 10 s after its last print. */
 const [watchedMilliseconds, watchMilliseconds] = [9000, 1800]
+/** Tasks that have failed and are kept to be printed again. */
+const mostFailed = 50
 const notReached = '1.请确认打印机是否打开\n 2.请确认他人是否已连接该打印机'
 const offTexts: Record<number, string> = {101: '蓝牙未打开，请打开蓝牙权限', 102: '蓝牙未开启，请开启蓝牙'}
 const printed: PrintResult = {code: 0, message: '打印成功'}
@@ -207,8 +209,8 @@ export abstract class PrintJobs extends PrintDevices {
     if (state === TaskState.add) {
       this.watched = undefined
       this.decorate(task)
-      // A host without a list of tasks prints what has failed anew.
-      if (!this.config.needQueue) this.clearAllTask()
+      // Not every host has a list from which somebody prints them again.
+      this.failePrinterTasks.splice(0, this.failePrinterTasks.length - mostFailed)
     }
     if (state === TaskState.success) {
       this.postBlePrintData({}, 'success', globalId)
@@ -311,4 +313,5 @@ export abstract class PrintJobs extends PrintDevices {
   getBillNo = async (document: string) => billNoOf(document)
 }
 
-const billNoOf = (document: string) => /<main\b[^>]*\sbillNo=(["'])(.*?)\1/.exec(document)?.[2]
+/** It stands at the beginning; the rest is long. */
+const billNoOf = (document: string) => /<main\b[^>]*\sbillNo=(["'])(.*?)\1/.exec(document.slice(0, 2000))?.[2]

@@ -11,16 +11,20 @@ import {printing} from '@/print/printing'
 import type {Examples} from './frame'
 
 /** A till's printers, kept until the page is left. */
-const printers: HostPrinter[] = [
+let printers: HostPrinter[] = [
   {id: 1, connectTypeId: 1, printerTypeId: 460, scene: 1, code: 'JV98-01', params: '{"rem":"前台小票"}'},
   {id: 2, connectTypeId: 3, scene: 2, code: 'YL-0815', params: '{"rem":"仓库标签"}'},
 ]
-function save({id, connectTypeId, scene, code, rem, printerTypeId}: DeviceInfo) {
+function save({id, connectTypeId, scene, code, rem, printerTypeId, flag}: DeviceInfo) {
+  if (flag === -1) {
+    printers = printers.filter(printer => String(printer.id) !== id)
+    return
+  }
   const kept = printers.find(printer => String(printer.id) === id)
   const fields = {connectTypeId: Number(connectTypeId), scene: Number(scene), code, printerTypeId}
   const params = JSON.stringify({rem})
   if (kept) Object.assign(kept, fields, {params})
-  else printers.push({id: printers.length + 1, ...fields, params})
+  else printers.push({id: Math.max(0, ...printers.map(({id}) => id)) + 1, ...fields, params})
 }
 
 function useHost() {

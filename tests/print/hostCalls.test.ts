@@ -1,4 +1,4 @@
-import {BTType, type PrintOptions} from 'print-module/service'
+import {BTType, type PrintOptions, TcpContentType} from 'print-module/service'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {billOf} from './engine'
 import {jv98, newService, service, tl54} from './startService'
@@ -40,7 +40,11 @@ test('a host connects, tries and prints by scene, by address and by task', async
   await svc.printTest()
   expect(text(printers.paper(tl54.id))).toContain('打印测试')
   const to = {deviceId: jv98.id, typeId: 460, sceneId: '1'}
-  svc.newPrintData({...to, contentType: 'bill' as never, content: billOf('A').replace('<main', '<main billNo="SC-8"')})
+  svc.newPrintData({
+    ...to,
+    contentType: TcpContentType.bill,
+    content: billOf('A').replace('<main', '<main billNo="SC-8"'),
+  })
   await vi.waitFor(() => expect(text(printers.paper(jv98.id))).toBe('A'))
   expect(host.posts.flatMap(({params}) => (params.jsonParam as {eventName?: string})?.eventName ?? [])).toEqual([
     'success',

@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
-import {cleanup, render, screen, waitFor} from '@testing-library/react'
+import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
 import {createRef} from 'react'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {request} from '@/core/request/client'
-import {type BleSettings, PrintBleSettingView} from '@/print/host'
+import {type BleSettings, PrintBleDeviceView, PrintBleSettingView, PrintDeviceSvc} from '@/print/host'
 import {testHost} from './host'
 
 vi.stubGlobal('qxlog', () => {})
@@ -26,4 +26,19 @@ test('a host reads which printers are found and matched, and matches one by its 
   expect(matchSuccess).toHaveBeenCalledTimes(1)
   await waitFor(() => screen.getByText('已匹配'))
   expect(view.current?.sectionData.find(({type}) => type === 'PrinterPair')?.data).toMatchObject([{name: 'JV98-B'}])
+})
+
+test('a host hears that a printer of its list is to be deleted, not saved', async () => {
+  testHost()
+  const addDevice = vi.fn()
+  PrintDeviceSvc.setConfig({getDevices: () => [{id: 1, connectTypeId: 3, code: 'YL-1'}], addDevice})
+  render(
+    <AppFrame>
+      <PrintBleDeviceView />
+    </AppFrame>,
+  )
+  fireEvent.click(await screen.findByRole('button', {name: '更多操作'}))
+  fireEvent.click(await screen.findByText('删除'))
+  await waitFor(() => expect(addDevice).toHaveBeenCalledTimes(1))
+  expect(addDevice).toHaveBeenCalledWith(expect.objectContaining({id: '1', code: 'YL-1', flag: -1}))
 })

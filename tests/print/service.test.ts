@@ -52,6 +52,8 @@ test('each caller hears of his own ticket, and what the printer says', async () 
   expect(await second).toMatchObject({code: 999, message: expect.stringContaining('数据传输失败')})
   expect(await third).toMatchObject({code: 0})
 
+  expect(svc.failePrinterTasks).toMatchObject([{content: '2'}]) // to be printed again, whatever came after
+
   printers.status = 2
   expect(await print('4', {retry: false})).toMatchObject({message: '打印机缺纸，请装好纸后重试'})
   await vi.advanceTimersByTimeAsync(12_000)

@@ -72,7 +72,7 @@ export function PrintBleDeviceView({onAddDevice, autoSelect, needNavi, onDataLoa
 
   async function remove(device: DeviceInfo) {
     const isDone = await busy(async () => {
-      await PrintDeviceSvc.addDevice(device)
+      await PrintDeviceSvc.addDevice({...device, flag: -1})
       if (device.connectTypeId === bluetooth) await printing.svc.deleteBleCacheID(device.scene)
     })
     if (isDone) await load()
