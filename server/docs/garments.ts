@@ -51,7 +51,7 @@ export function garmentTables(
       name,
       ...sizes.map(size => piecesOf(lines.filter(line => line.spec2Id === size))),
       piecesOf(lines),
-      ...(isPriced ? [price, moneyCell(moneyOf(lines))] : []),
+      ...(isPriced ? [price, lines.some(line => line.price !== undefined) ? moneyCell(moneyOf(lines)) : ''] : []),
     ]
     const alike = colors.flatMap(color => [
       ...Map.groupBy(lines.filter(line => line.spec1Id === color) as Line[], line =>
