@@ -1,5 +1,6 @@
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {NetErrorType, QXError} from '@/core/request/errors'
+import {dropCopies} from '@/platform/image-picker/dropCopies'
 import type {LocalFile} from '@/platform/transfer'
 
 /** A picture of the server, as forms keep it. Its `fileid` is what is saved. */
@@ -17,6 +18,7 @@ const isRefusal = (error: unknown): error is QXError => error instanceof QXError
 /** Sends pictures, all at once. Those that the server refuses do not keep the others from being added. */
 export async function uploadImages(files: LocalFile[], upload: (file: LocalFile) => Promise<string>): Promise<Outcome> {
   const answers = await Promise.allSettled(files.map(async file => readDoc(await upload(file))))
+  dropCopies(files)
   const outcome: Outcome = {added: []}
   for (const answer of answers) {
     if (answer.status === 'fulfilled') outcome.added.push(answer.value)
