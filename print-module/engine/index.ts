@@ -1,3 +1,4 @@
+export {type PrintHost, setPrintHost} from './host'
 export {PrintLogUtl} from './log'
 export {DeviceType} from './models'
 export {PrinterCommandSvc} from './printerCommandSvc'

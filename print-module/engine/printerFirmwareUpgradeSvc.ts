@@ -14,9 +14,10 @@ export const PrinterFirmwareUpgradeSvc = {
   firmwareCheckUpgrade: checkFirmware,
 
   /** "-1" from a printer that doesn't answer within a second. */
-  loadLocalFirmwareVer(device: PrinterDevice) {
+  async loadLocalFirmwareVer(device: PrinterDevice) {
     const svc = TamroPrintSvc.getInstance()
     const {communicateSvc} = svc
+    if (!communicateSvc) return '-1' // before the start
     return new Promise<string>(resolve => {
       const finish = (version: string) => {
         stopTimer()

@@ -69,7 +69,7 @@ export class TamroPrintSvc {
   }
 
   private get transport() {
-    if (!this.communicateSvc) throw new Error('打印服务还没有启动')
+    if (!this.communicateSvc) throw new Error('打印服务尚未初始化')
     return this.communicateSvc
   }
   async startScan(listener?: ScanResult) {

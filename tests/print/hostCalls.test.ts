@@ -1,3 +1,4 @@
+import {PrinterFirmwareUpgradeSvc} from 'print-module/engine'
 import {BTType, type PrintOptions, TcpContentType} from 'print-module/service'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {billOf} from './engine'
@@ -11,7 +12,7 @@ const text = (bytes: Uint8Array) => new TextDecoder('gb18030').decode(bytes)
 test('a host that has not set printing up hears so; what needs no printer works', async () => {
   const {svc} = newService()
   for (const call of [svc.startScan(), svc.connect('A'), svc.detectBleDevice(jv98), svc.printTest()])
-    await expect(call).rejects.toThrow('打印服务还没有启动')
+    await expect(call).rejects.toThrow('打印服务尚未初始化')
   await expect(svc._printCommand('A')).rejects.toMatchObject({code: -1})
   svc.disConnectByDevice()
   svc.rePrintTaskById('x')
@@ -20,6 +21,7 @@ test('a host that has not set printing up hears so; what needs no printer works'
     ...[false, false, ''],
     undefined,
   ])
+  expect(await PrinterFirmwareUpgradeSvc.loadLocalFirmwareVer(jv98)).toBe('-1')
   expect(await svc.getBillNo("<main printnum='2' billNo='SC-7'><row/></main>")).toBe('SC-7')
 })
 
