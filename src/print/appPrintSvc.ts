@@ -186,7 +186,9 @@ export class AppPrintSvc {
               .slice(first - 1)
               .join('')
           : printData
-      await noted(this.userStore.user.userId, () => this._printCommand(wanted, tickets, globalId))
+      await noted({userId: this.userStore.user.userId, work: 'tickets'}, () =>
+        this._printCommand(wanted, tickets, globalId),
+      )
     } catch (error) {
       // Signed out meanwhile: he is told, but nothing is printed in his name any more.
       if (this.userStore !== useGlobalData(UserStore)) throw error

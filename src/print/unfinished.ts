@@ -3,26 +3,33 @@ import {messageOf} from '@/component/dialogs/busy'
 import {appStorage} from '@/core/storage'
 
 const key = 'PRINTUNFINISHED'
-const told = '上次打印菲票时应用被关闭，可能没有打完。请到打印机旁核对，缺少的再重新打印'
+
+/** What is said of work that the app was closed on. */
+const closedOn = {
+  tickets: '上次打印菲票时应用被关闭，可能没有打完。请到打印机旁核对，缺少的再重新打印',
+  firmware: '上次升级打印机固件时应用被关闭，可能没有升级完。请到打印设置中再升级一次',
+}
+type Note = {userId: unknown; work: keyof typeof closedOn}
 
 let underWay = 0
+const log = (error: unknown) => qxlog(`unfinished ${messageOf(error)}`)
 
-/** Tickets are forgotten when the app is closed: a note of them stays until they are out, or their user knows that not. */
-export async function noted<T>(userId: unknown, print: () => Promise<T>): Promise<T> {
+/** What a printer is being sent is forgotten when the app is closed: a note of it stays until its end. */
+export async function noted<T>(note: Note, send: () => Promise<T>): Promise<T> {
   underWay++
   try {
-    await appStorage.save({key, data: userId}).catch(error => qxlog(`unfinished ${messageOf(error)}`))
-    return await print()
+    await appStorage.save({key, data: note}).catch(log)
+    return await send()
   } finally {
     underWay--
-    if (!underWay) await appStorage.remove({key}).catch(error => qxlog(`unfinished ${messageOf(error)}`))
+    if (!underWay) await appStorage.remove({key}).catch(log)
   }
 }
 
 /** At the next start. */
 export async function tellUnfinished(userId: unknown) {
-  const noted = await appStorage.load({key}).catch(() => undefined)
-  if (underWay || noted === undefined || noted !== userId) return
+  const note = await appStorage.load<Note>({key}).catch(() => undefined)
+  if (underWay || note?.userId !== userId || !note) return
   await appStorage.remove({key})
-  await alert(told)
+  await alert(closedOn[note.work])
 }

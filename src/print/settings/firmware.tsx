@@ -8,7 +8,9 @@ import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {useGlobalData} from '@/core/inject'
+import {UserStore} from '@/core/session/userStore'
 import {AppPrintSvc} from '@/print/appPrintSvc'
+import {noted} from '@/print/unfinished'
 
 const warning = '固件升级过程中请保持屏幕常亮并且不要关闭打印机和退出应用；否则打印机可能会出现异常情况'
 const done = '固件升级成功，请在当前页面重新匹配打印机并点击保存'
@@ -44,7 +46,9 @@ export async function offerFirmware({svc, upgradeUrl, name}: NonNullable<Awaited
     {edge: 'center', maskClosable: false, backClosable: false},
   )
   const emit = (_event: string, share: number) => runInAction(() => progress.set(share))
-  const failure = await svc.upgradeFirmware(name, upgradeUrl, {emit}).then(() => undefined, messageOf)
+  const note = {userId: useGlobalData(UserStore).user.userId, work: 'firmware'} as const
+  const upgraded = noted(note, () => svc.upgradeFirmware(name, upgradeUrl, {emit}))
+  const failure = await upgraded.then(() => undefined, messageOf)
   close()
   await layer
   await alert(failure ?? (paired.includes(svc.currDefaultPrinterType?.id ?? 0) ? doneAfterForgetting : done))
