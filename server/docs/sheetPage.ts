@@ -41,8 +41,12 @@ const style = `
     .remark td { padding-top: 0; border: 0; color: #6b7280 }
     .hand { display: none }
     /* What is cut off at the edge must not be read as a smaller number. */
-    .more:not(.grid) { mask-image: linear-gradient(to left, transparent, #000 40px) }
-    .grid.more :is(th, td):last-child::before { content: ""; position: absolute; inset: 0 100% 0 -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
+    .lines { --left: 0px; --right: 0px; mask-image: linear-gradient(to right, transparent, #000 var(--left), #000 calc(100% - var(--right)), transparent) }
+    .less { --left: 40px }
+    .more { --right: 40px }
+    .grid :is(th, td)::before { position: absolute; pointer-events: none }
+    .grid.less :is(th, td):first-child::before { content: ""; inset: 0 -36px 0 100%; background: linear-gradient(to left, #fff0, #fff 75%) }
+    .grid.more :is(th, td):last-child::before { content: ""; inset: 0 100% 0 -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
     .grid { padding: 0 }
     .grid th, .grid td { padding: 9px 8px }
     .grid :is(th, td):first-child, .grid :is(th, td):last-child { position: sticky; background: #fff }
@@ -55,7 +59,7 @@ const style = `
       .lines .whole { min-width: 0 }
       .lines .name { display: table-row; font-weight: 600 }
       .lines .name + tr td { padding-top: 0; border: 0 }
-      .lines tr:not(.name, .remark) > :first-child { display: none }
+      .lines tr:not(.name):not(.remark) > :first-child { display: none }
     }
     @media print {
       @page { size: A4; margin: 12mm; @bottom-right { content: counter(page) " / " counter(pages); color: #6b7280; font: 10px sans-serif } }
@@ -78,8 +82,9 @@ const style = `
       h2, .name { break-after: avoid }
       .remark { break-before: avoid }
       .grid { break-inside: avoid }
-      a, .sign:has(canvas), main:has(.sign img) .hand { display: none }
+      a { display: none }
       .hand { display: block; margin-top: 40px; text-align: right }
+      .sign:has(canvas), main:has(.sign img) .hand { display: none }
     }`
 
 type Address = (file: string) => string
@@ -125,10 +130,13 @@ type Around = {
   more?: string
 }
 
-/** Tells by its look whether more follows at the right. */
+/** Tells by its look whether there is more at its left and right. */
 const edges = `<script>
   for (const table of document.querySelectorAll('.table')) {
-    const look = () => table.classList.toggle('more', table.scrollLeft + table.clientWidth < table.scrollWidth - 2)
+    const look = () => {
+      table.classList.toggle('less', table.scrollLeft > 2)
+      table.classList.toggle('more', table.scrollLeft + table.clientWidth < table.scrollWidth - 2)
+    }
     table.addEventListener('scroll', look)
     addEventListener('resize', look)
     look()
