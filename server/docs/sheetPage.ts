@@ -162,7 +162,7 @@ function noticeOf(sheet: Sheet, seen = markOf(sheet)) {
   const {title, sign, isVoid, isFinished} = sheet
   if (isVoid) return `这张${title}已作废`
   if (isFinished) return `这张${title}已终结，不再收货`
-  return sign?.picture || seen === markOf(sheet) ? '' : `这张${title}刚刚有修改，请重新核对`
+  return sign?.picture || seen === markOf(sheet) ? '' : `这张${title}刚刚有更新，请重新核对`
 }
 
 /** The same as its PDF, for whoever opens a shared bill on his phone. */

@@ -45,7 +45,7 @@ test('a factory signs on its phone, whatever the network loses and whoever else 
 
   books.change('processOutBill', id, {price: 72_500})
   await sign(page)
-  await page.getByText('委外加工单刚刚有修改').waitFor()
+  await page.getByText('委外加工单刚刚有更新').waitFor()
   await page.getByText('¥7.25').waitFor()
   await losingAnswers(page, async () => {
     await sign(page)
@@ -55,7 +55,7 @@ test('a factory signs on its phone, whatever the network loses and whoever else 
   for (const phone of [page, other.page]) {
     if (phone === other.page) await sign(phone)
     await phone.getByRole('img', {name: '签名'}).waitFor()
-    expect(await phone.getByText(/网络不通|刚刚有修改|确认签名/).count()).toBe(0)
+    expect(await phone.getByText(/网络不通|刚刚有更新|确认签名/).count()).toBe(0)
   }
   expect(errors.filter(error => !error.includes('ERR_FAILED'))).toEqual([])
 })
@@ -71,7 +71,7 @@ test('whoever comes back to an open page finds the bill as it is then', async ()
   }
   books.change('fabricPurOrder', id, {remark: '改为送到后门'})
   await comesBack()
-  await page.getByText('刚刚有修改').waitFor()
+  await page.getByText('刚刚有更新').waitFor()
   await page.getByText('改为送到后门').waitFor()
   await page.route('**', route => route.abort())
   await comesBack()
