@@ -318,8 +318,12 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
   await disable.waitFor({state: 'detached'})
   await pushed(11)
   const name = await rows.nth(11).innerText()
-  await disable.tap()
-  await touched.page.getByRole('alertdialog').getByText(name, {exact: true}).waitFor()
+  const question = touched.page.getByRole('alertdialog').getByText(name, {exact: true})
+  // Right after a push the browser takes no tap.
+  await repeat(async () => {
+    if (!(await question.count())) await disable.tap({timeout: 1000})
+    await question.waitFor({timeout: 1000})
+  })
   await touched.page.getByRole('button', {name: '取消'}).tap()
 
   await touched.page.goto(`${app.server.url}/SizeManageScreen?colorSizeType=color`)

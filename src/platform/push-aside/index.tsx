@@ -1,4 +1,4 @@
-import {type PointerEvent as Press, useImperativeHandle, useRef, useState} from 'react'
+import {type PointerEvent as Press, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View, type ViewInstance} from 'react-native'
 import {enough, friction, type PushAsideProps} from './shared'
 
@@ -8,6 +8,7 @@ const slop = 10
 const toss = 50
 
 const elementOf = (view: {current: ViewInstance | null}) => view.current as unknown as HTMLElement | null
+const widthOf = (view: {current: ViewInstance | null}) => elementOf(view)?.offsetWidth ?? 0
 const shift = (place: number) => (place ? `translateX(${-place}px)` : 'none')
 
 /**
@@ -25,18 +26,27 @@ export function PushAside({ref, isMovable, behind, onTurn, onHover, children}: P
     const element = elementOf(content)
     if (element) element.style.transform = shift(place)
   }
-  function turn(isOpen: boolean) {
+  /** To where it rests. */
+  function glide() {
     const before = now.place
-    moveTo(isOpen ? (elementOf(strip)?.offsetWidth ?? 0) : 0)
+    moveTo(now.isOpen ? widthOf(strip) : 0)
     const way = [{transform: shift(before)}, {transform: shift(now.place)}]
-    const glide = elementOf(content)?.animate?.(way, {duration: 200, easing: 'ease-out'})
-    // At rest nothing lies behind it, which would shine through at a card's round corners.
-    const rest = () => setMoved(now.place > 0)
-    if (glide) glide.onfinish = rest
+    const motion = elementOf(content)?.animate?.(way, {duration: 200, easing: 'ease-out'})
+    // Closed, nothing lies behind it: that would shine through at a card's round corners.
+    const rest = () => setMoved(now.isOpen || now.place > 0)
+    if (motion) motion.onfinish = rest
     else rest()
+  }
+  function turn(isOpen: boolean) {
     if (isOpen !== now.isOpen) onTurn(isOpen)
     now.isOpen = isOpen
+    if (isOpen) setMoved(true)
+    glide()
   }
+  // A quick push ends before what lies behind has been drawn, and is as wide as it will be.
+  useLayoutEffect(() => {
+    if (isMoved && now.isOpen) glide()
+  }, [isMoved])
   useImperativeHandle(ref, () => ({close: () => turn(false)}))
 
   function follow({nativeEvent: begin}: Press) {
@@ -54,11 +64,12 @@ export function PushAside({ref, isMovable, behind, onTurn, onHover, children}: P
       setMoved(true)
       speed = (event.clientX - last.clientX) / Math.max(1, event.timeStamp - last.timeStamp)
       last = event
-      moveTo(Math.min(Math.max(0, start - way / friction), elementOf(strip)?.offsetWidth ?? 0))
+      moveTo(Math.min(Math.max(0, start - way / friction), widthOf(strip)))
     }
     const end = (event: PointerEvent) => {
       press.abort()
-      if (!isPushed && !wasOpen) return
+      // A browser that has begun to scroll takes the finger away.
+      if (!isPushed && (!wasOpen || event.type === 'pointercancel')) return
       // The click that follows would open what was only pushed.
       now.press = new AbortController()
       addEventListener('click', swallow, {capture: true, signal: now.press.signal})
