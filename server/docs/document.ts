@@ -114,7 +114,9 @@ export const sharedDays = 90
 
 export type Published = {document: Document; factoryId: number; at: string}
 
-export function published(db: Db, token: string): Published | undefined {
+/** Some phones take for a part of the link what somebody has written behind it: "…，请签字". */
+export function published(db: Db, link: string): Published | undefined {
+  const [token = ''] = /^[\w-]*/.exec(link) ?? []
   const row = db.get(
     sql`select factoryId, content, at from document where token = ${token} and at > ${now(-sharedDays)}`,
   )

@@ -90,7 +90,10 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
       .headers({'cache-control': 'no-store', 'x-seen': markOf(content)})
       .send(sheetPage(content, around))
   })
-  /** A link that was copied with something behind it leads a client to no app. */
+  server.get<{Params: {token: string}}>('/document/:token/', ({params}, reply) =>
+    reply.redirect(`../${encodeURIComponent(params.token)}`),
+  )
+  /** Whatever else is written behind a link, it leads a client to no app. */
   server.get('/document/*', (_request, reply) => hasEnded(reply))
 
   /** Links of before. */

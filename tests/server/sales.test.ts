@@ -179,8 +179,9 @@ test('a client reads his order and his delivery on a page of his phone, without 
   const {headers} = await fetch(`${share.url}.pdf`)
   expect(headers.get('content-type')).toBe('application/pdf')
   expect(decodeURIComponent(headers.get('content-disposition') ?? '')).toContain(`客户订单 ${billNo}.pdf`)
-  // With something behind it the link leads a client neither to the app nor to a program's words.
-  expect(await (await fetch(`${share.url}/`)).text()).toContain('链接已失效')
+  // Whatever is written behind a link, it leads a client neither to the app nor to a program's words.
+  for (const more of ['/', '，请查收']) expect(await (await fetch(share.url + more)).text()).toContain(billNo)
+  expect(await (await fetch(`${share.url}/x`)).text()).toContain('链接已失效')
   const {share: shared} = asked('ero-trade-sales-deliver-share', {id: delivery.id})
   const note = await (await fetch(shared.url)).text()
   expect(note).toContain('发货单')
