@@ -10,6 +10,9 @@ const shortText = 52
 /** What is longer without a gap, such as an address, is broken. */
 const longWord = 120
 
+/** A row that is higher begins where so much of it fits. */
+const mostKept = 300
+
 /** The lines of each cell. */
 type Row = string[][]
 
@@ -24,9 +27,9 @@ export function drawTable(pdf: Pdf, table: Table, top: number, pictures: Picture
 
   const picture = pictures.get(table.picture ?? '')
   const titleHeight = title ? (picture ? 42 : 20) : 0
-  // What fits on half a page isn't torn apart.
+  // What fits on half a page isn't torn apart, and no head stands without a row.
   const whole = heights.reduce((sum, height) => sum + height, footHeight)
-  const needed = whole < bottom / 2 ? whole : 40
+  const needed = whole < bottom / 2 ? whole : Math.min(heights[0] ?? 0, mostKept)
   drawing.y = roomFor(pdf, top, titleHeight + drawing.heightOf(drawing.linesOf(head, true), true) + needed)
   if (title) {
     if (picture) pdf.image(picture, margin, drawing.y, {fit: [36, 36]})
@@ -39,7 +42,7 @@ export function drawTable(pdf: Pdf, table: Table, top: number, pictures: Picture
   lines.forEach(({row, remark}, at) => {
     // The total never stands alone on a page.
     const height = (heights[at] ?? 0) + (at === lines.length - 1 ? footHeight : 0)
-    drawing.keep(Math.min(height, 300))
+    drawing.keep(Math.min(height, mostKept))
     drawing.drawRow(row)
     drawing.drawRemark(remark)
     drawing.rule()
