@@ -237,6 +237,8 @@ export class AppPrintSvc {
   /** The printer settings were left without saving. */
   async returnToOwn() {
     const {svc} = await this.printing()
+    // The printer that somebody else has used on this phone is none of his.
+    if (!this.hasBluetooth) return svc.disMatchBleDevice()
     await svc.returnTo(tickets)
     await this.holdPrinter()
   }
@@ -250,7 +252,7 @@ export class AppPrintSvc {
   /** A phone that keeps its printer prints for others too. */
   private async holdPrinter() {
     const {svc} = await this.printing()
-    if (!svc.bleOne2MoreModel) await this.connectBle()
+    if (this.hasBluetooth && !svc.bleOne2MoreModel) await this.connectBle()
   }
 
   /** Ahead of a print, which connects by itself. */

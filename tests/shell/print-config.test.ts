@@ -98,3 +98,20 @@ test('the printer that was chosen last is saved, though another of his phones ha
   await second.save()
   expect(JSON.parse(String((await saved())?.[0]?.params))).toMatchObject({name: 'JV98-2'})
 })
+
+test('a phone keeps no printer for a user who has none', async () => {
+  const [app, store] = [useGlobalData(AppPrintSvc), useGlobalData(PrintStore)]
+  const svc = {
+    bleOne2MoreModel: false,
+    disMatchBleDevice: vi.fn(),
+    returnTo: vi.fn(),
+    printConnnect: vi.fn(async () => {}),
+  }
+  Reflect.set(app, 'loading', Promise.resolve({svc}))
+  await app.returnToOwn()
+  expect([svc.disMatchBleDevice, svc.printConnnect].map(({mock}) => mock.calls.length)).toEqual([1, 0])
+  answer = {code: 0, data: {rows: [{id: 3, connectTypeId: 1, scene: '2'}]}}
+  await store.fetchPrinterConfigs()
+  await app.returnToOwn()
+  expect([svc.disMatchBleDevice, svc.printConnnect].map(({mock}) => mock.calls.length)).toEqual([1, 1])
+})
