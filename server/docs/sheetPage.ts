@@ -124,6 +124,8 @@ type Around = {
   /** The address of its PDF. */
   pdf: string
   addressOf: Address
+  /** The whole address of the company's picture: an iPhone sends the link alone, and chats ask the page for its card. */
+  logo?: string
   /** The mark of what its reader has read of it before. */
   seen?: string
   /** What stands below the tables. */
@@ -165,8 +167,17 @@ function noticeOf(sheet: Sheet, seen = markOf(sheet)) {
   return sign?.picture || seen === markOf(sheet) ? '' : `这张${title}刚刚有更新，请重新核对`
 }
 
+const cardHtml = ({company, title, no, facts}: Sheet, logo = '') =>
+  Object.entries({
+    title: `${company} ${title}`,
+    description: [facts[0]?.[1], no].filter(Boolean).join(' '),
+    image: logo,
+  })
+    .map(([name, said]) => said && `<meta property="og:${name}" content="${escaped(said)}">`)
+    .join('')
+
 /** The same as its PDF, for whoever opens a shared bill on his phone. */
-export function sheetPage(sheet: Sheet, {pdf, addressOf, seen, more = ''}: Around) {
+export function sheetPage(sheet: Sheet, {pdf, addressOf, logo, seen, more = ''}: Around) {
   const {company, title, no, facts, picture, tables, sums = [], sign, isVoid} = sheet
   const notice = noticeOf(sheet, seen)
   return page(
@@ -184,11 +195,11 @@ export function sheetPage(sheet: Sheet, {pdf, addressOf, seen, more = ''}: Aroun
     ${more}
     <a href="${escaped(pdf)}">下载 PDF</a>
     ${edges}${renewal}`,
-    markOf(sheet),
+    {mark: markOf(sheet), card: cardHtml(sheet, logo)},
   )
 }
 
-function page(title: string, content: string, mark = '') {
+function page(title: string, content: string, {mark = '', card = ''} = {}) {
   return `<!doctype html>
 <html lang="zh">
 <head>
@@ -196,6 +207,7 @@ function page(title: string, content: string, mark = '') {
   <meta name="viewport" content="width=device-width, initial-scale=1">
   <meta name="robots" content="noindex">
   <title>${escaped(title)}</title>
+  ${card}
   <link rel="icon" href="data:,">
   <style>${style}</style>
 </head>

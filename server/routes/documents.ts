@@ -16,6 +16,7 @@ import {Books} from '../store/books'
 import {picture, smallPicture} from '../store/captions'
 import {sql} from '../store/db'
 import {now} from '../time'
+import {addressOf} from './files'
 import {signatureHtml, signingRoute} from './signing'
 
 const templates = readFileSync(new URL('templates.html', import.meta.url))
@@ -74,14 +75,16 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
     server.get(path, (_request, reply) => reply.type('text/html').send(templates))
 
   /** The same as a page. `seen` is what its reader has read of it before. */
-  server.get<{Params: {token: string}; Querystring: {seen?: string}}>('/document/:token', ({params, query}, reply) => {
+  server.get<{Params: {token: string}; Querystring: {seen?: string}}>('/document/:token', (request, reply) => {
+    const {params, query} = request
     const found = find(params.token)
     if (found?.content.kind !== 'sheet') return hasEnded(reply)
     const {content, document, factoryId} = found
-    const {epid = ''} = db.get(sql`select epid from factory where id = ${factoryId}`) ?? {}
+    const {epid = '', headImgId} = db.get(sql`select epid, headImgId from factory where id = ${factoryId}`) ?? {}
     const here = {address: '../', epid}
     const around = {
       pdf: `${params.token}.pdf`,
+      logo: headImgId && smallPicture(headImgId, {address: addressOf(request), epid}),
       seen: query.seen,
       addressOf: (file: string) => smallPicture(file, here),
       more: signatureHtml(content, document, file => picture(file, here).org[0] ?? ''),

@@ -174,6 +174,8 @@ test('a client reads his order and his delivery on a page of his phone, without 
   expect(house.outbox.entries[0]).toMatchObject({kind: '分享', to: '云裳', url: share.url})
   const page = await (await fetch(share.url)).text()
   for (const text of [billNo, 'T0 衬衫', '大红', '>400']) expect(page).toContain(text)
+  // Where only the link is sent, chats ask the page for its card.
+  expect(page).toContain(`og:description" content="${share.desc}"`)
   expect(page.indexOf('>3<')).toBeLessThan(page.indexOf('>2<'))
   expect(page).not.toMatch(/欠款|成品一仓|厂长/)
   const {headers} = await fetch(`${share.url}.pdf`)
