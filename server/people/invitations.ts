@@ -35,6 +35,11 @@ function find(house: House, token: string) {
   return {books, processorId, tenantName}
 }
 
+/** The name of the factory that invites. */
+export const inviting = ({db}: House, token: string): string =>
+  db.get(sql`select tenantName from invitation join factory on factory.id = factoryId where token = ${token}`)
+    ?.tenantName ?? ''
+
 /** What the invited see: who invites them, and to do what. */
 export function readInvitation(house: House, token: string) {
   const {books, processorId, tenantName} = find(house, token)

@@ -2,7 +2,8 @@ import {readFileSync} from 'node:fs'
 import type {FastifyInstance} from 'fastify'
 import sharp from 'sharp'
 import {renderSVG} from 'uqr'
-import {acceptInvitation, readInvitation} from '../people/invitations'
+import {escaped} from '../docs/sheetPage'
+import {acceptInvitation, inviting, readInvitation} from '../people/invitations'
 import type {House} from '../request/operation'
 import {type Row, whenFree} from '../store/db'
 import {sentBy} from '../store/sent'
@@ -19,7 +20,13 @@ export function joinRoutes(server: FastifyInstance, house: House) {
   /** Stands on the cards that invite. */
   server.get('/join/picture.png', (_request, reply) => reply.type('image/png').send(picture))
 
-  server.get('/join/:token', (_request, reply) => reply.type('text/html').send(page))
+  server.get<Invited>('/join/:token', (request, reply) => {
+    const title = escaped(`${inviting(house, request.params.token)}邀请您加入`)
+    // A chat shows it beside a link that was sent alone.
+    const card = `<title>${title}</title>
+  <meta property="og:title" content="${title}"><meta property="og:image" content="${addressOf(request)}join/picture.png">`
+    return reply.type('text/html').send(page.replace('<title>邀请</title>', () => card))
+  })
 
   /** The link itself, to be scanned from the inviting phone. */
   server.get<Invited>('/join/:token/code.png', async (request, reply) => {

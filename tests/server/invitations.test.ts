@@ -22,7 +22,7 @@ test('a worker joins by the link that the code holds', async () => {
   const {val} = await ask('wx-createMpInviterWxCode')
   const {webPageUrl} = await ask('wx-getMpInviterShareParam')
   expect(await codesIn(await (await fetch(val)).blob())).toEqual([`QRCode ${webPageUrl}`])
-  expect((await fetch(webPageUrl)).headers.get('content-type')).toContain('text/html')
+  expect(await (await fetch(webPageUrl)).text()).toContain('<title>南口制衣厂邀请您加入</title>')
 
   const {data} = await json(`${webPageUrl}/invitation`)
   const processIds = `${data.processes[0].id},${data.processes[1].id}`
