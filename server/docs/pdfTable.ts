@@ -16,8 +16,14 @@ const mostKept = 300
 /** The lines of each cell. */
 type Row = string[][]
 
+type Place = {
+  y: number
+  /** So much of what follows stands on the same page as its last row: nobody signs an empty page. */
+  below: number
+}
+
 /** A table that goes on below its head on the next page. Answers where it ends. */
-export function drawTable(pdf: Pdf, table: Table, top: number, pictures: Pictures): number {
+export function drawTable(pdf: Pdf, table: Table, {y, below}: Place, pictures: Pictures): number {
   const {title, head, rows, remarks = [], total} = table
   const drawing = new TableDrawing(pdf, table)
   const lines = rows.map((row, at) => ({row: drawing.linesOf(row), remark: drawing.remarkOf(remarks[at])}))
@@ -28,9 +34,9 @@ export function drawTable(pdf: Pdf, table: Table, top: number, pictures: Picture
   const picture = pictures.get(table.picture ?? '')
   const titleHeight = title ? (picture ? 42 : 20) : 0
   // What fits on half a page isn't torn apart, and no head stands without a row.
-  const whole = heights.reduce((sum, height) => sum + height, footHeight)
+  const whole = heights.reduce((sum, height) => sum + height, footHeight + below)
   const needed = whole < bottom / 2 ? whole : Math.min(heights[0] ?? 0, mostKept)
-  drawing.y = roomFor(pdf, top, titleHeight + drawing.heightOf(drawing.linesOf(head, true), true) + needed)
+  drawing.y = roomFor(pdf, y, titleHeight + drawing.heightOf(drawing.linesOf(head, true), true) + needed)
   if (title) {
     if (picture) pdf.image(picture, margin, drawing.y, {fit: [36, 36]})
     const place = {x: margin + (picture ? 44 : 0), y: drawing.y + (picture ? 10 : 0)}
@@ -41,7 +47,7 @@ export function drawTable(pdf: Pdf, table: Table, top: number, pictures: Picture
   drawing.drawHead()
   lines.forEach(({row, remark}, at) => {
     // The total never stands alone on a page.
-    const height = (heights[at] ?? 0) + (at === lines.length - 1 ? footHeight : 0)
+    const height = (heights[at] ?? 0) + (at === lines.length - 1 ? footHeight + below : 0)
     drawing.keep(Math.min(height, mostKept))
     drawing.drawRow(row)
     drawing.drawRemark(remark)

@@ -36,7 +36,9 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
     pdf.image(picture, margin + width - 84, margin + 76, {fit: [84, 84], align: 'right'})
     y = Math.max(y, margin + 166)
   }
-  for (const table of tables.flatMap(folded)) if (table.rows.length) y = drawTable(pdf, table, y + 10, pictures)
+  const drawn = tables.flatMap(folded).filter(table => table.rows.length)
+  const end = (sums.length && 32) + (sign ? 94 : 0)
+  for (const table of drawn) y = drawTable(pdf, table, {y: y + 10, below: table === drawn.at(-1) ? end : 0}, pictures)
   if (sums.length) {
     y = roomFor(pdf, y + 12, 20)
     const text = sums.map(([name, value]) => `${name} ${value}`).join('　　')

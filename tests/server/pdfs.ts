@@ -6,11 +6,11 @@ export async function bytesOf(pdf: Pdf): Promise<Uint8Array> {
   return new Uint8Array(Buffer.concat(parts))
 }
 
-/** The pieces of text on the first page as another program reads them, in points from its upper left corner. */
-export async function piecesIn(data: Uint8Array) {
+/** The pieces of text on the first or last page as another program reads them, in points from its upper left corner. */
+export async function piecesIn(data: Uint8Array, isLast = false) {
   const {getDocument} = await import('pdfjs-dist/legacy/build/pdf.mjs')
   const pdf = await getDocument({data, useSystemFonts: false}).promise
-  const page = await pdf.getPage(1)
+  const page = await pdf.getPage(isLast ? pdf.numPages : 1)
   const {height} = page.getViewport({scale: 1})
   const {items} = await page.getTextContent()
   return items.flatMap(item => {

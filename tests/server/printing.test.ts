@@ -169,6 +169,19 @@ test('long names and many sizes leave every number whole and no text over anothe
   for (const text of marks) expect(commands).toContain(` ${text}\r\n`)
 })
 
+test('nobody signs a page on which nothing stands', async () => {
+  for (let count = 24; count < 34; count++) {
+    const rows = Array.from({length: count}, () => ['毛圈布', '1'])
+    const table = {texts: 1, head: ['面料', '数量'], rows, total: ['合计', `${count}`]}
+    const head = {kind: 'sheet', company: '', title: '发货单', no: '1'} as const
+    const sheet = sheetPdf({...head, facts: [], tables: [table], sign: {title: '签字'}}, now())
+    const last = await piecesIn(await bytesOf(sheet), true)
+    const texts = last.map(({text}) => text).join()
+    expect(texts).toContain('签字')
+    expect(texts).toContain('毛圈布')
+  }
+})
+
 test('a grid of more sizes than A4 has room for goes on below, its sums once at the end', () => {
   const sizes = Array.from({length: 20}, (_, i) => `${80 + i}`)
   const row = (name: string) => [name, ...sizes, '1990']
