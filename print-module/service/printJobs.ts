@@ -269,6 +269,8 @@ export abstract class PrintJobs extends PrintDevices {
     return printHost().platform === 'ios' && this.currDefaultPrinterType?.id === DeviceType.A80
   }
   async checkIsFree() {
+    // One that was let go meanwhile can't tell that it has finished.
+    if (!this.currConnDeviceId()) this.isFree = true
     if (!this.tellsBusy || this.isFree) return
     for (let seconds = 0; !this.isFree && seconds < connectSeconds; seconds++) await sleep(1000)
     if (this.isFree) return

@@ -213,6 +213,28 @@ test('reports: an event and an outcome stand on top; a failed request counts as 
   ])
 })
 
+test('an iPhone waits for a printer that says it is busy, but not for one that was let go since', async () => {
+  const {svc, printers} = await service({}, {platform: 'ios', requestBluetoothPermission: async () => true})
+  const a80 = {id: 'X', name: 'A80-1'}
+  printers.inReach = [a80]
+  const say = (state: number) => printers.answered.tell(a80.id, Uint8Array.of(2, state, 3))
+  const [busy, free] = [0x13, 0x11]
+  const print = (text: string) => new Promise(done => void svc.printBills([billOf(text)], done, {sceneId: '1'}))
+  await svc.setBleOne2MoreModel(false)
+  await svc.detectBleDevice(a80)
+  await svc.setBleDeviveIdByScene('1')
+  say(busy)
+  const first = print('A')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(printers.written).toEqual([])
+  say(free)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await first).toMatchObject({code: 0})
+  say(busy)
+  printers.drop(a80.id)
+  expect(await print('B')).toMatchObject({code: 0})
+})
+
 test('the server learns which printer was connected, and of prints also where the host can’t say who it is', async () => {
   const getProductInfo = async () => Promise.reject(new Error('offline'))
   const {svc, host} = await service({getProductInfo, productInfo: {deviceno: '138'}})
