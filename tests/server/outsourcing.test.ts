@@ -219,6 +219,9 @@ test('what one can’t do another takes over, and is paid for it', () => {
     {processingVuzavadId: other, outSum: 6, receiveSum: 0, diffNum: 6},
   ])
   expect(ask('process-out-bill-getFull', {id: bill}).details).toMatchObject([{receiptNum: 2, diffNum: 0}])
+  // Each reads on his own bill what he is still to do.
+  const sumsOf = (id: number) => publishBill(factory.books, 'processOutBill', id).sheet.sums
+  expect([bill, taken].map(sumsOf)).toEqual([[['已转交', '6件']], undefined])
   const byDay = {startDate: `${today()} 00:00:00`}
   expect(report('processAndVuzavadAndDateOutReceiveByProducePlan', byDay).rows).toMatchObject([
     {processingVuzavadId: factoryId, outSum: 8, handedOnSum: 6, receiveSum: 2},
