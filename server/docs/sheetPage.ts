@@ -80,7 +80,7 @@ const style = `
       tfoot { display: table-row-group }
       tr { break-inside: avoid }
       h2, .name { break-after: avoid }
-      .remark { break-before: avoid }
+      .remark, .sums, .hand { break-before: avoid }
       .grid { break-inside: avoid }
       a { display: none }
       .hand { display: block; margin-top: 40px; text-align: right }

@@ -9,10 +9,13 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
   const {company, title, no, facts, tables, sums = [], sign, isVoid, isFinished} = sheet
   const state = isVoid ? '作废' : isFinished && '已终结'
   const pdf = newPdf({size: 'A4', margin, info: {Title: `${title} ${no}`}})
+  // A company's name stays whole beside the codes: the longer, the smaller.
+  const room = width - 230
+  pdf.fontSize(9)
   pdf
-    .fontSize(9)
+    .fontSize(Math.max(5, 9 * Math.min(1, (room - 1) / pdf.widthOfString(company))))
     .fillColor(grey)
-    .text(company, margin, margin, {width: width - 230, height: 9, ellipsis: true})
+    .text(company, margin, margin, {width: room, height: 9, ellipsis: true})
   pdf
     .font('bold')
     .fontSize(20)
@@ -29,7 +32,7 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
   let y = drawFacts(
     pdf,
     facts.filter(([, value]) => value),
-    margin + 78,
+    margin + (no ? 78 : 56),
     picture ? width - 100 : width,
   )
   if (picture) {
