@@ -118,6 +118,10 @@ test('a bill reads as its screens need it, each material’s by itself', () => {
     {id, billNo, producePlanNo: planNo, totalNum: 2, invInoutType: 0, qzCaption: {providerId: 'F', recorderId: '厂长'}},
   ])
   expect(list('accessories', {searchToken: 'T1'})).toMatchObject([{id: other.id, totalNum: 40}])
+  // A style without a number is called by its name.
+  const style = books.find('style', books.find('producePlan', plan).productId)
+  books.change('style', style.id, {code: null})
+  expect(list('fabric')).toMatchObject([{styleName: style.name}])
   const full = (material: string, id: unknown) => ask(`${material}-taken-bill-getFull`, {id, wrapper: true})
   expect(full('fabric', id).details).toMatchObject([
     {fabricId: cloth, fabricCode: 'K', fabricUnitName: '米', num: 2, qzCaption: {colorId: 'r'}},

@@ -1,4 +1,5 @@
 import type {MaterialRow} from '@/core/material/skuLine'
+import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {addUnitNames} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
@@ -37,7 +38,7 @@ const addNames = (material: Material) => (bills: Row[], books: Books) => {
     const lines: Row[] = books.lines('materialIssue', 'details', bill.id)
     nameGoods(material, lines, books)
     const [names, units] = [`${material}Name`, 'unitName'].map(field => [...new Set(lines.map(line => line[field]))])
-    bill.styleName = style ? `${style.code} ${style.name}` : ''
+    bill.styleName = titleOf(style)
     bill.materialNames = names?.join('、') ?? ''
     bill.unitName = units?.length === 1 ? units[0] : ''
   }

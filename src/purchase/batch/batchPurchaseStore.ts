@@ -190,7 +190,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     this.refuseEmpty()
     const trades = groups.map(rows => {
       const {id: providerId, partnerBillNo} = this.supplierOf(rows[0])
-      if (!providerId) throw new Error(`请选择【${rows[0]?.code},${rows[0]?.name}】的供应商`)
+      if (!providerId) throw new Error(`请选择【${titleOf(rows[0], ',')}】的供应商`)
       return {
         partnerPurBillNo: partnerBillNo || undefined,
         mainBean: {

@@ -13,6 +13,7 @@ import type {SearchFilterRow, SearchFilterStore} from '@/component/lists/search-
 import {openFilter} from '@/component/lists/search-filter-view'
 import {chooseFrom} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
+import {titleOf} from '@/core/names'
 import {daysAs} from '../reports/reportStore'
 
 /** What was done in some days, all of it at once, by whoever did it. Subclasses carry `@store`. */
@@ -48,7 +49,7 @@ export async function filterReport(store: GroupedReportStore, pick: (row: Search
 
 type Named = {id: number; code?: string; name: string}
 
-export const asPicked = ({id, code, name}: Named) => ({value: `${code ?? ''} ${name}`, paramValue: String(id)})
+export const asPicked = (picked: Named) => ({value: titleOf(picked), paramValue: String(picked.id)})
 export const pickStyle = async () => asPicked(await chooseFrom<Named>(appNavigation, 'MatManageScreen'))
 
 const Nothing = observer(({store}: {store: GroupedReportStore}) =>
