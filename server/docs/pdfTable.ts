@@ -54,7 +54,7 @@ export function drawTable(pdf: Pdf, table: Table, {y, below}: Place, pictures: P
     drawing.rule()
   })
   if (foot) {
-    drawing.keep(footHeight)
+    drawing.keep(footHeight + below)
     drawing.drawLines(foot, true)
     drawing.rule()
   }
