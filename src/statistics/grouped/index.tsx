@@ -29,7 +29,8 @@ export abstract class GroupedReportStore extends PagedStore<any> {
   }
 }
 
-export const loadReport = (store: GroupedReportStore) => void busy(() => store.fetchData())
+/** A failure stands where the rows would be. */
+export const loadReport = (store: GroupedReportStore) => void busy(() => store.fetchData().catch(() => {}))
 
 type Picked = Partial<SearchFilterRow> | undefined
 
