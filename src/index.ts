@@ -6,6 +6,13 @@ import type {ComponentType} from 'react'
 import {AppRegistry} from 'react-native'
 import {App} from '@/app'
 import {later} from '@/component/screens/later'
+import {kLoginDataKey} from '@/core/session/userStore'
+import {surelyEmpty} from '@/platform/surely-empty'
+import {fetchRest} from '@/shell/navigators'
+
+const isBrowser = typeof document !== 'undefined'
+// Whoever is signed in needs the rest next: it comes while this code runs.
+if (isBrowser && !surelyEmpty(kLoginDataKey)) fetchRest()
 
 const name = 'Zivizuz'
 let Root: ComponentType = App
@@ -17,5 +24,4 @@ if (process.env.EXPO_PUBLIC_PRODUCT_ENVIRONMENT === 'test' || __DEV__) {
 }
 
 AppRegistry.registerComponent(name, () => Root)
-if (typeof document !== 'undefined')
-  AppRegistry.runApplication(name, {rootTag: document.getElementById('root')} as never)
+if (isBrowser) AppRegistry.runApplication(name, {rootTag: document.getElementById('root')} as never)

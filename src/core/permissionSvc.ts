@@ -15,8 +15,8 @@ export class PermissionSvc {
     return this.permissionIds.includes(id)
   }
 
-  async loadPermissionIds() {
-    await this.loadUserPermissionIds()
+  async loadPermissionIds(answer = this.askPermissionIds()) {
+    this.setPermissionIds(await answer)
   }
 
   /** What was granted or taken meanwhile holds here too; without a network the old rights do. */
@@ -24,10 +24,11 @@ export class PermissionSvc {
     return readAnew('rights', () => this.loadPermissionIds())
   }
 
-  async loadUserPermissionIds() {
-    const answer = await this.userApi.loadUserPermissionIds()
+  /** Of a session that is still being checked, or of the one in use. */
+  async askPermissionIds(session?: {sessionId?: string}): Promise<string[]> {
+    const answer = await this.userApi.loadUserPermissionIds(session)
     qxlog(`角色信息获取成功${JSON.stringify(answer)}`)
-    this.setPermissionIds(answer.data?.rows ?? [])
+    return answer.data?.rows ?? []
   }
 
   async loadUserPermissionIdsByRole(roleId: number | string): Promise<string[]> {

@@ -12,9 +12,9 @@ const {AppLaunchStateLogIn} = AppLaunchState
  * From a login record to the main app, for a fresh login and for a session that is still valid. The rights come before
  * the main app, whose first tab depends on them; pictures can be fetched once the document centre's address is known.
  */
-export async function enterSession(services: Services, info: LoginInfo) {
+export async function enterSession(services: Services, info: LoginInfo, rights?: Promise<string[]>) {
   services.userStore.setupLoginInfo(info)
-  await services.permissionSvc.loadPermissionIds()
+  await services.permissionSvc.loadPermissionIds(rights)
   services.userStore.setLaunchState(AppLaunchStateLogIn)
   await findDocuments(services)
 }

@@ -1,4 +1,5 @@
 import * as SplashScreen from 'expo-splash-screen'
+import {useEffect} from 'react'
 
 SplashScreen.preventAutoHideAsync()
 
@@ -7,3 +8,6 @@ export function hideSplash() {
   SplashScreen.setOptions({fade: true})
   SplashScreen.hide()
 }
+
+/** For what stands once it is drawn. */
+export const useSplashEnd = () => useEffect(hideSplash, [])

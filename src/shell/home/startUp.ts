@@ -10,7 +10,6 @@ import {EventTypes, onEvents} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {onBack} from '@/platform/back'
 import {SpeechSynthesizer} from '@/platform/speech'
-import {hideSplash} from '@/platform/splash'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {ShareSvc} from '@/share/shareSvc'
 import {MessageSvc} from '@/shell/push/messageSvc'
@@ -18,16 +17,15 @@ import {mayUpgrade, UpgradeModal} from '@/shell/upgrade'
 import type {HomeStore} from './homeStore'
 import {NoticeQueue} from './noticeQueue'
 
+/** In milliseconds. */
+const whenUsable = 300
+
 /** What a signed-in user's app does by itself. It runs anew whenever the main app is shown. */
 export function useStartUp(store: HomeStore) {
   const navigation = useNavigation()
   useEffect(() => {
     qxlog(`当前环境: ${PRODUCT_ENVIRONMENT}`)
-    hideSplash()
     initSDK()
-    useGlobalData(MessageSvc).start()
-    SpeechSynthesizer.setUp()
-    useGlobalData(ShareSvc).initAfterAgreePrivacyAgreement()
     refreshAll(store)
     const stopBack =
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
@@ -43,16 +41,25 @@ export function useStartUp(store: HomeStore) {
       () => store.planFlags,
       () => reloadPlans(store),
     )
-    if (!store.userStore.isReviewer) showNotices(store)
-    const printSvc = useGlobalData(AppPrintSvc)
-    printSvc.setBlePrintConfig()
-    printSvc.getConfigAndSyncPrinterMac()
+    const timer = setTimeout(() => startServices(store), whenUsable)
     return () => {
+      clearTimeout(timer)
       stopListening()
       stopWatching()
       stopBack?.()
     }
   }, [])
+}
+
+/** What nobody waits for: by then the first screen has been drawn and can be used. */
+function startServices(store: HomeStore) {
+  useGlobalData(MessageSvc).start()
+  SpeechSynthesizer.setUp()
+  useGlobalData(ShareSvc).initAfterAgreePrivacyAgreement()
+  if (!store.userStore.isReviewer) showNotices(store)
+  const printSvc = useGlobalData(AppPrintSvc)
+  printSvc.setBlePrintConfig()
+  printSvc.getConfigAndSyncPrinterMac()
 }
 
 /** Plans, stock, what is late and what clients wait for have changed while another screen was in front. */

@@ -42,9 +42,13 @@ export class LaunchStore {
     try {
       await this.serverIsSet
       const {sessionId} = await appStorage.load<LoginInfo>({key: kLoginDataKey})
-      const {data} = await this.loginApi.checkSession({sessionId})
+      // Both at once: phones in the workshop wait long for each answer.
+      const check = this.loginApi.checkSession({sessionId})
+      const rights = this.permissionSvc.askPermissionIds({sessionId})
+      rights.catch(() => {}) // told below, if they are needed at all
+      const {data} = await check
       if (data?.validFlag !== 1) throw new Error('会话过期')
-      await enterSession(this, data.sessionBean)
+      await enterSession(this, data.sessionBean, rights)
     } catch (error) {
       // No answer says nothing of the session.
       if (isUnanswered(error)) this.setFailure(error.message)

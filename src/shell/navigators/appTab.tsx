@@ -13,6 +13,7 @@ import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
+import {useSplashEnd} from '@/platform/splash'
 import {HomeScreen} from '@/shell/home'
 import {MineScreen} from '@/shell/mine'
 import {WorkbenchScreen} from '@/shell/workbench'
@@ -55,6 +56,7 @@ export const AppTab = observer(() => {
   const [first] = useState(() =>
     allowed.some(({name}) => name === 'DashBoardScreen') ? 'DashBoardScreen' : 'HomeScreen',
   )
+  useSplashEnd()
   const [stands, setStands] = useState(false)
   useEffect(() => {
     // By then the first one has been drawn.
