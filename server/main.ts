@@ -14,6 +14,7 @@ import {longReports} from './ops/statistics'
 import {Files} from './outside/files'
 import {openMessages} from './outside/messages'
 import {readNotices} from './outside/notices'
+import {printMilliseconds} from './outside/phones'
 import {firmwareOf} from './played/printers/firmware'
 import {createApi} from './request/api'
 import {Reader} from './request/reader'
@@ -72,7 +73,7 @@ export async function startServer({
   const server = fastify({
     bodyLimit: 5 * megabyte,
     // A connection on which nothing comes any more, and a request that never ends.
-    connectionTimeout: 50_000,
+    connectionTimeout: printMilliseconds + 10_000,
     requestTimeout: 5 * 60_000,
     forceCloseConnections: true,
     // A proxy for https stands on this machine; what it says of the caller is true.

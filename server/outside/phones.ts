@@ -8,8 +8,8 @@ const forgottenAfter = 3 * loopSeconds * 1000
 
 /** A phone answers at once whether it prints a job. What reaches it too late for an answer it refuses. */
 const [takeMilliseconds, answerMilliseconds] = [6000, 8000]
-/** Hundreds of tickets take longer than the phone that has sent them waits for an answer. */
-const printMilliseconds = 60_000
+/** Hundreds of tickets take longer than a connection stays open without a word. */
+export const printMilliseconds = 40_000
 const day = 24 * 3_600_000
 
 type Printer = {id?: unknown; name?: unknown; mac?: unknown}
