@@ -8,10 +8,10 @@ import {printHost} from './host'
 import {logJson} from './json'
 import {PrintLogUtl} from './log'
 import {whole} from './models'
+import {OpenJobs} from './openJobs'
 import {stopOf} from './printerState'
 import {PrintTaskSvc} from './printTaskSvc'
 import {SppCommunicateSvc} from './sppCommunicateSvc'
-import {endOf} from './taskCommands'
 import {tellOf} from './telemetry'
 import {BTType, type PrintCallBack, type PrinterDevice, type PrintTask, type ProductInfo} from './types'
 import {uuid} from './util'
@@ -44,8 +44,7 @@ export class TamroPrintSvc {
   private releases = new Map<string, () => void>()
   /** The connection over which a whole job has to go. */
   private jobPrinter?: PrinterDevice
-  /** What printers must hear first, because a job broke off there. */
-  private ends = new Map<string, Uint8Array>()
+  private openJobs = new OpenJobs()
 
   private starting?: Promise<void>
 
@@ -65,6 +64,7 @@ export class TamroPrintSvc {
     this.type = Object.values(BTType).find(type => type === productInfo.btType) ?? general
     this.communicateSvc = this.type === BTType.BLE ? new BleCommunicateSvc() : new SppCommunicateSvc()
     this.communicateSvc.productInfo = productInfo
+    await this.openJobs.load()
     await this.communicateSvc.start()
   }
 
@@ -122,20 +122,17 @@ export class TamroPrintSvc {
    * such as the size of a picture: all that follows would disappear there.
    */
   async endBroken(device?: PrinterDevice) {
-    const end = device && this.ends.get(device.id)
+    const end = device && this.openJobs.endOf(device.id)
     if (!end) return
     await writeBase64(this, device, toBase64(end), chunkOf(this))
-    this.ends.delete(device.id)
+    this.openJobs.end(device.id)
   }
 
   async writeWhole(id: string, commands: string, size?: number) {
     await this.writeJob(id, async device => {
-      try {
-        await writeBase64(this, device, commands, size)
-      } catch (error) {
-        this.ends.set(id, endOf(commands))
-        throw error
-      }
+      this.openJobs.begin(id, commands)
+      await writeBase64(this, device, commands, size)
+      this.openJobs.end(id)
     })
   }
 

@@ -1,7 +1,7 @@
 import {toBase64, toGb18030} from 'print-module/engine/bytes'
 import {endOf} from 'print-module/engine/taskCommands'
 import {TcpContentType} from 'print-module/engine/types'
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {labelCommands} from '../../server/docs/labelCommands'
 import {Interpreter} from '../../server/played/printers/interpreter'
 import type {Ticket} from '../../server/played/printers/sheet'
@@ -88,3 +88,19 @@ test.each([3, 4, 5, 6, 7])(
     expect(print(query, picture.subarray(0, place), ...rest).text).toBe('\nA\nB')
   },
 )
+
+test('a ticket during which the app was closed ends before the next one, once', async () => {
+  const stored = new Map<string, unknown>()
+  const store = {
+    load: async (key: string) => stored.get(key),
+    save: async (key: string, value: unknown) => void stored.set(key, value),
+    remove: async (key: string) => void stored.delete(key),
+  }
+  const closed = await startEngine({}, {store})
+  closed.printers.fates.write = ['stalls']
+  void closed.svc.addPrintTask(taskOf('1', {content: 'SIZE 60 mm,40 mm\r\n'}))
+  await vi.waitFor(() => expect(stored.size).toBe(1))
+  const {svc, printers} = await startEngine({}, {store})
+  for (const id of ['2', '3']) await svc.addPrintTask(taskOf(id))
+  expect(printers.written.map(({bytes}) => String.fromCharCode(...bytes))).toEqual(['\r\n', '2.', '3.'])
+})
