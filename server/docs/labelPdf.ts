@@ -106,8 +106,10 @@ function layLines(pdf: Pdf, lines: string[], width: number, height: number): Lai
 }
 
 /** In as many columns as make them largest. A factory's name may lose its end, its work never. */
-function drawSteps(pdf: Pdf, steps: string[], top: number) {
-  if (!steps.length) return
+function drawSteps(pdf: Pdf, named: string[], top: number) {
+  if (!named.length) return
+  // Numbered: whoever holds the card must not read across the columns.
+  const steps = named.length > 1 ? named.map((step, i) => `${i + 1}. ${step}`) : named
   pdf.font('normal')
   const choices = [1, 2, 3].map(columns => {
     const rows = Math.ceil(steps.length / columns)
