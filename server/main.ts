@@ -79,6 +79,11 @@ export async function startServer({
     // A proxy for https stands on this machine; what it says of the caller is true.
     trustProxy: 'loopback',
     routerOptions: {ignoreDuplicateSlashes: true},
+    // An address that was cut in the middle of a sign. Such are links that somebody has copied with a text.
+    frameworkErrors(_error, _request, reply) {
+      const page = textPage('链接不完整', '请重新复制完整的链接，再打开一次。')
+      ;(reply as FastifyReply).code(404).type('text/html; charset=utf-8').send(page)
+    },
     // The app's base addresses end in "/dadurad/", and some requests put another slash behind it.
     rewriteUrl: request => (request.url ?? '/').replace(/^\/+dadurad(?=\/)/, ''),
   })

@@ -184,6 +184,7 @@ test('a client reads his order and his delivery on a page of his phone, without 
   // Whatever is written behind a link, it leads a client neither to the app nor to a program's words.
   for (const more of ['/', '，请查收']) expect(await (await fetch(share.url + more)).text()).toContain(billNo)
   expect(await (await fetch(`${share.url}/x`)).text()).toContain('链接已失效')
+  expect(await (await fetch(`${share.url}%E8%AF`)).text()).toContain('链接不完整')
   const {share: shared} = asked('ero-trade-sales-deliver-share', {id: delivery.id})
   const note = await (await fetch(shared.url)).text()
   expect(note).toContain('发货单')
