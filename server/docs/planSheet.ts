@@ -1,8 +1,9 @@
 import {numberUtil} from '@/core/numberUtil'
 import {needsOf} from '../figures/needs'
-import {gramsOfPlan, usagesOf} from '../figures/planMaterials'
+import {gramsOfPlan, keyOf, usageLists, usagesOf} from '../figures/planMaterials'
 import {styleInfos} from '../figures/styleInfo'
 import {gramsOf} from '../figures/usage'
+import {type Material} from '../fixed/goods'
 import {fabricName} from '../kinds/basedata/parameter'
 import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
@@ -16,10 +17,17 @@ import {gridOf} from './workSheets'
 
 const {accMul, ceilToFixed, toFixed, toPercent} = numberUtil
 
+/** What a plan needs of a material. It may have been given others, which it doesn't take. */
+function neededBy(books: Books, material: Material, plan: RecordOf<'producePlan'>): Row[] {
+  const used = new Set(usagesOf(books, material, [plan.id]).get(plan.id)?.map(keyOf))
+  const needs: Row[] = needsOf(books, material, plan)[usageLists[material]]
+  return needs.filter(({fabricId, accessoriesId, colorId, spec1Id = 0, spec2Id = 0}) =>
+    used.has(keyOf({matId: fabricId ?? accessoriesId, spec1: colorId ?? spec1Id, spec2: spec2Id})),
+  )
+}
+
 /** What there must be for all of the plan's garments. Of yarn one garment takes a share of its weight. */
-function materials(title: string, all: Row[], isYarn = false): Table[] {
-  // It may have been given what it doesn't take.
-  const needs = all.filter(need => need.stdDosage || !need.takenNum)
+function materials(title: string, needs: Row[], isYarn = false): Table[] {
   if (!needs.length) return []
   const rows = needs.map(({qzCaption: {colorId, spec1Id, spec2Id, numUnit}, ...need}) => {
     const dosage = need.fabricDosage ?? need.accessoriesDosage
@@ -101,9 +109,9 @@ export function planSheet(books: Books, id: number): Sheet {
     ],
     tables: [
       gridOf(made, ordered, '下单数量'),
-      ...materials(fabricName(books), needsOf(books, 'fabric', stored).fabrics, !!gramsOf(books, style)),
+      ...materials(fabricName(books), neededBy(books, 'fabric', stored), !!gramsOf(books, style)),
       ...yarnWeights(books, stored, made, ordered),
-      ...materials('辅料', needsOf(books, 'accessories', stored).accessories),
+      ...materials('辅料', neededBy(books, 'accessories', stored)),
       {
         title: '工序',
         texts: 4,

@@ -291,6 +291,15 @@ test('a plan’s numbers are the same by colour and size, by day and by factory'
   expect(checkPlanNumbers(factory, earlier)).toMatchObject({ordered: 3, [`ordered on ${today(-8)}`]: 3})
 })
 
+test('a plan’s sheet says what its garments take, not what else it was given', () => {
+  const {books, plan, take, b} = shirts()
+  const names = () => planSheet(books, plan).tables[1]?.rows.map(([name, color]) => `${name} ${color}`)
+  const before = names()
+  expect(before).toEqual(['K 布 r', 'K 布 b'])
+  take('issued', books.save('fabric', {mainBean: {name: '衬布', typeId: 1}, details: [{colorId: b}]}).id, [b], 9)
+  expect(names()).toEqual(before)
+})
+
 test('what was made in a colour in which the style no longer comes stays on the plan and its sheet', () => {
   const {ask, books, answer, sessionId, plan, product, cells} = shirts()
   ask('produce-plan-finish', {id: plan})
