@@ -20,9 +20,10 @@ export async function appRoutes(server: FastifyInstance, root: string) {
     })
   }
   await server.register(staticFiles, {root: packageFolder('pdfjs-dist'), prefix: '/pdfjs/', decorateReply: false})
-  // The app's own addresses (/ProductionPlanEditScreen) all open its one page. A script of an older version is gone.
+  // The app's own addresses (/ProductionPlanEditScreen) all open its one page. A file that isn't there, such as a script
+  // of an older version or a picture, is gone.
   server.setNotFoundHandler((request, reply) =>
-    request.method === 'GET' && isBuilt && !/^\/(_expo|assets|updates)\//.test(request.url)
+    request.method === 'GET' && isBuilt && !/^\/(_expo|assets|updates)\/|^[^?]*\.\w+(\?|$)/.test(request.url)
       ? reply.sendFile('index.html')
       : reply.code(404).send({code: -404, msg: '没有这个地址'}),
   )

@@ -174,7 +174,10 @@ test('without the network every screen says so; it works again, and nothing type
 test('after an update the scripts of an open page are gone: it loads the app anew', async () => {
   const {page: old} = await app.newPhone()
   const {url} = app.server
-  expect((await fetch(`${url}/_expo/static/js/web/main-old.js`)).status).toBe(404)
+  const statusOf = async (path: string) => (await fetch(`${url}/${path}`)).status
+  expect(
+    await Promise.all(['_expo/static/js/web/main-old.js', 'gone.png?a=1', 'StaffListScreen?a=b.c'].map(statusOf)),
+  ).toEqual([404, 404, 200])
   const scripts = /\/_expo\/.*\/main-/
   await old.route(scripts, route => route.fulfill({status: 404}))
   await app.signIn({page: old, errors: []}, '13800000002')
