@@ -202,6 +202,7 @@ export class MqttSvc {
       this.tell(() => this.callBacks?.onFailure?.({server, msg}))
     })
     client.on('message', (topic, payload, packet) => {
+      if (client !== this.client) return // for whoever was signed in before
       const message = String(payload).replaceAll('\\\\', '\\')
       this.tell(() => {
         const command = this.read(message)
