@@ -10,6 +10,7 @@ import {useEffect, useState} from 'react'
 import {View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DefaultTheme} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
@@ -31,6 +32,15 @@ export function subtitleOf({connectTypeId, scene, printerInfo}: DeviceInfo) {
   const use = scenes.find(({type}) => type === scene)
   return `${connectKinds[connectTypeId]}${use ? `(${use.name})` : ''}${printerInfo ? `-${printerInfo.name}` : ''}`
 }
+
+const DeviceTitle = ({device}: {device: DeviceInfo}) => (
+  <View style={{paddingVertical: 8, gap: 2}}>
+    <Txt size={15}>{device.rem || device.code}</Txt>
+    <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
+      {subtitleOf(device)}
+    </Txt>
+  </View>
+)
 
 const bluetooth: ConnectKind = '1'
 
@@ -97,8 +107,7 @@ export function PrintBleDeviceView({onAddDevice, autoSelect, needNavi, onDataLoa
         renderItem={({item}) => (
           <Card style={item.id === chosen ? {borderWidth: 1, borderColor: DefaultTheme.chosen.fill} : undefined}>
             <FormEditCell
-              title={item.rem || item.code}
-              value={subtitleOf(item)}
+              title={<DeviceTitle device={item} />}
               onItemClick={() => open(item)}
               swipeBtnItems={[{text: '删除', type: 'delete', onPress: () => remove(item)}]}
             />

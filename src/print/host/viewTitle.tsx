@@ -12,12 +12,13 @@ export const ViewTitle = ({title, action, onAction, back}: Props) => (
       minHeight: 44,
       paddingLeft: r(12),
       flexDirection: 'row',
+      flexWrap: 'wrap',
       alignItems: 'center',
       backgroundColor: DefaultTheme.colors.primaryBackgroundColor,
     }}
   >
     {back && <TextButton title="返回" onPress={back} />}
-    <Txt size={15} bold role="heading" style={{flex: 1}}>
+    <Txt size={15} bold role="heading" style={{flexGrow: 1}}>
       {title}
     </Txt>
     {!!action && <TextButton title={action} onPress={onAction} />}
