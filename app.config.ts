@@ -3,6 +3,7 @@ import type {ConfigContext, ExpoConfig} from 'expo/config'
 import {
   type ConfigPlugin,
   withAndroidManifest,
+  withAppDelegate,
   withMainActivity,
   withPodfile,
   withSettingsGradle,
@@ -95,7 +96,10 @@ const updates: ExpoConfig['updates'] =
 
 /** The phone starts the component that `src/index.ts` registers. */
 const withRoot: ConfigPlugin<{name: string}> = (config, {name}) =>
-  withMainActivity(config, file => replace(file, /(getMainComponentName\(\): String = )"\w+"/, `$1"${name}"`))
+  withAppDelegate(
+    withMainActivity(config, file => replace(file, /(getMainComponentName\(\): String = )"\w+"/, `$1"${name}"`)),
+    file => replace(file, /^class AppDelegate.*\n/m, `$&  let reactNativeFactoryModuleName = "${name}"\n`),
+  )
 
 export default ({config}: ConfigContext): ExpoConfig => ({
   ...(config as ExpoConfig),

@@ -74,6 +74,9 @@ test('an iPhone says in Chinese why it asks; updates are taken from the own serv
   for (const [, name, reason] of reasons) expect(reason, name).toMatch(/[一-龥]/)
   expect(plist).toContain('<string>wx1</string>')
   expect(readFileSync(`${folder}/ios/Podfile`, 'utf8')).not.toContain('wechat')
+  expect(readFileSync(`${folder}/ios/Zivizuz/AppDelegate.swift`, 'utf8')).toMatch(
+    /^class AppDelegate.*ExpoReactNativeFactoryProvider {\n {2}let reactNativeFactoryModuleName = "Zivizuz"$/m,
+  )
   const updates = readFileSync(`${folder}/ios/Zivizuz/Supporting/Expo.plist`, 'utf8')
   expect(updates).toContain('<string>http://192.168.1.5:8300/updates</string>')
   expect(updates).toContain('<string>the certificate</string>')
