@@ -22,6 +22,9 @@ export type Answer = {code: number; msg: string; msgId: string; globalId: string
 /** An operation that has to wait for something is answered `later`. */
 export type Answered = Answer & {later?: Promise<Answer>}
 
+/** What an operation answers. It may be told once all that it rests on is `saved`. */
+type Done = {data: unknown; saved?: Promise<void>}
+
 /** Answers one request of the app: {apiKey, sessionId, …} → {code, msg, msgId, globalId, data}. */
 export function createApi(house: House, operations: Operations) {
   return ({apiKey, ...fields}: Row, caller: Caller = {address: '', ip: ''}): Answered => {
@@ -34,17 +37,27 @@ export function createApi(house: House, operations: Operations) {
       console.error(globalId, apiKey, error)
       return {code: -500, msg: '服务器出错，请稍后再试', msgId: 'error', globalId}
     }
-    const later = (data: Promise<unknown>) => ({...answered({}), later: data.then(answered, failed)})
     const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
     const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
-    const work = () => answer(house, key, operation, sentBy(fields), caller)
+    const work = () => {
+      const data = answer(house, key, operation, sentBy(fields), caller)
+      return {data, saved: house.db.saved}
+    }
+    const later = async (done: Done | Promise<Done>) => {
+      try {
+        const {data, saved} = await done
+        const [known] = await Promise.all([data, saved])
+        return answered(known)
+      } catch (error) {
+        return failed(error)
+      }
+    }
     try {
-      const data = work()
-      if (data instanceof Promise) return later(data)
-      const {saved} = house.db
-      return saved ? {...answered(data), later: saved.then(() => answered(data), failed)} : answered(data)
+      const done = work()
+      if (done.data instanceof Promise) return {...answered(), later: later(done)}
+      return done.saved ? {...answered(done.data), later: later(done)} : answered(done.data)
     } catch (error) {
-      return isBusy(error) ? later(whenFree(work)) : failed(error)
+      return isBusy(error) ? {...answered(), later: later(whenFree(work))} : failed(error)
     }
   }
 }

@@ -7,8 +7,8 @@ import sharp from 'sharp'
 import {expect, onTestFinished, test} from 'vitest'
 import {startServer} from '../../server/main'
 import {startSession} from '../../server/people/sessions'
-import {Db, type Row} from '../../server/store/db'
-import {asOwner, checkSums, purchaseData} from './factory'
+import {Db, type Row, sql} from '../../server/store/db'
+import {asOwner, checkSums, purchaseData, testFactory} from './factory'
 
 function dataFolder() {
   const folder = mkdtempSync(`${tmpdir()}/disk-`)
@@ -40,6 +40,20 @@ test('another program that holds the database keeps nobody from reading; who sav
   other.exec('commit')
   expect(await saved).toMatchObject({code: 0})
   other.close()
+})
+
+test('who has waited for another program is answered when his save is on the disk, too', async () => {
+  const file = `${dataFolder()}/data.db`
+  const {house, answer, sessionId} = testFactory(file)
+  house.db.waitNoMore()
+  const other = new Db(file)
+  other.exec('begin immediate; update last_id set id = id + 1')
+  const {later} = answer({apiKey: 'qz-fact-erp-inventory-save', sessionId, ...warehouse('一号仓')})
+  other.exec('commit')
+  expect(await later).toMatchObject({code: 0})
+  expect(other.all(sql`select name from inventory`)).toEqual([{name: '一号仓'}])
+  other.close()
+  house.db.close()
 })
 
 test('with a full disk the server says so to whoever saves, and all else can be read', async () => {
