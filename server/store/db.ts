@@ -68,6 +68,9 @@ export async function whenFree<T>(work: () => T, patience = 10_000): Promise<T> 
     }
 }
 
+/** Of a refusal where an answer needs more than a view that only reads. */
+export const elsewhere = 'elsewhere'
+
 /** What was done together and isn't on the disk yet. */
 type Group = {since: number; saved: Promise<void>; end: (error?: unknown) => void}
 
@@ -86,10 +89,13 @@ export class Db {
   private answers = new Recall(() => this.connection.prepare('select * from sqlite_master').all() as Described[])
   private version: unknown
 
-  constructor(file: string, {readOnly = false} = {}) {
+  constructor(
+    file: string,
+    private options: {readOnly?: boolean} = {},
+  ) {
     // Another server or a backup may hold the file for a moment.
-    this.connection = new DatabaseSync(file, {timeout: 5000, readOnly})
-    if (readOnly) return
+    this.connection = new DatabaseSync(file, {timeout: 5000, ...options})
+    if (options.readOnly) return
     this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
     // What one of several together has changed, should it be refused.
     this.exec('pragma temp_store = memory; pragma cache_size = -64000')
@@ -228,6 +234,7 @@ export class Db {
   private statement({text}: Sql) {
     const known = this.statements.get(text) ?? this.prepared(text)
     if (known.writes) {
+      if (this.options.readOnly) throw new Refusal('此处只能读取', elsewhere)
       this.write() // who changes something outside of a transaction takes it for saved
       this.writes++
     }

@@ -29,6 +29,11 @@ test('the thread that reads says what the server itself would, with all that was
   expect(await reader.answer({...plans, sessionId: 'other'}, caller)).toContain('session_expired')
   // The messages for users stand in a file of the house.
   expect(await reader.answer({apiKey: 'qz-market-getExamUrl', sessionId}, caller)).toBeUndefined()
+  // A statement is kept as a document.
+  const traderId = books.where('provider', {})[0]?.id
+  const statement = {apiKey: 'qz-fact-erp-fin-report-trader-statement-pdf-get', sessionId, traderId}
+  const days = {billTimeGte: '2020-01-01', billTimeLte: '2099-01-01'}
+  expect(await reader.answer({...statement, ...days}, caller)).toBeUndefined()
 
   await reader.close()
   house.db.close()
