@@ -121,7 +121,8 @@ export class Db {
    * change it. `key` says all on which it depends beside them.
    */
   recall<T>(key: string, make: () => T): T {
-    if (!this.inTransaction) this.forgetIfOthersWrote()
+    // What is made of several answers comes from one state of the file.
+    if (!this.inTransaction && !this.answers.isMaking) this.forgetIfOthersWrote()
     return this.answers.get(key, make)
   }
   private forgetIfOthersWrote() {

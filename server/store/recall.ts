@@ -33,6 +33,8 @@ export class Recall {
     this.making.push(tables)
     try {
       const value = make()
+      // Nothing is found for whatever a stranger thinks up, as often as he likes.
+      if (value === undefined) return value
       if (this.answers.size >= most) this.answers.clear()
       this.answers.set(key, {value, tables, at})
       return value
