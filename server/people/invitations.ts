@@ -21,18 +21,15 @@ export function invitationTo({db, who}: Books, processorId = 0): string {
 export const withdraw = ({db, who}: Books, processorId: number) =>
   db.run(sql`delete from invitation where factoryId = ${who.factoryId} and processorId = ${processorId}`)
 
+type Invitation = {factoryId: number; processorId: number; tenantName: string}
+
 function find(house: House, token: string) {
-  const found = house.db.get(sql`select factoryId, processorId, tenantName from invitation
-    join factory on factory.id = factoryId where token = ${token} and at > ${now(-sharedDays)}`)
-  const {factoryId, processorId, tenantName} = (found ?? {}) as {
-    factoryId: number
-    processorId: number
-    tenantName: string
-  }
-  const books = new Books(house, serverOf(factoryId))
-  if (!found || (processorId && books.find('processingFactory', processorId).flag !== 1))
-    throw new Refusal('邀请已失效：如已接受过，无需再操作；否则请联系邀请您的工厂')
-  return {books, processorId, tenantName}
+  const found = house.db.get<Invitation>(sql`select invitation.factoryId, processorId, tenantName from invitation
+    join factory on factory.id = invitation.factoryId left join processingFactory invited on invited.id = processorId
+    where token = ${token} and at > ${now(-sharedDays)} and ifnull(invited.flag, 1) = 1`)
+  if (!found) throw new Refusal('邀请已失效：如已接受过，无需再操作；否则请联系邀请您的工厂')
+  const {factoryId, processorId, tenantName} = found
+  return {books: new Books(house, serverOf(factoryId)), processorId, tenantName}
 }
 
 /** The name of the factory that invites. */

@@ -56,8 +56,7 @@ export const style = record({
     accessoriesSplitSpecs: code({0: '不分尺码', 1: '分尺码'}, {title: '辅料用量'}),
     /** Grams by size, of knitwear. */
     spec2FabricWeightMapping: json<Record<string, unknown>>(),
-    /** The word by which its sheet for the workshop is opened. */
-    /** A secret, of which the addresses of its sheet are made. */
+    /** A secret, of which the addresses of its sheet for the workshop are made. */
     processSheetDocId: text({computed: true, hidden: true}),
     /** For all processes of one garment. */
     processPrice: price({computed: true, seenBy: employers}),
