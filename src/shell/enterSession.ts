@@ -23,9 +23,7 @@ export async function enterSession(services: Services, info: LoginInfo, rights?:
 async function findDocuments(services: Services) {
   const {userStore, userApi, docSvc} = services
   try {
-    const {data} = await userApi.sysEnvironment({codes: 'doc_center_url'})
-    const [baseURL] = String(data?.doc_center_url ?? '').split(',')
-    docSvc.setParam({baseURL})
+    await docSvc.find(userApi)
   } catch (error) {
     if (!isUnanswered(error)) throw error
     setTimeout(() => {

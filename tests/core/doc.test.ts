@@ -1,6 +1,7 @@
 import {afterAll, beforeEach, expect, test, vi} from 'vitest'
 import {DocSvc} from '@/core/doc/docSvc'
 import {uploadFile} from '@/core/doc/upload'
+import {request} from '@/core/request/client'
 import {NetErrorType} from '@/core/request/errors'
 import {startServer} from './docServer'
 
@@ -13,10 +14,13 @@ vi.mock('@/platform/image-resizer', () => ({
 }))
 
 let replies: {status?: number; text: string}[] = []
+/** The app's server; it tells where pictures lie. */
+const house = await startServer(() => ({text: `{"code":0,"data":{"doc_center_url":"${server.address}/"}}`}))
 const server = await startServer(() => replies.shift() ?? {status: 500, text: ''})
-afterAll(server.stop)
+afterAll(() => Promise.all([house.stop(), server.stop()]))
 beforeEach(() => {
   server.received.length = 0
+  request.setRequestConfig({baseURL: `${house.address}/`, serverList: [`${house.address}/`]})
 })
 
 const picture = {uri: 'data:image/png,a%20picture', name: 'cloth.png', type: 'image/png'}
@@ -71,6 +75,16 @@ test('a picture is sent as a form under its own name, and a refusal is an error 
   await expect(docSvc.uploadImage(picture)).rejects.toThrow('图片太大，请选小一点的图片')
   replies = [{text: '<html>'}]
   await expect(docSvc.uploadImage(picture)).rejects.toThrow('服务器的回答无法识别')
+})
+
+test('outside the factory a new picture goes to the server that answers there', async () => {
+  const inside = 'http://127.0.0.1:9/'
+  request.setRequestConfig({baseURL: inside, serverList: [inside, `${house.address}/`]})
+  const docSvc = new DocSvc()
+  docSvc.setParam({baseURL: inside})
+  replies = [{text: '{"code":0}'}]
+  await docSvc.uploadImage(picture)
+  expect([server.received.length, docSvc.baseURLDoc]).toEqual([1, `${server.address}/readFile.do`])
 })
 
 test('a photo of a kind that only its phone can read is sent as JPEG', async () => {
