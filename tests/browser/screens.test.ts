@@ -296,7 +296,8 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
     const place = () => first.evaluateAll(([row]) => row?.getBoundingClientRect().y ?? -1)
     await repeat(async () => {
       await touch('touchStart', 600)
-      for (let y = 590; y > 200; y -= 10) await touch('touchMove', y)
+      // Thumbs begin aslant.
+      for (let y = 590; y > 200; y -= 10) await touch('touchMove', y, Math.max(150, 180 - 0.8 * (600 - y)))
       await touch('touchEnd')
       await expect.poll(place, {timeout: 1000}).toBeLessThan(0)
     })
@@ -306,6 +307,7 @@ test('a finger scrolls what can be pushed aside or dragged too', async () => {
 
   const rows = touched.page.getByText(/^批发\d+$/)
   const disable = touched.page.getByRole('button', {name: '停用', exact: true})
+  await disable.waitFor({state: 'detached'})
   const heightOf = async (place: number) => (await rows.nth(place).boundingBox())?.y ?? 0
   const pushed = (place: number) =>
     repeat(async () => {

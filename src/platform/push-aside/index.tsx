@@ -43,15 +43,17 @@ export function PushAside({ref, isMovable, behind, onTurn, onHover, children}: P
     if (isOpen) setMoved(true)
     glide()
   }
-  // A quick push ends before what lies behind has been drawn, and is as wide as it will be.
+  // A quick push ends before what lies behind has been drawn, and is as wide as it will be. It may also go meanwhile.
   useLayoutEffect(() => {
-    if (isMoved && now.isOpen) glide()
-  }, [isMoved])
+    if (isMoved && now.isOpen) turn(isMovable)
+  }, [isMoved, isMovable])
   useImperativeHandle(ref, () => ({close: () => turn(false)}))
 
   function follow({nativeEvent: begin}: Press) {
     now.press.abort()
-    if (!isMovable || !begin.isPrimary || begin.button) return
+    // A mouse that is drawn over a typed number marks its digits.
+    const isMarking = begin.pointerType === 'mouse' && (begin.target as Element).matches('input, textarea')
+    if (!isMovable || !begin.isPrimary || begin.button || isMarking) return
     now.press = new AbortController()
     const {press, place: start, isOpen: wasOpen} = now
     const whilePressed = {capture: true, signal: press.signal}
@@ -68,17 +70,21 @@ export function PushAside({ref, isMovable, behind, onTurn, onHover, children}: P
     }
     const end = (event: PointerEvent) => {
       press.abort()
-      // A browser that has begun to scroll takes the finger away.
-      if (!isPushed && (!wasOpen || event.type === 'pointercancel')) return
+      if (!isPushed && !wasOpen) return
       // The click that follows would open what was only pushed.
       now.press = new AbortController()
       addEventListener('click', swallow, {capture: true, signal: now.press.signal})
       const pushed = (begin.clientX - event.clientX - speed * toss) / friction
       turn(isPushed && (wasOpen ? pushed > -enough : pushed > enough))
     }
+    /** The browser has begun to scroll: it takes the finger away, and doesn't say where it was. */
+    const giveUp = () => {
+      press.abort()
+      if (isPushed) turn(wasOpen)
+    }
     addEventListener('pointermove', move, whilePressed)
     addEventListener('pointerup', end, whilePressed)
-    addEventListener('pointercancel', end, whilePressed)
+    addEventListener('pointercancel', giveUp, whilePressed)
   }
   /** Keys make clicks as well, which tell of no press. */
   function swallow(event: MouseEvent) {
