@@ -1,5 +1,6 @@
 import {mkdirSync, mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
+import {resolve} from 'node:path'
 import {parse} from 'node:querystring'
 import {promisify} from 'node:util'
 import {gzip} from 'node:zlib'
@@ -60,7 +61,7 @@ export async function startServer({
   web = 'dist/web',
   print,
 }: Options = {}) {
-  const folder = data ?? mkdtempSync(`${tmpdir()}/factory-`)
+  const folder = resolve(data ?? mkdtempSync(`${tmpdir()}/factory-`))
   mkdirSync(folder, {recursive: true})
   const notices = () => readNotices(`${folder}/notices.json`)
   const house = openHouse(`${folder}/data.db`, {print, notices, mobile, fill: isSeeded ? seed : undefined})

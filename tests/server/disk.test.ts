@@ -3,6 +3,7 @@ import {existsSync, mkdtempSync, openSync, rmSync} from 'node:fs'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {tmpdir} from 'node:os'
+import {relative} from 'node:path'
 import sharp from 'sharp'
 import {expect, onTestFinished, test} from 'vitest'
 import {startServer} from '../../server/main'
@@ -73,7 +74,8 @@ test.runIf(existsSync('/dev/full'))('a full disk under its own log does not stop
   const {port} = free.address() as AddressInfo
   await new Promise(done => free.close(done))
   const full = openSync('/dev/full', 'w')
-  const env = {...process.env, PORT: String(port), DATA: dataFolder(), SEED: '0'}
+  // Named from where the server is started, as by default.
+  const env = {...process.env, PORT: String(port), DATA: relative(process.cwd(), dataFolder()), SEED: '0'}
   const running = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
     env,
     stdio: ['ignore', full, full],
