@@ -227,6 +227,12 @@ test('the price is that of the factory which was chosen last', async () => {
   app.books.change('processOutBill', bill?.id ?? 0, {price: 1_255})
   await store.chooseProcessor(item as any, factories[0] as any)
   expect(store.itemPropsForKey('price', 'value')).toBe('0.1255')
+
+  store.updateItemPropsForKey('price', {value: '8.55', paramValue: '8.55'})
+  for (const factory of factories.slice(0, 2)) {
+    await store.chooseProcessor(item as any, factory as any)
+    expect(store.itemPropsForKey('price', 'value')).toBe('8.55')
+  }
 })
 
 test('garments go into a warehouse for each quality; the one that lacks it is shown', async () => {

@@ -50,6 +50,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
   available: ReadonlyMap<string, string> = new Map()
   private lineIds: ReadonlyMap<string, string> = new Map()
   private lastKey = 0
+  private isPriceTyped = false
 
   constructor(
     private processApi: ProcessApi,
@@ -92,6 +93,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
     const proposed = saved ? own : this.available
     const quantities = new Quantities()
     quantities.fill(style, proposed, {open: cells, hints: proposed})
+    this.isPriceTyped = false
     this.outsourceItems = [{key: 0, processVuzavad: bill ? processorOf(bill) : open.processVuzavad, quantities}]
     super.show(bill)
   }
@@ -126,6 +128,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
   }
   updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>>) {
     const price = key === 'price' && typeof fields.value === 'string' && toCents(fields.value)
+    if (price !== false) this.isPriceTyped = price !== ''
     super.updateItemPropsForKey(key, price ? {...fields, value: price, paramValue: price} : fields)
   }
 
@@ -140,7 +143,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
   private setProcessor({key}: OutSourceItem, processVuzavad: OutSourceItem['processVuzavad']) {
     for (const item of this.outsourceItems) if (item.key === key) item.processVuzavad = processVuzavad
   }
-  /** The price is that which was last agreed with the first of them. */
+  /** The price is that which was last agreed with the first of them, unless somebody has typed one. */
   async chooseProcessor(
     item: OutSourceItem,
     {id, name, processorTypeId}: {id: Id; name: string; processorTypeId: number},
@@ -153,7 +156,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
       processingVuzavadId: id,
     })
     // Somebody else may have been chosen meanwhile.
-    if (!data || this.outsourceItems[0]?.processVuzavad?.vuzavadId !== id) return
+    if (!data || this.isPriceTyped || this.outsourceItems[0]?.processVuzavad?.vuzavadId !== id) return
     this.takePrice(String(data.val ?? ''))
   }
   /** As it was agreed, to the last digit; only what is typed is rounded. */
