@@ -190,7 +190,7 @@ test('after an update the scripts of an open page are gone: it loads the app ane
 test('a screen whose script can’t be had says so, can be left, and opens once it can', async () => {
   const phone = await app.newPhone()
   const {page: cut} = phone
-  const scripts = /\/_expo\/.*\/screens-/
+  const scripts = /\/_expo\/.*\/(screens|parts)-/
   await cut.route(scripts, route => route.abort())
   await app.signIn(phone, '13800000003')
   await cut.getByRole('tab', {name: '我的'}).waitFor()
@@ -198,6 +198,10 @@ test('a screen whose script can’t be had says so, can be left, and opens once 
   const failure = cut.getByText('网络不可用，请检查网络后重试')
   await failure.waitFor()
   await cut.getByRole('button', {name: '返回'}).last().click()
+  await failure.waitFor({state: 'detached'})
+  await cut.getByRole('button', {name: '查看图片'}).first().click()
+  await failure.waitFor()
+  await cut.getByRole('button', {name: '关闭'}).click()
   await failure.waitFor({state: 'detached'})
   await openAt(phone, '/AboutScreen')
   await failure.waitFor()

@@ -1,3 +1,5 @@
+import type {ComponentType} from 'react'
+import {SheetHeader} from '@/component/dialogs/sheet-header'
 import {later} from '@/component/screens/later'
 
 type Parts = typeof import('./parts')
@@ -13,9 +15,12 @@ export async function fetchGestures() {
   return parts
 }
 
-const part = <Name extends keyof Parts>(name: Name) =>
-  later(async () => (await fetchGestures())[name] as never, {atOnce: () => parts?.[name] as never}) as Parts[Name]
+const part = <Name extends keyof Parts>(name: Name, Header?: ComponentType) =>
+  later(async () => (await fetchGestures())[name] as never, {
+    atOnce: () => parts?.[name] as never,
+    Header,
+  }) as Parts[Name]
 
 export const SortableTiles = part('SortableTiles')
-export const ImageBrowserScreen = part('ImageBrowserScreen')
+export const ImageBrowserScreen = part('ImageBrowserScreen', SheetHeader)
 export const ImageGridUploader = part('ImageGridUploader')
