@@ -52,7 +52,7 @@ export function SheetHeader({title, about, titleView, leftItem, righItem, style,
         <View style={styles.left}>{leftItem}</View>
         <View style={styles.middle}>
           {!!title && (
-            <Txt size={15} bold>
+            <Txt size={15} bold numberOfLines={2} style={styles.title}>
               {title}
             </Txt>
           )}
@@ -105,7 +105,16 @@ const styles = StyleSheet.create({
   bar: {minHeight: 44, flexDirection: 'row', alignItems: 'center'},
   about: {textAlign: 'center', marginTop: -6, paddingHorizontal: 16, paddingBottom: 8},
   belowTabs: {marginTop: 5},
-  left: {flex: 1, flexDirection: 'row', alignItems: 'center', paddingLeft: 4},
-  middle: {flexDirection: 'row', alignItems: 'center'},
-  right: {flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 12, paddingRight: 16},
+  left: {flex: 1, minWidth: 46, flexDirection: 'row', alignItems: 'center', paddingLeft: 4},
+  middle: {flexShrink: 1, flexDirection: 'row', alignItems: 'center'},
+  title: {flexShrink: 1, textAlign: 'center', paddingVertical: 8},
+  right: {
+    flex: 1,
+    minWidth: 46,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: 12,
+    paddingRight: 16,
+  },
 })
