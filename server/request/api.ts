@@ -39,15 +39,15 @@ export function createApi(house: House, operations: Operations) {
     }
     const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
     const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
-    const work = () => {
-      const data = answer(house, key, operation, sentBy(fields), caller)
-      return {data, saved: house.db.saved}
-    }
+    const bare = () => answer(house, key, operation, sentBy(fields), caller)
+    const work = () => ({data: bare(), saved: house.db.saved})
+    // What was done together has never been where the disk was too full for it: there may be room for this alone.
+    const alone = () => house.db.transaction(bare)
     const later = async (done: Done | Promise<Done>) => {
       try {
         const {data, saved} = await done
-        const [known] = await Promise.all([data, saved])
-        return answered(known)
+        if (data instanceof Promise) await Promise.all([data, saved])
+        return answered(await (saved ? saved.then(() => data, alone) : data))
       } catch (error) {
         return failed(error)
       }

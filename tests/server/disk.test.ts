@@ -69,6 +69,30 @@ test('with a full disk the server says so to whoever saves, and all else can be 
   expect((await ask(url, 'inventory-list', {sessionId})).data.total).toBe(answers.length - 1)
 })
 
+test('a save too large for the disk takes along neither the others of its moment nor those who only read', async () => {
+  const {house, answer, sessionId} = testFactory(`${dataFolder()}/data.db`)
+  const send = (operation: string, fields: Row) => {
+    const answered = answer({apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
+    return answered.later ?? answered
+  }
+  const first = {...warehouse('一号仓'), hashKey: 'first'}
+  const {data} = await send('inventory-save', first)
+  house.db.exec('pragma max_page_count = 1') // no more than it has
+  const remark = '字'.repeat(1000)
+  const tooLarge = Array.from({length: 500}, (_, i) => ({...warehouse(`${i}号仓`).jsonParam, remark}))
+  const answers = await Promise.all([
+    send('inventory-save', {jsonParam: {id: data.id, ver: data.ver, name: '二号仓', typeId: 1}}),
+    send('inventory-save', first),
+    send('inventory-list', {}),
+    ...tooLarge.map(jsonParam => send('inventory-save', {jsonParam})),
+  ])
+  expect(answers.at(-1)?.msg).toContain('服务器磁盘已满')
+  expect(answers.slice(0, 3)).toMatchObject([{code: 0}, {code: 0, data}, {code: 0}])
+  const saved = answers.filter(({code}, i) => !code && i > 2).length
+  expect((await send('inventory-list', {})).data.total).toBe(1 + saved)
+  house.db.close()
+})
+
 test.runIf(existsSync('/dev/full'))('a full disk under its own log does not stop the server', async () => {
   const free = createServer().listen(0)
   const {port} = free.address() as AddressInfo
