@@ -36,7 +36,7 @@ export class PrintTaskSvc {
   printTasks: PrintTask[] = []
   failPrintTasks: PrintTask[] = []
   isPrinting = false
-  /** When the last task ended, printed or not. */
+  /** When the last task or test page ended, printed or not. */
   lastPrintTime = 0
   /** When a printer has last taken one. */
   private takenTime = 0

@@ -18,7 +18,7 @@ import {uuid} from './util'
 import {chunkOf, testPage, writeBase64} from './writing'
 import {_parseXml} from './xml'
 
-/** A printer is kept this long after its last print: the next one may follow. */
+/** A printer is kept this long after its last print: the next one may follow, and the phone may still be sending. */
 const keptMilliseconds = 10_000
 
 /** The print engine, for those outside it. */
@@ -114,6 +114,7 @@ export class TamroPrintSvc {
       await write(device)
     } finally {
       this.jobPrinter = undefined
+      this.printTaskSvc.lastPrintTime = Date.now()
     }
   }
 

@@ -91,6 +91,9 @@ test('a test page needs paper too; neither it nor a firmware that fails keeps th
   printers.status = 0
   await svc.printerTest()
   expect(text(printers.paper(jv98.id))).toContain('打印测试')
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(printers.connected.size).toBe(1) // a phone that lets go at once forgets what it hasn't sent yet
+  await vi.advanceTimersByTimeAsync(1000)
   await svc.connect(jv98.id)
   await expect(svc.upgradeFirmware('', '', {emit: () => {}})).rejects.toThrow('固件下载失败')
   await vi.waitFor(() => expect(printers.connected.size).toBe(0))
