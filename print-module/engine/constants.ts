@@ -14,6 +14,9 @@ export const HistoryDevicesKey = 'printSvcHistoryDevices'
 
 export const connectionLost = '蓝牙已断开连接，尝试重启打印机。'
 
+/** Said of a printer that was found and can't be connected. */
+export const matchAdvice = '1.请确认打印机是否打开\n2.请确认他人是否已连接该打印机\n3.请确认匹配码是否正确'
+
 /** What a job that broke off says, behind its reason. */
 export const partlyPrinted = '可能已打印了一部分'
 /** Said where a job can only be printed whole. */

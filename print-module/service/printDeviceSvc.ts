@@ -40,6 +40,8 @@ export type DeviceInfo = {
   printConfig?: string
   rfid?: number
   rfidTpl?: string
+  /** The print template that was chosen for it. */
+  templateid?: unknown
   /** It is to be deleted. */
   flag?: -1
   /** A host opens the dialog that adds a printer by these, along the lower edge or in the middle. */

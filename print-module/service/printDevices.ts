@@ -1,5 +1,5 @@
 import {fromBase64, toBase64, toHex} from '../engine/bytes'
-import {Constants} from '../engine/constants'
+import {Constants, matchAdvice} from '../engine/constants'
 import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {isPrinterName, typeOfName} from '../engine/prefixes'
@@ -12,7 +12,6 @@ import {throttled} from './throttled'
 import {BleConnectState, type DeviceSection, type FoundPrinter, PrintError, SectionShowType} from './types'
 
 const matchMilliseconds = 20_000
-const advice = '连接失败请重试\n1.请确认打印机是否打开\n2.请确认他人是否已连接该打印机\n3.请确认匹配码是否正确'
 const tooLate = '打印机连接超时\n1.请尝试重新连接\n2.请尝试重启打印机\n3.请尝试在系统蓝牙中取消匹配(或忽略)后重连'
 
 /** An iPhone tells why by a number. */
@@ -30,7 +29,7 @@ type Failure = Error & {errorCode?: number}
 function whyNotMatched(error: Failure): Error {
   const own = error.cause instanceof Error ? error.cause : error
   const isTold = /[\u4e00-\u9fa5]/.test(own.message) && own.message !== Constants.DEVICE_CONN_FAIL_TITLE
-  return new PrintError(isTold ? own.message : advice, error.errorCode, {cause: error})
+  return new PrintError(isTold ? own.message : `连接失败请重试\n${matchAdvice}`, error.errorCode, {cause: error})
 }
 
 /** The printers around the phone: found, connected, and the one that the user has chosen. */

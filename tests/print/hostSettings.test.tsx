@@ -1,14 +1,28 @@
 // @vitest-environment happy-dom
 import {cleanup, fireEvent, render, screen, waitFor} from '@testing-library/react'
+import {printerTypes} from 'print-module/engine/models'
+import {TamroPrintSvc} from 'print-module/engine/tamroPrintSvc'
 import {createRef} from 'react'
+import {DeviceEventEmitter} from 'react-native'
 import {afterEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {request} from '@/core/request/client'
-import {type BleSettings, PrintBleDeviceView, PrintBleSettingView, PrintDeviceSvc} from '@/print/host'
+import {
+  addPrinter,
+  type BleSettings,
+  PrintBleDeviceView,
+  PrintBleSettingView,
+  PrintDeviceSvc,
+  PrinterConfigView,
+} from '@/print/host'
+import {printing} from '@/print/printing'
 import {testHost} from './host'
 
 vi.stubGlobal('qxlog', () => {})
-afterEach(cleanup)
+afterEach(() => {
+  cleanup()
+  Reflect.set(TamroPrintSvc, 'instance', undefined) // it listens to the printers of its first host
+})
 
 test('a host reads which printers are found and matched, and matches one by its name', async () => {
   testHost()
@@ -41,4 +55,53 @@ test('a host hears that a printer of its list is to be deleted, not saved', asyn
   fireEvent.click(await screen.findByText('删除'))
   await waitFor(() => expect(addDevice).toHaveBeenCalledTimes(1))
   expect(addDevice).toHaveBeenCalledWith(expect.objectContaining({id: '1', code: 'YL-1', flag: -1}))
+})
+
+test('a printer that is in use already can be added for something else, after another was tried', async () => {
+  testHost()
+  vi.spyOn(request, 'postFullUrl').mockResolvedValue({code: 0, data: {}})
+  await printing.svc.setConfig({needScene: true, getPrinterTypes: () => printerTypes})
+  await printing.svc.detectBleDevice({id: 'A', name: 'JV98-A'})
+  await printing.svc.setBleDeviveIdByScene('1')
+  render(<AppFrame>{null}</AppFrame>)
+  const added = addPrinter({onScan: () => {}})
+  await screen.findByText('JV98-B')
+  screen.getByText('JV98-A')
+  fireEvent.click(screen.getByRole('button', {name: '扫码添加'}))
+  DeviceEventEmitter.emit('ble_scan_result', 'JV98-BL&0000')
+  await screen.findByText('请先选择您需要打印的内容')
+  fireEvent.click(screen.getByText('返回'))
+  await screen.findByText('JV98-A')
+  expect(screen.queryByRole('alertdialog')).toBeNull() // it isn't connected again by itself
+  await waitFor(() => {
+    // A row that has just come doesn't hear the first press.
+    if (printing.svc.currentPrintName === 'JV98-B') fireEvent.click(screen.getByText('JV98-A'))
+    screen.getByText('请先选择您需要打印的内容')
+  })
+  expect(screen.queryByText(/0000/)).toBeNull() // the other one's password
+  fireEvent.click(screen.getByText('打印条码'))
+  fireEvent.click(screen.getByText('保存'))
+  expect(await added).toMatchObject({connectTypeId: '1', scene: '2', code: 'JV98-A', printerTypeId: 460})
+})
+
+test('what was entered for a printer is still there when its template has been chosen', async () => {
+  testHost()
+  const loadPrinterTemplate = vi.fn(async () => ({name: '三联'}))
+  await printing.svc.setConfig({loadPrinterTemplate})
+  const addDevice = vi.fn()
+  PrintDeviceSvc.setConfig({getDevices: () => [{id: 1, connectTypeId: 3, code: 'YL-1'}], addDevice})
+  render(
+    <AppFrame>
+      <PrinterConfigView />
+    </AppFrame>,
+  )
+  const change = await screen.findByText('修改')
+  fireEvent.change(screen.getByPlaceholderText('打印机备注'), {target: {value: '仓库'}})
+  fireEvent.click(change)
+  await screen.findByText('选择模板')
+  DeviceEventEmitter.emit('ble_templateSelected', {templateid: 7})
+  fireEvent.click(screen.getByText('返回'))
+  await waitFor(() => expect(loadPrinterTemplate).toHaveBeenLastCalledWith(expect.objectContaining({templateid: 7})))
+  fireEvent.click(screen.getByText('保存'))
+  await waitFor(() => expect(addDevice).toHaveBeenCalledWith(expect.objectContaining({rem: '仓库', templateid: 7})))
 })

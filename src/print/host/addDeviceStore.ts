@@ -101,6 +101,7 @@ export class AddDeviceStore {
   takeMatched() {
     const {currDefaultPrinterType: type, currentPrintName: code} = printing.svc
     this.set({connectTypeId: '1', printerTypeId: type?.id, code})
+    if (code !== this.bleInfo?.name) this.change({bleInfo: undefined})
   }
 
   chooseKind(kind: ConnectKind) {

@@ -16,7 +16,7 @@ import {printing} from '@/print/printing'
 import {AddDeviceStore} from './addDeviceStore'
 import {tell, useEvent} from './events'
 import {NumberPicture} from './pictures'
-import {PrintBleSettingView} from './printBleSettingView'
+import {type BleSettings, PrintBleSettingView} from './printBleSettingView'
 import {Uses} from './uses'
 
 type Options = {
@@ -42,6 +42,7 @@ const panel = {width: Math.min(width - 32, Math.max(343, 0.6 * width)), borderRa
 const Steps = observer(({onScan, isFull, onClose}: Props) => {
   const store = useLocalStore<AddDeviceStore>()
   const [step, setStep] = useState<Step>('find')
+  const settings = useRef<BleSettings>(null)
   const aside = useRef<ReturnType<typeof stepAside>>(undefined)
   function scan() {
     if (isFull) aside.current = stepAside()
@@ -55,6 +56,7 @@ const Steps = observer(({onScan, isFull, onClose}: Props) => {
     aside.current?.comeBack()
     const read = await busy(() => store.read(text))
     if (read?.value === 'bound') setStep('use')
+    if (read?.value === 'label' && store.bleInfo) await settings.current?.matchesToDeviceName(store.bleInfo)
   })
   function goBack() {
     if (step === 'type') store.chooseKind('1')
@@ -78,7 +80,7 @@ const Steps = observer(({onScan, isFull, onClose}: Props) => {
       {step === 'find' && (
         <PrintBleSettingView
           isAdd
-          labelled={store.bleInfo}
+          ref={settings}
           matchSuccess={matched}
           listHeaderComponet={
             <View style={{paddingHorizontal: r(12), flexDirection: 'row', alignItems: 'center'}}>

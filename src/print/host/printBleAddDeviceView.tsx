@@ -1,7 +1,7 @@
 import {observer} from 'mobx-react-lite'
 import {nativeDevice} from 'print-module/service/nativeDevice'
 import type {DeviceInfo} from 'print-module/service/printDeviceSvc'
-import {useEffect} from 'react'
+import {useEffect, useRef} from 'react'
 import {ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Group} from '@/component/basics/group'
@@ -19,7 +19,7 @@ import {addPrinter} from './addPrinter'
 import {Choice} from './choice'
 import {tell, useEvent} from './events'
 import {showGuide} from './guide'
-import {PrintBleSettingView} from './printBleSettingView'
+import {type BleSettings, PrintBleSettingView} from './printBleSettingView'
 import type {TemplateFor} from './printBleTemplateView'
 import {QrCode} from './qrCode'
 import {ChipLabels} from './uses'
@@ -52,6 +52,7 @@ const pauses = [
 /** One printer of the host, however it is reached. */
 const AddDevice = observer((props: Props) => {
   const store = useLocalStore<AddDeviceStore>()
+  const settings = useRef<BleSettings>(null)
   const {deviceInfo, printInfo} = props
   useEffect(() => {
     store.open(deviceInfo)
@@ -65,8 +66,14 @@ const AddDevice = observer((props: Props) => {
   useEffect(() => {
     if (deviceInfo?.addShow) add(props)
   }, [deviceInfo?.addShow])
-  useEvent('ble_templateSelected', () => store.loadTemplate())
-  useEvent('ble_scan_result', text => busy(() => store.read(text)))
+  useEvent('ble_templateSelected', ({templateid}) => {
+    store.set({templateid})
+    store.loadTemplate()
+  })
+  useEvent('ble_scan_result', async text => {
+    const read = await busy(() => store.read(text))
+    if (read?.value === 'label' && store.bleInfo) await settings.current?.matchesToDeviceName(store.bleInfo)
+  })
 
   const form = <Form store={store} {...props} />
   return (
@@ -80,9 +87,9 @@ const AddDevice = observer((props: Props) => {
       )}
       {store.device.connectTypeId === '1' ? (
         <PrintBleSettingView
+          ref={settings}
           needShowOneToMore
           listHeaderComponet={form}
-          labelled={store.bleInfo}
           matchSuccess={() => store.takeMatched()}
           matchBleAddress={props.matchBleAddress}
           isFromBT={props.isFromBT}

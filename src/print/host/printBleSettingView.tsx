@@ -39,14 +39,12 @@ type Props = PrinterLooks & {
   matchSuccess?: () => void
   /** Scrolls away with the printers. */
   listHeaderComponet?: ReactNode
-  /** A printer that was read from a label. */
-  labelled?: {name: string}
 }
 
 const testTitle = {title: '打印测试(2/2)', confirmTitle: '打印测试'}
 
 /** The printers around the phone, for a host that shows them on a screen of its own. */
-const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, labelled, ...props}: Props) => {
+const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, ...props}: Props) => {
   const printers = useLocalStore<NearbyPrinters>()
   const [isClosable, setClosable] = useState(!!props.needClose)
   const test = () => busy(printers.printTest, {text: '正在打印'})
@@ -83,9 +81,6 @@ const Settings = observer(({isAdd, matchBleAddress, isFromBT, isPrintUpgrade, la
   async function matchNamed({name}: {name: string}) {
     if (await busy(() => printers.matchByName(name), {text: '正在连接'})) matched()
   }
-  useEffect(() => {
-    if (labelled) matchNamed(labelled)
-  }, [labelled])
   useImperativeHandle(props.ref, () => ({
     get sectionData() {
       return printers.sections

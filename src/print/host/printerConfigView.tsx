@@ -36,9 +36,11 @@ export function PrinterConfigView() {
         <PrintBleDeviceView autoSelect needNavi onAddDevice={given => !choosing && setChosen(given)} />
       </View>
       <View style={{width: '60%'}}>
-        {choosing ? (
+        {choosing && (
           <PrintBleTemplateView needNavi deviceinfo={choosing.deviceInfo} onBack={back} onChooseTemplate={back} />
-        ) : (
+        )}
+        {/* What was entered stays. */}
+        <View style={{flex: 1, display: choosing ? 'none' : 'flex'}}>
           <PrintBleAddDeviceView
             key={chosen.deviceInfo?.id ?? 'new'}
             needNavi
@@ -46,7 +48,7 @@ export function PrinterConfigView() {
             onSave={save}
             chooseTemplate={setChoosing}
           />
-        )}
+        </View>
       </View>
     </View>
   )

@@ -1,3 +1,4 @@
+import {matchAdvice} from 'print-module/engine/constants'
 import type {DeviceSection, FoundPrinter, PrinterTypeInfo, PrintSvc} from 'print-module/service'
 import {messageOf} from '@/component/dialogs/busy'
 import {store} from '@/core/store'
@@ -7,7 +8,6 @@ import type {PrinterConfig} from '@/print/printStore'
 
 const again = 5000
 const matchMilliseconds = 15_000
-const advice = '连接失败请重试\n1.请确认打印机是否打开\n2.请确认他人是否已连接该打印机\n3.请确认匹配码是否正确'
 
 const sleep = (milliseconds: number) => new Promise<void>(done => void after(milliseconds, done))
 
@@ -114,7 +114,7 @@ export class NearbyPrinters {
   /** As its label names it. */
   async matchByName(name: string) {
     const printer = this.found.find(found => found.name === name)
-    if (!printer) throw new Error(advice)
+    if (!printer) throw new Error(`连接失败\n${matchAdvice}`)
     await this.match(printer)
   }
   /** Looks for it for a while: it may only now be switched on. */
@@ -126,7 +126,7 @@ export class NearbyPrinters {
         if ((await svc.getDeviceMacWithDeviceId(printer.id)).toLowerCase() === wanted) return this.match(printer)
       await this.search()
     }
-    throw new Error(advice)
+    throw new Error(`连接失败请重试\n${matchAdvice}`)
   }
 
   async match(printer: FoundPrinter) {

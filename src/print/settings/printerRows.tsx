@@ -33,7 +33,7 @@ type Props = {
   printers: NearbyPrinters
   /** See `NearbyPrinters.open`. */
   saved?: PrinterConfig | null
-  /** Only to add one: what is matched already is none of its business. */
+  /** Only to add one: that it is matched already, for something else, doesn't count. */
   isAdd?: boolean
   /** Whether the printer is shared isn't asked here. */
   hidesSharing?: boolean
@@ -48,12 +48,19 @@ export const PrinterRows = observer(({printers, saved, isAdd, hidesSharing, look
     return printers.close
   }, [printers, saved])
   const isShown = ({type}: DeviceSection) =>
-    isAdd ? type.startsWith('PrinterSearch') : !(hidesSharing && type === 'ConnectModel')
+    isAdd ? type.startsWith('PrinterSearch') || type === 'PrinterPair' : !(hidesSharing && type === 'ConnectModel')
   return printers.sections.length ? (
     printers.sections
       .filter(isShown)
       .map(section => (
-        <Section key={section.type} section={section} printers={printers} looks={looks} onMatch={onMatch} />
+        <Section
+          key={section.type}
+          section={section}
+          isAdd={isAdd}
+          printers={printers}
+          looks={looks}
+          onMatch={onMatch}
+        />
       ))
   ) : (
     <Card style={{padding: 16, alignItems: 'center'}}>
@@ -66,10 +73,11 @@ export const PrinterRows = observer(({printers, saved, isAdd, hidesSharing, look
 
 const {colors} = DefaultTheme
 
-type SectionProps = {section: DeviceSection; printers: NearbyPrinters; looks?: PrinterLooks; onMatch?: () => void}
+type SectionProps = Omit<Props, 'saved' | 'hidesSharing'> & {section: DeviceSection}
 
-const Section = observer(({section, printers, looks = {}, onMatch}: SectionProps) => {
-  const {title, type, data} = section
+const Section = observer(({section, isAdd, printers, looks = {}, onMatch}: SectionProps) => {
+  const {title, data} = section
+  const type = isAdd && section.type === 'PrinterPair' ? undefined : section.type
   const isFound = type === 'PrinterSearchResult'
   return (
     <Card>
@@ -107,7 +115,7 @@ const SystemSettings = observer(({printers}: {printers: NearbyPrinters}) => {
   return page ? <TextButton title={page.title} onPress={page.open} /> : null
 })
 
-type ActionProps = {type: DeviceSection['type']; printers: NearbyPrinters; looks: PrinterLooks}
+type ActionProps = {type?: DeviceSection['type']; printers: NearbyPrinters; looks: PrinterLooks}
 
 const SectionAction = observer(({type, printers, looks}: ActionProps) => {
   if (type === 'PrinterType') return <TextButton title="手动选择" onPress={() => chooseType(printers, looks)} />
