@@ -1,3 +1,4 @@
+import {sum} from '@/core/sum'
 import {bottom, grey, ink, line, margin, type Pictures, roomFor, shade, width} from './a4'
 import type {Table} from './document'
 import {type Pdf, wrapped} from './drawing'
@@ -172,7 +173,6 @@ function columnsOf(pdf: Pdf, {head, rows, total = [], widths, texts}: Table) {
     const word = longest([...new Set(cells(at).flatMap(cell => cell.match(words) ?? []))])
     return Math.max(Math.min(word, longWord), Math.min(whole, shortText))
   })
-  const sum = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0)
   const gap = head.length > 9 ? 3 : 5
   const room = width - head.length * 2 * gap
   const scale = Math.min(1, room / sum(least))

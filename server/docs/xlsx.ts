@@ -1,4 +1,5 @@
 import {strToU8, zipSync} from 'fflate'
+import {sum} from '@/core/sum'
 import type {Sheet} from './document'
 
 const head = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>'
@@ -19,7 +20,6 @@ type Line = {cells: string[]; style: number; texts?: number; height?: number}
 /** So many signs stand beside each other on A4. A Chinese one takes two. */
 const pageWidth = 92
 const widthOf = (text: string) => [...text].reduce((width, sign) => width + (sign > '\u2e80' ? 2 : 1), 0)
-const sum = (numbers: number[]) => numbers.reduce((sum, number) => sum + number, 0)
 
 /** "B7" */
 const place = (column: number, row: number) => `${String.fromCharCode(65 + column)}${row}`
