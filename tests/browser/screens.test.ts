@@ -85,8 +85,16 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   const amount = (money: number) => page.getByText(`¥${money}.50`, {exact: true})
   await amount(145).waitFor()
 
-  await amount(144).hover()
-  await page.getByRole('button', {name: '更多操作'}).nth(1).click()
+  // Whoever comes back from a record finds its row's actions, though the mouse hasn't left the row.
+  await amount(144).click()
+  await title('付款单详情')
+  await page.goBack()
+  const actions = page.getByRole('button', {name: '更多操作'}).nth(1)
+  await repeat(async () => {
+    for (const text of [amount(144), page.getByText('锦绣纺织').nth(1)]) await text.hover()
+    expect(await actions.evaluate(button => getComputedStyle(button).opacity)).toBe('1')
+  })
+  await actions.click()
   await page.getByRole('menuitem', {name: '作废'}).click()
   await answer('确定')
   await amount(144).waitFor({state: 'detached'})

@@ -101,7 +101,8 @@ export function PushAside({ref, isMovable, behind, onTurn, onHover, children}: P
       <View
         ref={content}
         onPointerDown={follow as never}
-        onPointerEnter={({nativeEvent}) => onHover(nativeEvent.pointerType === 'mouse')}
+        // React makes "enter" of the "out" before it: where another screen has just closed there was none.
+        onPointerOver={({nativeEvent}) => onHover(nativeEvent.pointerType === 'mouse')}
         onPointerLeave={() => onHover(false)}
         style={styles.content as object}
       >
