@@ -21,6 +21,9 @@ export function sizeIn({width}: TableColumn, text: string, usual: number) {
   return Math.max(8, Math.min(usual, Math.floor((width - 2) / (number.length * 0.56 + unit.length))))
 }
 
+/** In signs as wide as they are high. */
+const lengthOf = (text: string) => [...text].reduce((length, sign) => length + (sign < '\u2000' ? 0.6 : 1), 0)
+
 type HeadingProps = {
   column: TableColumn
   style?: StyleProp<ViewStyle>
@@ -41,7 +44,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
       color={colors.secondaryInfoColor}
       style={[styles.title, textStyle, column.textStyle]}
     >
-      {title.length * withFixFontSize(13) > r(width) ? title.replace('/', '\n/') : title}
+      {lengthOf(title) * withFixFontSize(13) > r(width) ? title.replace('/', '\n/') : title}
     </Txt>
   )
   if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>
