@@ -66,8 +66,8 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
   )
 })
 
-/** Where there is no room for 20×60mm in one line, its unit goes into the next one, whole. */
-const breakable = (text: string) => text.replace(/(\d)([a-z]{1,3})$/i, '$1\u200B$2')
+/** Where there is no room for 20×60mm or 160/80A in one line, its unit or second size goes into the next one, whole. */
+const breakable = (text: string) => text.replace(/(\/|\d(?=[a-z]{1,3}$))(?=[\da-z]+$)/i, '$1\u200B')
 
 type GroupCellProps = CellProps & {handlers: {current: CellHandlers}; renderCustome?: RenderCustome}
 
