@@ -25,6 +25,3 @@ export async function needBluetooth() {
   if ((await settledState()) !== BleState.On)
     throw Object.assign(new Error(Constants.BLE_NOT_OPEN), {code: 'BLUETOOTH_NOT_ENABLED'})
 }
-
-/** A search doesn't locate anybody there. */
-export const requestScanPermission = (_dialog: object) => mayUseBluetooth()
