@@ -220,11 +220,12 @@ export abstract class PrintScenes {
     if (await this.useSaved(saved)) await this.setBleDeviveIdByScene(scene)
   }
 
-  /** Under which this phone knows a saved printer: by its address in capitals, or by what an iPhone calls it. */
+  /** Under which this phone knows a saved printer: its address in capitals, or what an iPhone or a browser calls it. */
   private async idOf(saved: PrintConfigRow) {
     const {mac, printerMac} = paramsOf(saved)
-    if (printHost().platform !== 'ios') return [mac, printerMac].find(text => text?.includes(':'))?.toUpperCase()
     const bound = (await this.boundDevices.read())[String(saved.scene)]
+    const address = [mac, printerMac].find(text => text?.includes(':'))
+    if (printHost().platform !== 'ios') return address?.toUpperCase() ?? (bound === mac ? bound : undefined)
     return bound && sameText(mac, (await this.tamroPrintSvc.getDeviceMac(bound)) || mac) ? bound : undefined
   }
 

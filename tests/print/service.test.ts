@@ -119,6 +119,18 @@ test('an iPhone has a name of its own for the printer that it has saved', async 
   expect([svc.currMatchBleDeviceID, svc.currentPrintName]).toEqual([jv98.id, jv98.name])
 })
 
+test('a browser has a name of its own for its printer too, which no other one knows', async () => {
+  const {svc, printers} = await service()
+  const printer = {id: '0', name: 'SPP-1'}
+  printers.inReach = [printer]
+  await svc.startScan()
+  await svc.detectBleDevice(printer)
+  await svc.setBleDeviveIdByScene('2')
+  const saved = {id: 1, connectTypeId: 1, scene: '2', printerTypeId: 610, params: {name: printer.name, mac: '0'}}
+  expect([await svc.useSaved(saved), svc.currMatchBleDeviceID]).toEqual([true, '0'])
+  expect(await svc.useSaved({...saved, scene: '1'})).toBe(false)
+})
+
 test('a phone that keeps its printer keeps that one alone, and none without a configuration', async () => {
   const {svc, printers} = await service()
   await svc.setBleOne2MoreModel(false)
