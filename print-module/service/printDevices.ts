@@ -56,6 +56,7 @@ export abstract class PrintDevices extends PrintReports {
   private keepFound(device: PrinterDevice, targetId?: string) {
     const {address = device.id} = device
     if (this.isSameDevice(device, this.devices.get(address))) return
+    this.logHandle(`PrintStore 扫描到的设备:${device.name}`)
     this.devices.set(address, device)
     if (address === targetId) this.reportState(device)
   }
@@ -103,6 +104,7 @@ export abstract class PrintDevices extends PrintReports {
     // It may just be on its way to one.
     printHost().after(1000, () => {
       const id = this.tamroPrintSvc.communicateSvc?.connectingDeviceId
+      this.logHandle(`----断开蓝牙--${id}`)
       if (id) this.tamroPrintSvc.disconnect(id)
     })
   }

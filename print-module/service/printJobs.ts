@@ -1,30 +1,25 @@
-import {fromBase64, toHex} from '../engine/bytes'
 import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {PrintLogUtl} from '../engine/log'
-import {DeviceType, modelOf} from '../engine/models'
+import {modelOf} from '../engine/models'
 import {withinTime} from '../engine/timeLimit'
 import {type PrintTask, TaskState, TcpContentType} from '../engine/types'
-import {getNowFormatDate, sleep, uuid} from '../engine/util'
+import {sleep, uuid} from '../engine/util'
+import {BusyPrinter} from './busyPrinter'
 import {nativeDevice} from './nativeDevice'
-import {PrintDevices} from './printDevices'
+import {billNoOf, decorate, type ShownTask} from './shownTask'
 import {
   engineProduct,
   type PrintCallBack,
   PrintError,
-  type PrinterTypeInfo,
   type PrintOptions,
   type PrintResult,
   type PrintSvcConfig,
-  scenes,
 } from './types'
 
 type Content = {contentType: TcpContentType; content: string}
 type Printer = {deviceId: string; typeId: number}
 type Waiting = {resolve: () => void; reject: (error: Error) => void}
-
-/** As lists of tasks show it. */
-export type ShownTask = PrintTask & {billNo?: string; printDate?: string; sceneName?: string}
 
 const connectSeconds = 20
 const againSeconds = 2
@@ -41,7 +36,7 @@ const notSetUp = () => new PrintError('打印机未连接或未选择打印机�
 export type PrintJob = Content & Omit<PrintOptions, 'globalIds'> & Partial<Printer> & {globalId?: string}
 
 /** From a print to the ticket, and whoever is to hear of it. */
-export abstract class PrintJobs extends PrintDevices {
+export abstract class PrintJobs extends BusyPrinter {
   printerTasks: ShownTask[] = []
   failePrinterTasks: ShownTask[] = []
   private waiting = new Map<string, Waiting>()
@@ -208,7 +203,7 @@ export abstract class PrintJobs extends PrintDevices {
     const isOver = state === TaskState.success || state === TaskState.fail
     if (state === TaskState.add) {
       this.watched = undefined
-      this.decorate(task)
+      decorate(task)
       // Not every host has a list from which somebody prints them again.
       this.failePrinterTasks.splice(0, this.failePrinterTasks.length - mostFailed)
     }
@@ -264,56 +259,10 @@ export abstract class PrintJobs extends PrintDevices {
     this.failePrinterTasks = []
   }
 
-  /** One model tells an iPhone by itself whether it is busy. */
-  private get tellsBusy() {
-    return printHost().platform === 'ios' && this.currDefaultPrinterType?.id === DeviceType.A80
-  }
-  async checkIsFree() {
-    // One that was let go meanwhile can't tell that it has finished.
-    if (!this.currConnDeviceId()) this.isFree = true
-    if (!this.tellsBusy || this.isFree) return
-    for (let seconds = 0; !this.isFree && seconds < connectSeconds; seconds++) await sleep(1000)
-    if (this.isFree) return
-    this.isFree = true
-    this.logHandle('checkIsFree timeout')
-    throw new PrintError('打印机正忙，请稍后重试', 999)
-  }
-  isFree = true
-  private hearBusy = (base64: string) => {
-    const told = toHex(fromBase64(base64))
-    if (told === '021103') this.isFree = true
-    if (told === '021303') this.isFree = false
-  }
-  private A80ObserverKey?: string
-  /** Listens anew, where there is something to hear. */
-  addA80FreeObserver() {
-    if (!this.tellsBusy) return
-    const {communicateSvc} = this.tamroPrintSvc
-    if (!communicateSvc) return // before the start
-    communicateSvc.removeNotifyObserver(this.A80ObserverKey ?? '')
-    this.A80ObserverKey = communicateSvc.addNotifyObserver(this.hearBusy)
-  }
-  override selectDefaultPrinterType(type?: PrinterTypeInfo) {
-    super.selectDefaultPrinterType(type)
-    this.addA80FreeObserver()
-  }
-  override async disConnect() {
-    await super.disConnect()
-    this.isFree = true
-  }
-
   /** A host's own tasks, as its lists show them. */
   async loadPrinterTaskList(tasks: PrintTask[]): Promise<ShownTask[]> {
-    for (const task of tasks) this.decorate(task)
+    for (const task of tasks) decorate(task)
     return tasks
-  }
-  private decorate(task: ShownTask) {
-    task.printDate = getNowFormatDate()
-    task.sceneName = scenes.filter(({type}) => type === String(task.sceneId)).map(({name}) => `打印${name}`)[0]
-    if (String(task.sceneId) === '1') task.billNo = billNoOf(task.content)
   }
   getBillNo = async (document: string) => billNoOf(document)
 }
-
-/** It stands at the beginning; the rest is long. */
-const billNoOf = (document: string) => /<main\b[^>]*\sbillNo=(["'])(.*?)\1/.exec(document.slice(0, 2000))?.[2]

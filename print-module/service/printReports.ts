@@ -82,19 +82,18 @@ export abstract class PrintReports extends PrintScenes {
   async backgroundDisConnect() {
     if (!this.disConnectDelayConfig.length) await this.setDisConnectConfig()
     if (!this.bleOne2MoreModel) return
-    const delay = this.releaseDelay()
-    this.logHandle(`当前设备：${logJson(this.currDefaultPrinterType)} 延时断开时间 ${delay}`)
+    const {ios, android} = this.releaseDelays()
+    this.logHandle(`当前设备：${logJson(this.currDefaultPrinterType)} 延时断开时间 iOS=${ios} android=${android}`)
+    const delay = printHost().platform === 'ios' ? ios : android
     this.stopTimmer?.()
     if (delay > 0 && !immediate.includes(this.currDefaultPrinterType?.id ?? 0))
       this.stopTimmer = printHost().after(delay, () => this.disConnectByDevice())
     else this.disConnectByDevice()
   }
-  private releaseDelay() {
-    const isIos = printHost().platform === 'ios'
+  private releaseDelays() {
     const id = this.currDefaultPrinterType?.id ?? 0
     const row = this.disConnectDelayConfig.find(({printerType}) => printerType === id)
-    const {ios, android} = row ? {ios: row.disconnectDelayIos, android: row.disconnectDelayAndroid} : releaseDelayOf(id)
-    return isIos ? ios : android
+    return row ? {ios: row.disconnectDelayIos, android: row.disconnectDelayAndroid} : releaseDelayOf(id)
   }
 
   /** Who it is. Where it can't say so now, what it has said before holds. */

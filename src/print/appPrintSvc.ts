@@ -1,24 +1,18 @@
-import {osVersion} from 'expo-device'
-import {labelsOf} from 'print-module/engine/labels'
-import type {HostProduct} from 'print-module/service'
-import {Platform} from 'react-native'
-import {alert, alertConfirm} from '@/component/dialogs/alert'
+import {alertConfirm} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
-import {getProductCode} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
 import {logBridge} from '@/core/log/logBridge'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
 import {UserStore} from '@/core/session/userStore'
 import {singletonStore} from '@/core/store'
-import {appVersion} from '@/platform/app-info'
 import {PrintApi} from './printApi'
 import {type PrinterConfig, PrintStore, printConnectType} from './printStore'
-import type {RelayJob} from './relay/mqttSvc'
-import {askForNext} from './reprint'
-import {svcConfig} from './svcConfig'
+import {printRelayed, relayProductOf} from './relayed'
+import {askForNext, labelsFrom} from './reprint'
+import {productOf, svcConfig} from './svcConfig'
 import {noted, tellUnfinished} from './unfinished'
 
 type Ticket = {
@@ -77,23 +71,8 @@ export class AppPrintSvc {
     return this.rows.some(({connectTypeId}) => connectTypeId === printConnectType.printConnectTypeBluetooth)
   }
 
-  private get product(): HostProduct {
-    const {uniCode, depName, mobile, sessionId} = this.userStore.user
-    return {
-      product: getProductCode(),
-      productVersion: appVersion,
-      systemVersion: osVersion ?? String(Platform.Version ?? ''),
-      sn: uniCode,
-      shop: depName,
-      deviceno: mobile,
-      url: `${this.userStore.serverConfig.baseURL}api.do`,
-      sessionid: sessionId || undefined,
-      isReviewer: this.userStore.isReviewer,
-    }
-  }
-
   private get config() {
-    return svcConfig(this.product, this.printApi)
+    return svcConfig(productOf(this.userStore), this.printApi)
   }
 
   /** A session begins: whatever was loaded for the last user works for this one from now on. */
@@ -124,36 +103,15 @@ export class AppPrintSvc {
   /** From now on this phone prints for others, as long as it holds its printer. */
   async initMqttSvc() {
     const {svc, relay} = await this.printing()
-    const {product, productVersion = '', deviceno, sn, url = '', sessionid} = this.product
-    await relay.init(
-      {
-        product: Platform.OS === 'ios' ? 'printAppIOS' : 'printAppAndroid',
-        productVersion,
-        deviceNo: deviceno,
-        sn,
-        productCode: product ?? '',
-        printUrl: url,
-        sessionId: sessionid,
+    await relay.init(relayProductOf(this.userStore), {
+      printByData: job => printRelayed(svc, job),
+      disConnectPrinter(request) {
+        qxlog(`断开指定打印机连接${JSON.stringify(request)}`)
+        svc.disConnectByDevice(request.macOrName)
       },
-      {
-        printByData: job => this.printByData(job),
-        disConnectPrinter: ({macOrName}) => svc.disConnectByDevice(macOrName),
-        uploadLogFile: count => this.uploadLocalLogFile(count),
-        onRecovered: () => this.holdPrinter(),
-      },
-    )
-  }
-
-  /** Whoever has sent it hears from the server what became of it; here only the printer's own user is told. */
-  private async printByData({sceneType, content = '', globalId, macOrName, reTry, fromClientDeviceNo}: RelayJob) {
-    qxlog(`收到打印任务 ${globalId}`)
-    if (!sceneType) return
-    if (fromClientDeviceNo) Toast.show(`收到来自${fromClientDeviceNo}设备的打印任务`, 3)
-    const {svc} = await this.printing()
-    const options = {sceneId: String(sceneType), globalIds: globalId, macAddress: macOrName, retry: reTry}
-    const told = (result: unknown) => void (result instanceof Error && alert(result.message))
-    if (sceneType === 1) await svc.printBills([content], told, options)
-    else await svc.printCommand(content, told, options)
+      uploadLogFile: count => this.uploadLocalLogFile(count),
+      onRecovered: () => this.holdPrinter(),
+    })
   }
 
   /** The newest ones, one by one. */
@@ -180,14 +138,8 @@ export class AppPrintSvc {
   async printBarCode({printData, globalId, callback, navigation = appNavigation}: Ticket, first = 1): Promise<void> {
     if (!printData) return
     try {
-      const wanted =
-        first > 1
-          ? labelsOf(printData)
-              .slice(first - 1)
-              .join('')
-          : printData
       await noted({userId: this.userStore.user.userId, work: 'tickets'}, () =>
-        this._printCommand(wanted, tickets, globalId),
+        this._printCommand(labelsFrom(first, printData), tickets, globalId),
       )
     } catch (error) {
       // Signed out meanwhile: he is told, but nothing is printed in his name any more.
@@ -197,7 +149,7 @@ export class AppPrintSvc {
         if (await alertConfirm('未连接打印机，去连接？')) navigation.push('PrinterListScreen')
         return
       }
-      const next = await askForNext(message, labelsOf(printData).length, first)
+      const next = await askForNext(message, printData, first)
       if (!next) throw new Error('', {cause: error})
       return this.printBarCode({printData, callback, navigation}, next)
     }
@@ -211,6 +163,9 @@ export class AppPrintSvc {
     const {svc} = await this.printing()
     await new Promise<void>((resolve, reject) => {
       svc.printCommand(content, result => (result instanceof Error ? reject(result) : resolve()), {sceneId, globalIds})
+    }).catch(error => {
+      qxlog(`打印条码失败 ${messageOf(error)}`)
+      throw error
     })
     qxlog('打印条码成功')
   }

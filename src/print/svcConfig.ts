@@ -1,11 +1,28 @@
+import {osVersion} from 'expo-device'
 import type {HostProduct, PrintSvcConfig} from 'print-module/service'
+import {Platform} from 'react-native'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {noteError} from '@/core/crash'
-import {envConfig, getDeviceType} from '@/core/env'
+import {envConfig, getDeviceType, getProductCode} from '@/core/env'
+import type {UserStore} from '@/core/session/userStore'
+import {appVersion} from '@/platform/app-info'
 import type {PrintApi} from './printApi'
 
 const noted = (what: string, request: Promise<unknown>) => request.catch(error => qxlog(`${what} ${messageOf(error)}`))
+
+/** The app and who is signed in, as the print service knows them. */
+export const productOf = ({user, serverConfig, isReviewer}: UserStore): HostProduct => ({
+  product: getProductCode(),
+  productVersion: appVersion,
+  systemVersion: osVersion ?? String(Platform.Version ?? ''),
+  sn: user.uniCode,
+  shop: user.depName,
+  deviceno: user.mobile,
+  url: `${serverConfig.baseURL}api.do`,
+  sessionid: user.sessionId || undefined,
+  isReviewer,
+})
 
 /** What the app does for the print service, in the name of one user. */
 export const svcConfig = (product: HostProduct, printApi: PrintApi): Partial<PrintSvcConfig> => ({
@@ -18,6 +35,7 @@ export const svcConfig = (product: HostProduct, printApi: PrintApi): Partial<Pri
   getPrinterTypes: async () => (await import('./printing')).printing.printerTypes,
   async checkFirmwareUpgrade(mac, printerType) {
     const {data} = await printApi.firmwareCheckUpgrade({mac, printerType}).catch(() => ({data: undefined}))
+    qxlog(`检查固件升级 ${JSON.stringify(data)}`)
     return data ?? {upgradeFlag: 0}
   },
   disConnectNotiy: () => noted('disConnectNotiy', printApi.printerDisconnect({deviceType: getDeviceType()})),

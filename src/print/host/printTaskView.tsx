@@ -1,4 +1,4 @@
-import type {ShownTask} from 'print-module/service/printJobs'
+import type {ShownTask} from 'print-module/service/shownTask'
 import {useState} from 'react'
 import {ScrollView, View} from 'react-native'
 import {Card} from '@/component/basics/card'

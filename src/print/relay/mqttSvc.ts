@@ -3,38 +3,12 @@ import {printMd} from 'print-module/engine/telemetry'
 import {MqttDeviceEventEmitterType} from 'print-module/engine/types'
 import {throttled} from 'print-module/service/throttled'
 import {DeviceEventEmitter} from 'react-native'
+import {accepted, type Command, Commands, type Obeying, readCommand} from './commands'
 import {MqttLogUtl} from './log'
 import {type ConnectInfo, type RelayProduct, Schedule} from './schedule'
-import {heldPrinters, type ReleaseRequest, SERVER_PORT, TcpSvc} from './tcpSvc'
+import {heldPrinters, SERVER_PORT, TcpSvc} from './tcpSvc'
 
-export enum MqttMsgType {
-  doPrint = 'PRINT',
-  disconnectPrinter = 'DISCONNECT',
-  uploadLogs = 'UPLOADLOG',
-}
-
-/** Something to print that was sent to this phone's printer. */
-export type RelayJob = {
-  /** 1 is a bill; others are printer commands. */
-  sceneType?: number
-  content?: string
-  macOrName?: string
-  globalId?: string
-  reTry?: boolean
-  /** Whose phone has sent it. */
-  fromClientDeviceNo?: string
-  /** When the server has sent it, and for how long it holds. */
-  time?: number
-  requireTimes?: number
-  checkTime?: boolean
-}
-type Command = {command_name?: string; paras?: {globalId?: string; content?: RelayJob; day?: number}}
-type Result = {exec: 1 | 2 | 3; msg: string}
-
-export type RelayCallBacks = {
-  printByData: (job: RelayJob) => unknown
-  disConnectPrinter: (request: ReleaseRequest) => unknown
-  uploadLogFile: (count: number) => unknown
+export type RelayCallBacks = Obeying & {
   /** The server has heard of this phone again after it had not. */
   onRecovered?: () => unknown
   onMqttConnect?: (broker: {server: string}) => unknown
@@ -46,7 +20,6 @@ export type RelayCallBacks = {
 
 const topicsOf = (userName: string) => `$oc/devices/${userName}/sys/`
 const usualLoopSeconds = 30
-const accepted: Result = {exec: 1, msg: ''}
 
 /** Lets the printer of this phone print for others: the server sends jobs for it over a message broker. */
 export class MqttSvc {
@@ -67,7 +40,7 @@ export class MqttSvc {
   private isQuiet = false
   private hasFailed = false
   private listener?: {remove: () => void}
-  private answers = new Map<string, Result>()
+  private commands?: Commands
 
   constructor(private tcpSvc = TcpSvc.getInstance()) {}
 
@@ -78,6 +51,7 @@ export class MqttSvc {
     const schedule = new Schedule(product)
     this.schedule = schedule
     this.callBacks = callBacks
+    this.commands = new Commands(schedule, callBacks)
     try {
       const {connectInfo, loopSeconds} = await schedule.connect()
       await schedule.pairClock()
@@ -86,9 +60,10 @@ export class MqttSvc {
       printMd('printScheduleInit', {connectInfo: told, loopSeconds})
       this.loopSeconds = loopSeconds || usualLoopSeconds
       this.tcpSvc.startSocket(callBacks)
-      this.listener = DeviceEventEmitter.addListener(MqttDeviceEventEmitterType.MqttUpdateIpAddr, () =>
-        this.updateIpAddr(),
-      )
+      this.listener = DeviceEventEmitter.addListener(MqttDeviceEventEmitterType.MqttUpdateIpAddr, () => {
+        MqttLogUtl.i('蓝牙状态发生变化，更新数据')
+        this.updateIpAddr()
+      })
       this.open(connectInfo)
       if (this.isQuiet) this.rest()
       else this.startLoop()
@@ -106,7 +81,6 @@ export class MqttSvc {
     this.listener?.remove()
     this.schedule = undefined
     this.isQuiet = false
-    this.answers.clear()
   }
 
   /** The app has left the screen. */
@@ -205,9 +179,9 @@ export class MqttSvc {
       if (client !== this.client) return // for whoever was signed in before
       const message = String(payload).replaceAll('\\\\', '\\')
       this.tell(() => {
-        const command = this.read(message)
-        if (!command) return
-        const result = this.answerTo(topic, command)
+        const command = readCommand(message)
+        const result = command && this.commands?.answerTo(topic, command)
+        if (!result) return
         this.responseMessage(topic, command, server, result)
         if (result.exec === 1) this.callBacks?.onReceivedMessage?.({topic, message, packet, server})
       })
@@ -244,54 +218,5 @@ export class MqttSvc {
     const report = JSON.stringify({services: [{service_id: 'DeviceInfo', properties}]})
     MqttLogUtl.i(`mqtt 上报 ${server}`)
     this.client?.publish(`${topicsOf(connectInfo.userName)}properties/report`, report)
-  }
-
-  private read(text: string): Command | undefined {
-    try {
-      const command: Command = JSON.parse(text)
-      MqttLogUtl.i(`mqtt 收到 ${command.command_name} ${command.paras?.globalId}`)
-      return command
-    } catch (error) {
-      MqttLogUtl.i(`mqtt 收到的不是 JSON ${error}`)
-      return undefined
-    }
-  }
-
-  /** The network may bring a command twice: it is carried out once. Sent anew, it has another time. */
-  private answerTo(topic: string, command: Command) {
-    const {globalId, content} = command.paras ?? {}
-    const key = [topic, command.command_name, globalId, content?.globalId, content?.time].join(' ')
-    const known = globalId && this.answers.get(key)
-    if (known) return known
-    const result = this.obey(command)
-    this.answers.set(key, result)
-    return result
-  }
-  /** Hands a command on, unless it can't be carried out here or comes too late. */
-  private obey({command_name, paras = {}}: Command): Result {
-    const {content = {}, day = 0} = paras
-    const {macOrName = ''} = content
-    if (command_name === MqttMsgType.uploadLogs) this.callBacks?.uploadLogFile(day)
-    const isPrint = command_name === MqttMsgType.doPrint
-    if (isPrint) {
-      const {content: _, ...job} = content
-      printMd('mqttOnMessage', {commandName: command_name, ...job})
-    }
-    if (!isPrint && command_name !== MqttMsgType.disconnectPrinter) return accepted
-    const held = JSON.stringify(heldPrinters()).toLowerCase()
-    if (isPrint && !(macOrName && held.includes(macOrName.toLowerCase())))
-      return {exec: 3, msg: `打印机未连接当前链接 ${held}`}
-    if (this.isTooOld(content)) return {exec: 2, msg: `接受超时 ${this.schedule?.startServerTime}`}
-    // The mark of a printer's Bluetooth LE side is no part of its name.
-    const job = {...content, macOrName: macOrName.includes(':') ? macOrName : macOrName.replace(/L$/, '')}
-    if (isPrint) this.callBacks?.printByData(job)
-    else this.callBacks?.disConnectPrinter(job)
-    return accepted
-  }
-  private isTooOld({checkTime, time = 0, requireTimes = 0}: RelayJob) {
-    const {schedule} = this
-    if (!checkTime || !schedule || schedule.serverTime - time <= requireTimes) return false
-    schedule.pairClock().catch(error => MqttLogUtl.i(`servertime ${error.message}`))
-    return true
   }
 }

@@ -77,6 +77,7 @@ export class TcpSvc {
   }
 
   private async handle(text: string, socket: LanSocket) {
+    if (!text.includes('tcpType')) return MqttLogUtl.i(`不是 JSON 格式，不包含tcpType ${text}`)
     try {
       const {tcpType, macOrName} = JSON.parse(text)
       MqttLogUtl.i(`tcp 收到 ${tcpType} ${macOrName ?? ''}`)
@@ -100,7 +101,10 @@ export class TcpSvc {
   }
   private send(place: {host: string; port: number}, message: object) {
     MqttLogUtl.i(`发送断开其它打印机指令 ${JSON.stringify(message)}`)
-    const socket = this.sockets?.createConnection({...place, reuseAddress: true}, () => socket?.end(messageOf(message)))
+    const socket = this.sockets?.createConnection({...place, reuseAddress: true}, () => {
+      MqttLogUtl.i(`tcp client 连接成功 ${place.host}`)
+      socket?.end(messageOf(message))
+    })
     socket?.on('error', error => MqttLogUtl.i(`tcp client error ${place.host} ${error}`))
   }
 }
