@@ -101,7 +101,9 @@ export async function startServer({
     const asked = {apiKey: fields.interfaceid, ...fields}
     const key = String(asked.apiKey)
     // Who reads while others save needn't wait until that is on the disk.
-    const read = (longReports.has(key) || (house.db.saved && onlyReads(key))) && (await reader.answer(asked, caller))
+    const isReport = longReports.has(key)
+    const isReader = isReport || (house.db.saved && onlyReads(key))
+    const read = isReader && (await reader.answer(asked, caller, isReport))
     if (read) return reply.type('application/json; charset=utf-8').send(read)
     const answered = answer(asked, caller)
     return answered.later ?? answered

@@ -6,6 +6,8 @@ import type {Caller} from './operation'
 export type Question = {id: number; fields: Row; caller: Caller}
 export type Reply = {id: number; answer?: string}
 
+type Waiting = {isReport: boolean; answered: (answer?: string) => void; failed: (error: Error) => void}
+
 /**
  * Answers who only reads in a thread of its own with its own view of the file, so that nobody who saves waits for them,
  * nor they for him. It starts with the first question; until it is there the server answers by itself.
@@ -14,17 +16,17 @@ export class Reader {
   private thread?: Worker
   private isReady = false
   private lastId = 0
-  private waiting = new Map<number, {answered: (answer?: string) => void; failed: (error: Error) => void}>()
+  private waiting = new Map<number, Waiting>()
 
   constructor(private file: string) {}
 
-  /** Nothing while there is no thread to ask. */
-  answer(fields: Row, caller: Caller): Promise<string | undefined> | undefined {
+  /** Nothing while there is no thread to ask. Only a report waits until the thread has added up another one. */
+  answer(fields: Row, caller: Caller, isReport = false): Promise<string | undefined> | undefined {
     this.thread ??= this.start()
-    if (!this.isReady) return
+    if (!this.isReady || (!isReport && this.waiting.values().some(other => other.isReport))) return
     const id = ++this.lastId
     this.thread.postMessage({id, fields, caller} satisfies Question)
-    return new Promise((answered, failed) => this.waiting.set(id, {answered, failed}))
+    return new Promise((answered, failed) => this.waiting.set(id, {isReport, answered, failed}))
   }
 
   async close() {

@@ -35,6 +35,13 @@ test('the thread that reads says what the server itself would, with all that was
   const days = {billTimeGte: '2020-01-01', billTimeLte: '2099-01-01'}
   expect(await reader.answer({...statement, ...days}, caller)).toBeUndefined()
 
+  // A list needn't wait until a year is added up: the server answers it by itself.
+  const report = reader.answer(plans, caller, true)
+  const list = {apiKey: 'qz-fact-erp-produce-plan-findBill', sessionId}
+  expect(reader.answer(list, caller)).toBeUndefined()
+  expect(await Promise.all([report, reader.answer(plans, caller, true)])).toEqual([expect.any(String), expect.any(String)])
+  expect(await reader.answer(list, caller)).toContain('"code":0')
+
   await reader.close()
   house.db.close()
   rmSync(folder, {recursive: true})
