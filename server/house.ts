@@ -37,7 +37,7 @@ export function openHouse(file: string, {print, notices = () => ({}), fill, mobi
   const db = new Db(file)
   migrate(db)
   forgetOld(db)
-  const outbox = new Outbox(print)
+  const outbox = new Outbox(print, db)
   const printers = new Printers(outbox, process.env.EXPO_PUBLIC_PRINTER_PASSWORD)
   const house = {db, outbox, printers, phones: new Phones(db), codes: new Codes(), notices, isExample: false}
   if (!db.get(sql`select 1 from factory`))

@@ -1,4 +1,5 @@
 import type {Ticket} from '../played/printers/sheet'
+import type {Db} from '../store/db'
 import {now} from '../time'
 
 /** What would leave the building: a one-time code, a shared card or link, a printed bill, an uploaded log. */
@@ -30,12 +31,18 @@ export class Outbox {
   /** Ids are new after each start: browsers keep the pictures under them. */
   private lastId = Date.now()
 
-  constructor(private print: (line: string) => void = () => {}) {}
+  constructor(
+    private print: (line: string) => void = () => {},
+    private db?: Db,
+  ) {}
 
-  /** Answers the entry, for a print job that goes on. */
+  /** Answers the entry, for a print job that goes on. What belongs to a save is gone with it, should that fail. */
   add(entry: Entry): Kept {
     const added = {...entry, id: ++this.lastId, at: now()}
     this.entries.unshift(added)
+    this.db?.ifUndone(() => {
+      if (this.entries.includes(added)) this.entries.splice(this.entries.indexOf(added), 1)
+    })
     this.entries.length = Math.min(this.entries.length, kept)
     const oldLog = this.entries.filter(({kind}) => kind === '日志')[keptLogs]
     if (oldLog) this.entries.splice(this.entries.indexOf(oldLog), 1)

@@ -86,6 +86,8 @@ export class Db {
   private group?: Group
   /** Statements that wrote something. */
   private writes = 0
+  /** What was done beside the database for what isn't on the disk yet: how to take it back. */
+  private besides: (() => void)[] = []
   private answers = new Recall(() => this.connection.prepare('select * from sqlite_master').all() as Described[])
   private version: unknown
 
@@ -146,7 +148,7 @@ export class Db {
   transaction<T>(work: () => T): T {
     if (this.inTransaction) return work()
     this.write()
-    return this.alone(work, () => this.connection.exec('commit'))
+    return this.alone(work, () => this.commit())
   }
 
   /**
@@ -162,7 +164,7 @@ export class Db {
       )
     const before = this.writes
     return this.alone(work, () => {
-      if (this.writes === before) this.connection.exec('commit')
+      if (this.writes === before) this.commit()
       else this.gather()
     })
   }
@@ -170,6 +172,11 @@ export class Db {
   /** Until what was done so far is on the disk. Refused if it can't be: then it has never been. */
   get saved(): Promise<void> | undefined {
     return this.group?.saved
+  }
+
+  /** `takeBack` is called if what is being done now is undone. */
+  ifUndone(takeBack: () => void) {
+    if (this.inTransaction) this.besides.push(takeBack)
   }
 
   private gather() {
@@ -189,12 +196,17 @@ export class Db {
     if (!group || this.inTransaction) return
     this.group = undefined
     try {
-      this.connection.exec('commit')
+      this.commit()
       group.end()
     } catch (error) {
       this.undo('rollback')
       group.end(error)
     }
+  }
+
+  private commit() {
+    this.connection.exec('commit')
+    this.besides = []
   }
 
   private alone<T>(work: () => T, end: () => void): T {
@@ -209,13 +221,14 @@ export class Db {
   private attempt<T>(begin: string, undo: string, work: () => T, end: () => void): T {
     this.connection.exec(begin)
     this.inTransaction = true
+    const before = this.besides.length
     try {
       const result = work()
       if (result instanceof Promise) throw new Error('async function in a transaction')
       end()
       return result
     } catch (error) {
-      this.undo(undo)
+      this.undo(undo, before)
       // A full disk takes back all that was done together.
       if (this.group && !this.connection.isTransaction) {
         this.group.end(error)
@@ -227,9 +240,11 @@ export class Db {
     }
   }
 
-  private undo(how: string) {
+  private undo(how: string, from = 0) {
     this.answers.forget() // what was read meanwhile has never been
-    if (this.connection.isTransaction) this.connection.exec(how)
+    const isOne = this.connection.isTransaction
+    if (isOne) this.connection.exec(how)
+    for (const takeBack of this.besides.splice(isOne ? from : 0)) takeBack()
   }
 
   private statement({text}: Sql) {

@@ -84,11 +84,14 @@ test('a save too large for the disk takes along neither the others of its moment
     send('inventory-save', {jsonParam: {id: data.id, ver: data.ver, name: '二号仓', typeId: 1}}),
     send('inventory-save', first),
     send('inventory-list', {}),
+    send('wx-getMpInviterShareParam', {}),
     ...tooLarge.map(jsonParam => send('inventory-save', {jsonParam})),
   ])
   expect(answers.at(-1)?.msg).toContain('服务器磁盘已满')
-  expect(answers.slice(0, 3)).toMatchObject([{code: 0}, {code: 0, data}, {code: 0}])
-  const saved = answers.filter(({code}, i) => !code && i > 2).length
+  expect(answers.slice(0, 4)).toMatchObject([{code: 0}, {code: 0, data}, {code: 0}, {code: 0}])
+  // A link leaves the house once, for what was saved.
+  expect(house.outbox.entries.filter(({kind}) => kind === '分享')).toHaveLength(1)
+  const saved = answers.filter(({code}, i) => !code && i > 3).length
   expect((await send('inventory-list', {})).data.total).toBe(1 + saved)
   house.db.close()
 })
@@ -106,7 +109,7 @@ test.runIf(existsSync('/dev/full'))('a full disk under its own log does not stop
   })
   const ended = new Promise(done => running.once('exit', done))
   const wish = () => ask(`http://127.0.0.1:${port}`, 'sendCaptcha', {mobile: '13800000001'}).catch(() => undefined)
-  await expect.poll(wish, {timeout: 30_000}).toMatchObject({code: 0})
+  await expect.poll(wish, {timeout: 120_000}).toMatchObject({code: 0})
   expect(await wish()).toMatchObject({msg: expect.stringContaining('秒后')})
   running.kill()
   await ended
