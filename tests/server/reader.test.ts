@@ -39,7 +39,10 @@ test('the thread that reads says what the server itself would, with all that was
   const report = reader.answer(plans, caller, true)
   const list = {apiKey: 'qz-fact-erp-produce-plan-findBill', sessionId}
   expect(reader.answer(list, caller)).toBeUndefined()
-  expect(await Promise.all([report, reader.answer(plans, caller, true)])).toEqual([expect.any(String), expect.any(String)])
+  expect(await Promise.all([report, reader.answer(plans, caller, true)])).toEqual([
+    expect.any(String),
+    expect.any(String),
+  ])
   expect(await reader.answer(list, caller)).toContain('"code":0')
 
   await reader.close()
