@@ -169,14 +169,16 @@ export abstract class PrintDevices extends PrintReports {
   }
 
   /** The printer that the user has chosen stands there also while it is let go between two prints. */
-  private get matched(): FoundPrinter[] {
-    const id = this.currMatchBleDeviceID
-    const name = this.currentPrintName
-    return id && name ? [{...this.currentDevice, id, address: id, name, active: true}] : []
+  private async findMatched(): Promise<FoundPrinter[]> {
+    const {currMatchBleDeviceID: id, currentPrintName: name, currentDevice} = this
+    if (!id || !name) return []
+    const mac = (await this.getDeviceMacWithDeviceId(id)) || undefined
+    return [{...currentDevice, id, address: id, name, mac, active: true}]
   }
 
   async bleSectionData(showConnectMode = false): Promise<DeviceSection[]> {
-    const {matched, currDefaultPrinterType: type} = this
+    const matched = await this.findMatched()
+    const {currDefaultPrinterType: type} = this
     const isOther = ({id}: PrinterDevice) => !matched.some(device => device.id === id)
     // A connected printer doesn't answer to a search.
     const near = new Map([...this.currentConnectBle(), ...this.devices.values()].map(device => [device.id, device]))

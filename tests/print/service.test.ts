@@ -1,3 +1,4 @@
+import {toBase64} from 'print-module/engine/bytes'
 import {printerTypes} from 'print-module/engine/models'
 import {typeOfName} from 'print-module/engine/prefixes'
 import {clickThrottle, type PrintResult} from 'print-module/service'
@@ -117,6 +118,17 @@ test('an iPhone has a name of its own for the printer that it has saved', async 
   const saved = {id: 1, connectTypeId: 1, scene: '2', printerTypeId: 460}
   await svc.useSaved({...saved, params: {name: jv98.name, mac: 'dc:01'}})
   expect([svc.currMatchBleDeviceID, svc.currentPrintName]).toEqual([jv98.id, jv98.name])
+})
+
+test('an iPhone tells the address by which other phones know the printer, also once it was let go', async () => {
+  const {svc, printers} = await service({}, {platform: 'ios'})
+  const manufacturerData = toBase64(Uint8Array.of(0, 0xdc, 0x0d, 0x30, 0, 0, 1))
+  printers.inReach = [{...jv98, manufacturerData}]
+  await svc.startScan()
+  await svc.detectBleDevice(jv98)
+  await vi.waitFor(() => expect(printers.connected.size).toBe(0))
+  const pair = (await svc.bleSectionData()).find(({type}) => type === 'PrinterPair')
+  expect(pair?.data).toMatchObject([{id: jv98.id, mac: 'dc:0d:30:00:00:01'}])
 })
 
 test('a browser has a name of its own for its printer too, which no other one knows', async () => {
