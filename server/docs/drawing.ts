@@ -1,3 +1,4 @@
+import {readFileSync} from 'node:fs'
 import PDFDocument from 'pdfkit'
 import type {Modules} from '@/core/codes'
 import {wrapped as linesOf, type Measure} from './textWidth'
@@ -5,13 +6,16 @@ import {wrapped as linesOf, type Measure} from './textWidth'
 export type Pdf = PDFKit.PDFDocument
 export type Box = {x: number; y: number; width: number; height: number}
 
-const fonts = `${process.cwd()}/node_modules/@expo-google-fonts/noto-sans-sc`
+const read = (font: string) => readFileSync(`node_modules/@expo-google-fonts/noto-sans-sc/${font}.ttf`)
 
-/** With the whole font: smaller Chinese ones lack signs of people's names. */
+/** The whole ones: smaller Chinese fonts lack signs of people's names. They are large, so each is read once. */
+let fonts: {normal: Buffer; bold: Buffer} | undefined
+
 export function newPdf(options: PDFKit.PDFDocumentOptions): Pdf {
+  fonts ??= {normal: read('400Regular/NotoSansSC_400Regular'), bold: read('700Bold/NotoSansSC_700Bold')}
   const pdf = new PDFDocument({...options, bufferPages: true})
-  pdf.registerFont('normal', `${fonts}/400Regular/NotoSansSC_400Regular.ttf`)
-  pdf.registerFont('bold', `${fonts}/700Bold/NotoSansSC_700Bold.ttf`)
+  pdf.registerFont('normal', fonts.normal)
+  pdf.registerFont('bold', fonts.bold)
   return pdf.font('normal')
 }
 
