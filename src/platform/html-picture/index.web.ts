@@ -21,7 +21,9 @@ export const pictureOfHtml: PictureOfHtml = async (html, {width, height}) => {
     await loaded
     const page = frame.contentDocument?.body
     if (!page) throw new Error('分享卡片无法生成')
-    const {default: draw} = await import('html2canvas-pro')
+    const {default: draw} = await import('html2canvas-pro').catch(cause => {
+      throw new Error('分享卡片无法生成，请检查网络后重试', {cause})
+    })
     const canvas = await draw(page, {width, height, scale: 2, logging: false})
     return canvas.toDataURL('image/jpeg', 0.8)
   } finally {
