@@ -13,7 +13,10 @@ type Titles<Field extends string, Title = string> = Partial<Record<Field, Title>
 type Head<T extends Table> = {
   /** Where the kind's own doesn't say enough. */
   title?: (bill: Row) => string
-  facts: Titles<(keyof RecordOf<T> & string) | 'phone' | 'addressDetail' | 'orderNos', string | ((bill: Row) => string)>
+  facts: Titles<
+    (keyof RecordOf<T> & string) | 'phone' | 'addressDetail' | 'orderNos' | 'styleName',
+    string | ((bill: Row) => string)
+  >
   /** Adds what bill and lines don't hold themselves, such as their `unitName`. */
   more?: (bill: Row, lines: Row[], books: Books) => void
   /** What stands below the sum of all garments. */

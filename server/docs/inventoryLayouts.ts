@@ -1,3 +1,4 @@
+import {titleOf} from '@/core/names'
 import {addUnitNames} from '../figures/goodsFacts'
 import {isReturn} from '../kinds/inventory/materialIssue'
 import {addAddress} from './addresses'
@@ -8,6 +9,7 @@ const issue: PartialLayout<'materialIssue'> = {
   title: ({qzCaption}) => `${qzCaption.matType}${qzCaption.invInoutType}单`,
   facts: {
     producePlanId: '生产计划',
+    styleName: '款号',
     providerId: '加工厂',
     invId: '仓库',
     receiverId: bill => (isReturn(bill) ? '接收人' : '领料人'),
@@ -19,7 +21,8 @@ const issue: PartialLayout<'materialIssue'> = {
   },
   sign: '收货人签字',
   more(bill, lines, books) {
-    const {matType, providerId} = bill
+    const {matType, providerId, producePlanId} = bill
+    if (producePlanId) bill.styleName = titleOf(books.find('style', books.find('producePlan', producePlanId).productId))
     if (!isReturn(bill)) addAddress('processingFactory', bill, providerId, books)
     addUnitNames(lines, matType, books)
     addCodes(lines, matType === 1 ? 'fabric' : 'accessories', 'matId', books)

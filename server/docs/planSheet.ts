@@ -1,6 +1,6 @@
 import {numberUtil} from '@/core/numberUtil'
 import {needsOf} from '../figures/needs'
-import {gramsOfPlan, keyOf, usageLists, usagesOf} from '../figures/planMaterials'
+import {gramsOfPlan, keyOf, type Usage, usageLists, usagesOf} from '../figures/planMaterials'
 import {styleInfos} from '../figures/styleInfo'
 import {gramsOf} from '../figures/usage'
 import {type Material} from '../fixed/goods'
@@ -17,23 +17,42 @@ import {gridOf} from './workSheets'
 
 const {accMul, ceilToFixed, toFixed, toPercent} = numberUtil
 
-/** What a plan needs of a material. It may have been given others, which it doesn't take. */
-function neededBy(books: Books, material: Material, plan: RecordOf<'producePlan'>): Row[] {
-  const used = new Set(usagesOf(books, material, [plan.id]).get(plan.id)?.map(keyOf))
+/** Which of the style's garments take a material; nothing where all do. */
+function garmentsOf(lines: Usage[], {spec1Ids, spec1Names, spec2Ids, spec2Names}: Row): string {
+  const some = (field: 'productSpec1Id' | 'productSpec2Id', ids: string, names: string) => {
+    const all = idsIn(ids)
+    const taking = new Set(lines.map(line => line[field]))
+    if (lines.some(line => !line[field]) || all.every(id => taking.has(id))) return ''
+    return names
+      .split(',')
+      .filter((_, at) => taking.has(all[at] ?? 0))
+      .join('、')
+  }
+  const [colors, sizes] = [some('productSpec1Id', spec1Ids, spec1Names), some('productSpec2Id', spec2Ids, spec2Names)]
+  return [colors, sizes].filter(Boolean).join(' ')
+}
+
+/** What a plan needs of a material, and for which garments. It may have been given others, which it doesn't take. */
+function neededBy(books: Books, material: Material, plan: RecordOf<'producePlan'>, made: Row): Row[] {
+  const used = Map.groupBy(usagesOf(books, material, [plan.id]).get(plan.id) ?? [], keyOf)
   const needs: Row[] = needsOf(books, material, plan)[usageLists[material]]
-  return needs.filter(({fabricId, accessoriesId, colorId, spec1Id = 0, spec2Id = 0}) =>
-    used.has(keyOf({matId: fabricId ?? accessoriesId, spec1: colorId ?? spec1Id, spec2: spec2Id})),
-  )
+  return needs.flatMap(need => {
+    const {fabricId, accessoriesId, colorId, spec1Id = 0, spec2Id = 0} = need
+    const lines = used.get(keyOf({matId: fabricId ?? accessoriesId, spec1: colorId ?? spec1Id, spec2: spec2Id}))
+    return lines ? [{...need, garments: garmentsOf(lines, made)}] : []
+  })
 }
 
 /** What there must be for all of the plan's garments. Of yarn one garment takes a share of its weight. */
 function materials(title: string, needs: Row[], isYarn = false): Table[] {
   if (!needs.length) return []
+  const isForSome = needs.some(need => need.garments)
   const rows = needs.map(({qzCaption: {colorId, spec1Id, spec2Id, numUnit}, ...need}) => {
     const dosage = need.fabricDosage ?? need.accessoriesDosage
     return [
       [need.fabricCode ?? need.accessoriesCode, need.fabricName ?? need.accessoriesName].filter(Boolean).join(' '),
       [colorId, spec2Id, spec1Id].filter(Boolean).join(' '),
+      ...(isForSome ? [need.garments || '各色'] : []),
       isYarn ? toPercent(dosage) : String(dosage),
       `${ceilToFixed(need.stdDosage, 2)} ${numUnit}`,
     ]
@@ -41,10 +60,10 @@ function materials(title: string, needs: Row[], isYarn = false): Table[] {
   return [
     {
       title,
-      head: ['名称', '色号规格', isYarn ? '占比' : '单件用量', '需要（含损耗）'],
+      head: ['名称', '色号规格', ...(isForSome ? ['用于'] : []), isYarn ? '占比' : '单件用量', '需要（含损耗）'],
       rows,
-      texts: 2,
-      widths: [3, 2, 1.2, 1.8],
+      texts: isForSome ? 3 : 2,
+      widths: [3, 2, ...(isForSome ? [2] : []), 1.2, 1.8],
     },
   ]
 }
@@ -109,9 +128,9 @@ export function planSheet(books: Books, id: number): Sheet {
     ],
     tables: [
       gridOf(made, ordered, '下单数量'),
-      ...materials(fabricName(books), neededBy(books, 'fabric', stored), !!gramsOf(books, style)),
+      ...materials(fabricName(books), neededBy(books, 'fabric', stored, made), !!gramsOf(books, style)),
       ...yarnWeights(books, stored, made, ordered),
-      ...materials('辅料', neededBy(books, 'accessories', stored)),
+      ...materials('辅料', neededBy(books, 'accessories', stored, made)),
       {
         title: '工序',
         texts: 4,

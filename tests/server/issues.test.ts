@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest'
+import {publishBill} from '../../server/docs/bills'
 import type {Row} from '../../server/store/db'
 import {now, today} from '../../server/time'
 import {checkSums} from './factory'
@@ -139,6 +140,7 @@ test('a bill reads as its screens need it, each material’s by itself', () => {
   const {data} = answer({apiKey: 'qz-print-printer-save', sessionId, jsonParam: pc})
   ask('trade-printAccessoriesTakenBill', {printConfigId: data.id, billId: other.id})
   expect(house.outbox.entries[0]?.title).toContain('辅料发料单')
+  expect(publishBill(books, 'materialIssue', Number(other.id)).sheet.facts).toContainEqual(['款号', style.name])
 })
 
 test('a plan’s fabric is bought, received and issued at once, or not at all', () => {

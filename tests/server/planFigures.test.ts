@@ -296,6 +296,7 @@ test('a plan’s sheet says what its garments take, not what else it was given',
   const names = () => planSheet(books, plan).tables[1]?.rows.map(([name, color]) => `${name} ${color}`)
   const before = names()
   expect(before).toEqual(['K 布 r', 'K 布 b'])
+  expect(planSheet(books, plan).tables[1]?.rows.map(row => row[2])).toEqual(['各色', '湖蓝'])
   take('issued', books.save('fabric', {mainBean: {name: '衬布', typeId: 1}, details: [{colorId: b}]}).id, [b], 9)
   expect(names()).toEqual(before)
 })
