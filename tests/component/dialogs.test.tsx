@@ -57,6 +57,15 @@ test('Escape closes a sheet from within its field too', async () => {
   expect(layers).toHaveLength(0)
 })
 
+test('what stood above the screens goes with them when the system ends the app’s window', async () => {
+  const asked = alertConfirm('有数据没有保存，是否返回')
+  await shown('有数据没有保存，是否返回')
+  cleanup()
+  render(<AppFrame>{null}</AppFrame>)
+  expect(await asked).toBe(false)
+  expect(screen.queryByText('有数据没有保存，是否返回')).toBe(null)
+})
+
 test('what is said twice stands there once, and every one of many buttons can be reached', async () => {
   alert('网络不可用')
   alert('网络不可用')

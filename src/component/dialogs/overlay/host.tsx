@@ -3,7 +3,7 @@ import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {onBack} from '@/platform/back'
 import {useInert} from '@/platform/inert'
-import {closeByBack, layers, topLayer} from './layers'
+import {closeByBack, dropLayers, layers, topLayer} from './layers'
 import {LayerView} from './layerView'
 import {NoticeView} from './noticeView'
 
@@ -20,6 +20,9 @@ export const OverlayHost = observer(({children}: {children: ReactNode}) => {
       return true
     })
   }, [isOpen])
+
+  // Android ends the app's window and may let its code live on. Whoever opens the app again begins at home.
+  useEffect(() => dropLayers, [])
 
   return (
     <View style={{flex: 1}}>

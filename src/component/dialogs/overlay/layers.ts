@@ -83,6 +83,11 @@ export function removeLayer(layer: Layer) {
   layer.onModalDidHidden?.()
 }
 
+/** Closes all at once, unseen. */
+export function dropLayers() {
+  for (const layer of [...layers]) removeLayer(layer)
+}
+
 export const topLayer = () => layers.filter(layer => !layer.closing && !layer.isAside).at(-1)
 
 /** For the user's own ways to close a layer: back, a tap beside it, its cross. */
