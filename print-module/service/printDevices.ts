@@ -3,6 +3,7 @@ import {Constants, matchAdvice} from '../engine/constants'
 import {printHost} from '../engine/host'
 import {logJson} from '../engine/json'
 import {isPrinterName, typeOfName} from '../engine/prefixes'
+import {PrinterFirmwareUpgradeSvc} from '../engine/printerFirmwareUpgradeSvc'
 import {withinTime} from '../engine/timeLimit'
 import type {PrinterDevice} from '../engine/types'
 import {testPage} from '../engine/writing'
@@ -129,6 +130,9 @@ export abstract class PrintDevices extends PrintReports {
   write = (base64: string) => this.tamroPrintSvc.writeInTurn(this.currentDevice, base64)
   /** On a printer that is connected. */
   printTest = () => this.write(toBase64(testPage()))
+
+  /** What the current printer says of its firmware; "-1" where it says nothing. */
+  firmwareVersion = () => PrinterFirmwareUpgradeSvc.loadLocalFirmwareVer({id: this.currMatchBleDeviceID ?? ''})
 
   /** Connects the printer if need be. */
   async printerTest() {

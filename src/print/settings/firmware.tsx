@@ -33,8 +33,19 @@ export async function upgradeFirmware() {
   else await alert('当前打印机没有新的固件需要升级')
 }
 
+type Newer = NonNullable<Awaited<ReturnType<typeof newerFirmware>>>
+
+/** A printer takes any file to its end, and throws one away that is damaged or another model's. */
+async function write({svc, upgradeUrl, name}: Newer, emit: (event: string, share: number) => void) {
+  await svc.connect(svc.currMatchBleDeviceID ?? '')
+  const before = await svc.firmwareVersion()
+  await svc.upgradeFirmware(name, upgradeUrl, {emit})
+  if (before !== '-1' && before === (await svc.firmwareVersion()))
+    throw new Error(`打印机的固件没有变化，仍是${before}。请重启打印机，再点“固件升级”看看是否还需要升级`)
+}
+
 /** Writes it after a question. */
-export async function offerFirmware({svc, upgradeUrl, name}: NonNullable<Awaited<ReturnType<typeof newerFirmware>>>) {
+export async function offerFirmware(newer: Newer) {
   if (!(await alertConfirm(warning))) return
   const progress = observable.box(0)
   let close = () => {}
@@ -47,11 +58,10 @@ export async function offerFirmware({svc, upgradeUrl, name}: NonNullable<Awaited
   )
   const emit = (_event: string, share: number) => runInAction(() => progress.set(share))
   const note = {userId: useGlobalData(UserStore).user.userId, work: 'firmware'} as const
-  const upgraded = noted(note, () => svc.upgradeFirmware(name, upgradeUrl, {emit}))
-  const failure = await upgraded.then(() => undefined, messageOf)
+  const failure = await noted(note, () => write(newer, emit)).then(() => undefined, messageOf)
   close()
   await layer
-  await alert(failure ?? (paired.includes(svc.currDefaultPrinterType?.id ?? 0) ? doneAfterForgetting : done))
+  await alert(failure ?? (paired.includes(newer.svc.currDefaultPrinterType?.id ?? 0) ? doneAfterForgetting : done))
 }
 
 const {colors, radius} = DefaultTheme
