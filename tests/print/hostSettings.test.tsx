@@ -105,3 +105,25 @@ test('what was entered for a printer is still there when its template has been c
   fireEvent.click(screen.getByText('保存'))
   await waitFor(() => expect(addDevice).toHaveBeenCalledWith(expect.objectContaining({rem: '仓库', templateid: 7})))
 })
+
+test('saving a printer’s form binds that printer, though another one has printed meanwhile', async () => {
+  testHost()
+  const {svc} = printing
+  await svc.setConfig({needScene: true, getPrinterTypes: () => printerTypes})
+  for (const [id, scene] of Object.entries({A: '1', B: '2'})) {
+    await svc.detectBleDevice({id, name: `JV98-${id}`})
+    await svc.setBleDeviveIdByScene(scene)
+  }
+  const addDevice = vi.fn()
+  PrintDeviceSvc.setConfig({getDevices: () => [{id: 1, connectTypeId: 1, code: 'JV98-B', scene: 2}], addDevice})
+  render(
+    <AppFrame>
+      <PrinterConfigView />
+    </AppFrame>,
+  )
+  await screen.findByText('已匹配')
+  await svc.getBleDeviveIdByScene('1')
+  fireEvent.click(screen.getByText('保存'))
+  await screen.findByText('保存成功')
+  expect(await svc.getBleDeviveIdByScene('2')).toMatchObject({deviceId: 'B'})
+})

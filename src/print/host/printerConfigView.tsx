@@ -19,8 +19,9 @@ export function PrinterConfigView() {
     const saved = await busy(
       async () => {
         await PrintDeviceSvc.addDevice(device)
-        // What it is used for is printed there from now on.
-        if (device.connectTypeId === '1') await printing.svc.setBleDeviveIdByScene(device.scene)
+        // What it is used for is printed there from now on. Another one may have printed meanwhile.
+        const isCurrent = device.connectTypeId === '1' && device.code === printing.svc.currentPrintName
+        if (isCurrent) await printing.svc.setBleDeviveIdByScene(device.scene)
       },
       {success: '保存成功'},
     )
