@@ -105,7 +105,7 @@ export async function startServer({
     const isReader = isReport || (house.db.saved && onlyReads(key))
     const read = isReader && (await reader.answer(asked, caller, isReport))
     if (read) return reply.type('application/json; charset=utf-8').send(read)
-    const answered = answer(asked, caller)
+    const answered = answer(asked, caller, () => !request.raw.socket.destroyed)
     return answered.later ?? answered
   }
   // The log, printer and configuration servers of a larger installation are all this one.

@@ -27,7 +27,7 @@ type Done = {data: unknown; saved?: Promise<void>}
 
 /** Answers one request of the app: {apiKey, sessionId, …} → {code, msg, msgId, globalId, data}. */
 export function createApi(house: House, operations: Operations) {
-  return ({apiKey, ...fields}: Row, caller: Caller = {address: '', ip: ''}): Answered => {
+  return ({apiKey, ...fields}: Row, caller: Caller = {address: '', ip: ''}, isThere = () => true): Answered => {
     const globalId = randomUUID()
     // The app takes `null` for "there is none", and nothing at all for "done".
     const answered = (data: unknown = {}): Answer => ({code: 0, msg: '', msgId: '', globalId, data})
@@ -41,6 +41,11 @@ export function createApi(house: House, operations: Operations) {
     const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
     const bare = () => answer(house, key, operation, sentBy(fields), caller)
     const work = () => ({data: bare(), saved: house.db.saved})
+    // Who has hung up may have asked again meanwhile, and been refused: that must stay true.
+    const workIfThere = () => {
+      if (!isThere()) throw new Refusal('连接已断开')
+      return work()
+    }
     // What was done together has never been where the disk was too full for it: there may be room for this alone.
     const alone = () => house.db.transaction(bare)
     const later = async (done: Done | Promise<Done>) => {
@@ -57,7 +62,7 @@ export function createApi(house: House, operations: Operations) {
       if (done.data instanceof Promise) return {...answered(), later: later(done)}
       return done.saved ? {...answered(done.data), later: later(done)} : answered(done.data)
     } catch (error) {
-      return isBusy(error) ? {...answered(), later: later(whenFree(work))} : failed(error)
+      return isBusy(error) ? {...answered(), later: later(whenFree(workIfThere))} : failed(error)
     }
   }
 }

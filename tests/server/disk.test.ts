@@ -49,9 +49,12 @@ test('who has waited for another program is answered when his save is on the dis
   house.db.waitNoMore()
   const other = new Db(file)
   other.exec('begin immediate; update last_id set id = id + 1')
-  const {later} = answer({apiKey: 'qz-fact-erp-inventory-save', sessionId, ...warehouse('一号仓')})
+  const save = (name: string, isThere?: () => boolean) =>
+    answer({apiKey: 'qz-fact-erp-inventory-save', sessionId, ...warehouse(name)}, undefined, isThere).later
+  const answers = [save('一号仓'), save('二号仓', () => false)]
   other.exec('commit')
-  expect(await later).toMatchObject({code: 0})
+  // Who has hung up meanwhile may have been refused since, on another connection.
+  expect(await Promise.all(answers)).toMatchObject([{code: 0}, {code: -1}])
   expect(other.all(sql`select name from inventory`)).toEqual([{name: '一号仓'}])
   other.close()
   house.db.close()
