@@ -47,7 +47,7 @@ test("a client's order is matched with a style and becomes a plan, which the man
   const hands = handsOn(other)
   await app.signIn(other, manager)
   await hands.tab('首页')
-  await hands.shows(['童装连帽卫衣', '下单'], 40)
+  await hands.shows(['TZ7601 童装连帽卫衣', '下单'], 40)
   await hands.press('查看更多')
   await hands.title('生产计划列表')
   await other.page.getByRole('button', {name: '生效', exact: true}).first().click()
