@@ -1,5 +1,6 @@
 import type {ComponentType} from 'react'
 import {SheetHeader} from '@/component/dialogs/sheet-header'
+import {StillCells} from '@/component/pictures/image-grid-uploader/stillCells'
 import {later} from '@/component/screens/later'
 
 type Parts = typeof import('./parts')
@@ -15,12 +16,14 @@ export async function fetchGestures() {
   return parts
 }
 
-const part = <Name extends keyof Parts>(name: Name, Header?: ComponentType) =>
+type Place = {Header?: ComponentType; Meanwhile?: ComponentType<never>}
+
+const part = <Name extends keyof Parts>(name: Name, place: Place = {}) =>
   later(async () => (await fetchGestures())[name] as never, {
     atOnce: () => parts?.[name] as never,
-    Header,
+    ...(place as object),
   }) as Parts[Name]
 
 export const SortableTiles = part('SortableTiles')
-export const ImageBrowserScreen = part('ImageBrowserScreen', SheetHeader)
-export const ImageGridUploader = part('ImageGridUploader')
+export const ImageBrowserScreen = part('ImageBrowserScreen', {Header: SheetHeader})
+export const SortableCells = part('SortableCells', {Meanwhile: StillCells})

@@ -1,3 +1,3 @@
 export {SortableTiles} from '@/component/choosers/tile-grid/sortable'
 export {ImageBrowserScreen} from '@/component/pictures/image-browser/imageBrowserScreen'
-export {ImageGridUploader} from '@/component/pictures/image-grid-uploader'
+export {SortableCells} from '@/component/pictures/image-grid-uploader/sortableCells'

@@ -4,11 +4,13 @@ import {EmptyView} from '@/component/lists/empty-view'
 import {renewApp} from '@/platform/renew'
 import {hideSplash} from '@/platform/splash'
 
-type Meanwhile<Props> = {
+type Options<Props> = {
   /** The part itself where its code has been fetched already. */
   atOnce?: () => ComponentType<Props> | undefined
   /** Stands in its place until it is there. */
   Header?: ComponentType
+  /** Shows the same, also where the rest can't be had. */
+  Meanwhile?: ComponentType<Props>
 }
 
 /**
@@ -17,7 +19,7 @@ type Meanwhile<Props> = {
  */
 export function later<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-  {atOnce, Header}: Meanwhile<Props> = {},
+  {atOnce, Header, Meanwhile}: Options<Props> = {},
 ) {
   let loaded: ComponentType<Props> | undefined
   return function Later(props: Props) {
@@ -43,6 +45,7 @@ export function later<Props extends object>(
       if (!(await fetchPart())) await renewApp().catch(error => qxlog(`later: ${error}`))
     }
     if (Part) return <Part {...props} />
+    if (Meanwhile) return <Meanwhile {...props} />
     if (!isFailed)
       return Header ? (
         <Page>

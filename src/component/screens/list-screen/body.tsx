@@ -1,6 +1,6 @@
 import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
-import {type ReactElement, type ReactNode, useEffect} from 'react'
+import {type ReactElement, type ReactNode, useCallback, useEffect, useMemo} from 'react'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {busy} from '@/component/dialogs/busy'
@@ -87,8 +87,11 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
   const {setUp, refreshesOn, onReturn} = table
   const at = useAt(setUp, given)
   const {store} = at
-  const reload = () => load(store, store.fetchData)
-  const refresh = () => load(store, store.refresh)
+  const listAt = useMemo(
+    () => ({...at, reload: () => load(store, store.fetchData), refresh: () => load(store, store.refresh)}),
+    [at, store],
+  )
+  const {reload, refresh} = listAt
   const navigation = useNavigation()
   const {searchToken} = given ?? {}
   useEffect(() => {
@@ -118,7 +121,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
       stopWaiting()
     }
   }, [store, navigation])
-  return {...at, reload, refresh}
+  return listAt
 }
 
 type Props<S> = {
@@ -134,6 +137,11 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
+  // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
+  const drawRow = useCallback(
+    ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at, index),
+    [table, at],
+  )
   const paging = {
     ListEmptyComponent: <EmptyView desc={nothingIn(table, at)} extElement={table.nothing?.(at) || undefined} />,
     refreshState: store.refreshState,
@@ -160,7 +168,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
               {scrolls && head}
             </>
           }
-          renderItem={({item, index}) => table.row?.(item, at, index)}
+          renderItem={drawRow}
         />
       )}
       {(add || foot) && (
