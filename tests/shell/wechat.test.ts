@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {Platform} from 'react-native'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {afterAll, afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
 import type {MiniProgramCard} from '@/share/card'
 import {ShareSvc} from '@/share/shareSvc'
@@ -21,6 +21,7 @@ const {native, sheet, phone} = vi.hoisted(() => {
   }
   return {native, phone, sheet: vi.fn(async (_content: object) => 'shared')}
 })
+afterAll(() => vi.unstubAllEnvs())
 vi.mock('expo', async load => ({...(await load<object>()), requireNativeModule: () => native}))
 vi.mock('@/platform/wechat', () => import('@/platform/wechat/index.native'))
 vi.mock('@/platform/share', () => ({share: sheet}))
