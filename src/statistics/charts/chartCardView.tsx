@@ -68,9 +68,10 @@ export const ChartCardView = withLocalStore(
     )
     const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const hasFailed = store.refreshState === RefreshState.Failure
+    const isFirstLoad = !width || (!data.length && isLoading)
     const content = () => {
+      if (isFirstLoad) return <LoadingRows start={axis.x} />
       if (!data.length && hasFailed) return <CardFailure message={store.failure} onRetry={() => load()} />
-      if (!data.length && isLoading) return <LoadingRows start={axis.x} />
       if (!canScroll && !data.length) return <EmptyView style={styles.empty} />
       return (
         <View style={[canScroll && {flex: 1}, isLoading && outdated]}>
@@ -99,9 +100,9 @@ export const ChartCardView = withLocalStore(
         <View style={[styles.card, canScroll && styles.alone, props.style]}>
           <ChartHead title={title} legends={legends} />
           <View style={canScroll && {flex: 1}} onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}>
-            {width > 0 && content()}
+            {content()}
           </View>
-          {!canScroll && store.hasMoreData && <ExpandBar {...props} store={store} />}
+          {!canScroll && (isFirstLoad || store.hasMoreData) && <ExpandBar {...props} store={store} />}
         </View>
         {canScroll && <ExpandBar {...props} store={store} />}
       </View>
