@@ -30,6 +30,7 @@ export class Reader {
   }
 
   async close() {
+    this.waiting.clear() // their connections end with the server
     await this.thread?.terminate()
   }
 

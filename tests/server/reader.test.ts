@@ -1,6 +1,6 @@
 import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {Reader} from '../../server/request/reader'
 import {seed} from '../../server/seed'
 import {testFactory} from './factory'
@@ -45,7 +45,11 @@ test('the thread that reads says what the server itself would, with all that was
   ])
   expect(await reader.answer(list, caller)).toContain('"code":0')
 
+  // Whoever still waits when the server stops has lost his connection: that's nothing for the log.
+  const failed = vi.fn()
+  reader.answer(plans, caller, true)?.catch(failed)
   await reader.close()
+  expect(failed).not.toHaveBeenCalled()
   house.db.close()
   rmSync(folder, {recursive: true})
 })
