@@ -41,13 +41,6 @@ process.exit()
 async function quickest(shown: string, before = ''): Promise<number> {
   const times: number[] = []
   for (let i = 0; i < visits; i++) times.push(await visit(shown, before))
-  if (process.env.WEB)
-    console.log(
-      times
-        .map(t => Math.round(t))
-        .sort((a, b) => a - b)
-        .join(' '),
-    )
   return Math.min(...times)
 }
 
