@@ -15,8 +15,9 @@ const json = (url: string, body?: Row): Promise<Row> =>
   fetch(url, body && {method: 'POST', headers: {'content-type': 'application/json'}, body: JSON.stringify(body)}).then(
     answer => answer.json(),
   )
-const ask = async (operation: string, fields: Row = {}) =>
-  (await json(`${server.url}/api.do`, {apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})).data
+const answerOf = (operation: string, fields: Row) =>
+  json(`${server.url}/api.do`, {apiKey: `qz-fact-erp-${operation}`, sessionId, ...fields})
+const ask = async (operation: string, fields: Row = {}) => (await answerOf(operation, fields)).data
 
 test('a worker joins by the link that the code holds', async () => {
   const {val} = await ask('wx-createMpInviterWxCode')
@@ -44,6 +45,8 @@ test('a factory accepts once, and no old link works after it was unbound', async
   expect((await json(webPageUrl, {})).code).toBe(0)
   expect((await factory()).relTenantId).toBeGreaterThan(0)
   expect((await json(webPageUrl, {})).msg).toContain('邀请已失效')
+  // A list that was opened before still offers to invite it.
+  expect((await answerOf('processing-factory-inviterProFactMpParams', {id})).msg).toContain('已接受邀请')
 
   await ask('processing-factory-unbindProcessVuzavad', {id})
   expect((await factory()).relTenantId).toBe(0)

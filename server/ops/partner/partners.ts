@@ -5,6 +5,7 @@ import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {hasAll} from '../../store/list'
+import {Refusal} from '../../store/refusal'
 import {idOf, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
 import {materials} from '../basedata/dictRights'
@@ -40,7 +41,9 @@ const factoryProcesses = (sent: Sent, books: Books) =>
   })
 
 function invite(sent: Sent, books: Books) {
-  const {id, name} = books.find('processingFactory', sent.id('id'))
+  const {id, name, relTenantId} = books.find('processingFactory', sent.id('id'))
+  // Whoever accepted a second invitation would take the place of the account that it has.
+  if (relTenantId) throw new Refusal(`“${name}”已接受邀请，无需再邀请`)
   const url = invitationTo(books, id)
   books.house.outbox.add({kind: '分享', title: `邀请加工厂“${name}”`, url})
   return url
