@@ -38,6 +38,7 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
   head: at => <States at={at} />,
   refreshesOn: EventTypes.RefreshProducePlanListEvent,
   onReturn: store => store.lookAgain(),
+  hasTallRows: true,
   row: (plan, {store}) => (
     <ProductionPlanItemView
       item={plan}

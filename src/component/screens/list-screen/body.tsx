@@ -56,6 +56,8 @@ export type ListTable<S> = {
   empty?: string
   /** Stands in place of the words, where there is a way on. */
   nothing?: (at: ListAt<S>) => ReactElement | false
+  /** Few of its rows fill a screen, and each takes long to draw: they are drawn two at a time. */
+  hasTallRows?: boolean
   /** Several rows beside each other, as tiles. It can't change while the list is shown. */
   tiles?: number
   /** A table in place of rows that are drawn one by one. */
@@ -157,6 +159,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
       ) : (
         <RefreshListView
           {...paging}
+          {...(table.hasTallRows && {initialNumToRender: 4, maxToRenderPerBatch: 2})}
           numColumns={table.tiles}
           data={store.source as RowOf<S>[]}
           keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
