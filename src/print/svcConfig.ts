@@ -5,6 +5,7 @@ import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {noteError} from '@/core/crash'
 import {envConfig, getDeviceType, getProductCode} from '@/core/env'
+import {request} from '@/core/request/client'
 import type {UserStore} from '@/core/session/userStore'
 import {appVersion} from '@/platform/app-info'
 import type {PrintApi} from './printApi'
@@ -19,7 +20,7 @@ export const productOf = ({user, serverConfig, isReviewer}: UserStore): HostProd
   sn: user.uniCode,
   shop: user.depName,
   deviceno: user.mobile,
-  url: `${serverConfig.baseURL}api.do`,
+  url: `${request.serverInUse(serverConfig)}api.do`,
   sessionid: user.sessionId || undefined,
   isReviewer,
 })
