@@ -5,18 +5,16 @@ import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
 import {amountOf, fromInt, sum} from '../store/num'
-import {companyName, moneyCell, type Sheet, type Table} from './document'
-
-const money = (cents: number) => moneyCell(fromInt(cents, 2))
+import {centsCell, companyName, type Sheet, type Table} from './document'
 
 type Priced = {cells: string[]; cents: number}
 
 /** Nothing for an empty part. The last column is the money, which is added up below. */
 function part(title: string, head: string[], lines: Priced[], layout: Partial<Table> = {}): Table[] {
   if (!lines.length) return []
-  const rows = lines.map(({cells, cents}) => [...cells, ...(cells.length < head.length ? [money(cents)] : [])])
+  const rows = lines.map(({cells, cents}) => [...cells, ...(cells.length < head.length ? [centsCell(cents)] : [])])
   const total = head.map((_, i): string => (i ? '' : '小计'))
-  total[head.length - 1] = money(sum(lines.map(line => line.cents)))
+  total[head.length - 1] = centsCell(sum(lines.map(line => line.cents)))
   return [{title, head, rows, total, texts: 1, ...layout}]
 }
 

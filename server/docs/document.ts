@@ -2,6 +2,7 @@ import {randomBytes} from 'node:crypto'
 import type {Who} from '../people/sessions'
 import type {Books} from '../store/books'
 import {type Db, sql} from '../store/db'
+import {fromInt} from '../store/num'
 import {now} from '../time'
 import type {BillName} from './bills'
 
@@ -108,6 +109,7 @@ const money = new Intl.NumberFormat('zh-CN', {minimumFractionDigits: 2, maximumF
 
 /** As it stands in every column of money: "3,130,260.00". */
 export const moneyCell = (yuan: number) => money.format(yuan)
+export const centsCell = (cents: number) => moneyCell(fromInt(cents, 2))
 
 /** So long a shared page or PDF can be opened after it was last shared. */
 export const sharedDays = 90

@@ -4,14 +4,13 @@ import {traderTypes} from '../kinds/finance/payment'
 import {moneySums, type Settlement} from '../ledger/settlement'
 import type {Books} from '../store/books'
 import {type Sql, sql} from '../store/db'
-import {fromInt, sum} from '../store/num'
+import {sum} from '../store/num'
 import {Refusal} from '../store/refusal'
-import {companyName, moneyCell, type Sheet} from './document'
+import {centsCell, companyName, type Sheet} from './document'
 
 type Booked = Settlement & {type: number; billNo: string; day: string}
 
 const openOf = ({traded, paid, favor}: Settlement) => traded - paid - favor
-const yuan = (cents: number) => moneyCell(fromInt(cents, 2))
 
 /** A trader's account: what was open before the first day, his bills and payments, what is open after the last. */
 export function statement(books: Books, traderId: number, from: string, to: string): Sheet {
@@ -28,7 +27,7 @@ export function statement(books: Books, traderId: number, from: string, to: stri
     group by billId having traded <> 0 or paid <> 0 or favor <> 0 order by billTime, billId`)
 
   let open = before ? openOf(before) : 0
-  const opening = yuan(open)
+  const opening = centsCell(open)
   const rows = booked.map(bill => {
     open += openOf(bill)
     const {day, type, billNo, traded, paid, favor} = bill
@@ -36,10 +35,10 @@ export function statement(books: Books, traderId: number, from: string, to: stri
       day,
       billTypeName(type).replace('面料', () => fabricName(books)),
       billNo,
-      ...[traded, paid, favor, open].map(yuan),
+      ...[traded, paid, favor, open].map(centsCell),
     ]
   })
-  const total = (field: keyof Settlement) => yuan(sum(booked.map(bill => bill[field])))
+  const total = (field: keyof Settlement) => centsCell(sum(booked.map(bill => bill[field])))
   const [owed, paid] = trader.traderType === traderTypes.client ? ['应收', '已收'] : ['应付', '已付']
   return {
     kind: 'sheet',
@@ -50,7 +49,7 @@ export function statement(books: Books, traderId: number, from: string, to: stri
       ['往来单位', trader.name],
       ['对账期间', `${from} 至 ${to}`],
       ['期初余额', opening],
-      ['期末余额', yuan(open)],
+      ['期末余额', centsCell(open)],
     ],
     tables: [
       {
@@ -58,7 +57,7 @@ export function statement(books: Books, traderId: number, from: string, to: stri
         widths: [1.3, 1.4, 2, 1.3, 1.3, 1, 1.4],
         head: ['日期', '单据', '单号', `${owed}金额`, `${paid}金额`, '优惠', `${owed}余额`],
         rows: [[from, '期初余额', '', '', '', '', opening], ...rows],
-        total: ['合计', '', '', total('traded'), total('paid'), total('favor'), yuan(open)],
+        total: ['合计', '', '', total('traded'), total('paid'), total('favor'), centsCell(open)],
       },
     ],
     sign: {title: '对方签字确认'},

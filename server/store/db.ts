@@ -84,8 +84,6 @@ export class Db {
   private statements = new Map<string, Prepared>()
   private inTransaction = false
   private group?: Group
-  /** Statements that wrote something. */
-  private writes = 0
   /** What was done beside the database for what isn't on the disk yet: how to take it back. */
   private besides: (() => void)[] = []
   private answers = new Recall(() => this.connection.prepare('select * from sqlite_master').all() as Described[])
@@ -162,9 +160,9 @@ export class Db {
       return this.attempt('savepoint one', 'rollback to one; release one', work, () =>
         this.connection.exec('release one'),
       )
-    const before = this.writes
+    const before = this.answers.writes
     return this.alone(work, () => {
-      if (this.writes === before) this.commit()
+      if (this.answers.writes === before) this.commit()
       else this.gather()
     })
   }
@@ -252,7 +250,6 @@ export class Db {
     if (known.writes) {
       if (this.options.readOnly) throw new Refusal('此处只能读取', elsewhere)
       this.write() // who changes something outside of a transaction takes it for saved
-      this.writes++
     }
     if (known.writes || this.answers.isMaking) {
       known.tables ??= this.answers.tablesOf(text)

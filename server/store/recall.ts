@@ -14,7 +14,8 @@ export class Recall {
   private answers = new Map<string, Answer>()
   /** When a table was last written to, in writes. */
   private written = new Map<string, number>()
-  private writes = 0
+  /** Statements that wrote something. */
+  writes = 0
   /** The tables of the answers that are being made, the innermost last. */
   private making: Set<string>[] = []
   private reach?: Map<string, Set<string>>
