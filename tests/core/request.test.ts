@@ -98,6 +98,20 @@ test('where another server steps in for a silent one, nobody has to ask again', 
   expect(sent.map(({url}) => url[8])).toEqual(['a', 'b'])
 })
 
+test('outside the factory nobody waits for the server in the house', {timeout: 20_000}, async () => {
+  const client = new RequestClient()
+  const servers = {baseURL: 'https://house/', serverList: ['https://house/', 'https://b/']}
+  client.setRequestConfig({...servers, timeout: 60_000})
+  const sent = network('silent', {}, {}, 'unreachable', {}, {status: 502})
+  const read = () => client.post('api.do', {}, {onlyReads: true})
+  await read()
+  await read()
+  expect(sent.map(({url}) => url[8])).toEqual(['h', 'b', 'b'])
+  // Back in the factory, where the other one can't be reached.
+  await read()
+  expect(client.serverInUse(servers)).toBe('https://house/')
+})
+
 test('GET carries its fields in the address, and the session in a header', async () => {
   const client = new RequestClient()
   client.setRequestConfig({baseURL: 'https://a/', serverList: ['https://a/']})

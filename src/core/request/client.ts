@@ -46,6 +46,8 @@ type Config = {
   logInterceptor: (record: RequestRecord) => void
 }
 
+type Servers = Pick<Config, 'baseURL' | 'serverList'>
+
 const startConfig: Config = {
   baseURL: '',
   serverList: [],
@@ -75,12 +77,14 @@ export class RequestClient {
   private config = startConfig
   /** The place in `serverList` of the server in use. */
   private server = 0
+  /** It has answered, and nothing says since that it is gone. */
+  private isThere = false
 
   /** May be called any number of times. */
   init() {}
 
   setRequestConfig(changes: Partial<Config>) {
-    if (changes.baseURL !== undefined && changes.baseURL !== this.config.baseURL) this.server = 0
+    if (changes.baseURL !== undefined && changes.baseURL !== this.config.baseURL) this.use(0, false)
     this.config = {...this.config, ...changes}
   }
 
@@ -103,11 +107,18 @@ export class RequestClient {
     const repeatTimes = options.repeatTimes ?? config.repeatTimes
     for (let repeated = 0; ; repeated++) {
       const {server} = this
-      last = await this.attempt(method, path, sent, {...options, urlParams: inAddress})
+      const asked = {...options, urlParams: inAddress}
+      // A full address is somebody else's server.
+      const isOurs = !isFullAddress(path)
+      const asksAll = isOurs && !!options.onlyReads && !this.isThere
+      last = asksAll
+        ? await this.askAll(method, path, sent, asked)
+        : await this.attempt(method, this.fullAddress(path), sent, asked)
+      if (isOurs && !last.error) this.isThere = true
       if (!last.error || last.error.type === NetErrorType.cancelled) break
-      // Of several requests that fail together only the first moves on. A full address is somebody else's server.
-      if (noAnswer.includes(last.error.type) && server === this.server && !isFullAddress(path)) this.server++
-      if (repeated >= repeatTimes + (options.onlyReads ? this.freeRepeats(last.error, path) : 0)) break
+      // Of several requests that fail together only the first moves on.
+      if (noAnswer.includes(last.error.type) && server === this.server && isOurs) this.use(server + 1, false)
+      if (repeated >= repeatTimes + (options.onlyReads ? this.freeRepeats(last.error, isOurs && !asksAll) : 0)) break
     }
     const {answer, status, error} = last
     config.logInterceptor({
@@ -121,15 +132,33 @@ export class RequestClient {
     return config.defaultResultFilterInterceptor(answer as ApiResult)
   }
 
-  private freeRepeats({type}: QXError, path: string) {
+  private freeRepeats({type}: QXError, mayHaveOther: boolean) {
     if (type === NetErrorType.network) return 2
     // After a timeout the user has waited long enough, unless another server may answer at once.
-    const hasOther = !isFullAddress(path) && new Set(this.config.serverList).size > 1
-    return type === NetErrorType.timeout && hasOther ? 1 : 0
+    return type === NetErrorType.timeout && mayHaveOther && new Set(this.config.serverList).size > 1 ? 1 : 0
   }
 
-  private async attempt(method: string, path: string, sent: Params, options: RequestOptions): Promise<Attempt> {
-    const url = this.fullAddress(path)
+  private use(server: number, isThere: boolean) {
+    this.server = server
+    this.isThere = isThere
+  }
+
+  /**
+   * Until one has answered nobody knows which can be reached: outside the factory the server in the house is silent. So
+   * all are asked at once, and the first to answer is used from then on.
+   */
+  private async askAll(method: string, path: string, sent: Params, options: RequestOptions) {
+    const servers = serversOf(this.config)
+    const ask = async (base: string) => {
+      const attempt = await this.attempt(method, base + path, sent, options)
+      if (attempt.error) throw attempt
+      if (!this.isThere) this.use(servers.indexOf(base), true)
+      return attempt
+    }
+    return await Promise.any([...new Set(servers)].map(ask)).catch(({errors}: {errors: Attempt[]}) => errors[0] ?? {})
+  }
+
+  private async attempt(method: string, url: string, sent: Params, options: RequestOptions): Promise<Attempt> {
     if (!this.config.isAllowed(url)) return {error: new QXError({type: NetErrorType.insecure})}
     let status: number | undefined
     const stop = stopper(options.timeout ?? this.config.timeout, options.signal)
@@ -159,11 +188,16 @@ export class RequestClient {
   }
 
   /** The one of these that has last answered. */
-  serverInUse({baseURL, serverList}: Pick<Config, 'baseURL' | 'serverList'>) {
-    // No other server steps in for an address that is not of the list.
-    const servers = serverList.includes(baseURL) ? serverList : [baseURL]
-    return servers[(servers.indexOf(baseURL) + this.server) % servers.length] ?? baseURL
+  serverInUse(config: Servers) {
+    const servers = serversOf(config)
+    return servers[this.server % servers.length] ?? config.baseURL
   }
+}
+
+/** In the order in which they step in for each other. None does for an address that is not of the list. */
+function serversOf({baseURL, serverList}: Servers) {
+  const first = serverList.indexOf(baseURL)
+  return first < 0 ? [baseURL] : [...serverList.slice(first), ...serverList.slice(0, first)]
 }
 
 /** Ends a request that takes too long or that its caller no longer wants, and remembers which it was. */
