@@ -11,25 +11,35 @@ const closedOn = {
 }
 type Note = {userId: unknown; work: keyof typeof closedOn}
 
-let underWay = 0
 const log = (error: unknown) => qxlog(`unfinished ${messageOf(error)}`)
+
+let underWay = 0
+/** Other tabs of a browser have the same note. What they hold is let go when they are closed. */
+const inOtherTabs = async () => (await navigator.locks?.query())?.held?.some(({name}) => name === key)
+
+async function forgetIfDone() {
+  if (!underWay && !(await inOtherTabs())) await appStorage.remove({key})
+}
 
 /** What a printer is being sent is forgotten when the app is closed: a note of it stays until its end. */
 export async function noted<T>(note: Note, send: () => Promise<T>): Promise<T> {
   underWay++
-  try {
+  const work = async () => {
     await appStorage.save({key, data: note}).catch(log)
-    return await send()
+    return send()
+  }
+  try {
+    return await (navigator.locks?.request(key, {mode: 'shared'}, work) ?? work())
   } finally {
     underWay--
-    if (!underWay) await appStorage.remove({key}).catch(log)
+    await forgetIfDone().catch(log)
   }
 }
 
 /** At the next start. */
 export async function tellUnfinished(userId: unknown) {
   const note = await appStorage.load<Note>({key}).catch(() => undefined)
-  if (underWay || note?.userId !== userId || !note) return
+  if (note?.userId !== userId || !note || underWay || (await inOtherTabs())) return
   await appStorage.remove({key})
   await alert(closedOn[note.work])
 }

@@ -98,6 +98,12 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
   printer.set({stalls: true})
   await printTicket(phone)
   await page.waitForFunction(() => localStorage.getItem('PRINTUNFINISHED'))
+  // A second tab leaves that to the one that prints.
+  const tab = await page.context().newPage()
+  const begun = tab.waitForResponse(answer => !!answer.request().postData()?.includes('qz-print-printer-list'))
+  await tab.goto(factory.server.url)
+  await begun
+  await tab.close()
   await page.reload()
   await dialog.getByText('可能没有打完').waitFor()
   await dialog.getByRole('button').click()
