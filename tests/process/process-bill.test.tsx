@@ -393,3 +393,16 @@ test('what came back of the last process is stocked in as it is, and once', asyn
   // What went in before it was received went in as good: there are no more than 30 of those.
   expect([store.qualities.qualified.total, store.qualities.defective.total]).toEqual([5, 30])
 })
+
+test('whoever edits a bill while the factory signs it is told that his changes take the signature away', async () => {
+  const {rows} = await send([[0, '60', '']])
+  const id = rows[0] ?? 0
+  const edit = await sender({id})
+  edit.updateItemPropsForKey('remark', {value: '加急', paramValue: '加急'})
+  app.books.db.run(sql`insert into file values('7', ${app.owner.factoryId}, '签名.png', 'image/png', '')`)
+  app.books.change('processOutBill', id, {proFactSignDocId: '7'})
+  await expect(edit.save()).rejects.toThrow('加工厂签名：未签名 → 已签名，修改后要重新签名')
+  expect(app.books.find('processOutBill', id).proFactSignDocId).toBe('7')
+  await edit.save()
+  expect(app.books.find('processOutBill', id)).toMatchObject({proFactSignDocId: '', remark: '加急'})
+})

@@ -1,4 +1,4 @@
-import {dateRow, type FormItem, inputRow} from '@/component/forms/form-store'
+import {dateRow, type FormItem, inputRow, readRow} from '@/component/forms/form-store'
 import {byCell, type Cells, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
@@ -18,7 +18,7 @@ export type OutSourceItem = {
 }
 
 type OutBill = Answered<'processOutBill'>
-type Key = 'deliveryDate' | 'price' | 'remark'
+type Key = 'deliveryDate' | 'price' | 'remark' | 'signature'
 
 /** What of a plan can still be sent out for a process. */
 type Open = {
@@ -124,6 +124,10 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
       dateRow('deliveryDate', '计划交期', bill ? bill.deliveryDate?.slice(0, 10) : DateUtils.currentDate()),
       inputRow('price', '加工价', price === undefined ? '' : String(price), {keyboardType: 'numeric'}),
       inputRow('remark', '备注', bill?.remark),
+      // Whoever edits it while the factory signs is told by this row.
+      readRow('signature', '加工厂签名', this.isSigned ? '已签名，修改后要重新签名' : '未签名', {
+        hidden: !this.isSigned,
+      }),
     ]
   }
   updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>>) {
@@ -184,7 +188,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
   }
 
   protected content(time: string) {
-    const {price = '', ...params} = this.params
+    const {price = '', signature: _shown, ...params} = this.params
     const isMeant = ({quantities}: OutSourceItem) => this.outsourceItems.length === 1 || quantities.total > 0
     if (this.outsourceItems.filter(isMeant).some(({processVuzavad}) => !processVuzavad))
       throw new Error('请选择加工厂/工人')
