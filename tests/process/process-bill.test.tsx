@@ -406,3 +406,30 @@ test('whoever edits a bill while the factory signs it is told that his changes t
   await edit.save()
   expect(app.books.find('processOutBill', id)).toMatchObject({proFactSignDocId: '', remark: '加急'})
 })
+
+test('a receipt and an outsourcing bill that are corrected after their answers were lost hear nothing of others', async () => {
+  const {rows} = await send([[0, '60', '']])
+  const loseAnswer = async (save: () => Promise<unknown>) => {
+    const server = fetch
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      await server(...request)
+      throw new TypeError('Failed to fetch')
+    })
+    await expect(save()).rejects.toThrow()
+    vi.stubGlobal('fetch', server)
+  }
+  const id = rows[0] ?? 0
+  const edit = await sender({id})
+  edit.outsourceItems[0]?.quantities.set(cellS(), '58')
+  await loseAnswer(() => edit.save())
+  edit.outsourceItems[0]?.quantities.set(cellS(), '59')
+  await edit.save()
+  expect(app.books.find('processOutBill', id).totalNum).toBe(590_000)
+
+  const desk = await receiver()
+  desk.qualities.qualified.set(cellS(), '40')
+  await loseAnswer(() => desk.save())
+  desk.qualities.qualified.set(cellS(), '41')
+  await desk.save()
+  expect(app.books.where('processReceiveBill', {}).map(({totalNum}) => totalNum)).toEqual([410_000])
+})

@@ -56,18 +56,22 @@ export function addUnpaid(bills: Row[], {db}: Books) {
   for (const bill of bills) bill.editable = bill.flag > 0 && !settled.has(bill.id) ? 1 : 0
 }
 
-type Work = {planId: number; processId: number; processorId?: number}
+type Work = {planId: number; processId: number; processorId?: number; billId?: number}
 
 /**
  * The last of what was sent, or came back, of a process. Forms send it back as `seen`: whoever fills one while somebody
- * else books the same pieces is told.
+ * else books the same pieces is told. What the bill that is changed (`billId`) has booked itself is no news.
  */
-export function lastMove({db}: Books, {planId, processId, processorId = 0}: Work, steps: ('sent' | 'received')[]) {
+export function lastMove(
+  {db}: Books,
+  {planId, processId, processorId = 0, billId = 0}: Work,
+  steps: ('sent' | 'received')[],
+) {
   const wanted: Sql = anyOf([...steps, 'handedOn'])
   // What was never sent after all can't come back either.
   return db.get(sql`select ifnull(max(id), 0) last from progress_move
     where forBill = ${planId} and part = ${processId} and (step ${wanted} or step = 'sent' and num < 0)
-      and ${processorId} in (0, holder)`)?.last
+      and ${processorId} in (0, holder) and billId <> ${billId}`)?.last
 }
 
 /** The lines of a page of bills, as each bill alone answers them. */

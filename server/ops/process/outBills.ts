@@ -26,7 +26,7 @@ function withCells({db}: Books, planId: number, lines: Sent[]): Row[] {
 }
 
 export function refuseSeen(header: Sent, last: number) {
-  if (header.has('seen') && header.int('seen') !== last)
+  if (header.has('seen') && header.int('seen') < last)
     throw new Refusal('刚刚有人外发或接收了这道工序，请重新打开后核对数量', 'stale')
 }
 
@@ -144,7 +144,7 @@ export const outBillOperations = {
       const id = idFrom(mainBean.id)
       const planId = id ? books.find('processOutBill', id).producePlanId : idFrom(mainBean.producePlanId)
       const processId = id ? books.find('processOutBill', id).processId : idFrom(mainBean.processId)
-      refuseSeen(new Sent(mainBean), lastMove(books, {planId, processId}, ['sent']))
+      refuseSeen(new Sent(mainBean), lastMove(books, {planId, processId, billId: id}, ['sent']))
       const saved = books.save('processOutBill', {mainBean, details: withCells(books, planId, sent.list('details'))})
       return {...saved, rows: [saved.id]}
     },

@@ -93,8 +93,8 @@ export const receiveBillOperations = {
     run(sent, books) {
       const header = sent.part('mainBean')
       const [planId, processId] = [header.id('producePlanId'), header.id('processId')]
-      const processorId = header.id('processVuzavadId')
-      refuseSeen(header, lastMove(books, {planId, processId, processorId}, ['received']))
+      const [processorId, billId] = [header.id('processVuzavadId'), header.id('id')]
+      refuseSeen(header, lastMove(books, {planId, processId, processorId, billId}, ['received']))
       return saveBill.run(sent, books)
     },
   },
