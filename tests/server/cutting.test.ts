@@ -72,7 +72,9 @@ test('a bundle is with one worker at one process at a time', () => {
   expect(() => handOut([a?.id], second)).toThrow('包1-1现在的工序是裁剪')
   handOut([a?.id, b?.id])
   // The same tickets on another phone: nothing of it is done.
-  expect(() => handOut([b?.id], first, workers[1])).toThrow('包1-2已由王大勇领走，请先交包，或者转包')
+  expect(() => handOut([a?.id, b?.id], first, workers[1])).toThrow(
+    '包1-1已由王大勇领走，请先交包，或者转包\n包1-2已由王大勇领走，请先交包，或者转包',
+  )
   expect(() => takeBack(a?.id, 4)).toThrow('包1-1有5件')
   expect(() => takeBack(a?.id, 6, -1)).toThrow('包1-1有5件')
   ask('produce-plan-changeWorker', {packageId: a?.id, workerId: workers[1]})

@@ -5,7 +5,7 @@ import {anyOf, sql} from '../../store/db'
 import {code, idsIn, money, pieces, price, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
-import {Refusal} from '../../store/refusal'
+import {Refusal, withEach} from '../../store/refusal'
 import {refuseReferrer} from '../../store/write'
 import {employers} from '../material/buyers'
 import {garmentCell} from '../material/cell'
@@ -84,15 +84,15 @@ function refuseSameCards({db}: Books, {producePlanId, processId, cards}: Place &
   if (new Set(ids).size < ids.length) throw new Refusal('有分发卡重复，请删除后重试')
   const earlier = db.all(sql`select billNo, cards from processReceiveBill
     where producePlanId = ${producePlanId} and processId = ${processId} and flag > 0 and cards <> ''`)
-  for (const bill of earlier) {
+  withEach(earlier, bill => {
     const same = idsIn(bill.cards).filter(id => ids.includes(id))
-    if (!same.length) continue
+    if (!same.length) return
     const rows = db.all(sql`select spec1.codeName || ' ' || spec2.codeName || ' ' || (num / 10000) || '件' label
       from disCard_cards join dict spec1 on spec1.id = spec1Id join dict spec2 on spec2.id = spec2Id
       where disCard_cards.id ${anyOf(same)}`)
     const names = rows.map(row => row.label).join('、')
     throw new Refusal(`委外接收单${bill.billNo}已经接收了这些分发卡，请删除后重试：${names}`, 'done')
-  }
+  })
 }
 
 function refuseNeverSent({db}: Books, {producePlanId, processId, processVuzavadId}: Place) {

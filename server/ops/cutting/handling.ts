@@ -6,7 +6,7 @@ import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {RecordOf} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
-import {Refusal} from '../../store/refusal'
+import {Refusal, withEach} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {now} from '../../time'
 import {openProcesses} from './openProcesses'
@@ -69,7 +69,7 @@ function handOut(sent: Sent, books: Books) {
   const [ids, workerId, processId] = [sent.ids('packageIds'), sent.id('workerId'), sent.id('processId')]
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
   if (!workerId) throw new Refusal('请选择需要分配给的工人!')
-  for (const id of ids) {
+  withEach(ids, id => {
     const bundle = findWaiting(books, id)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
     const open = openProcesses(books, bundle)
@@ -79,7 +79,7 @@ function handOut(sent: Sent, books: Books) {
     const at = {currentProcessId: processId}
     const begun = {produceFlag: bundleState.handedOut, workerId, takenTime: now(), handInTime: ''}
     change(books, {...bundle, ...at}, handling.out, {...at, ...begun})
-  }
+  })
 }
 
 function handOver(sent: Sent, books: Books) {
@@ -102,7 +102,7 @@ function takeBack(sent: Sent, books: Books) {
   if (!lines.length) throw new Refusal('请先扫描需要交包的菲票!')
   if (new Set(lines.map(line => line.id('packageId'))).size < lines.length)
     throw new Refusal('有菲票重复，请删除后重试')
-  for (const line of lines) {
+  withEach(lines, line => {
     const bundle = findHandedOut(books, line, 'workerId')
     const qualityNum = line.int('qualityNum') * 10_000
     const defectNum = line.has('defectNum') ? line.int('defectNum') * 10_000 : bundle.defectNum
@@ -113,7 +113,7 @@ function takeBack(sent: Sent, books: Books) {
     const at = now()
     change(books, bundle, handling.back, {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)})
     books.enter('wageLine', {mainBean: {at, workerId, productId, processId, num: qualityNum}})
-  }
+  })
 }
 
 /** Somebody has counted the layers again. */
