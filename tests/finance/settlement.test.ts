@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
+import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
 import {PayStore} from '@/finance/payables/paySheet'
@@ -126,6 +127,27 @@ test('结算 shows and takes what it settles, whatever the list was narrowed to'
   await desk.fetchData()
   expect(desk.source.map(({totalMoney}) => totalMoney)).toEqual([2000, 4000])
   expect(desk.vuzavadInfo.balMoney).toBe(0)
+})
+
+test('结算 takes the bills that it shows, also where the list behind it moves on at midnight', async () => {
+  const {desk, traderId, acctId} = await owed(70)
+  const billTime = DateUtils.transferDaySinceToday(29)
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 100, billTime}})
+  await desk.readCovered()
+  const store = container.resolve(PayStore)
+  store.setPayment({payables: desk, isSettlement: true})
+  await store.open({})
+  vi.useFakeTimers({toFake: ['Date'], now: Date.now() + 24 * 3600_000})
+  onTestFinished(() => void vi.useRealTimers())
+  await desk.refresh()
+  expect([restsOf(desk), desk.restCovered]).toEqual([[70], 170])
+
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  store.updateItemPropsForKey('totalMoney', {value: '170'})
+  await store.save()
+  expect(desk.covered.range?.from).toBe(`${billTime} 00:00:00`)
+  await desk.refresh()
+  expect(desk.vuzavadInfo).toMatchObject({paidMoney: 170, aheadMoney: 0})
 })
 
 test('a debt that somebody else has just paid is not paid once more', async () => {

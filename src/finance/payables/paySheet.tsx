@@ -55,13 +55,13 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   }
   protected content() {
     const {payables, isSettlement} = this.payment
-    const {trader, range} = payables
+    const {trader, covered} = payables
     const {tradeMoney = 0, balMoney = 0} = this.known
     return {
       mainBean: {...this.params, ...trader},
       // With what was given up: all that the user has seen settled.
       settledMoney: numberUtil.plus(tradeMoney, balMoney),
-      ...(isSettlement && {startBillTime: range.from, endBillTime: range.to}),
+      ...(isSettlement && {startBillTime: covered.range?.from, endBillTime: covered.range?.to}),
     }
   }
   protected request(content: object, hashKey: string) {
@@ -87,14 +87,15 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
 
 /** What is settled, whatever the list behind was narrowed to. */
 const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
-  const {covered, vuzavadInfo, restCovered, days} = payables
+  const {covered, vuzavadInfo, restCovered} = payables
+  const {from = '', to = ''} = covered.range ?? {}
   const {settlementMoney, paidMoney, favorMoney, restMoney = 0} = covered.sum ?? {}
   const {aheadMoney} = vuzavadInfo
   return (
     <Group>
       <View style={{padding: r(12), gap: 10}}>
         <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor}>
-          {days.start} 至 {days.end} 的全部单据
+          {from.slice(0, 10)} 至 {to.slice(0, 10)} 的全部单据
         </Txt>
         <Figures
           figures={[

@@ -27,6 +27,8 @@ const domains: Record<number, string> = {
 
 type BillKind = {id: number; name: string}
 type Covered = {
+  /** The days for which it was read: at midnight those of the list move on. */
+  range?: {from: string; to: string}
   total?: number
   sum?: {settlementMoney?: number; paidMoney?: number; favorMoney?: number; restMoney?: number}
 }
@@ -126,11 +128,12 @@ export class FinBillDetailStore extends BillListStore {
 
   /** The totals first: whoever pays in between is then noticed. */
   async readCovered() {
+    const {range, payables} = this
     await this.fetchTotalSumData()
-    const {data} = await this.finApi.fetchPayableList({...this.payables, wrapper: true, pageNo: 1, pageSize: 1})
-    this.setCovered(data)
+    const {data} = await this.finApi.fetchPayableList({...payables, wrapper: true, pageNo: 1, pageSize: 1})
+    this.setCovered({...data, range})
   }
-  private setCovered(covered: Covered = {}) {
+  private setCovered(covered: Covered) {
     this.covered = covered
   }
   /** What is still to pay for them, after what was paid ahead; below 0 it is owed back. */
