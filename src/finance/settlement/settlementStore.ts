@@ -21,6 +21,10 @@ export type Settled = BillLine & {
 
 export type SettlementKey = 'trader' | 'payee' | 'acctId' | 'remark'
 
+/** What was given up of a bill before: without it what was paid and what is open wouldn't add up. */
+export const givenUp = ({settlementMoney, paidMoney, restMoney}: Partial<Settled>) =>
+  minus(minus(settlementMoney, paidMoney), restMoney)
+
 function amountOf(typed: number | string = '') {
   const number = typed === '' ? 0 : plainNumber(String(typed))
   if (number === undefined) throw new Error('输入不合法!')
