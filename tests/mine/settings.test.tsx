@@ -40,6 +40,18 @@ test('a number is authorised for one of the staff, and is taken back again', asy
   await waitFor(() => expect(books.find('staff', id).authPhone).toBe(''))
 })
 
+test('the owner changes the number with which he signs in, and stays signed in', async () => {
+  const {books} = app
+  const {user} = useGlobalData(UserStore)
+  openScreens({AuthcodeManagerScreen, BindStaffScreen}).push('AuthcodeManagerScreen')
+  await press('更换号码')
+  fireEvent.change(await screen.findByDisplayValue(String(user.mobile)), {target: {value: '13900000002'}})
+  await press('保存')
+  await screen.findByText(/13900000002/)
+  await waitFor(() => expect(books.find('staff', Number(user.userId)).authPhone).toBe('13900000002'))
+  expect(useGlobalData(UserStore).user.mobile).toBe('13900000002')
+})
+
 test('what is no mobile number is sent nowhere', async () => {
   const form = container.resolve(BindStaffStore)
   await form.open()

@@ -13,9 +13,9 @@ import {refuseLockout} from '../shell/lockout'
 
 const {roleManger, staffManger} = permissionMap.mine
 
-/** Whoever held the old number can no longer come in, neither by a session nor by the password. */
-function endAccess({db}: Books, userId: number) {
-  endSessions(db, userId)
+/** Whoever held the old number can no longer come in, neither by a session nor by the password; but who changes his own. */
+function endAccess({db, who}: Books, userId: number) {
+  endSessions(db, userId, who.sessionId)
   db.run(sql`delete from password where userId = ${userId}`)
 }
 

@@ -34,15 +34,23 @@ export class AuthcodeStore extends PagedStore<AuthcodeItem> {
   }
 }
 
+/** Lets one of the staff sign in; where the route brings who may already, with another number. */
 @store
-export class BindStaffStore extends EditStore<'staff' | 'mobile'> {
-  constructor(private staffApi: StaffApi) {
+export class BindStaffStore extends EditStore<'staff' | 'mobile', AuthcodeItem> {
+  constructor(
+    private staffApi: StaffApi,
+    private userStore: UserStore,
+  ) {
     super()
   }
-  protected rows() {
+  protected rows(item?: AuthcodeItem) {
     return [
-      chooseRow('staff', '员工', {}, {isRequired: true, placeholder: '选择员工', handler: this.chooseStaff}),
-      inputRow('mobile', '手机号', '', {
+      chooseRow('staff', '员工', {id: item?.staffId, name: item?.staffName}, {
+        isRequired: true,
+        placeholder: '选择员工',
+        ...(item ? {disabled: true} : {handler: this.chooseStaff}),
+      }),
+      inputRow('mobile', '手机号', item?.phone, {
         placeholder: '输入手机号',
         keyboardType: 'phone-pad',
         maxLength: 11,
@@ -69,6 +77,7 @@ export class BindStaffStore extends EditStore<'staff' | 'mobile'> {
   }
   protected async write({jsonParam}: SaveRequest) {
     const answer = await this.staffApi.addAuth(jsonParam)
+    if (String(jsonParam.staffId) === String(this.userStore.user.userId)) this.userStore.updatePhone(jsonParam.phone)
     emitter.emit(EventTypes.AuthCodeChangedEvent)
     return answer
   }

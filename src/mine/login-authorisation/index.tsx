@@ -24,7 +24,9 @@ async function cancel(item: AuthcodeItem, {store, refresh}: ListAt<AuthcodeStore
   else refresh()
 }
 
-const AuthcodeCard = ({item, onCancel}: {item: AuthcodeItem; onCancel: () => void}) => (
+type CardProps = {item: AuthcodeItem; onChange: () => void; onCancel: () => void}
+
+const AuthcodeCard = ({item, onChange, onCancel}: CardProps) => (
   <Card>
     <View style={styles.line}>
       <View style={styles.name}>
@@ -40,6 +42,7 @@ const AuthcodeCard = ({item, onCancel}: {item: AuthcodeItem; onCancel: () => voi
       <Txt figures color={colors.secondaryInfoColor}>
         手机号：{item.phone}
       </Txt>
+      <TextButton title="更换号码" onPress={onChange} />
     </View>
   </Card>
 )
@@ -60,7 +63,13 @@ export const AuthcodeManagerScreen = listScreen(AuthcodeStore, {
       />
     </View>
   ),
-  row: (item, at) => <AuthcodeCard item={item} onCancel={() => cancel(item, at)} />,
+  row: (item, at) => (
+    <AuthcodeCard
+      item={item}
+      onChange={() => at.navigation.push('BindStaffScreen', {start: {...item}})}
+      onCancel={() => cancel(item, at)}
+    />
+  ),
 })
 
 export const BindStaffScreen = editScreen(BindStaffStore, {
