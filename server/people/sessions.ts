@@ -12,6 +12,8 @@ export type Who = {
   factoryId: number
   userId: number
   sessionId: string
+  /** When the session began, or was last renewed; absent where nobody has signed in. */
+  signedIn?: string
   /** For the addresses of files. */
   epid: string
   /** The server as this user reaches it: "http://192.168.1.5:8300/". */
@@ -55,6 +57,11 @@ export function startSession(db: Db, {id, factoryId}: {id: number; factoryId: nu
 /** The name of a signed-in phone among others. It tells nothing of the session id. */
 export const deviceOf = (sessionId: string) => createHash('sha256').update(sessionId).digest('hex').slice(0, 32)
 
+/** Who works with the app stays signed in: a session that ended in the middle of a bill would take it along. */
+export function renewSession(db: Db, {sessionId, signedIn = now()}: Who) {
+  if (signedIn < now(-1)) db.run(sql`update session set at = ${now()} where id = ${sessionId}`)
+}
+
 export const endSessions = (db: Db, userId: number, but = '') =>
   db.run(sql`delete from session where userId = ${userId} and id <> ${but}`)
 
@@ -79,6 +86,7 @@ export function findUser(db: Db, sessionId: string, address: string): Who {
     factoryId: user.factoryId,
     userId: user.id,
     sessionId,
+    signedIn: user.signedIn,
     epid: factory?.epid ?? '',
     address,
     may: ({id}) => {

@@ -1,5 +1,5 @@
 import {createHash} from 'node:crypto'
-import type {Who} from '../people/sessions'
+import {renewSession, type Who} from '../people/sessions'
 import {type Db, type Row, sql} from '../store/db'
 import {titleOfAny} from '../store/names'
 import {Refusal} from '../store/refusal'
@@ -25,7 +25,8 @@ const printOf = ({fields}: Sent) => {
  * A repeated request gets the first answer again and changes nothing. A refused one may be sent again. Another content
  * under the same key is no repetition: to call it saved would lose it.
  */
-export function once<T>(db: Db, operation: string, sent: Sent, {userId}: Who, work: () => T): T {
+export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: () => T): T {
+  const {userId} = who
   const hashKey = hashKeyOf(sent)
   if (!hashKey) return work()
   const print = printOf(sent)
@@ -38,6 +39,7 @@ export function once<T>(db: Db, operation: string, sent: Sent, {userId}: Who, wo
     throw new Refusal(`之前提交的内容已保存${saved && `为“${saved}”`}，请打开它再修改`, 'saved_before')
   }
   const answer = work()
+  renewSession(db, who)
   db.run(sql`insert into done(userId, operation, hashKey, answer, at, content)
     values(${userId}, ${operation}, ${hashKey}, ${JSON.stringify(answer ?? {})}, ${now()}, ${print})`)
   return answer

@@ -10,6 +10,7 @@ import {sql} from '../../server/store/db'
 import {Refusal} from '../../server/store/refusal'
 import {sentBy} from '../../server/store/sent'
 import {allTables} from '../../server/store/tables'
+import {now} from '../../server/time'
 import {checkSums, purchaseData, testFactory} from './factory'
 
 test('only a valid code signs in, once, in time, with few tries from one address', () => {
@@ -56,6 +57,16 @@ test('who guesses is slowed down by his address, and locks nobody else out', asy
   time += 30_000
   await expect(guess(30)).rejects.toThrow('手机号或密码错误')
   await expect(guess(31)).rejects.toThrow('1分钟后')
+})
+
+test('who works with the app stays signed in, who has not for a month signs in anew', () => {
+  const {ask, db} = testFactory()
+  const rest = (days: number) => db.run(sql`update session set at = ${now(-days)}`)
+  rest(29)
+  ask('client-save', {jsonParam: {name: '林记服饰', hashKey: 'k1'}})
+  expect(db.get(sql`select at from session`)?.at > now(-1)).toBe(true)
+  rest(31)
+  expect(() => ask('client-save', {jsonParam: {name: '周记服饰', hashKey: 'k2'}})).toThrow('会话已失效')
 })
 
 test('sessions end with logout, a new password elsewhere, and the user being disabled', async () => {
