@@ -115,6 +115,12 @@ test('who is given an entry of the workbench is given the group in which he find
   store.handleChildren(select(production.id, 1), 1)
   expect(store.getAllSelectedTargetids()).toEqual([permissionMap.workbench.id, id])
 
+  // Flows are a tab of the processes' screen.
+  const {processFlow} = permissionMap.workbench.process
+  select(id, 1)
+  store.handleChildren(select(processFlow.id, 2), 2)
+  expect(store.getAllSelectedTargetids()).toEqual(expect.arrayContaining([processManage.id, production.id]))
+
   const {productSum, statistics, id: reports} = permissionMap.statistics
   select(reports, 0)
   store.handleChildren(select(productSum.id, 1), 1)

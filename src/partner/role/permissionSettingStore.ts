@@ -20,10 +20,16 @@ export type PermissionItem = {
   current: boolean
 }
 
-const {statistics} = permissionMap
+const {
+  statistics,
+  workbench: {basic, process},
+} = permissionMap
 
 /** Without the group's own right nobody sees what stands in it. */
 const groups = [
+  // Tabs of a screen that opens by another right.
+  {right: basic.sizeManger, held: [basic.sizeGroup]},
+  {right: process.processManage, held: [process.processFlow]},
   ...entryGroups.map(({right, items}) => ({right, held: items.map(entry => entry.right)})),
   {
     right: statistics.statistics,
@@ -125,9 +131,10 @@ export class PermissionSettingStore {
       parent.checked ||= this.canTick(parent) && !!parent.childItems?.some(({checked}) => checked)
       parentId = parent.parentId
     }
-    const granted = new Set(this.getAllSelectedTargetids())
-    for (const {right, held} of groups)
+    for (const {right, held} of groups) {
+      const granted = new Set(this.getAllSelectedTargetids())
       if (!granted.has(right.id) && held.some(({id}) => granted.has(id))) this.grantAlone(right.id, this.permissions)
+    }
   }
   /** With those above it, but without what lies below. */
   private grantAlone(code: string, items: PermissionItem[] = []): boolean {
