@@ -10,6 +10,7 @@ import {DateFilterView} from '@/component/lists/date-filter-view'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {DateUtils} from '@/core/date'
+import {wayTo} from '@/shell/wayTo'
 import {offerTickets} from '../tickets'
 import {type Bundle, bundleState, CutSheetPackStore} from './packStore'
 
@@ -114,6 +115,7 @@ async function openActions(bundle: Bundle, at: At) {
 export const CutSheetPackScreen = listScreen(CutSheetPackStore, {
   title: '跟包',
   noun: '菲票',
+  nothing: ({navigation}) => ({hint: '在裁床单中录入裁剪数量后，会出现在这里', way: wayTo('cutsheet', navigation)}),
   top: ({store, reload}) => (
     <DateFilterView
       onSelectDate={(...days) => {

@@ -13,6 +13,7 @@ import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {deepCopy} from '@/core/deepCopy'
 import {localizeKey} from '@/core/i18n'
+import {wayTo} from '@/shell/wayTo'
 import {WorkerSalaryDetailStore, WorkerSalaryStore} from './wageStores'
 
 const {colors} = DefaultTheme
@@ -54,6 +55,7 @@ const Head = observer(({at: {store}, children}: {at: At; children?: ReactNode}) 
 /** What each worker has earned with piece-work in a month. */
 export const WorkerSalaryScreen = listScreen(WorkerSalaryStore, {
   noun: '计件工资',
+  nothing: ({navigation}) => ({hint: '工人交包后，工资会自动汇总', way: wayTo('cutsheetPackReturn', navigation)}),
   title: () => localizeKey('salarySummary'),
   right: at => <MonthButton at={at as At} />,
   head: at => <Head at={at as At} />,

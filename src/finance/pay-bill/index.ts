@@ -1,5 +1,6 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import {billListScreen} from '@/component/screens/bill-list'
+import {wayTo} from '@/shell/wayTo'
 import {PayBillStore} from './payBillStores'
 
 export {PayBillDetailScreen} from './payBillDetail'
@@ -10,6 +11,10 @@ const red = {color: DefaultTheme.colors.redColor}
 export const PayBillScreen = billListScreen(PayBillStore, {
   noun: ({store}) => (store.isRecBill ? '收款单' : '付款单'),
   title: ({store}) => (store.isRecBill ? '收款单' : '付款单'),
+  nothing: ({store, navigation}) =>
+    store.isRecBill
+      ? {hint: '结算应收单后，会出现在这里', way: wayTo('receiveBill', navigation)}
+      : {hint: '付款后，会出现在这里', way: wayTo('finBill', navigation)},
   setUp: ({store, params}) => store.setIsRecBill(!!params.isRecBill),
   placeholder: '请输入',
   question: '确认作废该订单吗？',

@@ -11,6 +11,7 @@ import {FinApi} from '@/core/api'
 import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {TraderType} from '@/partner/trader'
+import {wayTo} from '@/shell/wayTo'
 
 /** What somebody has delivered or worked in all, what of that is paid, and what is not. */
 export type TraderAcct = {
@@ -63,6 +64,10 @@ const kinds = ['加工厂', '供应商']
 /** Whom the factory owes money. */
 export const FinBillScreen = listScreen(FinBillStore, {
   noun: '应付账款',
+  nothing: ({store, navigation}) =>
+    store.isVuzavad
+      ? {hint: '接收委外加工后，会出现在这里', way: wayTo('processOutSourcePurIn', navigation)}
+      : {hint: '采购入库后，会出现在这里', way: wayTo('fabricPurchase', navigation)},
   title: '应付',
   placeholder: '输入名称搜索',
   // Whatever was paid, changed or made void from there.

@@ -10,6 +10,7 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {MaterialType} from '@/core/enums'
+import {wayToPlans} from '@/shell/wayTo'
 import {WarehouseHeading} from '../stock/warehouseHeading'
 import {ProductInvStore, qualities, type StyleInStock} from './productInvStore'
 
@@ -79,6 +80,7 @@ const Style = observer(({row, at: {store, navigation}}: {row: StyleInStock; at: 
 export const ProductInvScreen = listScreen(ProductInvStore, {
   setUp: ({store}) => void busy(store.fetchInv, {quiet: true}),
   noun: '库存',
+  nothing: ({navigation}) => ({hint: '生产入库或采购成衣后，会出现在这里', way: wayToPlans(navigation)}),
   title: at => titleTabs(at, {tabs: qualities, chosen: at.store.productType, onChoose: at.store.setProductType}),
   placeholder: '输入款号、名称搜索',
   chips: ({store}) => [

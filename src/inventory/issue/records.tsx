@@ -6,6 +6,7 @@ import {MaterialType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
+import {wayToPlans} from '@/shell/wayTo'
 import {invInoutTypeName, issueDocument, returned} from './kinds'
 
 /** What was issued and came back, for one plan or for all. */
@@ -74,6 +75,7 @@ export const InvOutRecordScreen = billListScreen(InvOutRecordStore, {
   ...cards,
   title: '领料记录',
   noun: '领料记录',
+  nothing: ({navigation}) => ({hint: '在生产计划中领料后，会出现在这里', way: wayToPlans(navigation)}),
   setUp: ({store, params}) => store.setUp(params.materialType, params.producePlanId),
   placeholder: '请输入',
   top: ({store, reload}) =>

@@ -4,6 +4,7 @@ import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {billListScreen} from '@/component/screens/bill-list'
 import {EventTypes} from '@/core/events'
+import {wayToPlans} from '@/shell/wayTo'
 import {stateTones} from '../tones'
 import {CardStyle} from './cardStyle'
 import {ProcessOutSourceListStore, type WorkBill} from './listStore'
@@ -36,6 +37,10 @@ const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => 
 export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListStore, {
   noun: ({store}) => (store.isPurIn ? '委外接收单' : '委外加工单'),
   title: ({store}) => (store.isPurIn ? '委外接收单' : '委外加工单'),
+  nothing: ({store, navigation}) => ({
+    hint: `在生产计划中点工序${store.isPurIn ? '接收' : '外发'}后，会出现在这里`,
+    way: wayToPlans(navigation),
+  }),
   setUp({store, params}) {
     store.setUp(!!params.isPurIn)
     void busy(store.fetchProcess, {quiet: true})

@@ -72,6 +72,7 @@ export const OrderByProductScreen = listScreen(OrderByProductStore, {
   // Also while nothing waits to be bound: what was bound wrongly is mended there.
   right: at => <TextButton title="绑定款号" onPress={() => bind(at)} />,
   noun: '款式订单',
+  nothing: () => ({hint: '绑定禾帆的门店下单后，会出现在这里'}),
   placeholder: '请输入款号名称搜索',
   top: at =>
     at.store.noBindSpuCount > 0 && (

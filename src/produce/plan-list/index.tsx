@@ -3,6 +3,7 @@ import {busy} from '@/component/dialogs/busy'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {EventTypes, emitter} from '@/core/events'
+import {wayTo} from '@/shell/wayTo'
 import {ProducePlanFlag, ProductionPlanItemView} from '../plan-item'
 import {ProductionPlanListStore} from './planListStore'
 
@@ -39,6 +40,8 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
   refreshesOn: EventTypes.RefreshProducePlanListEvent,
   onReturn: store => store.lookAgain(),
   hasTallRows: true,
+  noun: '生产计划',
+  nothing: ({navigation}) => ({way: wayTo('processOrdering', navigation)}),
   row: (plan, {store}) => (
     <ProductionPlanItemView
       item={plan}

@@ -1,4 +1,3 @@
-import {View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Press} from '@/component/basics/press'
 import {TextButton} from '@/component/basics/text-button'
@@ -143,18 +142,16 @@ export const DeliverScreen = listScreen(DeliverStore, {
     />
   ),
   nothing: ({store, reload}) =>
-    store.isEmptyWeek && (
-      <View style={{alignItems: 'center'}}>
-        <Txt color={colors.tertiaryInfoColor}>近7天没有待发货</Txt>
-        <TextButton
-          title="查看近30天"
-          onPress={() => {
-            store.showMonth()
-            reload()
-          }}
-        />
-      </View>
-    ),
+    store.isEmptyWeek && {
+      desc: '近7天没有待发货',
+      way: {
+        title: '查看近30天',
+        open() {
+          store.showMonth()
+          reload()
+        },
+      },
+    },
   row: (row, at) => (
     <Card>
       <Press

@@ -6,7 +6,7 @@ import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {DefaultTheme, hairline, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {EmptyView} from '@/component/lists/empty-view'
+import {EmptyView, type Nothing} from '@/component/lists/empty-view'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
 import type {ApiMethod} from '@/core/api'
 import {valueAtPath} from '@/core/fieldPath'
@@ -37,6 +37,8 @@ export type ChartCardProps = {
   /** The card stands alone and shows all rows. */
   canScroll?: boolean
   onExpand?: () => void
+  /** Said where there are no rows. */
+  nothing?: Nothing
   style?: StyleProp<ViewStyle>
 }
 
@@ -72,7 +74,7 @@ export const ChartCardView = withLocalStore(
     const content = () => {
       if (isFirstLoad) return <LoadingRows start={axis.x} />
       if (!data.length && hasFailed) return <CardFailure message={store.failure} onRetry={() => load()} />
-      if (!canScroll && !data.length) return <EmptyView style={styles.empty} />
+      if (!canScroll && !data.length) return <EmptyView {...props.nothing} style={styles.empty} />
       return (
         <View style={[canScroll && {flex: 1}, isLoading && outdated]}>
           <View style={canScroll && {flex: 1}}>

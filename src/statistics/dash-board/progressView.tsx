@@ -8,6 +8,8 @@ import {localizeKey} from '@/core/i18n'
 import {useGlobalData, useLocalStore, withLocalStore} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
 import {onBack} from '@/platform/back'
+import {type AppNavigation, useAppNavigation} from '@/shell/navigation'
+import {wayTo} from '@/shell/wayTo'
 import type {ChartRow} from '../charts/axis'
 import {type ChartCardProps, ChartCardView} from '../charts/chartCardView'
 import {DashDateRangeView, timesOf} from './dateRangeView'
@@ -31,8 +33,10 @@ const styleName = (row: ChartRow) => (
   />
 )
 
+const sentOut = {hint: '工序外发后，这里会自动汇总'}
+
 /** How each card differs; `query` is what it sends beside the page. */
-function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore): ChartCardProps {
+function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore, navigation: AppNavigation): ChartCardProps {
   const billTimes = timesOf(days, 'billTime')
   const planTimes = timesOf(days, 'planTime')
   const cards: Record<CardKey, ChartCardProps> = {
@@ -42,6 +46,7 @@ function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore): ChartCar
       request: statisticApi.processOutReceiveDiffByProcess,
       requestPrams: billTimes,
       typeKey: 'qzCaption.processId',
+      nothing: sentOut,
       onClickItem: itemInfo => showProcessProgress({type: 'process', itemInfo, params: billTimes}),
     },
     processVuzavad: {
@@ -50,6 +55,7 @@ function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore): ChartCar
       request: statisticApi.processOutReceiveDiffByVuzavad,
       requestPrams: billTimes,
       typeKey: 'qzCaption.processVuzavadId',
+      nothing: sentOut,
       // Four signs in two lines: factories differ at the end of their names.
       typeWidth: r(72),
       onClickItem: itemInfo => showProcessProgress({type: 'processProvider', itemInfo, params: billTimes}),
@@ -63,6 +69,7 @@ function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore): ChartCar
       request: statisticApi.summaryByProduct,
       requestPrams: {orderBy: 'plannedNum desc', flag: 1, ...planTimes},
       renderType: styleName,
+      nothing: {hint: '下单后，这里会自动汇总', way: wayTo('processOrdering', navigation)},
       typeWidth: r(100),
       splitNumber: 5,
       onClickItem: productInfo => showStyleProgress({productInfo, params: planTimes}),
@@ -76,9 +83,10 @@ export const DashProgressView = withLocalStore(
   observer(() => {
     const store = useLocalStore<DashProgressStore>()
     const userStore = useGlobalData(UserStore)
+    const navigation = useAppNavigation()
     const {source, scrollKey} = store
     useSeenAgain(store.reload)
-    const cards = useMemo(() => source.map(key => ({key, ...cardOf(key, store)})), [source])
+    const cards = useMemo(() => source.map(key => ({key, ...cardOf(key, store, navigation)})), [source])
     useEffect(() => {
       if (scrollKey === 'contianer') return
       return onBack(() => {

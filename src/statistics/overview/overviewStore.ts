@@ -108,9 +108,6 @@ export class StatisticsOverviewStore {
     const figures = this.sections.flatMap(({content}) => content)
     return figures.length > 0 && figures.every(({value}) => Number(value) === 0)
   }
-  get canOrder() {
-    return this.permissionSvc.hasPermission(permissionMap.workbench.order.productorder.add.id)
-  }
 
   /** Nothing while none has come. */
   private figureOf(key: Key, field: string) {

@@ -10,8 +10,9 @@ import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {DateFilterView} from '@/component/lists/date-filter-view'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
-import {type ScreenNavigation, useAt} from '@/component/screens/screen'
+import {useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
+import {wayTo} from '@/shell/wayTo'
 import {NotUpdated} from '../reports/notUpdated'
 import {StatisticsOverviewStore} from './overviewStore'
 
@@ -41,7 +42,7 @@ export const StatisticsOverviewView = withLocalStore(
           footerNoMoreDataText=""
           keyExtractor={({key}) => key}
           contentContainerStyle={{paddingVertical: 8}}
-          ListHeaderComponent={store.isQuiet ? <QuietDays {...{store, navigation}} /> : undefined}
+          ListHeaderComponent={store.isQuiet ? <QuietDays toOrder={wayTo('processOrdering', navigation)} /> : undefined}
           renderItem={({item: {title, content, screen, params, hasFailed}}) => (
             <Card>
               <Pressable
@@ -68,7 +69,7 @@ export const StatisticsOverviewView = withLocalStore(
 )
 
 /** Above a page of zeros: what will fill it. */
-const QuietDays = ({store, navigation}: {store: StatisticsOverviewStore; navigation: ScreenNavigation}) => (
+const QuietDays = ({toOrder}: {toOrder: ReturnType<typeof wayTo>}) => (
   <Card style={styles.quiet}>
     <View style={{flex: 1, gap: 4}}>
       <Txt bold>这几天还没有单据</Txt>
@@ -76,7 +77,7 @@ const QuietDays = ({store, navigation}: {store: StatisticsOverviewStore; navigat
         下单、外发和采购之后，这里会自动汇总
       </Txt>
     </View>
-    {store.canOrder && <TextButton title="去下单" onPress={() => navigation.push('ProductionPlanEditScreen')} />}
+    {toOrder && <TextButton title={toOrder.title} onPress={toOrder.open} />}
   </Card>
 )
 

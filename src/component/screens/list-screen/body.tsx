@@ -1,11 +1,11 @@
 import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
-import {type ReactElement, type ReactNode, useCallback, useEffect, useMemo} from 'react'
+import {type ReactNode, useCallback, useEffect, useMemo} from 'react'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {busy} from '@/component/dialogs/busy'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
-import {EmptyView} from '@/component/lists/empty-view'
+import {EmptyView, type Nothing} from '@/component/lists/empty-view'
 import type {PagedStore} from '@/component/lists/paged-store'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
@@ -54,8 +54,8 @@ export type ListTable<S> = {
   noun?: Told<string, S>
   /** Said in its place: what to do. */
   empty?: string
-  /** Stands in place of the words, where there is a way on. */
-  nothing?: (at: ListAt<S>) => ReactElement | false
+  /** Where nobody adds to the list, or not here: how something comes into it, and the way there. */
+  nothing?: (at: ListAt<S>) => Nothing | false
   /** Few of its rows fill a screen, and each takes long to draw: they are drawn two at a time. */
   hasTallRows?: boolean
   /** Several rows beside each other, as tiles. It can't change while the list is shown. */
@@ -145,7 +145,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
     [table, at],
   )
   const paging = {
-    ListEmptyComponent: <EmptyView desc={nothingIn(table, at)} extElement={table.nothing?.(at) || undefined} />,
+    ListEmptyComponent: <EmptyView desc={nothingIn(table, at)} {...(!isNarrowed(at) && table.nothing?.(at))} />,
     refreshState: store.refreshState,
     failure: store.failure,
     onHeaderRefresh: reload,
@@ -183,6 +183,10 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
     </>
   )
 })
+
+/** By what the user has searched for or chosen: what it leaves out is there. */
+const isNarrowed = <S extends ListStore>(at: ListAt<S>) =>
+  !!at.store.searchedText || (isFilterSet(at) && !!at.store.filterStore?.wasOpened)
 
 /** Why there is nothing: because of what was searched, what was filtered, the period, or because there is none yet. */
 function nothingIn<S extends ListStore>({noun, empty}: ListTable<S>, at: ListAt<S>) {
