@@ -44,8 +44,9 @@ export class BindStaffStore extends EditStore<'staff' | 'mobile', AuthcodeItem> 
     super()
   }
   protected rows(item?: AuthcodeItem) {
+    const staff = {id: item?.staffId, name: item?.staffName}
     return [
-      chooseRow('staff', '员工', {id: item?.staffId, name: item?.staffName}, {
+      chooseRow('staff', '员工', staff, {
         isRequired: true,
         placeholder: '选择员工',
         ...(item ? {disabled: true} : {handler: this.chooseStaff}),
