@@ -1,13 +1,14 @@
 // @vitest-environment happy-dom
+import {screen} from '@testing-library/react'
 import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
 import {PayStore} from '@/finance/payables/paySheet'
-import {ReceiveBillStore} from '@/finance/receivables'
+import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
 import {FinBillBlanceStore} from '@/finance/settlement'
 import {TraderType} from '@/partner/trader'
-import {openPhone, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone} from '../shell/openScreens'
 
 let app: Phone
 beforeEach(async () => {
@@ -203,4 +204,12 @@ test('orders of one client only are settled together', () => {
   expect(store.checkedItems).toHaveLength(2)
   store.checkAll()
   expect(store.checkedItems).toHaveLength(0)
+})
+
+test('who owes nothing new may still owe what is older: an empty list says how far it looks', async () => {
+  const traderId = app.books.save('client', {mainBean: {name: '暖衣阁'}}).id
+  const billTime = DateUtils.transferDaySinceToday(30)
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 60_000, billTime}})
+  openScreens({ReceiveBillScreen}).push('ReceiveBillScreen')
+  await screen.findByText('近30天没有应收单')
 })

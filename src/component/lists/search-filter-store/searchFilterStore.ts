@@ -145,6 +145,11 @@ export abstract class SearchFilterStore {
   get wasOpened(): boolean {
     return !!this.initRowMap
   }
+  /** How many days back the list begins, where nobody has chosen any. */
+  get proposedDays(): number | undefined {
+    const days = this.sections.find(({isProposed}) => isProposed)?.daysBack
+    return days && days[0] + 1
+  }
   /** Whether rows may be missing because of it. Nobody looks for void and disabled ones. */
   get isSet(): boolean {
     const {flag = '1', ...others} = this.getParam()

@@ -194,8 +194,10 @@ function nothingIn<S extends ListStore>({noun, empty}: ListTable<S>, at: ListAt<
   if (searchedText) return `没有找到“${searchedText}”`
   if (!noun) return empty
   const name = told(noun, at)
-  // What the list begins with is not of the user's choice.
-  if (isFilterSet(at)) return at.store.filterStore?.wasOpened ? `没有符合条件的${name}` : `暂无${name}`
+  // What the list begins with is not of the user's choice. Older ones may well be there, and unpaid.
+  const set = isFilterSet(at) ? filterOf(at) : undefined
+  if (set?.wasOpened) return `没有符合条件的${name}`
+  if (set) return set.proposedDays ? `近${set.proposedDays}天没有${name}` : `暂无${name}`
   return empty ?? `${dateFilterData || days ? '这段时间没有' : '还没有'}${name}`
 }
 
