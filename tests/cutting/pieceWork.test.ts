@@ -6,6 +6,7 @@ import {CutSheetPackScanStore} from '@/cutting/bundle-scan/packScanStore'
 import {type Bundle, CutSheetPackStore} from '@/cutting/bundles/packStore'
 import {CutSheetsCroppingStore} from '@/cutting/cutting-entry/croppingStore'
 import {MatProcessPriceEditStore} from '@/cutting/piece-prices/priceStore'
+import {WorkerSalaryDetailStore, WorkerSalaryStore} from '@/cutting/wages/wageStores'
 import {today} from '../../server/time'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, type Phone} from '../shell/openScreens'
@@ -258,4 +259,14 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   late.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
   await late.save()
   expect((await open()).lines.map(({price}) => price)).toEqual(['0.6', ''])
+})
+
+test('what a worker has earned is shown for the month in which he was chosen, also on the first of the next', async () => {
+  vi.setSystemTime(new Date('2027-01-31T20:00:00+08:00'))
+  const {dateFilterData} = container.resolve(WorkerSalaryStore)
+  vi.setSystemTime(new Date('2027-02-01T08:00:00+08:00'))
+  const detail = container.resolve(WorkerSalaryDetailStore)
+  detail.setUp(1, dateFilterData)
+  await detail.fetchData()
+  expect([detail.monthValue, app.sent.at(-1).month]).toEqual(['1月', 1])
 })

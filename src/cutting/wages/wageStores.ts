@@ -83,7 +83,8 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
   }
   setUp(staffId: number, month?: DateFilterValue) {
     this.staffId = staffId
-    if (month) this.dateFilterData = month
+    // It is that of the row, whatever month has begun since.
+    if (month) this.dateFilterData = {...month, isNow: false}
   }
   setByDay(isByDay: boolean) {
     this.isByDay = isByDay
