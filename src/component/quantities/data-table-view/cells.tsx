@@ -1,7 +1,7 @@
 import type {ComponentProps} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme, r, withFixFontSize} from '@/component/basics/theme'
+import {DefaultTheme, r, wFactor, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TypedInput} from '@/component/forms/typed-input'
 import {ProductLine} from '@/component/pictures/product-line'
@@ -15,14 +15,17 @@ const {colors, radius} = DefaultTheme
 export const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 
 /** Broken or cut off, a long number would be another one: it gets smaller, also with its unit. */
-export function sizeIn({width}: TableColumn, text: string, usual: number) {
+export function sizeIn({width, textStyle, valueTextStyle}: TableColumn, text: string, usual: number) {
   const [, number = '', unit = ''] = /^([-¥\d.,]+)(\D{0,3})$/.exec(text) ?? []
-  if (!number) return usual
-  return Math.max(8, Math.min(usual, Math.floor((width - 2) / (number.length * 0.56 + unit.length))))
+  if (number.length < 4) return usual
+  const {paddingLeft = 0, paddingRight = 0} = StyleSheet.flatten([textStyle, valueTextStyle]) ?? {}
+  // Letters don't shrink with the columns of a narrow phone.
+  const room = (width - 2) * Math.min(1, wFactor) - Number(paddingLeft) - Number(paddingRight)
+  return Math.max(8, Math.min(usual, Math.floor(room / (number.length * 0.56 + unit.length))))
 }
 
 /** In signs as wide as they are high. */
-const lengthOf = (text: string) => [...text].reduce((length, sign) => length + (sign < '\u2000' ? 0.6 : 1), 0)
+export const lengthOf = (text: string) => [...text].reduce((length, sign) => length + (sign < '\u2000' ? 0.6 : 1), 0)
 
 type HeadingProps = {
   column: TableColumn
@@ -30,6 +33,10 @@ type HeadingProps = {
   textStyle?: StyleProp<TextStyle>
   onBatchValueChange?: (value: string, key: string) => void
 }
+
+/** Where a title needs two lines, its unit stands in the second; without one both are about as long. */
+const inTwoLines = (title: string) =>
+  title.includes('/') ? title.replace('/', '\n/') : title.replace(/^(\p{Script=Han}+)(\p{Script=Han}{2})$/u, '$1\n$2')
 
 /**
  * A column's title, which breaks before its unit. A red line under it says that a tap asks for one value for the whole
@@ -44,7 +51,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
       color={colors.secondaryInfoColor}
       style={[styles.title, textStyle, column.textStyle]}
     >
-      {lengthOf(title) * withFixFontSize(13) > r(width) ? title.replace('/', '\n/') : title}
+      {lengthOf(title) * withFixFontSize(13) > r(width) ? inTwoLines(title) : title}
     </Txt>
   )
   if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>

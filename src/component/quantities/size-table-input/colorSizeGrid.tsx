@@ -14,7 +14,7 @@ export function ColorSizeGrid({layout: given, ...owner}: Omit<Grid, 'follow'>) {
   const id = useId()
   const view = useRef<ViewInstance>(null)
   const layout = useSame(given)
-  const sight = useSight()
+  const {sight, hasMore} = useSight(layout.sizes)
   const latest = useRef<Grid>(undefined as never)
   latest.current = {...owner, layout, follow: place => sight.show(place, layout.sizes)}
   const [typing] = useState(() => new Typing(view, latest))
@@ -34,7 +34,9 @@ export function ColorSizeGrid({layout: given, ...owner}: Omit<Grid, 'follow'>) {
   // Other quantities, of another quality or style, are chosen anew.
   useEffect(() => () => closeNumberPad(view), [texts])
 
-  return layout.corner ? <GridFrame content={content} frame={view} corner={layout.corner} sight={sight} /> : null
+  return layout.corner ? (
+    <GridFrame content={content} frame={view} corner={layout.corner} sight={sight} hasMore={hasMore} />
+  ) : null
 }
 
 /** Owners build it anew with every key. */

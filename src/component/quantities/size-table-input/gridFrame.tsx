@@ -3,6 +3,7 @@ import {memo, type ReactNode, type RefObject} from 'react'
 import {Animated, ScrollView, StyleSheet, View, type ViewInstance, type ViewStyle} from 'react-native'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {MoreShade} from '@/component/quantities/data-table-view/moreShade'
 import {padHeight, touchedInside} from '@/component/quantities/number-pad'
 import {cellHeight, firstPlace, type GridLayout, leftOf, type Size} from './grid'
 import {RowName} from './heading'
@@ -32,10 +33,10 @@ export type GridContent = {
 
 type PartProps = {content: GridContent}
 
-type Props = PartProps & {frame: RefObject<ViewInstance | null>; corner: Size; sight: Sight}
+type Props = PartProps & {frame: RefObject<ViewInstance | null>; corner: Size; sight: Sight; hasMore: boolean}
 
 /** The names and totals stay in sight while the middle scrolls. */
-export const GridFrame = memo(({content, frame, corner, sight: {follow, across, down}}: Props) => {
+export const GridFrame = memo(({content, frame, corner, sight: {follow, across, down}, hasMore}: Props) => {
   const {layout, totals, headings} = content
   const {lines, sizes} = layout
   const maxWidth = corner.width + leftOf(sizes, sizes.length)
@@ -75,6 +76,7 @@ export const GridFrame = memo(({content, frame, corner, sight: {follow, across, 
           <SizeTotal key={column} total={total} width={sizes[column]?.width ?? 0} />
         ))}
       </Strip>
+      {hasMore && <MoreShade />}
       <View style={[StyleSheet.absoluteFill, styles.border]} />
     </View>
   )

@@ -1,5 +1,6 @@
-import {useMemo, useRef} from 'react'
+import {useMemo, useRef, useState} from 'react'
 import {Animated, type LayoutChangeEvent, Platform, type ScrollViewInstance} from 'react-native'
+import {useMore} from '@/platform/sideways/shared'
 import {cellHeight, leftOf, type Place, type Size} from './grid'
 
 /** Turns on like a page when the stretch from `start` to `end` is not seen whole: what comes next is then in sight too. */
@@ -7,11 +8,13 @@ const turned = (offset: number, room: number, start: number, end: number) =>
   end > offset + room ? start : start < offset ? Math.max(0, end - room) : offset
 
 /** The grid's two scrollers: what stands still above and below follows the sideways one, and the chosen cell stays in sight. */
-export function useSight() {
+export function useSight(all: readonly Size[]) {
   const across = useRef<ScrollViewInstance>(null)
   const down = useRef<ScrollViewInstance>(null)
   const scrolledX = useRef(new Animated.Value(0)).current
-  return useMemo(() => {
+  const [hasMore, setHasMore] = useState(false)
+  const more = useRef(useMore({width: leftOf(all, all.length), onMore: setHasMore})).current
+  const sight = useMemo(() => {
     const sight = {x: 0, width: 0, y: 0, height: 0}
     return {
       /** Brings a cell into sight. */
@@ -29,10 +32,12 @@ export function useSight() {
           useNativeDriver: Platform.OS !== 'web',
           listener: ({nativeEvent}) => {
             sight.x = nativeEvent.contentOffset.x
+            more.scrolled(sight.x)
           },
         }),
-        onLayout: ({nativeEvent}: LayoutChangeEvent) => {
-          sight.width = nativeEvent.layout.width
+        onLayout: (event: LayoutChangeEvent) => {
+          sight.width = event.nativeEvent.layout.width
+          more.onLayout(event)
         },
       },
       down: {
@@ -45,7 +50,8 @@ export function useSight() {
         },
       },
     }
-  }, [scrolledX])
+  }, [scrolledX, more])
+  return {sight, hasMore}
 }
 
-export type Sight = ReturnType<typeof useSight>
+export type Sight = ReturnType<typeof useSight>['sight']
