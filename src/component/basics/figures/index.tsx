@@ -29,15 +29,18 @@ type Props = {
 const sizes = [20, 18, 17, 16, 15] as const
 const gap = 12
 
+/** How wide a bold number is, in its own height. */
+const widthOf = (text: string) => sum([...text].map(sign => (/[.,]/.test(sign) ? 0.3 : 0.6)))
+
 /** Several large sums get smaller, or stand in pairs, before one of them is left alone in a second row. */
 function useFitting(figures: readonly Figure[]) {
   const {width, fontScale} = useWindowDimensions()
-  // As wide as a card's content; a figure is about half as wide as it is high.
+  // As wide as a card's content.
   const room = Math.min(width, Screen.width) * 0.89 - gap * (figures.length - 1)
   const widthAt = (size: number) =>
     sum(
       figures.map(({value, unit = ''}) => {
-        const text = String(value ?? '').length * 0.56 * withFixFontSize(size) + unit.length * withFixFontSize(14)
+        const text = widthOf(String(value ?? '')) * withFixFontSize(size) + unit.length * withFixFontSize(14)
         return Math.max(text * fontScale, (0.96 * room) / figures.length)
       }),
     )

@@ -2,6 +2,7 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {CopyButton} from '@/component/basics/copy-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
+import type {TxtProps} from '@/component/basics/txt'
 import {BillListItemViewRenderHeader} from './header'
 import {JoinedValues, SeparateValues} from './lineValues'
 import {type Opers, renderOperView} from './operView'
@@ -45,14 +46,14 @@ const numberLook = (entry: ShownEntry) => ({
   valueStyle: [strong, entry.valueStyle],
 })
 
-const Values = ({row, entries}: ShownLine) =>
-  row.seperate ? <SeparateValues entries={entries} /> : <JoinedValues entries={entries} />
+const Values = ({row, entries, size}: ShownLine & {size?: TxtProps['size']}) =>
+  row.seperate ? <SeparateValues entries={entries} /> : <JoinedValues entries={entries} size={size} />
 
 /** The grey foot of a card: who and when, and what else can be done. */
 export const BottomLine = ({row, entries, opers}: ShownLine & {opers?: Opers}) => (
   <View style={[styles.bottom, row.contianerStyle]}>
     <View style={{flex: 1, flexDirection: 'row', alignItems: 'center'}}>
-      <Values row={row} entries={entries} />
+      <Values row={row} entries={entries} size={12} />
     </View>
     {!!opers?.items.length && renderOperView(opers)}
   </View>
@@ -64,6 +65,7 @@ const styles = StyleSheet.create({
     minHeight: 40,
     flexDirection: 'row',
     alignItems: 'center',
+    paddingVertical: 5,
     paddingHorizontal: r(12),
     backgroundColor: colors.cardBackgroundColor,
   },

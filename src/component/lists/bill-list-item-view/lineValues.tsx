@@ -1,6 +1,6 @@
 import {View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {Txt, type TxtProps} from '@/component/basics/txt'
 import type {ShownEntry} from './rowConfig'
 
 const {colors} = DefaultTheme
@@ -9,19 +9,19 @@ const look = ({type}: ShownEntry) =>
   type === 'boldValue' ? {bold: true, color: colors.primaryInfoColor} : {color: colors.secondaryInfoColor}
 
 /** All titles, then all values: "总额/已付/未付：300 / 100 / 200". */
-export function JoinedValues({entries}: {entries: ShownEntry[]}) {
+export function JoinedValues({entries, size}: {entries: ShownEntry[]; size?: TxtProps['size']}) {
   const titled = entries.filter(({title}) => title)
   return (
     <>
       {titled.map(({title, titleStyle}, place) => (
-        <Txt key={place} color={colors.secondaryInfoColor} style={[{flexShrink: 0}, titleStyle]}>
+        <Txt key={place} size={size} color={colors.secondaryInfoColor} style={[{flexShrink: 0}, titleStyle]}>
           {title}
           {place < titled.length - 1 ? '/' : '：'}
         </Txt>
       ))}
-      <Txt style={{flexShrink: 1}}>
+      <Txt size={size} style={{flexShrink: 1}}>
         {entries.map((entry, place) => (
-          <Txt key={place} figures {...look(entry)} style={entry.valueStyle}>
+          <Txt key={place} size={size} figures {...look(entry)} style={entry.valueStyle}>
             {entry.value}
             {place < entries.length - 1 && ' / '}
           </Txt>
