@@ -4,7 +4,7 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {DefaultTheme, r} from '@/component/basics/theme'
+import {DefaultTheme, hairline, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
@@ -80,9 +80,15 @@ const ColorManage = observer(() => {
       <ScrollView style={{flex: 1}} keyboardShouldPersistTaps="handled">
         <View style={styles.table}>
           <Cell name={noun} code="代码" isHead />
-          <Cell name={noun} code="代码" isHead />
-          {store.colors?.map(item => (
-            <Cell key={item.id} name={item.codeName} code={item.bizCode || item.codeValue} onPress={() => open(item)} />
+          <Cell name={noun} code="代码" isHead isRight />
+          {store.colors?.map((item, place) => (
+            <Cell
+              key={item.id}
+              name={item.codeName}
+              code={item.bizCode || item.codeValue}
+              isRight={place % 2 === 1}
+              onPress={() => open(item)}
+            />
           ))}
         </View>
         {store.colors?.length === 0 && <EmptyView />}
@@ -96,18 +102,23 @@ const ColorManage = observer(() => {
 
 export const ColorManageScreen = withLocalStore(ColorManage, ColorManageStore)
 
-type CellProps = {name: string; code: string; isHead?: boolean; onPress?: () => void}
+type CellProps = {name: string; code: string; isHead?: boolean; isRight?: boolean; onPress?: () => void}
 
-const Cell = ({name, code, isHead, onPress}: CellProps) => (
+const Cell = ({name, code, isHead, isRight, onPress}: CellProps) => (
   <Pressable
     role={onPress && 'button'}
     disabled={!onPress}
     onPress={onPress}
-    style={({pressed}) => [styles.cell, (isHead || pressed) && {backgroundColor: colors.primaryGroupBackgroundColor}]}
+    style={({pressed}) => [
+      styles.cell,
+      !isHead && {borderTopWidth: hairline},
+      isRight && {borderLeftWidth: hairline},
+      (isHead || pressed) && {backgroundColor: colors.primaryGroupBackgroundColor},
+    ]}
   >
     {[name, code].map((text, place) => (
       <View key={place} style={[styles.text, place > 0 && styles.second]}>
-        <Txt size={13} figures numberOfLines={1} color={isHead ? colors.secondaryInfoColor : undefined}>
+        <Txt size={13} figures numberOfLines={2} color={isHead ? colors.secondaryInfoColor : undefined}>
           {text}
         </Txt>
       </View>
@@ -115,16 +126,15 @@ const Cell = ({name, code, isHead, onPress}: CellProps) => (
   </Pressable>
 )
 
-const line = StyleSheet.hairlineWidth
-
 const styles = StyleSheet.create({
   table: {
     flexDirection: 'row',
     flexWrap: 'wrap',
     margin: r(12),
-    borderTopWidth: line,
-    borderLeftWidth: line,
-    borderColor: colors.grayColor,
+    overflow: 'hidden',
+    borderRadius: 6,
+    borderWidth: hairline,
+    borderColor: colors.dashLineColor,
     backgroundColor: colors.primaryBackgroundColor,
   },
   cell: {
@@ -132,10 +142,8 @@ const styles = StyleSheet.create({
     height: 44,
     flexDirection: 'row',
     alignItems: 'center',
-    borderRightWidth: line,
-    borderBottomWidth: line,
-    borderColor: colors.grayColor,
+    borderColor: colors.dashLineColor,
   },
   text: {flex: 1, height: 44, paddingHorizontal: 6, alignItems: 'center', justifyContent: 'center'},
-  second: {borderLeftWidth: line, borderColor: colors.grayColor},
+  second: {borderLeftWidth: hairline, borderColor: colors.dashLineColor},
 })

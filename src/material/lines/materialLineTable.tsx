@@ -55,6 +55,8 @@ export const MaterialLineTable = observer((props: Props) => {
     [names, materialType, line?.units, canReturn, rows.length > 1, isRead, removing, hasStockedBatches, isBill, looks],
   )
   const config = useMemo(() => ({uiConfig, rows}), [uiConfig, rows])
+  // A field needs room for a finger.
+  const height = isRead ? 36 : 44
   const withRow = (work: (row: LineRow) => void) => (place: number) => {
     const row = rows[place]
     if (row) work(row)
@@ -63,8 +65,8 @@ export const MaterialLineTable = observer((props: Props) => {
     <View {...entersDown}>
       <GroupByView
         config={config}
-        rowHeight={44}
-        groupRowMinHeight={44}
+        rowHeight={height}
+        groupRowMinHeight={height}
         manageKeyBoard={false}
         containerStyle={containerStyle}
         onChangeText={(text, place, key) => withRow(row => lines.set(row, key as TypedField, text))(place)}

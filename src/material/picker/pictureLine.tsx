@@ -31,7 +31,7 @@ export const PictureLine = ({pictures, title, details, corner, onPress}: Props) 
         {title}
       </Txt>
       {details.map((detail, place) => (
-        <Txt key={place} size={12} figures numberOfLines={1} color={colors.secondaryInfoColor}>
+        <Txt key={place} size={12} figures numberOfLines={corner ? 1 : 2} color={colors.secondaryInfoColor}>
           {detail}
         </Txt>
       ))}

@@ -7,7 +7,7 @@ import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {Tabs} from '@/component/basics/tabs'
 import {TextButton} from '@/component/basics/text-button'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme, hairline, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
@@ -104,7 +104,7 @@ const Entry = observer(({item, level, store}: EntryProps) => {
 const styles = StyleSheet.create({
   columns: {flex: 1, flexDirection: 'row', backgroundColor: colors.primaryBackgroundColor},
   column: {flex: 1, flexBasis: 0},
-  further: {borderLeftWidth: StyleSheet.hairlineWidth, borderColor: colors.grayColor},
+  further: {borderLeftWidth: hairline, borderColor: colors.grayColor},
   entry: {flexDirection: 'row', alignItems: 'center', minHeight: 44, paddingLeft: 6},
   name: {flex: 1, flexDirection: 'row', alignItems: 'center', minHeight: 44, paddingRight: 4},
 })

@@ -92,7 +92,13 @@ const Choice = ({label, value, onPress}: ChoiceProps) => (
 
 const styles = StyleSheet.create({
   line: {minHeight: 52, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
-  head: {flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingLeft: 8 + r(12)},
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingLeft: 8 + r(12),
+    paddingRight: 8,
+  },
   choice: {
     height: 36,
     flexDirection: 'row',

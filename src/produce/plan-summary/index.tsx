@@ -41,7 +41,7 @@ const columns: Record<SectionKey, Record<By, GroupColumn[]>> = {
   fabric: material,
   accessory: material,
   outSource: {
-    sum: [...work, number('outSum', '外发', 66), number('receiveSum', '接收', 66), number('diffNum', '待入', 66)],
+    sum: [...work, number('outSum', '外发', 63), number('receiveSum', '接收', 63), number('diffNum', '待入', 63)],
     day: [
       ...work,
       day(66),

@@ -43,7 +43,7 @@ export const ProfileBand = observer(({onCompanyChanged}: {onCompanyChanged: () =
           <Txt size={16} bold numberOfLines={1} color={white}>
             {roleNames}
           </Txt>
-          <Txt size={12} figures numberOfLines={1} color={white} style={{marginTop: 2}}>
+          <Txt size={12} figures color={white} style={{marginTop: 2}}>
             工号{loginName} | 手机号{mobile}
           </Txt>
         </View>
