@@ -49,7 +49,15 @@ const ChooseProcess = observer(() => {
       {store.processType === 'chooseProcess' ? (
         <Processes at={at} />
       ) : (
-        <GroupChoice store={store.flows} given={params} />
+        <GroupChoice
+          store={store.flows}
+          given={params}
+          nothing={
+            titles[params.flowFlag]
+              ? '还没有工序流程，请先到工作台的“工序管理”中添加'
+              : '还没有工序流程，可以点上方的“选工序”，一道一道选'
+          }
+        />
       )}
       <Footer>
         <PrimaryButton title="确认选择" onPress={confirm} containerStyle={{flex: 1}} />

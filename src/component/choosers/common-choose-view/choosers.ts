@@ -31,21 +31,36 @@ const enabled = {flag: 1, ...page}
 const captioned = {wrapper: 'true', ...page}
 const codeFields = {idKey: 'codeValue', nameKey: 'codeName'}
 
-const provider: Chooser = {list: api => api.dwxxApi.fetchProviderList, defaults: enabled, hasSearch: true}
+/** `entry` is where they are entered, on one of the app's tabs. */
+const none = (noun: string, entry = noun, tab = '工作台') => `还没有可选的${noun}，请先到“${tab}”的“${entry}”中添加`
+
+const provider: Chooser = {
+  list: api => api.dwxxApi.fetchProviderList,
+  defaults: enabled,
+  hasSearch: true,
+  nothing: none('供应商'),
+}
 const people = {flagGte: 1, wrapper: 'true', ...enabled}
-const staff: Chooser = {list: api => api.staffApi.fetchStaffList, defaults: people, hasSearch: true}
+const staff: Chooser = {
+  list: api => api.staffApi.fetchStaffList,
+  defaults: people,
+  hasSearch: true,
+  nothing: none('员工', '员工设置', '我的'),
+}
 const inv: Chooser = {
   list: api => api.staffApi.fetchInventoryList,
   defaults: enabled,
-  nothing: '还没有可选的仓库，请先到“我的”的“仓库设置”中添加',
+  nothing: none('仓库', '仓库设置', '我的'),
 }
 
 const providerOf = (typeId: string): Chooser => ({...provider, defaults: {typeId, ...enabled}})
 const invOf = (typeId: string): Chooser => ({...inv, fixed: {typeId}, hasSearch: true})
-const codeTable = (typeId: DictCodes, {hasSearch = true} = {}): Chooser => ({
+/** With the name under which the workbench has it; the few that have none need no search either. */
+const codeTable = (typeId: DictCodes, name?: string): Chooser => ({
   list: api => api.dictApi.fetchDictList,
   codeTable: typeId,
-  hasSearch,
+  hasSearch: !!name,
+  nothing: name && none(name),
 })
 
 const table = {
@@ -53,26 +68,33 @@ const table = {
   fabricprovider: providerOf('1'),
   accessoriesprovider: providerOf('2'),
   ProductProvider: providerOf('3'),
-  client: {list: api => api.clientApi.fetchClientList, defaults: people, hasSearch: true},
+  client: {list: api => api.clientApi.fetchClientList, defaults: people, hasSearch: true, nothing: none('客户')},
   staff,
   worker: {
     ...staff,
     defaults: {...people, staffType: '2'},
     hasSearch: false,
-    nothing: '还没有可选的工人，请先到“我的”的“工人设置”中添加',
+    nothing: none('工人', '工人设置', '我的'),
   },
   colorCard: {
     list: api => api.dictApi.fetchColorCardList,
     defaults: {wrapper: 'true', ...enabled},
     nameKey: 'codeName',
     hasSearch: true,
+    nothing: none('色卡', '面料色卡'),
   },
   department: {
     list: api => api.staffApi.fetchDepartmentList,
     defaults: {wrapper: 'true', ...enabled},
     hasSearch: true,
+    nothing: none('部门', '部门设置', '我的'),
   },
-  role: {list: api => api.staffApi.fetchRoleList, defaults: enabled, hasSearch: true},
+  role: {
+    list: api => api.staffApi.fetchRoleList,
+    defaults: enabled,
+    hasSearch: true,
+    nothing: none('岗位', '岗位设置', '我的'),
+  },
 
   invType: {
     list: api => api.baseDataApi.fetchDirectCodes,
@@ -107,13 +129,19 @@ const table = {
     isAlone: true,
     ...codeFields,
   },
-  processVuzavad: {list: api => api.dwxxApi.fetchProcessingVuzavadList, defaults: enabled, hasSearch: true},
+  processVuzavad: {
+    list: api => api.dwxxApi.fetchProcessingVuzavadList,
+    defaults: enabled,
+    hasSearch: true,
+    nothing: none('加工厂'),
+  },
   /** The factories that do one process: `processId`. */
   processVuzavadRelevance: {
     list: api => api.dwxxApi.vuzavadProcessList,
     fixed: captioned,
     idKey: 'vuzavadId',
     nameKey: 'qzCaption.vuzavadId',
+    nothing: '还没有能做这道工序的加工厂，请先到“工作台”的“加工厂”中设置',
   },
   /** Who ordered one style: `productId`, `orderTimeGte`, `orderTimeLte`. */
   clientByOrderSpu: {list: api => api.orderApi.clientByOrderSpu, fixed: captioned},
@@ -132,19 +160,19 @@ const table = {
     rowKey: DictCodes.Year,
     ...codeFields,
   },
-  season: codeTable(DictCodes.Season, {hasSearch: false}),
-  unit: codeTable(DictCodes.ProductUnit),
-  executiveStandards: codeTable(DictCodes.ExecutiveStandards),
-  securityCategory: codeTable(DictCodes.SecurityCategory),
-  ingredient: codeTable(DictCodes.Ingredient, {hasSearch: false}),
-  needleTypes: codeTable(DictCodes.PinType),
-  fabricClass: codeTable(DictCodes.FabricClass),
-  fabricUnit: codeTable(DictCodes.FabricUnit),
-  accessoriesClass: codeTable(DictCodes.AccessoriesClass),
-  accessoriesUnit: codeTable(DictCodes.AccessoriesUnit),
-  accessoriesSpec: codeTable(DictCodes.AccessoriesSpec),
-  accessoriesColor: codeTable(DictCodes.AccessoriesColor),
-  invInOutReason: codeTable(DictCodes.InvInOutReason, {hasSearch: false}),
+  season: codeTable(DictCodes.Season),
+  unit: codeTable(DictCodes.ProductUnit, '成衣单位'),
+  executiveStandards: codeTable(DictCodes.ExecutiveStandards, '执行标准'),
+  securityCategory: codeTable(DictCodes.SecurityCategory, '安全类别'),
+  ingredient: codeTable(DictCodes.Ingredient),
+  needleTypes: {...codeTable(DictCodes.PinType, '针型'), nothing: none('针型', '针型管理')},
+  fabricClass: codeTable(DictCodes.FabricClass, '面料类别'),
+  fabricUnit: codeTable(DictCodes.FabricUnit, '面料单位'),
+  accessoriesClass: codeTable(DictCodes.AccessoriesClass, '辅料类别'),
+  accessoriesUnit: codeTable(DictCodes.AccessoriesUnit, '辅料单位'),
+  accessoriesSpec: codeTable(DictCodes.AccessoriesSpec, '辅料规格'),
+  accessoriesColor: codeTable(DictCodes.AccessoriesColor, '辅料颜色'),
+  invInOutReason: codeTable(DictCodes.InvInOutReason),
 } satisfies Record<string, Chooser>
 
 /** The kinds of master data that a form or a filter can ask for. */
