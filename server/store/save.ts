@@ -41,8 +41,9 @@ export function save(books: Books, info: TableInfo, draft: Row, keepsAll: boolea
     })
   // A bill without a time is of now, or of when it was.
   if (kind.bill) record.billTime ??= old?.billTime ?? now()
-  // Of a phone whose clock is ahead: no list would show it until then, and it would be entered once more.
-  if (kind.bill && !old && String(sent.billTime).length > 10 && record.billTime > now()) record.billTime = now()
+  // A phone's clock may be wrong, and what is owed and earned goes by months. A day alone is one that was chosen.
+  const isByClock = !old && !!who.sessionId && String(sent.billTime).length > 10
+  if (kind.bill && isByClock) record.billTime = now()
 
   const before = new Map(info.lists.map(({list}) => [list, old ? books.linesOf(table, list, id) : []]))
   const lines = Object.fromEntries(

@@ -421,12 +421,14 @@ test('what came back from the last process stays while its garments are in stock
   expect(() => undo('process-receive-bill', last)).toThrow('已经入库')
 })
 
-test('a phone whose clock is ahead saves for today: what no list shows would be entered again', () => {
+test('a phone whose clock is wrong saves for today: no list would show it, or another month would pay the work', () => {
   const factory = testFactory()
   const {sewing, worker, send, receive} = begin(factory)
   send(sewing, {[worker]: [10]})
-  const bill = receive(sewing, worker, [[10]], {billTime: `${today(40)} 08:00:00`})
-  expect(factory.books.find('processReceiveBill', bill).billTime.slice(0, 10)).toBe(today())
+  for (const days of [40, -40]) {
+    const bill = receive(sewing, worker, [[5]], {billTime: `${today(days)} 08:00:00`})
+    expect(factory.books.find('processReceiveBill', bill).billTime.slice(0, 10)).toBe(today())
+  }
 })
 
 test('what comes in well can go on to a shop at once', () => {

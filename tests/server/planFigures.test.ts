@@ -5,7 +5,7 @@ import {materialUse} from '../../server/figures/materialUse'
 import {type Posting, post} from '../../server/ledger/post'
 import {toSend} from '../../server/ledger/processProgress'
 import {type Row, sql} from '../../server/store/db'
-import {today} from '../../server/time'
+import {inThePast, today} from '../../server/time'
 import {testFactory} from './factory'
 import {checkPlanNumbers} from './planNumbers'
 
@@ -257,12 +257,9 @@ test('a plan’s numbers are the same by colour and size, by day and by factory'
   const factory = shirts()
   const {ask, books, style, plan, linesOf, pieces, take, cloth, r, F, W, sewing} = factory
   ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: plan}, details: linesOf({BL: 5})}})
-  const earlier = ask('produce-plan-saveFull', {
-    jsonParam: {
-      producePlan: {productId: style, plannedDeliveryDate: today(9), billTime: `${today(-8)} 09:00:00`},
-      products: linesOf({RM: 3}),
-    },
-  }).id
+  const producePlan = {productId: style, plannedDeliveryDate: today(9)}
+  const jsonParam = {producePlan, products: linesOf({RM: 3})}
+  const earlier = inThePast(8, () => ask('produce-plan-saveFull', {jsonParam}).id)
   const invId = books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
   books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
   const details = linesOf({RM: 10, BL: 2}).map(line => ({...line, producePlanId: plan, invId, qualityFlag: 1}))
