@@ -98,7 +98,11 @@ export const processDays = (planId: number) => sql`
   from progress_move where forBill = ${planId} and step in ('sent', 'handedOn', 'received')
   group by day, part, holder, spec1, spec2 having sent <> 0 or handedOn <> 0 or received <> 0)`
 
-/** Valid bills of outsourced work of which something is still to come back, until a day. */
+/**
+ * Valid bills of outsourced work of which something is still to come back, until a day. Finishing their plan is the only
+ * end of those of which some pieces are lost.
+ */
 export const dueWork = (factoryId: number, until: string): Sql => sql`
-  select '委外加工' bizTypeName, billNo, deliveryDate day, totalNum from processOutBill
-  where factoryId = ${factoryId} and flag > 0 and receiptFlag in (0, 1) and deliveryDate <= ${until}`
+  select '委外加工' bizTypeName, bill.billNo, deliveryDate day, totalNum from processOutBill bill
+    join producePlan plan on plan.id = producePlanId and plan.flag = 1
+  where bill.factoryId = ${factoryId} and bill.flag > 0 and receiptFlag in (0, 1) and deliveryDate <= ${until}`

@@ -136,6 +136,19 @@ test('bills are closed once all pieces are back, whatever came back too early, t
   expect(states()).toEqual([2, 1, 0])
 })
 
+test('pieces that a factory has lost are due until their plan is finished', () => {
+  const factory = testFactory()
+  const {ask} = factory
+  const {sewing, factoryId, producePlanId, send, receive} = begin(factory)
+  send(sewing, {[factoryId]: [10]})
+  receive(sewing, factoryId, [[8]])
+  const due = () =>
+    ask('overdue-getOverdueList', {pageSize: 20}).rows.filter((row: Row) => row.bizTypeName === '委外加工').length
+  expect(due()).toBe(1)
+  ask('produce-plan-finish', {id: producePlanId})
+  expect(due()).toBe(0)
+})
+
 test('a factory is owed the good pieces times the price, rounded once', () => {
   const factory = testFactory()
   const {sewing, factoryId, send, receive} = begin(factory)
