@@ -3,7 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {TickCircle} from '@/component/basics/check-box'
 import {Press} from '@/component/basics/press'
 import {Tag} from '@/component/basics/tag'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
@@ -76,12 +76,13 @@ const Price = ({title, amount = 0, onPress}: NonNullable<Props['price']>) => (
 )
 
 const styles = StyleSheet.create({
-  frame: {marginHorizontal: 8, marginTop: 8, borderRadius: radius.radiusSm, overflow: 'hidden'},
+  frame: {marginHorizontal: r(8), marginTop: 8, borderRadius: radius.radiusSm, overflow: 'hidden'},
   card: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
-    padding: 12,
+    paddingVertical: 12,
+    paddingHorizontal: r(12),
     backgroundColor: colors.primaryBackgroundColor,
   },
   picture: {width: 66, height: 66, borderRadius: radius.radiusXs},

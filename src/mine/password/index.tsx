@@ -51,12 +51,7 @@ export const PasswordModify = withLocalStore(
             <Entry of="pwd1" placeholder="请输入新密码" {...secret} />
             <Entry of="pwd2" placeholder="请再次输入新密码" {...secret} />
           </Group>
-          <PrimaryButton
-            title="保存"
-            disabled={!store.canSave}
-            onPress={save}
-            containerStyle={[styles.button, !store.canSave && {backgroundColor: colors.textEditableColor}]}
-          />
+          <PrimaryButton title="保存" disabled={!store.canSave} onPress={save} containerStyle={styles.button} />
         </ScrollView>
       </Page>
     )

@@ -4,7 +4,7 @@ import {TickCircle} from '@/component/basics/check-box'
 import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {TextButton} from '@/component/basics/text-button'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {PagedStore} from '@/component/lists/paged-store'
@@ -204,6 +204,12 @@ export const OrderByProductDetailScreen = needing(
 )
 
 const styles = StyleSheet.create({
-  banner: {marginHorizontal: 8, marginTop: 8, padding: 12, borderRadius: 8, backgroundColor: 'rgba(255, 80, 80, 0.1)'},
+  banner: {
+    marginHorizontal: r(8),
+    marginTop: 8,
+    padding: 12,
+    borderRadius: 8,
+    backgroundColor: 'rgba(255, 80, 80, 0.1)',
+  },
   client: {flexDirection: 'row', alignItems: 'center', gap: 10, padding: 12},
 })

@@ -6,7 +6,6 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
-import {minusCard} from '@/component/quantities/data-table-view/frame'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {ProduceApi} from '@/core/api'
@@ -198,11 +197,11 @@ export const FabricListScreen = needing(
             ? `单位：${store.unitOf(need)}`
             : `${store.bizParamsStore.mainMaterialName}成分：${need.fabricIngredientName ?? ''}　单位：${store.unitOf(need)}`}
         </Txt>
-        <View style={{padding: 12}}>
+        <View style={{paddingVertical: 12, paddingHorizontal: r(12)}}>
           <DataTableView
             item={{header: store.header, addtionValue: [store.cellsOf(need)]}}
             containerStyle={{padding: 0}}
-            containerWidthMinus={minusCard}
+            containerWidthMinus={r(40) - 26}
           />
         </View>
       </Card>

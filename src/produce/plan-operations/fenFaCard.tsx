@@ -96,8 +96,9 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    paddingLeft: 8 + r(12),
-    paddingRight: 8,
+    paddingLeft: r(20),
+    // The button has room of its own.
+    paddingRight: r(20) - 12,
   },
   choice: {
     height: 36,

@@ -8,7 +8,7 @@ import {useList} from '@/component/screens/list-screen/body'
 import {DateUtils} from '@/core/date'
 import {EventTypes} from '@/core/events'
 import {withLocalStore} from '@/core/inject'
-import {RowsCard} from '../rowsCard'
+import {NoRows, RowsCard} from '../rowsCard'
 import {showRecord} from './recordSheet'
 import {type PlannedStyle, ProduceRecordListStore, type RecordRow} from './recordStores'
 
@@ -65,7 +65,17 @@ export const ProduceRecordListView = withLocalStore<Props>(
       />
     )
     return (
-      <RowsCard at={at} title="下单明细" empty={table} onReload={onReload}>
+      <RowsCard
+        at={at}
+        title="下单明细"
+        empty={
+          <>
+            {table}
+            <NoRows />
+          </>
+        }
+        onReload={onReload}
+      >
         {table}
       </RowsCard>
     )

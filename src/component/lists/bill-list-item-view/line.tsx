@@ -52,7 +52,7 @@ const Values = ({row, entries, size}: ShownLine & {size?: TxtProps['size']}) =>
 /** The grey foot of a card: who and when, and what else can be done. */
 export const BottomLine = ({row, entries, opers}: ShownLine & {opers?: Opers}) => (
   <View style={[styles.bottom, row.contianerStyle]}>
-    <View style={{flex: 1, flexDirection: 'row', alignItems: 'center'}}>
+    <View style={{flex: 1, flexDirection: 'row', alignItems: 'center', paddingVertical: 5}}>
       <Values row={row} entries={entries} size={12} />
     </View>
     {!!opers?.items.length && renderOperView(opers)}
@@ -65,7 +65,6 @@ const styles = StyleSheet.create({
     minHeight: 40,
     flexDirection: 'row',
     alignItems: 'center',
-    paddingVertical: 5,
     paddingHorizontal: r(12),
     backgroundColor: colors.cardBackgroundColor,
   },
