@@ -211,5 +211,5 @@ test('who owes nothing new may still owe what is older: an empty list says how f
   const billTime = DateUtils.transferDaySinceToday(30)
   app.books.save('balanceAdjust', {mainBean: {traderId, money: 60_000, billTime}})
   openScreens({ReceiveBillScreen}).push('ReceiveBillScreen')
-  await screen.findByText('近30天没有应收单')
+  await screen.findByText('近30天没有待收款的应收单')
 })

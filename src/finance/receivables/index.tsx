@@ -129,7 +129,7 @@ function settle({store, navigation, refresh}: At) {
 /** What clients owe the factory. */
 export const ReceiveBillScreen = listScreen(ReceiveBillStore, {
   title: '应收单',
-  noun: '应收单',
+  noun: ({store}) => `${tabsItems.find(({key}) => key === store.tabSelectedKey)?.title}的应收单`,
   nothing: ({store, navigation}) =>
     store.tabSelectedKey === 'unpay' && {hint: '客户下单后，会出现在这里', way: wayTo('order', navigation)},
   placeholder: '请输入',

@@ -145,10 +145,12 @@ export abstract class SearchFilterStore {
   get wasOpened(): boolean {
     return !!this.initRowMap
   }
-  /** How many days back the list begins, where nobody has chosen any. */
+  /** How many days back the list begins, where nobody has chosen any and nothing else is left out. */
   get proposedDays(): number | undefined {
-    const days = this.sections.find(({isProposed}) => isProposed)?.daysBack
-    return days && days[0] + 1
+    const {key, daysBack} = this.sections.find(({isProposed}) => isProposed) ?? {}
+    const {flag: _valid, ...params} = this.getParam()
+    const isAll = Object.keys(params).every(field => [`${key}Gte`, `${key}Lte`].includes(field))
+    return daysBack && isAll ? daysBack[0] + 1 : undefined
   }
   /** Whether rows may be missing because of it. Nobody looks for void and disabled ones. */
   get isSet(): boolean {
