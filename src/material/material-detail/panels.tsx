@@ -27,7 +27,7 @@ export const ColorNumbers = observer(({store: {colors}}: Props) =>
   ) : null,
 )
 
-/** What an accessory costs in each measure. */
+/** What an accessory costs in each measure; who may not see prices sees only the measures. */
 export const SpecPrices = observer(({store}: Props) => {
   const {specs} = store
   if (!specs.length) return null
@@ -38,7 +38,7 @@ export const SpecPrices = observer(({store}: Props) => {
   return (
     <View>
       <View style={inset}>
-        <TileGrid tiles={specs.map(({id, name, price}) => ({key: id, name, note: yuan(price)}))} />
+        <TileGrid tiles={specs.map(({id, name, price}) => ({key: id, name, note: price ? yuan(price) : undefined}))} />
       </View>
       <DashedButton title="设置价格" onPress={change} />
     </View>

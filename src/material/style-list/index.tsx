@@ -106,6 +106,7 @@ const StyleList = listScreen(MatManageStore, {
 const StylePicker = listScreen(MatManageStore, {
   ...common,
   title: '选择款式',
+  noun: '可选的款式',
   right: at => at.store.canAdd && <TextButton title="新增" onPress={() => openStyle(at)} />,
   tiles: tileColumns,
   row(row, {store, params}) {
