@@ -100,11 +100,12 @@ export async function startServer({
     // Some of the operations have another field for their name.
     const asked = {apiKey: fields.interfaceid, ...fields}
     const key = String(asked.apiKey)
-    // Who reads while others save needn't wait until that is on the disk.
+    // Who reads while others save needn't wait for them.
     const isReport = longReports.has(key)
-    const isReader = isReport || (house.db.saved && onlyReads(key))
+    const isReader = isReport || (house.db.isSaving && onlyReads(key))
     const read = isReader && (await reader.answer(asked, caller, isReport))
     if (read) return reply.type('application/json; charset=utf-8').send(read)
+    if (!onlyReads(key)) await house.db.turn()
     const answered = answer(asked, caller, () => !request.raw.socket.destroyed)
     return answered.later ?? answered
   }

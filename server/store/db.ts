@@ -1,5 +1,5 @@
 import {DatabaseSync, type SQLInputValue, type StatementSync} from 'node:sqlite'
-import {setTimeout} from 'node:timers/promises'
+import {setImmediate, setTimeout} from 'node:timers/promises'
 import {type Described, Recall} from './recall'
 import {Refusal} from './refusal'
 
@@ -40,6 +40,15 @@ export function name(word: string) {
 export const anyOf = (values: Iterable<unknown>) =>
   sql`in (select value from json_each(${JSON.stringify([...values])}))`
 
+/** Of few values, as states are, SQLite compares each, which takes half the time. */
+export const oneOf = (values: SQLInputValue[]) =>
+  values.length > 4
+    ? anyOf(values)
+    : sql`in (${join(
+        values.map(value => sql`${value}`),
+        ', ',
+      )})`
+
 /** A text anywhere in a column; the text's own % and _ stand for themselves. */
 export function contains(text: string) {
   if (text.length > 1000) throw new Refusal('搜索的内容过长')
@@ -72,10 +81,13 @@ export async function whenFree<T>(work: () => T, patience = 10_000): Promise<T> 
 export const elsewhere = 'elsewhere'
 
 /** What was done together and isn't on the disk yet. */
-type Group = {since: number; saved: Promise<void>; end: (error?: unknown) => void}
+type Group = {saved: Promise<void>; end: (error?: unknown) => void}
 
 /** In milliseconds: whoever came first doesn't wait longer for the others. */
-const longestGroup = 30
+const longestGroup = 50
+
+/** In milliseconds: where somebody has just saved, more are likely to. */
+const aMoment = 1000
 
 type Prepared = {statement: StatementSync; writes: boolean; tables?: Set<string>}
 
@@ -84,6 +96,10 @@ export class Db {
   private statements = new Map<string, Prepared>()
   private inTransaction = false
   private group?: Group
+  /** When the last one began. */
+  private gathered = -aMoment
+  private inLine = 0
+  private lastTurn = Promise.resolve()
   /** What was done beside the database for what isn't on the disk yet: how to take it back. */
   private besides: (() => void)[] = []
   private answers = new Recall(() => this.connection.prepare('select * from sqlite_master').all() as Described[])
@@ -155,7 +171,7 @@ export class Db {
    */
   together<T>(work: () => T): T {
     if (this.inTransaction) return work()
-    if (this.group && Date.now() - this.group.since > longestGroup) this.write()
+    if (this.group && this.isGroupFull) this.write()
     if (this.group)
       return this.attempt('savepoint one', 'rollback to one; release one', work, () =>
         this.connection.exec('release one'),
@@ -172,6 +188,19 @@ export class Db {
     return this.group?.saved
   }
 
+  /** Whoever may change something waits for his turn: in between the server hears who only reads. */
+  async turn() {
+    this.inLine++
+    this.lastTurn = this.lastTurn.then(() => setImmediate())
+    await this.lastTurn
+    this.inLine--
+  }
+
+  /** Whether somebody has saved a moment ago. */
+  get isSaving() {
+    return performance.now() - this.gathered < aMoment
+  }
+
   /** `takeBack` is called if what is being done now is undone. */
   ifUndone(takeBack: () => void) {
     if (this.inTransaction) this.besides.push(takeBack)
@@ -183,9 +212,20 @@ export class Db {
       end = error => (error ? reject(error) : resolve())
     })
     saved.catch(() => {}) // nobody may be waiting
-    this.group = {since: Date.now(), saved, end}
-    // After all that has come in by now.
-    setImmediate(() => this.write())
+    this.group = {saved, end}
+    this.gathered = performance.now()
+    this.writeSoon()
+  }
+
+  /** After all that has come in by now. */
+  private async writeSoon() {
+    do await setImmediate()
+    while (this.inLine && !this.isGroupFull)
+    this.write()
+  }
+
+  private get isGroupFull() {
+    return performance.now() - this.gathered > longestGroup
   }
 
   /** Brings the group to the disk. */

@@ -1,5 +1,5 @@
 import type {Who} from '../people/sessions'
-import {anyOf, contains, join, name, Sql, sql} from './db'
+import {anyOf, contains, join, name, oneOf, Sql, sql} from './db'
 import {toInt} from './num'
 import {Refusal} from './refusal'
 import {seenTable} from './seen'
@@ -48,15 +48,6 @@ function makeFilters({all, own, lists}: TableInfo) {
     })
   return filters
 }
-
-/** Of few values, as states are, SQLite compares each: that counts a long list in half the time. */
-const oneOf = (values: (string | number | null)[]) =>
-  values.length > 4
-    ? anyOf(values)
-    : sql`in (${join(
-        values.map(value => sql`${value}`),
-        ', ',
-      )})`
 
 const idsOf = (column: string) => sql`(select value from json_each('[' || ${name(column)} || ']'))`
 

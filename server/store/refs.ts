@@ -1,5 +1,5 @@
 import type {Books} from './books'
-import {anyOf, name, type Row, sql} from './db'
+import {anyOf, name, oneOf, type Row, sql} from './db'
 import {idsIn} from './fields'
 import {Refusal} from './refusal'
 import {type Column, captionOf, isBillRef, ownerOf, referredTable, typeFieldOf} from './tables'
@@ -70,9 +70,9 @@ function refuseOtherSkus({db}: Books, column: Column, specs: string[], rows: Row
   const before = new Set(old.map(row => skuOf(row).join()))
   const chosen = rows.filter(row => row[column.name] && !before.has(skuOf(row).join())).map(skuOf)
   if (!chosen.length) return
-  const [matIds = sql``, spec1s = sql``, spec2s = sql``] = [0, 1, 2].map(i => anyOf(new Set(chosen.map(sku => sku[i]))))
+  const [matIds = [], spec1s = [], spec2s = []] = [0, 1, 2].map(i => [...new Set(chosen.map(sku => sku[i]))])
   const known = db.all(sql`select matId, spec1, spec2 from sku
-    where matId ${matIds} and +spec1 ${spec1s} and +spec2 ${spec2s}`)
+    where matId ${anyOf(matIds)} and +spec1 ${oneOf(spec1s)} and +spec2 ${oneOf(spec2s)}`)
   const skus = new Set(known.map(({matId, spec1, spec2}) => [matId, spec1, spec2].join()))
   const [matId, spec1, spec2] = chosen.find(sku => !skus.has(sku.join())) ?? []
   if (!matId) return

@@ -94,3 +94,36 @@ test('what is recalled is read anew once anybody has written to where it came fr
   other.close()
   rmSync(folder, {recursive: true})
 })
+
+test('saves take turns with all others that the server hears, and are still written together', async () => {
+  const folder = mkdtempSync(`${tmpdir()}/db-`)
+  const [mine, other] = [new Db(`${folder}/data.db`), new Db(`${folder}/data.db`)]
+  mine.exec('create table number(n integer) strict')
+  const written = () => other.get(sql`select count(*) n from number`)?.n
+  let rounds = 0
+  const hear = () => {
+    rounds++
+    hearing = setImmediate(hear)
+  }
+  let hearing = setImmediate(hear)
+  /** After how many rounds of the server each was done, and how many were written by then. */
+  async function saveThree() {
+    const [start, before] = [rounds, written()]
+    const save = async () => {
+      await mine.turn()
+      mine.together(() => mine.run(sql`insert into number values(1)`))
+      const done = [rounds - start, written() - before]
+      await mine.saved
+      return done
+    }
+    const done = await Promise.all([save(), save(), save()])
+    expect(written()).toBe(before + 3)
+    return done
+  }
+  // On a busy machine one may come too late for the others.
+  await expect.poll(saveThree, {timeout: 20_000}).toEqual([1, 2, 3].map(round => [round, 0]))
+  clearImmediate(hearing)
+  mine.close()
+  other.close()
+  rmSync(folder, {recursive: true})
+})
