@@ -7,6 +7,8 @@ import {Footer} from '@/component/basics/footer'
 import {Group} from '@/component/basics/group'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {SectionHeading} from '@/component/basics/section-heading'
+import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {DropdownMenu} from '@/component/choosers/dropdown-menu'
@@ -151,6 +153,9 @@ function Rows() {
             value="领口走线要平，洗水唛钉在左侧缝，距下摆 8 公分；每打一包，配色装箱"
           />
         </Group>
+        <SectionHeading title="报价">
+          <TextButton title="清空" onPress={() => setPrice('')} />
+        </SectionHeading>
         <Group title="数量与价格">
           <FormEditCell
             title="加工单价"

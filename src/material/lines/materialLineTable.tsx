@@ -82,7 +82,7 @@ export const MaterialLineTable = observer((props: Props) => {
               onChangeText={text => withRow(row => lines.set(row, 'batchNo', text))(place)}
             />
           ) : (
-            <Press label="删除" reach={8} onPress={() => withRow(lines.remove)(place)}>
+            <Press label="删除" reach={8} onPress={() => withRow(lines.remove)(place)} style={{alignItems: 'center'}}>
               <Trash2 size={18} strokeWidth={1.6} color={DefaultTheme.colors.redColor} />
             </Press>
           )

@@ -3,6 +3,7 @@ import {Card} from '@/component/basics/card'
 import {TickCircle} from '@/component/basics/check-box'
 import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {SectionHeading} from '@/component/basics/section-heading'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -176,9 +177,7 @@ export const OrderByProductDetailScreen = needing(
         <Card style={{padding: 12}}>
           <StyleLine style={store.productInfo} num={store.totalNum} />
         </Card>
-        <Txt size={15} bold style={{paddingHorizontal: 16, paddingTop: 14}}>
-          选择客户
-        </Txt>
+        <SectionHeading title="选择客户" />
       </>
     ),
     row: (client, {store}) => (

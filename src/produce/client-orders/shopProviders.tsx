@@ -2,6 +2,7 @@ import {Card} from '@/component/basics/card'
 import {TickCircle} from '@/component/basics/check-box'
 import {Press} from '@/component/basics/press'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {SectionHeading} from '@/component/basics/section-heading'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
@@ -51,9 +52,7 @@ export const RelationProviderListScreen = listScreen(RelationProviderListStore, 
   placeholder: '输入厂商名称搜索',
   head: ({store}) => (
     <>
-      <Txt size={15} bold style={{paddingHorizontal: 16, paddingTop: 14}}>
-        已选 {store.chosen.length}
-      </Txt>
+      <SectionHeading title={`已选 ${store.chosen.length}`} />
       {store.source.length > 0 && !store.found.length && <EmptyView style={{paddingTop: 60}} />}
     </>
   ),

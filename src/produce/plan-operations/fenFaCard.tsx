@@ -5,6 +5,7 @@ import {Card} from '@/component/basics/card'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {IconButton} from '@/component/basics/icon-button'
 import {Press} from '@/component/basics/press'
+import {SectionHeading} from '@/component/basics/section-heading'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
@@ -44,12 +45,9 @@ const Bundles = observer(({store}: Props) => (
 
 const Processes = observer(({store}: Props) => (
   <>
-    <View style={styles.head}>
-      <Txt size={15} bold role="heading">
-        工序
-      </Txt>
+    <SectionHeading title="工序">
       <TextButton title="添加工序" onPress={store.addProcess} />
-    </View>
+    </SectionHeading>
     {store.processes.map((block, place) => (
       <Block key={place} store={store} block={block} place={place} />
     ))}
@@ -92,14 +90,6 @@ const Choice = ({label, value, onPress}: ChoiceProps) => (
 
 const styles = StyleSheet.create({
   line: {minHeight: 52, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between'},
-  head: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'space-between',
-    paddingLeft: r(20),
-    // The button has room of its own.
-    paddingRight: r(20) - 12,
-  },
   choice: {
     height: 36,
     flexDirection: 'row',

@@ -44,10 +44,10 @@ const columns: Record<SectionKey, Record<By, GroupColumn[]>> = {
     sum: [...work, number('outSum', '外发', 63), number('receiveSum', '接收', 63), number('diffNum', '待入', 63)],
     day: [
       ...work,
-      day(66),
-      number('outSum', '外发', 66),
-      number('handedOnSum', '转出', 66),
-      number('receiveSum', '接收', 66),
+      day(63),
+      number('outSum', '外发', 63),
+      number('handedOnSum', '转出', 63),
+      number('receiveSum', '接收', 63),
     ],
   },
 }

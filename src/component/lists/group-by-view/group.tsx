@@ -128,7 +128,7 @@ const GroupRow = observer((props: RowProps) => {
 })
 
 const styles = StyleSheet.create({
-  head: {alignItems: 'center', justifyContent: 'center'},
+  head: {alignItems: 'center', justifyContent: 'center', paddingVertical: 4},
   headLine: {borderRightWidth: border.borderWidth, borderRightColor: colors.divideLineColor},
   add: {position: 'absolute', right: 2},
   framed: {borderLeftWidth: 1, borderColor: colors.borderColor},

@@ -3,6 +3,7 @@ import {observer} from 'mobx-react-lite'
 import {type ReactNode, useCallback, useEffect, useMemo} from 'react'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {r} from '@/component/basics/theme'
 import {busy} from '@/component/dialogs/busy'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
 import {EmptyView, type Nothing} from '@/component/lists/empty-view'
@@ -201,6 +202,9 @@ function nothingIn<S extends ListStore>({noun, empty}: ListTable<S>, at: ListAt<
   return empty ?? `${dateFilterData || days ? '这段时间没有' : '还没有'}${name}`
 }
 
+/** A heading begins where the contents of the cards below it do, and the chips end where the cards do. */
+const besideCards = {paddingLeft: r(20), paddingRight: r(8)}
+
 /** What stands above the rows. By itself, so that its changes draw no row anew. */
 const Head = observer(<S extends ListStore>({table, at}: Props<S>) => {
   const {searchesInChips, filtersBySearch, heading} = table
@@ -226,6 +230,7 @@ const Head = observer(<S extends ListStore>({table, at}: Props<S>) => {
             reload()
           }}
           placeholder={placeholder}
+          contianerStyle={heading ? besideCards : undefined}
           searchHandler={searchesInChips ? search : undefined}
         />
       )}
