@@ -275,6 +275,8 @@ test('pieces are received at the price of the bill that they close, and too many
   const {id} = (await first.save()).data
   await expect(late.save()).rejects.toThrow('别人刚刚动过这些数量')
   expect([late.itemPropsForKey('price', 'value'), late.differentPrices]).toEqual(['3', ''])
+  // He has typed nothing that he could lose.
+  expect(late.hasChanged).toBe(false)
   late.qualities.defective.set(cellS(), '30')
   expect(late.tooMany).toEqual(['黑色 S 多10件'])
 

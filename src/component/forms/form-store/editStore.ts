@@ -161,7 +161,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
       this.isOutdated ||= outdated.includes(refusal)
       if (this.isNew && this.renew && moved.includes(refusal)) {
         const before = textOf(this.basis)
+        const {hasChanged} = this
         const told = await this.renew()
+        // Only what was proposed is another now.
+        if (!hasChanged) this.keepAsSaved()
         const news = before && before === textOf(this.basis) ? undefined : told
         if (!news && refusal === 'stale') return this.send()
         if (!news) throw error
