@@ -1,5 +1,5 @@
 import {existsSync} from 'node:fs'
-import {type BrowserContextOptions, chromium, type Page} from 'playwright-core'
+import {type BrowserContextOptions, chromium, type Page, type Route} from 'playwright-core'
 import {afterAll, expect} from 'vitest'
 import {startServer} from '../../server/main'
 import {onUnknownField} from '../../server/store/unknown'
@@ -13,6 +13,18 @@ export const openAt = ({page}: Phone, path: string) =>
     history.pushState({}, '', path)
     dispatchEvent(new PopStateEvent('popstate', {state: {}}))
   }, path)
+
+/** The server does what it was asked, and nobody hears of it. */
+export async function losingAnswers(page: Page, work: () => Promise<unknown>) {
+  const lose = async (route: Route) => {
+    if (route.request().method() !== 'POST') return route.continue()
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route('**', lose)
+  await work()
+  await page.unroute('**', lose)
+}
 
 /** What Chromium takes for a camera: a film in the simplest of formats, which begins anew at its end. */
 const cameraShows = (film: string) => [

@@ -1,27 +1,15 @@
-import type {Page, Route} from 'playwright-core'
+import type {Page} from 'playwright-core'
 import {expect, test} from 'vitest'
 import {shareBill} from '../../server/docs/bills'
 import {invitationTo} from '../../server/people/invitations'
 import {Books} from '../../server/store/books'
 import {asOwner} from '../server/factory'
-import {startApp} from './app'
+import {losingAnswers, startApp} from './app'
 
 const {server, newPhone} = await startApp()
 const {books} = asOwner(server.house)
 /** As he reaches the server. */
 const shared = new Books(server.house, {...books.who, address: `${server.url}/`})
-
-/** The server does what it was asked, and nobody hears of it. */
-async function losingAnswers(page: Page, work: () => Promise<unknown>) {
-  const lose = async (route: Route) => {
-    if (route.request().method() !== 'POST') return route.continue()
-    await route.fetch()
-    await route.abort()
-  }
-  await page.route('**', lose)
-  await work()
-  await page.unroute('**', lose)
-}
 
 async function draw(page: Page) {
   await page.waitForLoadState()
