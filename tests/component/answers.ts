@@ -9,7 +9,7 @@ export function answerRequests(data: (sent: Sent) => unknown): Sent[] {
     const request = JSON.parse(body)
     sent.push(request)
     const answer = JSON.stringify({code: 0, data: data(request)})
-    return {ok: true, status: 200, text: async () => answer}
+    return new Response(answer)
   })
   return sent
 }

@@ -97,7 +97,7 @@ test('the real server has records of every kind, each with an id and a name', as
   const {answer, sessionId, ask} = testFactory(':memory:', seed)
   vi.stubGlobal('fetch', async (_address: string, {body}: {body: string}) => {
     const text = JSON.stringify(answer({...JSON.parse(body), sessionId}))
-    return {ok: true, status: 200, text: async () => text}
+    return new Response(text)
   })
   const processId = ask('produce-process-list').rows[0].id
   const queries: Record<string, Record<string, unknown>> = {

@@ -1,7 +1,9 @@
 import {Platform} from 'react-native'
-import {afterEach, beforeEach, expect, test, vi} from 'vitest'
+import {afterEach, beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {layers, topLayer} from '@/component/dialogs/overlay/layers'
+import {thisMonth} from '@/component/lists/date-filter-sheet'
 import {noteError} from '@/core/crash'
+import {DateUtils} from '@/core/date'
 import {clearGlobalData, useGlobalData} from '@/core/inject'
 import {isCancel, NetErrorType, QXError, RequestClient, request} from '@/core/request/client'
 import {signOut} from '@/core/session/signOut'
@@ -252,4 +254,25 @@ test('an expired session: one notice with the server’s text, silence from the 
   expect(userStore).toMatchObject({launchState: AppLaunchState.AppLaunchStateLogOut, user: {}})
   // What the session had loaded is gone as well: the next user starts with stores of his own.
   expect(useGlobalData(UserStore)).not.toBe(userStore)
+})
+
+test('what day it is the server says: a phone that is wrong or abroad works among the same bills as the others', async () => {
+  const TZ = process.env.TZ
+  vi.useFakeTimers({toFake: ['Date'], now: Date.parse('2027-01-31T15:30:00Z')})
+  onTestFinished(() => {
+    vi.useRealTimers()
+    process.env.TZ = TZ
+  })
+  const client = new RequestClient()
+  client.setRequestConfig({baseURL: 'https://a/'})
+  async function timeWhenAnswered(date: string) {
+    vi.stubGlobal('fetch', async () => new Response('{"code": 0}', {headers: {date}}))
+    await client.post('api.do')
+    return [DateUtils.currentTime(), thisMonth().data.month]
+  }
+  expect(await timeWhenAnswered('Mon, 01 Feb 2027 00:30:00 GMT')).toEqual(['2027-02-01 08:30:00', 2])
+  // The answer was only on its way.
+  expect(await timeWhenAnswered('Sun, 31 Jan 2027 15:29:40 GMT')).toEqual(['2027-01-31 23:30:00', 1])
+  process.env.TZ = 'Europe/Berlin'
+  expect(await timeWhenAnswered('Sun, 31 Jan 2027 15:30:00 GMT')).toEqual(['2027-01-31 23:30:00', 1])
 })

@@ -1,4 +1,5 @@
 import dayjs, {type ConfigType, type Dayjs} from 'dayjs'
+import {factoryTime} from './serverClock'
 
 export const kDayFormatter = 'YYYY-MM-DD'
 export const kDayFormatterHm = 'YYYY-MM-DD HH:mm'
@@ -14,15 +15,15 @@ function text(date: ConfigType, pattern: string) {
 /** Lets "2024-3" pass for a month as well as "2024-03". */
 const monthOf = (year: number | string, month: number | string) => dayjs(`${year}-${String(month).padStart(2, '0')}-01`)
 
-/** Days and times as the app shows and sends them, all in the device's local time. */
+/** Days and times as the app shows and sends them. Today and now are the factory's. */
 export const DateUtils = {
   kDayFormatter,
   kDayFormatterHm,
 
   getTimestampMS: () => Date.now(),
-  currentDate: () => day(dayjs()),
-  currentTime: () => dayjs().format('YYYY-MM-DD HH:mm:ss'),
-  currentTimeS: () => dayjs().format('YYYY-MM-DD HH:mm:ss.SSS'),
+  currentDate: () => day(factoryTime()),
+  currentTime: () => factoryTime().format('YYYY-MM-DD HH:mm:ss'),
+  currentTimeS: () => factoryTime().format('YYYY-MM-DD HH:mm:ss.SSS'),
 
   stringFromDate: (date: ConfigType) => text(date, kDayFormatter),
   formatDateTimeToM_D: (date: ConfigType) => text(date, 'MM-DD'),
@@ -35,15 +36,15 @@ export const DateUtils = {
     return `${date.split('-').slice(1).join('-')} ${time.split(':').slice(0, -1).join(':')}`
   },
 
-  transferDaySinceToday: (days: number, pattern = kDayFormatter) => dayjs().subtract(days, 'day').format(pattern),
-  transferDayAfterToday: (days: number) => day(dayjs().add(days, 'day')),
+  transferDaySinceToday: (days: number, pattern = kDayFormatter) => factoryTime().subtract(days, 'day').format(pattern),
+  transferDayAfterToday: (days: number) => day(factoryTime().add(days, 'day')),
   getTargerPastDays(days: number | string) {
-    const today = dayjs()
+    const today = factoryTime()
     return {startDate: day(today.subtract(Number(days) || 0, 'day')), endDate: day(today)}
   },
 
-  getMonth: (date?: ConfigType) => dayjs(date || undefined).month() + 1,
-  getYear: (date?: ConfigType) => dayjs(date || undefined).year(),
+  getMonth: (date?: ConfigType) => (date ? dayjs(date) : factoryTime()).month() + 1,
+  getYear: (date?: ConfigType) => (date ? dayjs(date) : factoryTime()).year(),
   /** Whole days from the first to the second. */
   daysDiff: (from: ConfigType, to: ConfigType) => dayjs(to).diff(from, 'day'),
   comparerDate: (a: string, b: string) => dayjs(a).isAfter(b),

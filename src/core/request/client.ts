@@ -1,3 +1,4 @@
+import {hearServerTime} from '../date/serverClock'
 import {NetErrorType, QXError} from './errors'
 import {sessionHeader} from './sessionHeader'
 
@@ -61,7 +62,8 @@ const startConfig: Config = {
   logInterceptor: () => {},
 }
 
-type Attempt = {answer?: ApiResult; status?: number; error?: QXError}
+/** `date` is when the server answered, by its own clock. */
+type Attempt = {answer?: ApiResult; status?: number; date?: string | null; error?: QXError}
 
 /** A server that has lost its power is silent; one whose program has ended refuses at once. */
 const noAnswer = [NetErrorType.network, NetErrorType.timeout]
@@ -114,7 +116,10 @@ export class RequestClient {
       last = asksAll
         ? await this.askAll(method, path, sent, asked)
         : await this.attempt(method, this.fullAddress(path), sent, asked)
-      if (isOurs && !last.error) this.isThere = true
+      if (isOurs && !last.error) {
+        this.isThere = true
+        hearServerTime(last.date)
+      }
       if (!last.error || last.error.type === NetErrorType.cancelled) break
       // Of several requests that fail together only the first moves on.
       if (noAnswer.includes(last.error.type) && server === this.server && isOurs) this.use(server + 1, false)
@@ -174,7 +179,7 @@ export class RequestClient {
       })
       status = response.status
       const answer = readAnswer(await response.text())
-      if (response.ok && answer) return {answer, status}
+      if (response.ok && answer) return {answer, status, date: response.headers.get('date')}
       return {answer, status, error: new QXError({type: response.ok ? NetErrorType.badAnswer : NetErrorType.http})}
     } catch {
       return {status, error: new QXError({type: stop.reason() ?? NetErrorType.network})}

@@ -40,7 +40,7 @@ const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
   },
   async [GoodsFormItemType.date]({store, item}) {
     const start = dayjs((item.value as string | undefined) || undefined)
-    const date = await pickDate(item.title ?? '', start.isValid() ? start : dayjs())
+    const date = await pickDate(item.title ?? '', start.isValid() ? start : dayjs(DateUtils.currentDate()))
     if (!date) return
     const day = DateUtils.stringFromDate(date)
     store.updateItemPropsForKey(item.key, {value: day, paramValue: day})

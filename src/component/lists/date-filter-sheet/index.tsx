@@ -8,6 +8,7 @@ import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {useAtRest} from '@/component/forms/date-picker/atRest'
 import {DateWheel} from '@/component/forms/date-picker/dateWheel'
+import {DateUtils} from '@/core/date'
 import {DayRange, type Days} from './dayRange'
 import {ModeSwitch} from './modeSwitch'
 import type {DateRangeViewCompletionProps} from './period'
@@ -84,7 +85,7 @@ export function DateFilterSheet({multiType, onCompletion, onConfirm, onClose, ..
 
 function startValues({defaultData, start, end}: Start): {range: Days; month: Dayjs} {
   const data = defaultData?.data ?? {}
-  const today = dayjs()
+  const today = dayjs(DateUtils.currentDate())
   // Without their times: 3 May in the evening does not come before 4 May in the morning by "no whole day".
   const day = (date: Date | string | undefined) => dayjs(date ?? today).startOf('day')
   return {

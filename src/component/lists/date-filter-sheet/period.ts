@@ -15,8 +15,7 @@ export type DateFilterValue = DateRangeViewCompletionProps
 
 /** What most lists begin with. */
 export function thisMonth(): DateFilterValue {
-  const today = new Date()
-  return {mode: 'yearmonth', data: {year: today.getFullYear(), month: today.getMonth() + 1}, isNow: true}
+  return {mode: 'yearmonth', data: {year: DateUtils.getYear(), month: DateUtils.getMonth()}, isNow: true}
 }
 
 /** The query fields of a period. The first day goes without a time, the last one with its last second. */
