@@ -53,6 +53,7 @@ function costs(turns: number, ...works: (() => void)[]): number[] {
 }
 
 const [trader, fabric] = [providers[3], fabrics[35]]
+const bought = db.get(sql`select billId from stock_move where matId = ${fabric} order by time desc`)?.billId
 const page = {pageNo: 1, pageSize: 20, wrapper: true}
 const month = (key: string) => ({[`${key}Gte`]: today(-29), [`${key}Lte`]: `${today()} 23:59:59`})
 const year = (key: string) => ({[`${key}Gte`]: today(-364), [`${key}Lte`]: `${today()} 23:59:59`})
@@ -105,6 +106,7 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['a style by its code, of 50,000 variants', 'inv-real-time-listSkuByMatProduct', {...stock, searchToken: 'V1234'}],
   ['styles in stock', 'inv-real-time-listByMatProduct', {...stock, pageSize: 20}],
   ['a style’s flow', 'inv-listForMatProductSpu', {...page, matId: style, ...month('billTime')}],
+  ['a bill in a fabric’s flow', 'inv-fabricInvSkuInoutFlow', {matId: fabric, billId: bought}],
   ['a fabric’s flow', 'inv-listForFabricSpu', {...page, matId: fabric, ...month('billTime')}],
   ['sales orders', 'trade-sales-order-findBill', {...page, flag: 1, ...month('orderTime')}],
   ['what is to be delivered, by style', 'trade-sales-order-det-listWaitDeliverBySpu', waiting],

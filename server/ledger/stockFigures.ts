@@ -71,12 +71,12 @@ export const garmentsInStock = ({who}: Books, quality: number, invId: number) =>
 
 /**
  * What of some goods has come into warehouses and gone out, by bill, warehouse, SKU and batch. What an edit or a void
- * took back isn't there.
+ * took back isn't there. The plus keeps SQLite from going through all that the factory ever moved.
  */
 export const standingMoves = ({who}: Books, matType: number, quality: number, where: Sql[]) => sql`
   (select billId, billType, time, holder, spec1, spec2, batchNo, sum(num) num, min(at) at
   from stock_move join inventory on inventory.id = holder
-  where stock_move.factoryId = ${who.factoryId} and matType = ${matType} and quality = ${quality}
+  where +stock_move.factoryId = ${who.factoryId} and matType = ${matType} and quality = ${quality}
     and ${join(where, ' and ')}
   group by billId, billType, time, holder, spec1, spec2, batchNo having sum(num) <> 0)`
 

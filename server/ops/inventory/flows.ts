@@ -47,7 +47,7 @@ const flowLines = (goods: Goods): SignedIn => ({
   right: readers[goods],
   run(sent, books) {
     const moves = standingMoves(books, kinds[goods], qualityOf(sent), [
-      sql`matId = ${sent.id('matId')} and billId = ${sent.id('billId')}`,
+      sql`+matId = ${sent.id('matId')} and billId = ${sent.id('billId')}`,
       ...among(sent, 'bizType', sql`billType`),
     ])
     const answer = report(books, new Sent({}), {
