@@ -1,4 +1,5 @@
 import {messageOf} from '@/component/dialogs/busy'
+import {DateUtils} from '@/core/date'
 import {fractionOf} from '@/core/material/arithmetic'
 import {appStorage} from '@/core/storage'
 
@@ -22,7 +23,7 @@ export async function freshStyle() {
   return {
     product: {
       productionType: productionType || '0',
-      year: new Date().getFullYear(),
+      year: DateUtils.getYear(),
       overallAttrition: fabricLoss && fractionOf(fabricLoss),
       accessoriesOverallAttrition: accessoriesLoss && fractionOf(accessoriesLoss),
     },
