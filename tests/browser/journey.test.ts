@@ -3,6 +3,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {ownerMobile} from '../../server/house'
 import {asOwner} from '../server/factory'
 import {type Phone, startApp} from './app'
+import {repeat} from './hands'
 
 const newFactory = await startApp({seed: false})
 const factory = await startApp()
@@ -145,7 +146,8 @@ test('the next user meets nothing of the last one by going back, and each back p
   // Nothing of this user's lies further back: the browser leaves the app, and comes back to it.
   await page.goBack()
   await expect.poll(() => page.url()).toBe('about:blank')
-  await page.goForward()
+  // The browser may still be busy with leaving.
+  await repeat(async () => void (await page.goForward()))
   await page.getByRole('tab', {name: '我的'}).waitFor()
   await expect.poll(path).not.toContain('Client')
   expect(errors).toEqual([])

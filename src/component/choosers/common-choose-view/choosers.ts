@@ -1,4 +1,5 @@
 import type {ApiMethod} from '@/core/api'
+import type {MaterialTitle} from '@/core/bizParamsStore'
 import {DictCodes} from '@/core/enums'
 import type {CommonChooseStore} from './commonChooseStore'
 
@@ -23,7 +24,7 @@ export type Chooser = {
   rowKey?: string
   hasSearch?: boolean
   /** Said where there is none yet and the chooser can't add one: whoever sets up a factory learns where they come from. */
-  nothing?: string
+  nothing?: MaterialTitle
 }
 
 const page = {pageSize: 20}
@@ -56,11 +57,11 @@ const inv: Chooser = {
 const providerOf = (typeId: string): Chooser => ({...provider, defaults: {typeId, ...enabled}})
 const invOf = (typeId: string): Chooser => ({...inv, fixed: {typeId}, hasSearch: true})
 /** With the name under which the workbench has it; the few that have none need no search either. */
-const codeTable = (typeId: DictCodes, name?: string): Chooser => ({
+const codeTable = (typeId: DictCodes, name?: MaterialTitle): Chooser => ({
   list: api => api.dictApi.fetchDictList,
   codeTable: typeId,
   hasSearch: !!name,
-  nothing: name && none(name),
+  nothing: typeof name === 'function' ? main => none(name(main)) : name && none(name),
 })
 
 const table = {
@@ -166,8 +167,8 @@ const table = {
   securityCategory: codeTable(DictCodes.SecurityCategory, '安全类别'),
   ingredient: codeTable(DictCodes.Ingredient),
   needleTypes: {...codeTable(DictCodes.PinType, '针型'), nothing: none('针型', '针型管理')},
-  fabricClass: codeTable(DictCodes.FabricClass, '面料类别'),
-  fabricUnit: codeTable(DictCodes.FabricUnit, '面料单位'),
+  fabricClass: codeTable(DictCodes.FabricClass, main => `${main}类别`),
+  fabricUnit: codeTable(DictCodes.FabricUnit, main => `${main}单位`),
   accessoriesClass: codeTable(DictCodes.AccessoriesClass, '辅料类别'),
   accessoriesUnit: codeTable(DictCodes.AccessoriesUnit, '辅料单位'),
   accessoriesSpec: codeTable(DictCodes.AccessoriesSpec, '辅料规格'),

@@ -1,7 +1,9 @@
 import {PagedStore} from '@/component/lists/paged-store'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import {BaseDataApi, ClientApi, DictApi, DwxxApi, OrderApi, ProcessApi, ProductApi, StaffApi, UserApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {valueAtPath} from '@/core/fieldPath'
+import {useGlobalData} from '@/core/inject'
 import type {ApiResult} from '@/core/request/client'
 import {store} from '@/core/store'
 import {type BaseDataSelectType, type Chooser, choosers, type Query} from './choosers'
@@ -75,7 +77,8 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
 
   /** What a search doesn't find may well be there. */
   get nothing(): string | undefined {
-    return this.queryCondition.searchToken ? undefined : this.chooser?.nothing
+    const {nothing} = this.chooser ?? {}
+    return this.queryCondition.searchToken || !nothing ? undefined : useGlobalData(BizParamsStore).titleOf(nothing)
   }
 
   private get chooser(): Chooser | undefined {
