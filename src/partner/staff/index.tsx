@@ -5,6 +5,8 @@ import {StaffDetailStore, StaffListStore} from './staffStores'
 export const StaffListScreen = masterScreen(StaffListStore, {
   title: '员工设置',
   noun: '员工',
+  // The list itself always has whoever looks at it.
+  empty: '员工都已授权',
   placeholder: '请输入名称、手机号搜索',
   screen: 'StaffDetailScreen',
   setUp: ({store, params}) => params.type === 'select' && store.chooseForAuth(),
