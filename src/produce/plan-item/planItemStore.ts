@@ -4,15 +4,15 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {planNeeds} from '@/core/material/planNeeds'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {store} from '@/core/store'
+import {singletonStore} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
 import {planOpers} from './opers'
 import {type PlanRow, ProducePlanFlag} from './planRow'
 
 const {order, process} = permissionMap.workbench
 
-/** What the signed-in user may do with a plan, and the requests that its card sends by itself. */
-@store
+/** What the signed-in user may do with plans, and the requests that their cards send by themselves. */
+@singletonStore
 export class ProductionPlanItemStore {
   constructor(
     private docSvc: DocSvc,

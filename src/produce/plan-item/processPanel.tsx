@@ -1,7 +1,8 @@
 import {observer} from 'mobx-react-lite'
+import type {ReactNode} from 'react'
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
 import {Ring, ringSize} from '@/component/basics/ring'
-import {DefaultTheme, r} from '@/component/basics/theme'
+import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
 import type {PlanContext} from './actions'
@@ -33,7 +34,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
     })
   }
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.panel}>
+    <Across isLong={processProgress.length * processWidth > Screen.width - 2 * r(20)}>
       {processProgress.map((process, place) => {
         const percent = percentOf(process)
         return (
@@ -59,9 +60,19 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
           </View>
         )
       })}
-    </ScrollView>
+    </Across>
   )
 })
+
+/** Most plans have room for all their processes, and a list of cards that scroll is slow to draw. */
+const Across = ({isLong, children}: {isLong: boolean; children: ReactNode}) =>
+  isLong ? (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.panel}>
+      {children}
+    </ScrollView>
+  ) : (
+    <View style={[styles.panel, {flexDirection: 'row'}]}>{children}</View>
+  )
 
 /** Nothing while no work has been given out. */
 function percentOf({outNum, actualNum}: ProcessProgress) {
