@@ -168,7 +168,7 @@ test('every ticked record comes back, whatever was searched for in between', asy
   fireEvent.click(await screen.findByRole('checkbox', {name: '裁剪'}))
   search('车')
   await waitFor(() => expect(screen.queryByRole('checkbox', {name: '裁剪'})).toBeNull())
-  fireEvent.click(screen.getByRole('checkbox', {name: '车缝'}))
+  fireEvent.click(await screen.findByRole('checkbox', {name: '车缝'}))
   fireEvent.click(screen.getByRole('button', {name: '确定'}))
   expect((await chosen)?.map(({name}) => name).sort()).toEqual(['包装', '裁剪', '车缝'].sort())
   expect(layers.length).toBe(0)

@@ -152,7 +152,7 @@ test('a screen that saves stays until that is done, and closes itself alone', as
   expect(heading()).toBe('客户')
   expect(sentBy('client-save')).toHaveLength(1)
 
-  const row = screen.getByText('云裳服饰')
+  const row = await screen.findByText('云裳服饰')
   fireEvent.click(row)
   fireEvent.click(row)
   await screen.findByDisplayValue('云裳服饰')
