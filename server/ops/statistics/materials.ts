@@ -44,13 +44,14 @@ const statedOf = (material: Material) => (sent: Sent, books: Books) => {
   const id = name(`${material}Id`)
   const when = (conditions: typeof days) => conditions.reduce((all, one) => sql`${all} and ${one}`, sql`true`)
   const moved = when(rangeOf(sent, 'date', sql`time`))
-  // Three sources, each by material: what was ordered, what came, what went into production.
-  const sums = sql`(
+  // Three sources: what was ordered, what came, what went into production. Added up before anything else of the materials
+  // is read: a year has a million rows.
+  const sums = sql`(select matId, sum(ordered) ordered, sum(came) came, sum(used) used from (
     select ${id} matId, num ordered, 0 came, 0 used from ${name(`${ordered}_details`)} line
       join ${name(ordered)} bill on bill.id = line.billId where bill.factoryId = ${factoryId} and flag > 0 and ${when(days)}
     union all select matId, 0, num, 0 from stock_move
       where factoryId = ${factoryId} and billType ${anyOf(bought)} and ${moved}
-    union all select part, 0, 0, ${netOf} from ${movesIn(books, sent, 'date', taken)} where ${isTaken}) moved`
+    union all select part, 0, 0, ${netOf} from ${movesIn(books, sent, 'date', taken)} where ${isTaken}) group by matId) moved`
   return report(books, sent, {
     columns: {
       batchingId: sql`material.id`,
