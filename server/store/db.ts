@@ -86,9 +86,6 @@ type Group = {saved: Promise<void>; end: (error?: unknown) => void}
 /** In milliseconds: whoever came first doesn't wait longer for the others. */
 const longestGroup = 50
 
-/** In milliseconds: where somebody has just saved, more are likely to. */
-const aMoment = 1000
-
 type Prepared = {statement: StatementSync; writes: boolean; tables?: Set<string>}
 
 export class Db {
@@ -97,7 +94,7 @@ export class Db {
   private inTransaction = false
   private group?: Group
   /** When the last one began. */
-  private gathered = -aMoment
+  private gathered = 0
   private inLine = 0
   private lastTurn = Promise.resolve()
   /** What was done beside the database for what isn't on the disk yet: how to take it back. */
@@ -196,9 +193,9 @@ export class Db {
     this.inLine--
   }
 
-  /** Whether somebody has saved a moment ago. */
+  /** Whether somebody waits until his changes are made, or on the disk. */
   get isSaving() {
-    return performance.now() - this.gathered < aMoment
+    return this.inLine > 0 || !!this.group
   }
 
   /** `takeBack` is called if what is being done now is undone. */
