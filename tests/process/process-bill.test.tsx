@@ -5,6 +5,7 @@ import {topLayer} from '@/component/dialogs/overlay/layers'
 import {container, useGlobalData} from '@/core/inject'
 import {PrintStore} from '@/print/printStore'
 import {openProcessBill} from '@/process'
+import {ProcessOutSourceListScreen} from '@/process/bills/list'
 import {ProcessReceiveStore} from '@/process/process-bill/receiveStore'
 import {ProcessOutSourceStore} from '@/process/process-bill/sendStore'
 import {ProducePurinStore} from '@/process/stock-in/stockInStore'
@@ -121,6 +122,15 @@ test('two factories get one bill each; what comes back is kept by quality, and p
     [2, 5],
   ])
   expect(app.books.lines('processReceiveBill', 'details', id).map((line: Row) => line.id)).toEqual(before.slice(0, 2))
+})
+
+test('where all work of these days has come back, the list of what is outside says nothing about the days', async () => {
+  await send([[0, '60', '']])
+  const desk = await receiver()
+  desk.qualities.qualified.set(cellS(), '60')
+  await desk.save()
+  openScreens({ProcessOutSourceListScreen}).push('ProcessOutSourceListScreen')
+  await screen.findByText('暂无委外加工单')
 })
 
 test('of pieces that two phones receive at once none counts twice, and what was typed stays', async () => {

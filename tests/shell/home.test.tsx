@@ -70,11 +70,11 @@ test('plans that could not be loaded are not taken for none, and can be asked fo
   app.answers[key] = refusal
   show(HomeScreen)
   await screen.findByText('加载失败')
-  expect(screen.queryByText('还没有生产计划')).toBeNull()
+  expect(screen.queryByText('暂无数据')).toBeNull()
   fireEvent.click(await screen.findByRole('button', {name: '确定'}))
   delete app.answers[key]
   fireEvent.click(screen.getByRole('button', {name: '重试'}))
-  await screen.findByText('还没有生产计划')
+  await screen.findByText('暂无数据')
 })
 
 test('plans are asked for again when the factory turns out to manage production by style', async () => {

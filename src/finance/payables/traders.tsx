@@ -63,7 +63,7 @@ const kinds = ['加工厂', '供应商']
 
 /** Whom the factory owes money. */
 export const FinBillScreen = listScreen(FinBillStore, {
-  noun: '应付账款',
+  noun: ({store}) => `应付${kinds[store.isVuzavad ? 0 : 1]}的账款`,
   nothing: ({store, navigation}) =>
     store.isVuzavad
       ? {hint: '接收委外加工后，会出现在这里', way: wayTo('processOutSourcePurIn', navigation)}

@@ -79,7 +79,7 @@ const Style = observer(({row, at: {store, navigation}}: {row: StyleInStock; at: 
 
 export const ProductInvScreen = listScreen(ProductInvStore, {
   setUp: ({store}) => void busy(store.fetchInv, {quiet: true}),
-  noun: '库存',
+  noun: ({store}) => `${store.invs.find(({id}) => id === store.invId)?.name ?? ''}库存`,
   nothing: ({navigation}) => ({hint: '生产入库或采购成衣后，会出现在这里', way: wayToPlans(navigation)}),
   title: at => titleTabs(at, {tabs: qualities, chosen: at.store.productType, onChoose: at.store.setProductType}),
   placeholder: '输入款号、名称搜索',

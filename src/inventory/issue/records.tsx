@@ -74,7 +74,7 @@ const cards: BillCardTable<InvOutRecordStore> = {
 export const InvOutRecordScreen = billListScreen(InvOutRecordStore, {
   ...cards,
   title: '领料记录',
-  noun: '领料记录',
+  noun: ({store}) => `${store.tabs.find(({key}) => key === store.materialType)?.title}领料记录`,
   nothing: ({navigation}) => ({hint: '在生产计划中领料后，会出现在这里', way: wayToPlans(navigation)}),
   setUp: ({store, params}) => store.setUp(params.materialType, params.producePlanId),
   placeholder: '请输入',

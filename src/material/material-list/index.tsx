@@ -92,7 +92,7 @@ const MaterialList = listScreen(FabricInvStore, {
     const {materialType = MaterialType.Fabric, type = 'manage', productType} = params
     store.setUp(Number(materialType), type, productType)
   },
-  noun: ({store}) => store.kindName,
+  noun: ({store}) => (store.categoryId ? '这个类别的' : '') + store.kindName,
   nothing: ({store, navigation}) =>
     store.mode === 'inv' && {
       way: wayTo(store.materialType === MaterialType.Fabric ? 'fabric' : 'accessories', navigation),

@@ -34,9 +34,11 @@ const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => 
   },
 ]
 
+const nameOf = ({isPurIn}: ProcessOutSourceListStore) => (isPurIn ? '委外接收单' : '委外加工单')
+
 export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListStore, {
-  noun: ({store}) => (store.isPurIn ? '委外接收单' : '委外加工单'),
-  title: ({store}) => (store.isPurIn ? '委外接收单' : '委外加工单'),
+  noun: ({store}) => store.processName + nameOf(store),
+  title: ({store}) => nameOf(store),
   nothing: ({store, navigation}) => ({
     hint: `在生产计划中点工序${store.isPurIn ? '接收' : '外发'}后，会出现在这里`,
     way: wayToPlans(navigation),

@@ -40,8 +40,7 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
   refreshesOn: EventTypes.RefreshProducePlanListEvent,
   onReturn: store => store.lookAgain(),
   hasTallRows: true,
-  noun: '生产计划',
-  nothing: ({navigation}) => ({way: wayTo('processOrdering', navigation)}),
+  nothing: ({navigation}) => ({hint: '下单后，会出现在这里', way: wayTo('processOrdering', navigation)}),
   row: (plan, {store}) => (
     <ProductionPlanItemView
       item={plan}

@@ -55,7 +55,7 @@ export const HomeScreen = withLocalStore(
           {!store.producePlans.length && (
             <View style={{minHeight: 260}}>
               {store.plansState === 'loaded' && (
-                <EmptyView desc="还没有生产计划" way={wayTo('processOrdering', navigation)} />
+                <EmptyView hint="下单后，进行中的计划会出现在这里" way={wayTo('processOrdering', navigation)} />
               )}
               {store.plansState === 'failed' && (
                 <EmptyView

@@ -147,9 +147,11 @@ export abstract class SearchFilterStore {
   }
   /** How many days back the list begins, where nobody has chosen any and nothing else is left out. */
   get proposedDays(): number | undefined {
-    const {key, daysBack} = this.sections.find(({isProposed}) => isProposed) ?? {}
-    const {flag: _valid, ...params} = this.getParam()
-    const isAll = Object.keys(params).every(field => [`${key}Gte`, `${key}Lte`].includes(field))
+    const {daysBack} = this.sections.find(({isProposed}) => isProposed) ?? {}
+    // What is selected of a code list is left out also before the list has come.
+    const isAll = this.sections.every(
+      row => row.isProposed || row.key === 'flag' || (!row.codes?.selected && !Object.keys(rowParams(row)).length),
+    )
     return daysBack && isAll ? daysBack[0] + 1 : undefined
   }
   /** Whether rows may be missing because of it. Nobody looks for void and disabled ones. */
