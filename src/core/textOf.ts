@@ -20,3 +20,24 @@ export function textOf(value: unknown): string {
   texts.set(value, text)
   return text.get()
 }
+
+/** What was entered at a certain time, to tell whether it has changed since. */
+export class Entered {
+  readonly text: string
+  private readonly lines?: string[]
+  private changed = -1
+
+  constructor(value?: unknown) {
+    this.text = textOf(value)
+    if (Array.isArray(value)) this.lines = value.map(textOf)
+  }
+
+  /** Of a long bill only the line that was last found changed is looked at, as long as it is. */
+  differsFrom(value: unknown): boolean {
+    const {lines} = this
+    if (!lines || !Array.isArray(value) || value.length !== lines.length) return textOf(value) !== this.text
+    const isNew = (place: number) => textOf(value[place]) !== lines[place]
+    if (this.changed < 0 || !isNew(this.changed)) this.changed = lines.findIndex((_, place) => isNew(place))
+    return this.changed >= 0
+  }
+}

@@ -6,7 +6,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
 import {refusalOf} from '@/core/request/errors'
 import {SaveKey} from '@/core/saveKey'
-import {textOf} from '@/core/textOf'
+import {Entered, textOf} from '@/core/textOf'
 import {type FormItem, type FormItemFields, GoodsFormItemType} from './formItem'
 import {FormStore, isSame} from './formStore'
 import {newsOf} from './news'
@@ -62,7 +62,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   private saveKey = new SaveKey()
   /** The server has refused what was seen before somebody else changed it. */
   private isOutdated = false
-  private enteredAtStart = ''
+  private atStart = new Entered()
 
   /** The form's rows, filled from the record where there is one. */
   protected abstract rows(record?: R): FormItemFields<Key>[]
@@ -115,7 +115,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     return this.isNew || this.canUpdate
   }
   get hasChanged(): boolean {
-    return !!this.changedItems || textOf(this.entered) !== this.enteredAtStart
+    return !!this.changedItems || this.atStart.differsFrom(this.entered)
   }
   /** Whether the server may have something that no list shows yet. */
   get isUnsure(): boolean {
@@ -144,7 +144,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   }
   protected keepAsSaved() {
     this.initialedAndCache(this.snapshotPaths)
-    this.enteredAtStart = textOf(this.entered)
+    this.atStart = new Entered(this.entered)
   }
   /** The form is that of a saved record from now on, which the next save changes. */
   protected becomes({data}: ApiResult) {
@@ -196,7 +196,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   }
 
   private get canCatchUp() {
-    return !!this.read && !this.isNew && (!!this.setEntered || textOf(this.entered) === this.enteredAtStart)
+    return !!this.read && !this.isNew && (!!this.setEntered || !this.atStart.differsFrom(this.entered))
   }
   /** Reads anew what somebody else has saved, lays the user's changes on top, and tells what is new. */
   private async catchUp(): Promise<string[]> {
@@ -208,10 +208,10 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   }
   private layOver(record: object) {
     const [mine, before] = [this.mainItems, this.mainItems.map(row => ({...row, ...this.cacheMap.get(row.key)}))]
-    const [changed, enteredBefore, entered] = [this.changedItems ?? [], this.enteredAtStart, textOf(this.entered)]
+    const [changed, enteredBefore, entered] = [this.changedItems ?? [], this.atStart.text, textOf(this.entered)]
     this.show(record)
     const news = newsOf(before, this.mainItems, mine)
-    if (enteredBefore !== this.enteredAtStart) news.push('明细有改动')
+    if (enteredBefore !== this.atStart.text) news.push('明细有改动')
     for (const {key} of changed) {
       const [row, old] = [mine, before].map(rows => rows.findLast(row => row.key === key))
       const theirs = this.itemForKey(key as Key)
@@ -219,7 +219,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     }
     if (entered !== enteredBefore)
       this.setEntered?.(
-        merged(JSON.parse(enteredBefore), JSON.parse(this.enteredAtStart), JSON.parse(entered), this.lineKeys),
+        merged(JSON.parse(enteredBefore), JSON.parse(this.atStart.text), JSON.parse(entered), this.lineKeys),
       )
     return news
   }
