@@ -1,12 +1,14 @@
 import {useRef} from 'react'
 import {Pressable, type StyleProp, type TextStyle, type ViewStyle} from 'react-native'
+import {LiveLine} from '@/component/basics/live-text'
 import {DefaultTheme} from '@/component/basics/theme'
 import {OneLine} from '@/component/basics/txt'
 
 const {colors} = DefaultTheme
 
 type Props = {
-  title: string
+  /** One that changes with every key, as a total does, is given as what reads it: the same function each time. */
+  title: string | (() => string)
   onPress?: () => void
   disabled?: boolean
   /** The lesser button beside the main one. */
@@ -18,6 +20,12 @@ type Props = {
 /** The one main button of a screen or sheet. */
 export function PrimaryButton({title, onPress, disabled, plain, containerStyle, textStyle}: Props) {
   const press = useTapGuard(onPress)
+  const text = {
+    size: 16,
+    bold: !plain,
+    color: plain ? colors.secondaryInfoColor : colors.primaryBackgroundColor,
+    style: textStyle,
+  } as const
   return (
     <Pressable
       role="button"
@@ -30,14 +38,7 @@ export function PrimaryButton({title, onPress, disabled, plain, containerStyle, 
         containerStyle,
       ]}
     >
-      <OneLine
-        size={16}
-        bold={!plain}
-        color={plain ? colors.secondaryInfoColor : colors.primaryBackgroundColor}
-        style={textStyle}
-      >
-        {title}
-      </OneLine>
+      {typeof title === 'string' ? <OneLine {...text}>{title}</OneLine> : <LiveLine {...text} read={title} />}
     </Pressable>
   )
 }

@@ -1,5 +1,5 @@
 import {observer} from 'mobx-react-lite'
-import {useRef, useState} from 'react'
+import {useMemo, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
@@ -98,13 +98,19 @@ export const FormBody = observer(({at, table, style}: Props & {style?: StyleProp
 
 type FootProps = Props & {onSave: (other?: SaveTable<any>) => void}
 
+/** A total that it tells is written into the button, which isn't drawn anew with every key. */
+const useTitle = (title: Told<string, any>, at: At<any>) =>
+  useMemo(() => (typeof title === 'string' ? title : () => told(title, at)), [title, at])
+
 export const FormFoot = observer(({at, table, onSave}: FootProps) => {
+  const {otherSave, save = '保存'} = table
+  const title = useTitle(save, at)
+  const otherTitle = useTitle(otherSave?.title ?? '', at)
   const {isReady, isSaving, canSave} = at.store
   if (!canSave) {
     const readFoot = table.readFoot?.(at)
     return readFoot ? <Footer>{readFoot}</Footer> : null
   }
-  const {otherSave, save = '保存'} = table
   const isDead = !isReady || isSaving
   const sums = table.sums?.(at)
   return (
@@ -115,14 +121,14 @@ export const FormFoot = observer(({at, table, onSave}: FootProps) => {
         {otherSave && (
           <PrimaryButton
             plain
-            title={told(otherSave.title, at)}
+            title={otherTitle}
             disabled={isDead || told(otherSave.disabled ?? false, at)}
             onPress={() => onSave(otherSave)}
             containerStyle={{flex: 1}}
           />
         )}
         <PrimaryButton
-          title={told(save, at)}
+          title={title}
           disabled={isDead || told(table.disabled ?? false, at)}
           onPress={() => onSave()}
           containerStyle={{flex: otherSave ? 2 : 1}}
