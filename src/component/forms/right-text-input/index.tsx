@@ -1,9 +1,9 @@
 import type {Ref} from 'react'
-import type {TextInputInstance, TextInputProps} from 'react-native'
+import type {TextInputInstance} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Input} from '@/component/forms/input'
+import {Input, type InputProps} from '@/component/forms/input'
 
-type Props = TextInputProps & {inputRef?: Ref<TextInputInstance>}
+type Props = InputProps & {inputRef?: Ref<TextInputInstance>}
 
 /** The value side of form rows and quantity cells: what is typed ends at the right. */
 export const RightTextInput = ({inputRef, style, ...rest}: Props) => (

@@ -81,7 +81,8 @@ export function ValidatedInput({value = '', style, fullMode, warpStyle, disabled
                 input.onFocus?.(event)
               }}
               onBlur={entry.leave}
-              style={[textStyle, styles.input, isAtRest && {color: colors.transparent}]}
+              place={styles.place}
+              style={[textStyle, isAtRest && {color: colors.transparent}]}
             />
           )}
           {isAtRest && !disabled && (
@@ -126,7 +127,7 @@ const styles = {
       textAlign: 'right',
       fontVariant: ['tabular-nums'],
     },
-    input: {flex: 1, alignSelf: 'stretch', minWidth: 0},
+    place: {flex: 1, alignSelf: 'stretch', minWidth: 0},
     atRest: {position: 'absolute', left: 0, right: 0, pointerEvents: 'none'},
     clear: {marginLeft: 6},
     focused: {

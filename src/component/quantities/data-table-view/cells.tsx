@@ -69,7 +69,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
 
 /** A field in a table. */
 export const InputCell = ({style, ...rest}: ComponentProps<typeof TypedInput>) => (
-  <TypedInput {...rest} style={[styles.input, style]} />
+  <TypedInput {...rest} place={styles.place} style={[styles.input, style]} />
 )
 
 type ProductProps = {pictures?: ImageUrlItem[]; code: unknown; name: unknown}
@@ -84,8 +84,8 @@ const styles = StyleSheet.create({
   // A unit must not be cut off: two lines have room.
   title: {lineHeight: r(16)},
   underline: {alignSelf: 'center', width: 20, height: 1, marginTop: 2, backgroundColor: colors.redColor},
+  place: {height: 26},
   input: {
-    height: 26,
     paddingHorizontal: 1,
     borderRadius: radius.radiusXs,
     textAlign: 'center',
