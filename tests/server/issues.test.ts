@@ -153,5 +153,9 @@ test('a plan’s fabric is bought, received and issued at once, or not at all', 
   ask('fabric-pur-order-batchSave', {jsonParam: {...atOnce, processingVuzavadId: F}})
   expect(need()).toMatchObject({stdDosage: 40, takenNum: 38, invNum: 0, invLackNum: 2, purchaseNum: 0})
   expect(ask('fabric-taken-bill-list', {producePlanId: plan}).rows).toMatchObject([{invInoutType: 1, providerId: F}])
+  // Both are of the chosen day.
+  ask('fabric-pur-order-batchSave', {jsonParam: {...atOnce, purInDate: today(-3), processingVuzavadId: F}})
+  const days = (kind: string) => ask(`fabric-${kind}-list`).rows.map((row: Row) => row.billTime.slice(0, 10))
+  expect([days('pur-bill'), days('taken-bill')]).toEqual(Array(2).fill([today(), today(-3)]))
   checkSums(db)
 })

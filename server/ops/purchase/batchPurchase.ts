@@ -3,7 +3,7 @@ import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
 import type {Books} from '../../store/books'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
-import {momentOf, today} from '../../time'
+import {today} from '../../time'
 import {refuseBought} from './orders'
 
 /**
@@ -65,6 +65,7 @@ function receive(trade: Sent, order: Saved, sent: Sent, books: Books): number {
 function issue(receivedId: number, producePlanId: number, sent: Sent, books: Books) {
   if (!sent.has('processingVuzavadId')) throw new Refusal('请选择领料加工厂')
   const {invId} = books.find('fabricPurBill', receivedId)
+  const day = sent.text('purInDate')
   books.enter('materialIssue', {
     mainBean: {
       matType: fabric,
@@ -72,7 +73,8 @@ function issue(receivedId: number, producePlanId: number, sent: Sent, books: Boo
       producePlanId,
       providerId: sent.id('processingVuzavadId'),
       invId,
-      billTime: momentOf(sent.text('purInDate') || today()),
+      // A moment would be taken for the phone's own.
+      billTime: day && day !== today() ? day : undefined,
     },
     details: books
       .lines('fabricPurBill', 'details', receivedId)
