@@ -273,6 +273,17 @@ test('what day it is the server says: a phone that is wrong or abroad works amon
   expect(await timeWhenAnswered('Mon, 01 Feb 2027 00:30:00 GMT')).toEqual(['2027-02-01 08:30:00', 2])
   // The answer was only on its way.
   expect(await timeWhenAnswered('Sun, 31 Jan 2027 15:29:40 GMT')).toEqual(['2027-01-31 23:30:00', 1])
+  // It came while the phone slept.
+  vi.stubGlobal('fetch', async () => {
+    vi.setSystemTime(Date.parse('2027-01-31T23:30:00Z'))
+    return new Response('{"code": 0}', {headers: {date: 'Sun, 31 Jan 2027 15:30:00 GMT'}})
+  })
+  await client.post('api.do')
+  expect(DateUtils.currentTime()).toBe('2027-02-01 07:30:00')
   process.env.TZ = 'Europe/Berlin'
+  vi.setSystemTime(Date.parse('2027-01-31T15:30:00Z'))
   expect(await timeWhenAnswered('Sun, 31 Jan 2027 15:30:00 GMT')).toEqual(['2027-01-31 23:30:00', 1])
+  // Summer begins there before the factory's day has ended.
+  vi.setSystemTime(Date.parse('2027-03-27T21:30:00Z'))
+  expect(DateUtils.currentTime()).toBe('2027-03-28 05:30:00')
 })

@@ -109,6 +109,7 @@ export class RequestClient {
     const repeatTimes = options.repeatTimes ?? config.repeatTimes
     for (let repeated = 0; ; repeated++) {
       const {server} = this
+      const askedAt = Date.now()
       const asked = {...options, urlParams: inAddress}
       // A full address is somebody else's server.
       const isOurs = !isFullAddress(path)
@@ -117,8 +118,9 @@ export class RequestClient {
         ? await this.askAll(method, path, sent, asked)
         : await this.attempt(method, this.fullAddress(path), sent, asked)
       if (isOurs && !last.error) {
-        this.isThere = true
-        hearServerTime(last.date)
+        // Another may be in use by now, of which it says nothing.
+        if (server === this.server) this.isThere = true
+        hearServerTime(last.date, askedAt)
       }
       if (!last.error || last.error.type === NetErrorType.cancelled) break
       // Of several requests that fail together only the first moves on.
@@ -152,15 +154,19 @@ export class RequestClient {
    * Until one has answered nobody knows which can be reached: outside the factory the server in the house is silent. So
    * all are asked at once, and the first to answer is used from then on.
    */
-  private async askAll(method: string, path: string, sent: Params, options: RequestOptions) {
+  private askAll(method: string, path: string, sent: Params, options: RequestOptions) {
     const servers = serversOf(this.config)
-    const ask = async (base: string) => {
-      const attempt = await this.attempt(method, base + path, sent, options)
-      if (attempt.error) throw attempt
-      if (!this.isThere) this.use(servers.indexOf(base), true)
-      return attempt
-    }
-    return await Promise.any([...new Set(servers)].map(ask)).catch(({errors}: {errors: Attempt[]}) => errors[0] ?? {})
+    const bases = new Set(servers)
+    let left = bases.size
+    // Not every phone has Promise.any.
+    return new Promise<Attempt>(resolve => {
+      bases.forEach(async base => {
+        const attempt = await this.attempt(method, base + path, sent, options)
+        left--
+        if (!attempt.error && !this.isThere) this.use(servers.indexOf(base), true)
+        if (!attempt.error || !left) resolve(attempt)
+      })
+    })
   }
 
   private async attempt(method: string, url: string, sent: Params, options: RequestOptions): Promise<Attempt> {
