@@ -1,8 +1,12 @@
+import {isYarnMade} from '@/core/material/specs'
 import {joinNames} from '@/core/names'
 import type {Books} from '../store/books'
 import {addPictures, namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
+import {productionOf} from './usage'
+
+const [cloth, yarn] = [1, 2]
 
 type Cell = {spec1Id: number; spec2Id: number}
 /**
@@ -22,6 +26,7 @@ function inOrder(own: number[], made: number[]): number[] {
  * `simpleProductInfo`, in some places as `simpleProduceInfo` or `matProductInfo`.
  */
 export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
+  const production = productionOf(books)
   const styles = books.referred('style', wanted, 'styleId')
   const found = wanted.map(({styleId, cells, also = []}) => {
     const style = styles.get(styleId)
@@ -48,7 +53,8 @@ export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
       matProductCode: style?.code ?? '',
       matProductName: style?.name,
       matProductImgIds: style?.imgIds ?? '',
-      productionType: style?.productionType,
+      // A factory of one kind doesn't say it of each style.
+      productionType: isYarnMade(production, style?.productionType) ? yarn : cloth,
       spec1Ids: colors.join(),
       spec1Names: named(colors),
       spec2Ids: sizes.join(),

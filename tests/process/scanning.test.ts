@@ -167,6 +167,19 @@ test.each([
   expect(weightOf({fabricWeight, num} as Parameters<typeof weightOf>[0])).toBe(kilograms)
 })
 
+test.each([
+  ['1', 0, false],
+  ['2', 0, true],
+  ['3', 1, false],
+  ['3', 2, true],
+])('in a factory of kind %s a style of kind %d is weighed: %s', async (made, productionType, isYarn) => {
+  const {books} = app
+  books.save('parameter', {mainBean: {code: 'type_of_production_item', val: made}})
+  for (const {id} of books.where('style', {})) books.change('style', id, {productionType})
+  await scan(cards[0] ?? '')
+  expect(store.isYarn).toBe(isYarn)
+})
+
 test('a scanner that types on while a refusal stands there loses no card', async () => {
   openScreens({ScanPurInScreen}).push('ScanPurInScreen')
   const field = await screen.findByRole('textbox', {name: '条码'})
