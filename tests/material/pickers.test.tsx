@@ -216,7 +216,7 @@ test('a style is picked as often as wanted; repairs offer only styles with defec
   await waitFor(() => expect(screen.queryByText('A1')).toBeNull())
 
   push('MatManageScreen', {selectedHandler, chooseMatType: 2})
-  await screen.findByText('暂无数据')
+  await screen.findByText('还没有可选的款式')
   expect(app.sent.at(-1)).toMatchObject({defectNumGt: 0})
   expect(screen.queryByText('新增')).toBeNull()
 })

@@ -10,7 +10,7 @@ export function withStock<Line extends MaterialSkuLine>(lines: Line[], stock: Sk
     const {invNum = '0', purchaseNum = '0', batchInvNum = []} = bySku.get(String(line.skuId)) ?? {}
     if (!isByBatch) return [{...line, invNum, purchaseNum}]
     const batches = batchInvNum.length ? batchInvNum : [{batchNo: '0', invNum: '0'}]
-    const [most] = batches.toSorted((a, b) => Number(b.invNum) - Number(a.invNum))
+    const [most] = [...batches].sort((a, b) => Number(b.invNum) - Number(a.invNum))
     return batches.map(batch => ({...line, ...batch, num: batch === most ? line.num : ''}))
   })
 }

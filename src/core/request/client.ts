@@ -158,7 +158,6 @@ export class RequestClient {
     const servers = serversOf(this.config)
     const bases = new Set(servers)
     let left = bases.size
-    // Not every phone has Promise.any.
     return new Promise<Attempt>(resolve => {
       bases.forEach(async base => {
         const attempt = await this.attempt(method, base + path, sent, options)

@@ -44,7 +44,7 @@ const listsOf = <Line>(lists?: Line[][]): Line[][] => observable.array(lists, {d
 /** Whether the colours that take anything take the same. */
 function haveSame(usages: UsageMap) {
   const words = [...usages.values()].map(entries =>
-    JSON.stringify([...entries].map(([key, {details}]) => [key, details].map(part => JSON.stringify(part))).toSorted()),
+    JSON.stringify([...entries].map(([key, {details}]) => [key, details].map(part => JSON.stringify(part))).sort()),
   )
   return new Set(words).size < 2
 }

@@ -39,7 +39,7 @@ const openOf = ({products}: Plan) => byCell(products, 'stockInNum')
  */
 function notYetIn({lines}: Received, {products}: Plan) {
   const left = byCell(products, 'finishedNum')
-  return lines.toSorted(byFlaws).map(line => {
+  return [...lines].sort(byFlaws).map(line => {
     const key = cellKey(line.spec1Id, line.spec2Id)
     const num = Math.min(Number(line.num), Number(left.get(key) ?? 0))
     left.set(key, String(numberUtil.minus(left.get(key), num)))

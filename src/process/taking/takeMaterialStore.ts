@@ -201,7 +201,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     const typed = new Map(this.materialLines.rows.map(({skuId, num}) => [String(skuId), num]))
     this.showNeeds(needs)
     for (const [skuId, batches] of Map.groupBy(this.materialLines.rows, row => String(row.skuId))) {
-      const [most] = batches.toSorted((a, b) => Number(b.invNum) - Number(a.invNum))
+      const [most] = [...batches].sort((a, b) => Number(b.invNum) - Number(a.invNum))
       if (most) this.materialLines.set(most, 'num', typed.get(skuId) ?? '')
     }
   }
