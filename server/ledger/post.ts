@@ -1,4 +1,4 @@
-import {type MatType, warehouses} from '../fixed/goods'
+import {type MatType, qualified, qualities, warehouses} from '../fixed/goods'
 import {anyOf, type Db, join, name, type Row, sql} from '../store/db'
 import {fromInt} from '../store/num'
 import {Refusal} from '../store/refusal'
@@ -196,7 +196,9 @@ function shortageOf(db: Db, change: Row, left: number, nameOf: Name, voided: num
   const batch = change.batchNo && ` 批次${change.batchNo}`
   const user = voided && passedOn(db, change, voided)
   const elsewhere = user ? `，请先作废${nameOf(user)}` : change.batchNo ? '' : otherBatches(db, change)
-  return `“${nameOf(change.holder)}”的 ${goods}${batch} 库存不足，还差${fromInt(-left, 4)}${elsewhere}`
+  // Beside them there may be plenty of good ones.
+  const flawed = change.quality === qualified ? '' : qualities[change.quality as keyof typeof qualities]
+  return `“${nameOf(change.holder)}”的 ${goods}${batch} ${flawed}库存不足，还差${fromInt(-left, 4)}${elsewhere}`
 }
 
 /** The last later bill with which such goods left their place. */

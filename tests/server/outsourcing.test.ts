@@ -493,7 +493,7 @@ test('defective garments go out to be repaired and come back as good ones', () =
   repair('Bill', 1, {repairerId: worker, repairerTypeId: 1})
   // Another warehouse may take them in.
   repair('ReceiveBill', 3, {invId: otherInvId})
-  expect(() => repair('ReceiveBill', 2)).toThrow('“车缝厂”的 A1 黑色 S 库存不足，还差1')
+  expect(() => repair('ReceiveBill', 2)).toThrow('“车缝厂”的 A1 黑色 S 次品库存不足，还差1')
   const back = books.where('repairIn', {}).at(-1)?.billNo
   expect(() => ask('defectiveRepairBill-deleteBill', {id: bill})).toThrow(`请先作废${back}`)
 

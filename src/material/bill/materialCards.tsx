@@ -35,7 +35,7 @@ export const MaterialCards = observer(({lines, ...props}: Props) => (
   <LongList>
     {lines.groups.map(rows => (
       <View key={`${rows[0]?.matId}_${rows[0]?.units.purchaseUnit}`} style={{paddingBottom: 8}}>
-        <Card>
+        <Card style={{paddingVertical: props.isRead ? 12 : 0}}>
           <MaterialGroup {...props} lines={lines} rows={rows} />
         </Card>
       </View>
