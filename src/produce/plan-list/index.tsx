@@ -40,7 +40,7 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
   refreshesOn: EventTypes.RefreshProducePlanListEvent,
   onReturn: store => store.lookAgain(),
   hasTallRows: true,
-  nothing: ({navigation}) => ({hint: '下单后，会出现在这里', way: wayTo('processOrdering', navigation)}),
+  nothing: ({navigation}) => ({way: wayTo('processOrdering', navigation)}),
   row: (plan, {store}) => (
     <ProductionPlanItemView
       item={plan}
