@@ -117,6 +117,10 @@ test('accessories are counted in the unit that a phone names, whatever the setti
   books.save('accessories', free, {keepsAll: true})
   convert('0')
   expect(both()).toEqual([2_000_000, 20_000])
+  // Nor are nine cents a button nine cents a pack.
+  books.save('accessories', {...free, details: [{...sku, price: 0.09}]}, {keepsAll: true})
+  convert('1')
+  expect(books.find('accessories', buttons)).toMatchObject({purPrice: 900, purchaseNumUnitId: piece})
 })
 
 test('what was bought keeps its unit, its rate and its stock, whatever is set since', () => {

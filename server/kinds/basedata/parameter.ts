@@ -5,6 +5,7 @@ import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {json, text} from '../../store/fields'
 import {record} from '../../store/kind'
+import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {clothInTheWay, convertCloth} from '../material/conversion'
 import {usagesOf} from '../material/units'
@@ -85,6 +86,7 @@ export const fabricName = (books: Books) => parameterValue(books, 'fabric_label_
 
 const baseUnit = 'fabric_base_num_unit'
 const clothConversion = 'enable_fabric_pur_in_unit_conversion'
+const accessoriesConversion = 'enable_accessories_pur_in_unit_conversion'
 
 /** Cloth is counted in this, whatever it was bought in. */
 export const fabricBaseUnit = (books: Books) =>
@@ -113,6 +115,7 @@ parameter.rules = {
     const obstacle = isChanged && obstacles[code]?.(books, isOn)
     if (obstacle) throw new Refusal(obstacle)
     if (isChanged && code === baseUnit) forgetRates(books)
+    if (isChanged && code === accessoriesConversion && isOn) forgetPacks(books)
     if (isChanged && code === clothConversion)
       parameter.converted = [...(old?.converted ?? []), ...convertCloth(books, isOn)]
   },
@@ -133,6 +136,13 @@ function forgetRates(books: Books) {
   for (const {id} of rated) books.change('fabric', id, {stockConversionRate: null})
 }
 
+/** What was priced while nothing was converted costs so much a button, not a pack. */
+function forgetPacks(books: Books) {
+  const priced = books.db.all(pricedInOtherUnits(books))
+  for (const {id, numUnitIds} of priced)
+    books.change('accessories', id, {purchaseNumUnitId: numUnitIds, stockConversionRate: toInt(1, 6)})
+}
+
 /** What speaks against changing a parameter now. */
 const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => string | false | undefined>> = {
   produce_plan_replenish_mode(books, isOn) {
@@ -149,10 +159,10 @@ const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => 
     )
   },
   enable_fabric_pur_in_unit_conversion: clothInTheWay,
-  enable_accessories_pur_in_unit_conversion(books, isOn) {
+  [accessoriesConversion](books, isOn) {
     const ordered = orderedInOtherUnits(books)
     if (ordered) return unitIsOrdered(ordered.billNo)
-    const priced = !isOn && pricedInOtherUnits(books)
+    const priced = !isOn && books.db.get(pricedInOtherUnits(books))
     return (
       priced &&
       `辅料“${priced.name}”的价格按采购单位计算，关闭后会变成另一个单位的价格。请先把它的采购单位改成库存单位，并核对价格`
@@ -178,9 +188,9 @@ const batchLeft = ({db, who}: Books) =>
     where stock.factoryId = ${who.factoryId} and batchNo <> '' and num <> 0 order by fabric.id limit 1`)
 
 /** Nine yuan a pack would all at once be nine yuan a button. */
-const pricedInOtherUnits = ({db, who}: Books) =>
-  db.get(sql`select name from accessories where factoryId = ${who.factoryId} and purPrice > 0
-    and purchaseNumUnitId <> numUnitIds order by flag desc, id limit 1`)
+const pricedInOtherUnits = ({who}: Books) =>
+  sql`select id, name, numUnitIds from accessories where factoryId = ${who.factoryId} and purPrice > 0
+    and purchaseNumUnitId <> numUnitIds order by flag desc, id`
 
 /** Ten packs on order would all at once be ten buttons. */
 const orderedInOtherUnits = ({db, who}: Books) =>
