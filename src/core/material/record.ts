@@ -45,6 +45,7 @@ export type ProductAccessories = {
   attrition?: Numeric
   price?: Numeric
   accessoriesUnit?: Id
+  accessoriesPurchaseUnitName?: string
   qzCaption?: Captions
   qzDocCaptions?: {accessoriesImgIds?: Pictures}
 }

@@ -20,6 +20,7 @@ export const factsOf = (material: ChosenMaterial, unitKey: string, docSvc: Pictu
   name: material.name,
   unit: material.unit ?? material[unitKey],
   unitName: material.unitName ?? material.qzCaption?.[unitKey],
+  boughtIn: material.boughtIn ?? material.qzCaption?.purchaseNumUnitId,
   price: material.price ?? material.purPrice,
   provider: material.provider ?? material.qzCaption?.providerId,
   imageUrls: material.imageUrls ?? docSvc.getImageUrlsByArr(material.qzDocCaptions?.imgIds, material.imgIds),

@@ -49,13 +49,21 @@ export const FabricTables = observer(({store}: Props) => {
   return <Tables title={title} loss={overallAttrition} header={header} lists={fabricsInfo} unitOf={unitOf} />
 })
 
+const ownUnit = ({unitName}: Lines[number]) => unitName ?? ''
+
 export const AccessoriesTables = observer(({store}: Props) => {
-  const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition, lacking} = store
+  const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition, lacking, bizParamStore} = store
   const header = useMemo(() => accessoriesHeader(isSplit), [isSplit])
   const edit = () => busy(store.editMaterials, {quiet: true})
   return (
     <View>
-      <Tables title="辅料信息" loss={overallAccessoriesAttrition} header={header} lists={accessoriesInfo} />
+      <Tables
+        title="辅料信息"
+        loss={overallAccessoriesAttrition}
+        header={header}
+        lists={accessoriesInfo}
+        unitOf={bizParamStore.isEnableAccessoriesPurInUnitConversion ? ownUnit : undefined}
+      />
       {!!lacking && (
         <Txt size={13} color={colors.redColor} style={styles.lacking}>
           {lacking}
@@ -119,7 +127,7 @@ function ColorTable({lines, header, unitOf, opensFirst}: ColorProps) {
         id,
         color: 'colorHex' in line && line.colorHex,
         dosage: `${line.dosage ?? ''}${unitOf?.(line) ?? ''}`,
-        priceUnit: unitOf && line.unitName,
+        priceUnit: unitOf && (line.boughtIn || line.unitName),
       })),
     }),
     [header, lines, unitOf],

@@ -56,7 +56,7 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
           <Txt size={13} color={colors.secondaryInfoColor}>
             入库数/金额{' '}
             <Txt size={14} bold figures>
-              {`${line.num} / ${yuan(line.total)}`}
+              {`${line.num}${store.stockUnitOf(line)} / ${yuan(line.total)}`}
             </Txt>
           </Txt>
         </View>

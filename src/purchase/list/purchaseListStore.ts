@@ -9,6 +9,7 @@ import {
 import {BillListStore} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {BillType} from '@/core/enums'
+import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
@@ -82,6 +83,16 @@ export class FabricPurchaseListStore extends BillListStore<any> {
   }
   get enableBatchNo() {
     return this.billType === BillType.FabricPurchase && this.bizParamsStore.isEnableBatchNo
+  }
+  /** What came in by the pack lies there by the piece: beside the bill's own quantity it needs its unit. */
+  stockUnitOf(line: MaterialRow) {
+    const {conversionSettings: settings} = this.bizParamsStore
+    const {units, stockUnitName} = lineOfRow(line, {
+      materialType: this.document.materialType,
+      settings,
+      picturesOf: () => [],
+    })
+    return units.isConverted ? stockUnitName : ''
   }
   private may(right?: {id: string}) {
     return !!right && this.permissionSvc.hasPermission(right.id)
