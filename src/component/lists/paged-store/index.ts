@@ -117,7 +117,7 @@ export abstract class PagedStore<R extends object = Row> {
       if (isHeader && this.prepare) {
         await this.prepare()
         if (load !== this.newestLoad) return
-        this.query = this.freshQuery()
+        this.askFor(this.freshQuery())
       }
       let {data} = await this.ask(pageNo)
       if (load !== this.newestLoad) return
@@ -126,7 +126,7 @@ export abstract class PagedStore<R extends object = Row> {
         const found = await this.request({...byNumber, pageNo, pageSize: this.pageSize})
         if (load !== this.newestLoad) return
         if (this.rowsOf(found.data)?.length) {
-          this.query = byNumber
+          this.askFor(byNumber)
           data = found.data
         }
       }
@@ -145,6 +145,9 @@ export abstract class PagedStore<R extends object = Row> {
     const billNo = this.searchedText.trim().toUpperCase()
     const others = this.findsNumbers && wholeNumber.test(billNo) && this.filterStore?.without?.(this.query)
     return others ? {...others, billNo} : undefined
+  }
+  private askFor(query: Query) {
+    this.query = query
   }
   private ask(pageNo: number) {
     return this.request({...this.query, pageNo, pageSize: this.pageSize})
