@@ -74,6 +74,8 @@ export type Posting = {
   stock?: StockMove[]
   /** Only what was counted may set stock below zero. */
   isCount?: boolean
+  /** It is what goes on in another unit, not what was done in one. */
+  isConversion?: boolean
   money?: MoneyMove[]
   progress?: ProgressMove[]
 }
@@ -91,6 +93,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const stockChanges = addDifference(db, bill, ledgers.stock, stock)
   refuseOtherGoods(db, stockChanges)
   refuseBatches(db, stockChanges)
+  if (!posting.isConversion) refuseOldUnits(db, bill, stockChanges, nameOf)
   if (!posting.isCount) refuseShortages(db, stockChanges, nameOf, stock.length ? 0 : bill.id)
 
   const money = posting.money ?? []
@@ -173,6 +176,16 @@ function refuseBatches(db: Db, changes: Row[]) {
   const isKept = db.get(sql`select 1 from parameter
     where factoryId = ${batch.factoryId} and code = 'enable_fabric_batch_stock' and val = '1'`)
   if (!isKept) throw new Refusal(`面料库存已不区分批次，请先打开该参数，再处理批次${batch.batchNo}`)
+}
+
+/** Eight metres that left the house would come back as eight kilograms. */
+function refuseOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name) {
+  const materials = anyOf(new Set(changes.flatMap(change => (change.matType === 3 ? [] : change.matId))))
+  const recounted = db.get(sql`select id from fabric where id ${materials} and countedSince > ${bill.id}
+    union all select id from accessories where id ${materials} and countedSince > ${bill.id}`)
+  if (!recounted) return
+  const name = nameOf(recounted.id)
+  throw new Refusal(`“${name}”的库存单位已改，这张单据按原来的单位计数，不能作废或修改数量。请用出入库或库存调整更正`)
 }
 
 /** So many goods are named: whoever mends one after the other is refused for each of them again. */

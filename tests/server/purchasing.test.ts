@@ -445,3 +445,38 @@ test('a plan’s fabric is ordered from each supplier at once, and received if i
   expect(books.find('fabric', cloth).purPrice).toBe(180_000)
   checkSums(db)
 })
+
+test('what was counted in another unit comes back neither by a void nor by an edit', () => {
+  const {ask, books, cloth, red = 0, cloths, header, stock} = purchasing()
+  const convert = (val: string) => {
+    const code = 'enable_fabric_pur_in_unit_conversion'
+    books.save('parameter', {mainBean: {id: books.where('parameter', {code})[0]?.id, code, val}})
+  }
+  const buy = (originalNum: number, more: object = {}) => {
+    const details = [{fabricId: cloth, colorId: red, num: 4 * originalNum, originalNum, price: 20}]
+    return ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: {...header, ...more}, details}})
+  }
+  const takeOut = (num: number): number => {
+    const mainBean = {matType: 1, inOutType: 2, invId: cloths}
+    const details = [{matId: cloth, spec1Id: red, spec2Id: 0, num}]
+    return ask('inv-in-out-adjust-saveFull', {jsonParam: {mainBean, details}}).id
+  }
+  const bringBack = (id: number) => ask('inv-in-out-adjust-deleteBill', {id})
+  const {id, ver} = buy(2)
+  const metres = takeOut(8)
+  convert('0')
+  // Else eight metres were eight kilograms.
+  expect(() => bringBack(metres)).toThrow('按原来的单位计数')
+  expect(() => buy(3, {id, ver})).toThrow('按原来的单位计数')
+  buy(1)
+  bringBack(takeOut(1))
+  expect(stock()).toEqual({r: 1})
+
+  // The same where the cloth itself gets another unit, also once it was saved again.
+  const kilogram = takeOut(1)
+  const yard = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '码'})[0]?.id
+  for (const more of [{numUnit: yard}, {remark: 'x'}]) {
+    books.save('fabric', {mainBean: {id: cloth, ...more}}, {keepsAll: true})
+    expect(() => bringBack(kilogram)).toThrow('按原来的单位计数')
+  }
+})

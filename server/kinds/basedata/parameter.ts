@@ -7,7 +7,7 @@ import {json, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {clothInTheWay, convertCloth} from '../material/conversion'
+import {clothInTheWay, convertCloth, countAnew} from '../material/conversion'
 import {usagesOf} from '../material/units'
 
 /** The control with which the settings screen changes a parameter. */
@@ -119,7 +119,7 @@ parameter.rules = {
     if (isChanged && code === clothConversion)
       parameter.converted = [...(old?.converted ?? []), ...convertCloth(books, isOn)]
   },
-  post: ({converted}) => ({stock: converted ?? []}),
+  post: ({converted}) => ({stock: converted ?? [], isConversion: true}),
   // Else another order of the units, or a disabled one, would count all cloth in something else.
   after({code, val}, _lines, books) {
     if (code !== clothConversion || val !== '1') return
@@ -134,6 +134,13 @@ function forgetRates(books: Books) {
   const rated = books.db.all(sql`select id from fabric
     where factoryId = ${books.who.factoryId} and stockConversionRate is not null`)
   for (const {id} of rated) books.change('fabric', id, {stockConversionRate: null})
+  if (parameterValue(books, clothConversion) !== '1') return
+  const cloths = books.db.all(sql`select id from fabric
+    where factoryId = ${books.who.factoryId} and ifnull(typeId, 1) = 1`)
+  countAnew(
+    books,
+    cloths.map(({id}) => id),
+  )
 }
 
 /** What was priced while nothing was converted costs so much a button, not a pack. */

@@ -1,6 +1,6 @@
 import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
-import {files, ids, idsIn, price, rate, ref, text} from '../../store/fields'
+import {files, ids, idsIn, int, price, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {newId} from '../../store/write'
 import {buyers} from './buyers'
@@ -21,6 +21,8 @@ export const accessories = record({
     ingredient: ref('dict', {of: DictCodes.Ingredient, title: '成分'}),
     imgIds: files(),
     remark: text(),
+    /** Bills from before have it in another stock unit: those have lower ids. */
+    countedSince: int({computed: true, hidden: true}),
     /** Measures and colours. Each comes in each. */
     spec1Ids: ids('dict', {of: DictCodes.AccessoriesSpec, title: '规格'}),
     spec2Ids: ids('dict', {of: DictCodes.AccessoriesColor, title: '颜色'}),

@@ -3,6 +3,7 @@ import type {Books} from '../../store/books'
 import {anyOf, name, type Row, sql} from '../../store/db'
 import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {newId} from '../../store/write'
 import {fabricBaseUnit} from '../basedata/parameter'
 import {usagesOf} from './units'
 
@@ -23,6 +24,10 @@ export function clothInTheWay(books: Books): string | undefined {
     where part ${ids} and step in ('issued', 'toppedUp') and num <> 0 and plan.flag in (0, 1)`)
   if (taken) return `生产计划${taken.billNo}已领用“${taken.name}”，按现在的单位计数，不能更改换算设置。请先结束它`
 }
+
+/** From now on these are kept in another unit. */
+export const countAnew = ({db}: Books, cloths: number[]) =>
+  db.run(sql`update fabric set countedSince = ${newId(db)} where id ${anyOf(cloths)}`)
 
 /**
  * Garments go on taking the same cloth: 0.25 kg are 1 m where a kilogram gives four. Answers what that makes of the cloth
@@ -47,6 +52,7 @@ export function convertCloth(books: Books, isOn: boolean): StockMove[] {
   // Whoever has one of them open would save the old amounts.
   for (const [id, [usage]] of Map.groupBy(usages, usage => usage.ownerId)) books.change(usage?.owner, id, {})
 
+  countAnew(books, [...cloths.keys()])
   const away = db.all(sql`select matType, matId, spec1, holder, num from stock
     where matId ${anyOf(cloths.keys())} and num <> 0`)
   return away.flatMap(({num, ...key}) => {

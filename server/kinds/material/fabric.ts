@@ -1,6 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
-import {code, files, ids, price, qty, rate, ref, text} from '../../store/fields'
+import {code, files, ids, int, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
@@ -30,6 +30,8 @@ export const fabric = record({
     price: price({title: '价格', seenBy: buyers}),
     imgIds: files(),
     remark: text(),
+    /** Bills from before have it in another stock unit: those have lower ids. */
+    countedSince: int({computed: true, hidden: true}),
     /** What the first supply line says, and the colour numbers in their order. */
     providerId: ref('provider', {computed: true, search: true}),
     colorCardId: ref('dict', {computed: true}),

@@ -5,6 +5,7 @@ import type {Books} from '../../store/books'
 import {name, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
+import {newId} from '../../store/write'
 import {fabricBaseUnit, parameterValue} from '../basedata/parameter'
 
 const yarn = 2
@@ -58,6 +59,7 @@ export function refuseRelabelling(books: Books, material: Material, now: Row, ol
     const isShare = material === 'fabric' && now.typeId === yarn
     const user = !isShare && books.db.get(sql`select label from ${usagesOf(books, material, sql`= ${now.id}`)}`)
     if (user) throw new Refusal(`${user.label}的用量按原来的单位计算，不能更改单位。请先去掉它的用量`)
+    now.countedSince = newId(books.db)
   }
   const ordered = isOther('purchaseUnit') && books.db.get(sql`select id from ${awaited(books, material, [now.id])}`)
   if (!ordered) return
