@@ -9,7 +9,7 @@ import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {BillListItemView} from '@/component/lists/bill-list-item-view'
 import {markOf, voidedMark} from '@/component/lists/bill-list-item-view/state'
-import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {ChoiceTabs, chosenTitle} from '@/component/lists/choice-tabs'
 import {PagedStore} from '@/component/lists/paged-store'
 import {chooseRow, dateRangeRow, filterOf} from '@/component/lists/search-filter-store'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
@@ -129,7 +129,7 @@ function settle({store, navigation, refresh}: At) {
 /** What clients owe the factory. */
 export const ReceiveBillScreen = listScreen(ReceiveBillStore, {
   title: '应收单',
-  noun: ({store}) => `${tabsItems.find(({key}) => key === store.tabSelectedKey)?.title}的应收单`,
+  noun: ({store}) => `${chosenTitle<TabsKey>(tabsItems, store.tabSelectedKey)}的应收单`,
   nothing: ({store, navigation}) =>
     store.tabSelectedKey === 'unpay' && {hint: '客户下单后，会出现在这里', way: wayTo('order', navigation)},
   placeholder: '请输入',

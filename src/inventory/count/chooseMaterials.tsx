@@ -6,7 +6,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
-import {titleTabs} from '@/component/lists/choice-tabs'
+import {chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
 import {tickBySpace} from '@/component/lists/list-keys'
 import {PagedStore} from '@/component/lists/paged-store'
 import {isDisabledRow} from '@/component/lists/search-filter-store'
@@ -162,7 +162,7 @@ function confirm({store: {selectedIds, materialType}, navigation}: At) {
 }
 
 export const InvAdjustChooseMatScreen = listScreen(InvAdjustChooseMatStore, {
-  noun: ({store}) => store.tabs.find(({key}) => key === store.materialType)?.title ?? '',
+  noun: ({store}) => chosenTitle(store.tabs, store.materialType),
   title: at => titleTabs(at, {tabs: at.store.tabs, chosen: at.store.materialType, onChoose: at.store.setMaterialType}),
   // The bar has the filter.
   filtersBySearch: () => true,

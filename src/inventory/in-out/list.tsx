@@ -1,5 +1,5 @@
 import {View} from 'react-native'
-import {allowed, titleTabs} from '@/component/lists/choice-tabs'
+import {allowed, chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {CodedPicture} from '@/component/pictures/coded-picture'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
@@ -76,7 +76,7 @@ function Pictures({lines}: {lines: GoodsRow[]}) {
 
 /** What came in and went out for a reason of its own. */
 export const FabricProcessListScreen = billListScreen(FabricProcessListStore, {
-  noun: '出入库单',
+  noun: ({store}) => `${chosenTitle(tabs, store.invInOutType) || '出入库'}单`,
   title: at =>
     !!at.store.invInOutType && titleTabs(at, {tabs, chosen: at.store.invInOutType, onChoose: at.store.setInvInOutType}),
   placeholder: '请输入',

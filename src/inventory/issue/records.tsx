@@ -1,5 +1,5 @@
 import {voidedMark} from '@/component/lists/bill-list-item-view/state'
-import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {ChoiceTabs, chosenTitle} from '@/component/lists/choice-tabs'
 import {type BillCardTable, BillListStore, type BillRow, billListScreen} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
@@ -74,7 +74,7 @@ const cards: BillCardTable<InvOutRecordStore> = {
 export const InvOutRecordScreen = billListScreen(InvOutRecordStore, {
   ...cards,
   title: '领料记录',
-  noun: ({store}) => `${store.tabs.find(({key}) => key === store.materialType)?.title}领料记录`,
+  noun: ({store}) => `${chosenTitle(store.tabs, store.materialType)}领料记录`,
   nothing: ({navigation}) => ({hint: '在生产计划中领料后，会出现在这里', way: wayToPlans(navigation)}),
   setUp: ({store, params}) => store.setUp(params.materialType, params.producePlanId),
   placeholder: '请输入',

@@ -1,4 +1,4 @@
-import {titleTabs} from '@/component/lists/choice-tabs'
+import {chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {BillListStore, billListScreen} from '@/component/screens/bill-list'
 import {type Answered, ProductApi} from '@/core/api'
@@ -48,7 +48,7 @@ export class MoveoutListStore extends BillListStore<Answered<'invMove'>> {
 
 /** Where goods went, from one warehouse to another or to a shop. */
 export const MoveoutListScreen = billListScreen(MoveoutListStore, {
-  noun: '调拨单',
+  noun: ({store}) => `${chosenTitle(tabs, store.materialType)}调拨单`,
   title: at => titleTabs(at, {tabs, chosen: at.store.materialType, onChoose: at.store.setMaterialType}),
   placeholder: '请输入编号名称搜索',
   screen: () => 'MoveoutScreen',

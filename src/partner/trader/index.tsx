@@ -1,4 +1,4 @@
-import {titleTabs} from '@/component/lists/choice-tabs'
+import {chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
 import {listScreen} from '@/component/screens/list-screen'
 import {RecordRow} from '@/component/screens/master-list'
 import {handlerOf} from '@/component/screens/screen'
@@ -14,7 +14,7 @@ const traderTabs = [
 
 /** Has a statement choose whom it is about. Its `selectedHandler` is given the record and its `TraderType`. */
 export const ProviderOrVuzavadScreen = listScreen(ProviderOrVuzavadStore, {
-  noun: ({store}) => traderTabs.find(({key}) => key === store.providerListType)?.title ?? '',
+  noun: ({store}) => chosenTitle(traderTabs, store.providerListType),
   title: at =>
     titleTabs(at, {tabs: traderTabs, chosen: at.store.providerListType, onChoose: at.store.setProviderListType}),
   hasNoHome: true,

@@ -1,7 +1,7 @@
 import {busy} from '@/component/dialogs/busy'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
-import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {ChoiceTabs, chosenTitle} from '@/component/lists/choice-tabs'
 import {billListScreen} from '@/component/screens/bill-list'
 import {EventTypes} from '@/core/events'
 import {wayToPlans} from '@/shell/wayTo'
@@ -37,7 +37,7 @@ const cardOf = (bill: WorkBill, isPurIn: boolean): BillRowConfig<WorkBill>[] => 
 const nameOf = ({isPurIn}: ProcessOutSourceListStore) => (isPurIn ? '委外接收单' : '委外加工单')
 
 export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListStore, {
-  noun: ({store}) => store.processName + nameOf(store),
+  noun: ({store}) => (store.processId && chosenTitle(store.processes, store.processId)) + nameOf(store),
   title: ({store}) => nameOf(store),
   nothing: ({store, navigation}) => ({
     hint: `在生产计划中点工序${store.isPurIn ? '接收' : '外发'}后，会出现在这里`,

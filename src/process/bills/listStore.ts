@@ -41,10 +41,6 @@ export class ProcessOutSourceListStore extends BillListStore<WorkBill> {
   setProcessId(id: string) {
     this.processId = id
   }
-  /** Of the one whose bills are shown; nothing where all are. */
-  get processName() {
-    return this.processes.find(({key}) => key && key === this.processId)?.title ?? ''
-  }
 
   protected get invalidRight() {
     return (this.isPurIn ? processOutSourcePurin : processOutSource).invaild

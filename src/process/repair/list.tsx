@@ -43,7 +43,7 @@ const cardOf = (bill: RepairBill): BillRowConfig<RepairBill>[] => [
 ]
 
 export const DefectiveRepairListScreen = billListScreen(DefectiveRepairListStore, {
-  noun: '返厂单',
+  noun: ({store}) => `${store.kind.name}单`,
   title: ({store, reload}) => (
     <ChoiceTabs
       isTitle

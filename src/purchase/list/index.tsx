@@ -114,7 +114,7 @@ function stateOf(bill: any, {isOrder}: FabricPurchaseListStore) {
 
 /** Purchase orders and purchase-ins; `billType` says which. */
 export const FabricPurchaseListScreen = billListScreen(FabricPurchaseListStore, {
-  noun: '采购单',
+  noun: ({store}) => `${store.title}单`,
   title: at =>
     at.store.isOrder ? at.store.title : titleTabs(at, {tabs, chosen: at.store.tabIndex, onChoose: at.store.setTab}),
   setUp: ({store, params}) => store.setUp(params.billType ?? BillType.FabricPurchaseOrder),

@@ -13,6 +13,10 @@ export type ChoiceTab<Key> = {
 export const allowed = <Tab extends {right?: {id: string}}>(tabs: readonly (Tab | false | undefined)[]): Tab[] =>
   tabs.filter(tab => !!tab).filter(({right}) => !right || useGlobalData(PermissionSvc).hasPermission(right.id))
 
+/** For what a list says of the rows that it shows. */
+export const chosenTitle = <Key,>(tabs: readonly ChoiceTab<Key>[], chosen: Key) =>
+  tabs.find(({key}) => key === chosen)?.title ?? ''
+
 type Props<Key> = {
   tabs: readonly ChoiceTab<Key>[]
   chosen: Key
