@@ -2,7 +2,6 @@ import {numberUtil} from '@/core/numberUtil'
 import {needsOf} from '../figures/needs'
 import {gramsOfPlan, keyOf, type Usage, usageLists, usagesOf} from '../figures/planMaterials'
 import {styleInfos} from '../figures/styleInfo'
-import {gramsOf} from '../figures/usage'
 import type {Material} from '../fixed/goods'
 import {fabricName} from '../kinds/basedata/parameter'
 import {cellsOf} from '../ledger/planProgress'
@@ -128,7 +127,7 @@ export function planSheet(books: Books, id: number): Sheet {
     ],
     tables: [
       gridOf(made, ordered, '下单数量'),
-      ...materials(fabricName(books), neededBy(books, 'fabric', stored, made), !!gramsOf(books, style)),
+      ...materials(fabricName(books), neededBy(books, 'fabric', stored, made), !!gramsOfPlan(books, stored)),
       ...yarnWeights(books, stored, made, ordered),
       ...materials('辅料', neededBy(books, 'accessories', stored, made)),
       {

@@ -62,17 +62,20 @@ export function usagesOf(
   return Map.groupBy(lines, line => line.billId)
 }
 
-type Plan = Pick<RecordOf<'producePlan'>, 'id' | 'productId' | 'spec2FabricWeightMapping'>
+type Plan = Pick<RecordOf<'producePlan'>, 'id' | 'productId' | 'spec2FabricWeightMapping' | 'productionType'>
 
 /** What garments of some plans weigh, by plan. The weights of sizes are the plan's own, as its usages are. */
 export function gramsOfPlans(books: Books, plans: Plan[]): Map<number, GramsOf> {
   const styles = books.referred('style', plans, 'productId')
   const production = productionOf(books)
   return new Map(
-    plans.map(({id, productId, spec2FabricWeightMapping: own}) => {
+    plans.map(({id, productId, spec2FabricWeightMapping: own, productionType}) => {
       const style = styles.get(productId)
-      const weights = own ?? style?.spec2FabricWeightMapping ?? null
-      return [id, style && gramsOf(books, {...style, spec2FabricWeightMapping: weights}, production)]
+      const made = {
+        productionType: productionType || (style?.productionType ?? null),
+        spec2FabricWeightMapping: own ?? style?.spec2FabricWeightMapping ?? null,
+      }
+      return [id, style && gramsOf(books, made, production)]
     }),
   )
 }

@@ -1,12 +1,11 @@
 import {isYarnMade} from '@/core/material/specs'
 import {joinNames} from '@/core/names'
+import {cloth, yarn} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {addPictures, namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {productionOf} from './usage'
-
-const [cloth, yarn] = [1, 2]
 
 type Cell = {spec1Id: number; spec2Id: number}
 /**

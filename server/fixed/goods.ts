@@ -5,6 +5,9 @@ export type MatType = 1 | 2 | 3
 export type Material = 'fabric' | 'accessories'
 export const matTypes = {fabric: 1, accessories: 2} as const
 
+/** What fabrics are, and what a style is made of. */
+export const [cloth, yarn] = [1, 2] as const
+
 /** Of garments that come back and lie in stock. */
 export const [qualified, defective, scrap] = [1, 2, 3] as const
 export const qualities = {[qualified]: '合格品', [defective]: '次品', [scrap]: '残品'}

@@ -1,10 +1,9 @@
 import {DictCodes} from '@/core/enums'
 import {colorCardType} from '../fixed/dictTypes'
+import {cloth, yarn} from '../fixed/goods'
 import {sql} from '../store/db'
 import type {Example} from './example'
 import type {Swatch} from './swatches'
-
-const [cloth, yarn] = [1, 2]
 
 /** How its picture is drawn. */
 type Pictured = {code: string; swatch: Swatch; color: string}

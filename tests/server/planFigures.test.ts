@@ -160,6 +160,19 @@ test('a plan needs what its own usages say, and keeps them until they are renewe
   expect([prepared(1), prepared(2)]).toMatchObject([[{stdDosage: 165.64}], [{stdDosage: 50.5}]])
 })
 
+test('a plan of woven shirts goes on needing metres when their style is knitted from now on', () => {
+  const {ask, books, product, fabrics, style, plan, full} = shirts()
+  books.save('parameter', {mainBean: {code: 'type_of_production_item', val: '3'}})
+  const needs = () => full(4).fabrics.map((row: Row) => row.stdDosage)
+  const spec2FabricWeightMapping = Object.fromEntries(product.spec2Ids.split(',').map((size: string) => [size, 200]))
+  const knitted = {product: {...product, id: style, productionType: 2}, spec2FabricWeightMapping}
+  const shares = fabrics.map(line => ({...line, dosage: 0.5, attrition: 0}))
+  ask('mat-product-saveFull', {jsonParam: {...knitted, fabrics: shares}})
+  expect(needs()).toEqual([37.2, 20])
+  ask('produce-plan-refreshFabricData', {producePlanId: plan})
+  expect(needs()).toEqual([5, 1])
+})
+
 test('what comes back for a plan that never got it raises none of its needs', () => {
   const {take, cloth, r, full} = shirts()
   take('returned', cloth, [r], 5)

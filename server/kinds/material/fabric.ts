@@ -1,13 +1,12 @@
 import {DictCodes} from '@/core/enums'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
+import {cloth, yarn} from '../../fixed/goods'
 import {code, files, ids, int, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
 import {refuseRemoval, usedSkus} from './skus'
 import {refuseOddYarnUnit, refuseRelabelling} from './units'
-
-const [cloth, yarn] = [1, 2]
 
 /** The main material: cloth, or yarn for knitwear. */
 export const fabric = record({

@@ -1,5 +1,5 @@
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
-import type {Material} from '../../fixed/goods'
+import {type Material, yarn} from '../../fixed/goods'
 import {awaited, unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {name, type Row, type Sql, sql} from '../../store/db'
@@ -7,8 +7,6 @@ import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
 import {fabricBaseUnit, parameterValue} from '../basedata/parameter'
-
-const yarn = 2
 
 export function conversionSettings(books: Books): ConversionSettings {
   const {codeValue, codeName} = fabricBaseUnit(books)

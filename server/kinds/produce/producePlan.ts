@@ -1,10 +1,11 @@
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {cloth} from '../../fixed/goods'
 import {states} from '../../fixed/states'
 import {systemDict} from '../../fixed/systemDicts'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, ids, json, price, ref, text, time} from '../../store/fields'
+import {code, day, files, ids, int, json, price, ref, text, time} from '../../store/fields'
 import {bill, type RecordOf} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
@@ -50,6 +51,8 @@ export const producePlan = bill({
     sizeRates: json<object[]>(),
     /** Grams by size, of knitwear. */
     spec2FabricWeightMapping: json<Record<string, unknown>>({computed: true, hidden: true}),
+    /** What its usages are of, as the style said when they were copied; 0 while there are none. */
+    productionType: int({computed: true, hidden: true}),
   },
   lines: {
     /** The plan's own, as the style had them when it was made: what is changed there later changes no plan. */
@@ -72,6 +75,7 @@ producePlan.rules = {
       plan.spec2FabricWeightMapping = style.spec2FabricWeightMapping
       const copied = {billId: plan.id}
       lines.fabrics = books.lines('style', 'fabrics', style.id).map(line => ({...line, ...copied, id: newId(books.db)}))
+      if (lines.fabrics.length) plan.productionType = style.productionType || cloth
       lines.accessories = books
         .lines('style', 'accessories', style.id)
         .map(line => ({...line, ...copied, id: newId(books.db)}))

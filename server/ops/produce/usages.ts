@@ -3,7 +3,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {needsOf} from '../../figures/needs'
 import {gramsOfPlan, usageLists, usagesOf} from '../../figures/planMaterials'
 import {isFor} from '../../figures/usage'
-import type {Material} from '../../fixed/goods'
+import {cloth, type Material} from '../../fixed/goods'
 import {planFor, planState} from '../../kinds/produce/planState'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
@@ -33,7 +33,8 @@ function isChanged(books: Books, material: Material, plan: Plan): boolean {
       .join()
   if (told('producePlan', plan.id) !== told('style', plan.productId)) return true
   const weights = (grams = gramsOfPlan(books, plan)) => cells.map(({spec2Id}: PlanCell) => grams?.(spec2Id)).join()
-  return material === 'fabric' && weights() !== weights(gramsOfPlan(books, {...plan, spec2FabricWeightMapping: null}))
+  const anew = {...plan, spec2FabricWeightMapping: null, productionType: 0}
+  return material === 'fabric' && weights() !== weights(gramsOfPlan(books, anew))
 }
 
 const changed = (material: Material): SignedIn => ({
@@ -52,8 +53,9 @@ const refresh = (material: Material): SignedIn => ({
     const list = usageLists[material]
     const lines: Row[] = books.get('style', productId, new Sent({}))[list]
     books.save('producePlan', {mainBean: {id, ver}, [list]: lines.map(line => ({...line, id: 0}))}, {keepsAll: true})
-    const {spec2FabricWeightMapping} = books.find('style', productId)
-    if (material === 'fabric') books.change('producePlan', id, {spec2FabricWeightMapping})
+    const {spec2FabricWeightMapping, productionType} = books.find('style', productId)
+    if (material === 'fabric')
+      books.change('producePlan', id, {spec2FabricWeightMapping, productionType: productionType || cloth})
     return needsOf(books, material, books.find('producePlan', id))
   },
 })
