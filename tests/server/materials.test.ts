@@ -320,3 +320,20 @@ test('the example factory has styles that can be costed, and a sheet for the wor
     expect.arrayContaining(['工艺单 A<1>', '1. 横机织片', 'ML26 26支美丽诺羊毛纱']),
   )
 })
+
+test('yarn is counted in kilograms, however a factory writes them, and not in bags that hold some', () => {
+  const {ask, books} = testFactory()
+  const units = ['公斤', 'KG', '千克（kg）', '包(25kg)', '筒/1千克', '斤'].map(
+    codeName => books.save('dict', {mainBean: {typeId: '13003', codeName}}).id,
+  )
+  const isTaken = (numUnit: number) => {
+    try {
+      return !!books.save('fabric', {mainBean: {name: '羊毛纱', typeId: 2, numUnit}}).id
+    } catch {
+      return false
+    }
+  }
+  expect(units.map(isTaken)).toEqual([true, true, true, false, false, false])
+  const offered = ask('dict-list', {typeId: '13003', isWeight: 1, pageSize: 0}).rows
+  expect(offered.map((unit: Row) => unit.codeName).sort()).toEqual(['KG', '公斤', '千克', '千克（kg）'])
+})

@@ -25,11 +25,15 @@ export function unitsOf(material: Material, record: Row, settings: ConversionSet
   return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
 }
 
+/** Units that are the kilogram, however it is written. A bag of 25 kg isn't. */
+export const isKilogram = sql`codeName <> '' and
+  trim(replace(replace(replace(lower(codeName), '千克', ''), '公斤', ''), 'kg', ''), ' /()（）') = ''`
+
 /** What a garment takes of yarn is reckoned from its grams: in another unit every need would be wrong. */
 export function refuseOddYarnUnit(books: Books, {numUnit, typeId}: Row, old?: Row) {
   if (!numUnit || (old?.numUnit === numUnit && old?.typeId === typeId)) return
-  const {codeName} = books.find('dict', numUnit)
-  if (!/千克|公斤|kg/i.test(codeName)) throw new Refusal('毛纱的用量按千克计算，单位请选择“千克”')
+  if (!books.db.get(sql`select 1 from dict where id = ${numUnit} and ${isKilogram}`))
+    throw new Refusal('毛纱的用量按千克计算，单位请选择“千克”')
 }
 
 /** Styles, and plans that aren't finished, with usages of some of these materials: what a garment takes of each. */

@@ -4,6 +4,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {categoryTree} from '../../fixed/categories'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {systemDict} from '../../fixed/systemDicts'
+import {isKilogram} from '../../kinds/material/units'
 import {anyFunction, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {contains, type Sql, sql} from '../../store/db'
@@ -39,7 +40,7 @@ const names = ['codeNameLike', 'bizCodeNameLike', 'isWeight'] as const
 /** `codeNameLike` looks in the name, `bizCodeNameLike` also in the user's own code. `isWeight`: units for yarn. */
 const like = (sent: Sent): Sql[] => [
   ...(sent.has('codeNameLike') ? [sql`codeName ${contains(sent.text('codeNameLike'))}`] : []),
-  ...(sent.is('isWeight') ? [sql`(codeName like '%千克%' or codeName like '%公斤%' or codeName like '%kg%')`] : []),
+  ...(sent.is('isWeight') ? [isKilogram] : []),
   ...(sent.has('bizCodeNameLike') ? [nameOrCode(sent.text('bizCodeNameLike'))] : []),
 ]
 const nameOrCode = (text: string) => sql`(codeName ${contains(text)} or ifnull(bizCode, '') ${contains(text)})`
