@@ -41,7 +41,7 @@ export function EmptyView({emptyViewType = 'NODATA', desc, hint, way, extElement
           </Txt>
         )}
       </View>
-      {hint && (
+      {!!hint && (
         <Txt size={12} color={colors.tertiaryInfoColor} style={{marginTop: 4, textAlign: 'center'}}>
           {hint}
         </Txt>
