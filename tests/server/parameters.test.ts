@@ -62,6 +62,11 @@ test('the settings screen lists what may be changed, with its present value', ()
     expect(value(code)).toBe(next)
   }
   expect(factory.ask('config-param-getFabricBaseNumUnit', {wrapper: true}).codeName).toBe('码')
+
+  // Who only knits has no cloth to convert.
+  const offered = rows().length
+  set('type_of_production_item', '2')
+  expect(rows()).toHaveLength(offered - 2)
 })
 
 test('cloth that is converted stays in its unit, also where that is no longer the first one', () => {

@@ -14,7 +14,7 @@ import {usagesOf} from '../material/units'
 const [input, radio, toggle] = [1, 2, 4]
 
 type Option = {name: string; optVal: string}
-type Description = {
+export type Description = {
   name: string
   inputType: number
   /** Until the factory has set it. */
@@ -22,6 +22,8 @@ type Description = {
   opts?: (books: Books) => Option[]
   /** Chosen once and never again, so the settings screen doesn't offer it. */
   once?: true
+  /** Yarn is always kept by the kilogram: who has nothing else isn't offered it. */
+  ofCloth?: true
 }
 
 const named = (names: Record<string, string>) => () =>
@@ -40,12 +42,12 @@ export const parameters = {
     once: true,
   },
   fabric_label_name: {name: '主料的叫法', inputType: input, val: '面料'},
-  fabric_base_num_unit: {name: '面料库存单位', inputType: radio, val: '', opts: fabricUnits},
+  fabric_base_num_unit: {name: '面料库存单位', inputType: radio, val: '', opts: fabricUnits, ofCloth: true},
   produce_plan_replenish_mode: switched('同一款号只建一张生产计划，再次下单为补单'),
   enable_produce_plan_input_by_fabric: switched('生产下单可以按料生产'),
   process_plan_can_inv_by_unlimited: switched('未完成工序可直接入库'),
   enable_fabric_batch_stock: switched('面料库存区分批次'),
-  enable_fabric_pur_in_unit_conversion: switched('面料采购入库换算单位'),
+  enable_fabric_pur_in_unit_conversion: {...switched('面料采购入库换算单位'), ofCloth: true},
   enable_accessories_pur_in_unit_conversion: switched('辅料采购入库换算单位'),
 } satisfies Record<string, Description>
 

@@ -1,5 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {
+  type Description,
   describe,
   fabricBaseUnit,
   isParameter,
@@ -51,7 +52,9 @@ const codes = Object.keys(parameters) as ParameterCode[]
 const parametersToSet: SignedIn = {
   right: paramSetting,
   run(sent, books) {
-    const isShown = (code: ParameterCode) => !describe(code).once || sent.text('readOnly') !== '0'
+    const isKnitting = parameterValue(books, 'type_of_production_item') === '2'
+    const isOffered = ({once, ofCloth}: Description) => !once && !(ofCloth && isKnitting)
+    const isShown = (code: ParameterCode) => sent.text('readOnly') !== '0' || isOffered(describe(code))
     const rows = codes.filter(isShown).map(code => {
       const {name, inputType, opts} = describe(code)
       const val = code === 'fabric_base_num_unit' ? fabricBaseUnit(books).codeValue : parameterValue(books, code)
