@@ -1,4 +1,4 @@
-import {type MatType, qualified, qualities, warehouses} from '../fixed/goods'
+import {type MatType, matTypes, qualified, qualities, warehouses} from '../fixed/goods'
 import {anyOf, type Db, join, name, type Row, sql} from '../store/db'
 import {fromInt} from '../store/num'
 import {Refusal} from '../store/refusal'
@@ -180,7 +180,9 @@ function refuseBatches(db: Db, changes: Row[]) {
 
 /** Eight metres that left the house would come back as eight kilograms. */
 function refuseOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name) {
-  const materials = anyOf(new Set(changes.flatMap(change => (change.matType === 3 ? [] : change.matId))))
+  const moved = new Set(changes.flatMap(change => (change.matType > matTypes.accessories ? [] : change.matId)))
+  if (!moved.size) return
+  const materials = anyOf(moved)
   const recounted = db.get(sql`select id from fabric where id ${materials} and countedSince > ${bill.id}
     union all select id from accessories where id ${materials} and countedSince > ${bill.id}`)
   if (!recounted) return
