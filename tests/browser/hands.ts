@@ -60,8 +60,10 @@ export function handsOn(phone: Phone) {
       expect.poll(async () => numberIn(await behind(...words)), {message: words.join(' ')}).toBe(value),
     async confirm(name = '确定') {
       const dialog = page.getByRole('alertdialog').last()
+      // Another one may follow at once.
+      const present = await dialog.elementHandle()
       await dialog.getByRole('button', {name, exact: true}).click()
-      await dialog.waitFor({state: 'detached'})
+      await present?.waitForElementState('hidden')
     },
   }
 }
