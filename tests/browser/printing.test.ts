@@ -2,6 +2,7 @@ import {expect, test} from 'vitest'
 import {startSession} from '../../server/people/sessions'
 import {sql} from '../../server/store/db'
 import {openAt, type Phone, startApp} from './app'
+import {repeat} from './hands'
 
 const app = await startApp({seed: false})
 const {outbox, printers} = app.server.house
@@ -82,8 +83,13 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
     }, bundles)
     await page.goto(`${factory.server.url}/${bundles.name}`)
     await page.getByText('包号').last().waitFor()
-    await page.getByText(String(bundle?.packageNo), {exact: true}).last().click()
-    await page.getByRole('button', {name: '打菲票'}).last().click()
+    const print = page.getByRole('button', {name: '打菲票'}).last()
+    await repeat(async () => {
+      if (!(await print.isVisible()))
+        await page.getByText(String(bundle?.packageNo), {exact: true}).last().click({timeout: 2000})
+      await print.waitFor({timeout: 2000})
+    })
+    await print.click()
     await page.getByRole('alertdialog').getByRole('button', {name: 'JV98-01'}).click()
   }
   await printTicket(phone)
