@@ -34,7 +34,6 @@ export class FormStore<Key extends string = string> {
       Object.assign(row, fields)
       this.handleValueChange?.(row)
     }
-    this.mainItems = [...this.mainItems]
   }
 
   itemForKey(key: Key) {
