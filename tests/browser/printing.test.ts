@@ -1,8 +1,18 @@
+import type {Locator} from 'playwright-core'
 import {expect, test} from 'vitest'
 import {startSession} from '../../server/people/sessions'
 import {sql} from '../../server/store/db'
 import {openAt, type Phone, startApp} from './app'
 import {repeat} from './hands'
+
+/** From a menu, which may not open with the first tap while the page is still busy. */
+async function choose(opener: Locator, item: Locator) {
+  await repeat(async () => {
+    if (!(await item.isVisible())) await opener.click({timeout: 2000})
+    await item.waitFor({timeout: 2000})
+  })
+  await item.click()
+}
 
 const app = await startApp({seed: false})
 const {outbox, printers} = app.server.house
@@ -54,8 +64,7 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
 
   printers.phone.isForbidden = true
   await openAt(phone, '/PrinterListScreen')
-  await page.getByText('新增配置', {exact: true}).click()
-  await page.getByRole('menuitem', {name: '蓝牙直连'}).click()
+  await choose(page.getByText('新增配置', {exact: true}), page.getByRole('menuitem', {name: '蓝牙直连'}))
   await page.getByText('请打开蓝牙权限').waitFor()
   printers.phone.isForbidden = false
   await button('刷 新').click()
@@ -83,13 +92,8 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
     }, bundles)
     await page.goto(`${factory.server.url}/${bundles.name}`)
     await page.getByText('包号').last().waitFor()
-    const print = page.getByRole('button', {name: '打菲票'}).last()
-    await repeat(async () => {
-      if (!(await print.isVisible()))
-        await page.getByText(String(bundle?.packageNo), {exact: true}).last().click({timeout: 2000})
-      await print.waitFor({timeout: 2000})
-    })
-    await print.click()
+    const row = page.getByText(String(bundle?.packageNo), {exact: true}).last()
+    await choose(row, page.getByRole('button', {name: '打菲票'}).last())
     await page.getByRole('alertdialog').getByRole('button', {name: 'JV98-01'}).click()
   }
   await printTicket(phone)
@@ -103,17 +107,34 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
   // Closed before the printer has taken the ticket, the app tells of it at its next start.
   printer.set({stalls: true})
   await printTicket(phone)
-  await page.waitForFunction(() => localStorage.getItem('PRINTUNFINISHED'))
-  // A second tab leaves that to the one that prints.
-  const tab = await page.context().newPage()
-  const begun = tab.waitForResponse(answer => !!answer.request().postData()?.includes('qz-print-printer-list'))
-  await tab.goto(factory.server.url)
-  await begun
-  await tab.close()
+  const note = await page.waitForFunction(() => localStorage.getItem('PRINTUNFINISHED'))
+  const noted = String(await note.jsonValue())
   await page.reload()
   await dialog.getByText('可能没有打完').waitFor()
   await dialog.getByRole('button').click()
   printer.set({stalls: false})
+
+  // What another tab is still printing is not broken off.
+  const tab = await page.context().newPage()
+  await tab.goto(factory.server.url)
+  await tab.evaluate(async noted => {
+    const key = 'PRINTUNFINISHED'
+    const forever = new Promise(() => {})
+    await new Promise<void>(held => {
+      void navigator.locks.request(key, {mode: 'shared'}, () => {
+        held()
+        return forever
+      })
+    })
+    localStorage.setItem(key, noted)
+  }, noted)
+  const begun = page.waitForResponse(answer => !!answer.request().postData()?.includes('qz-print-printer-list'))
+  await page.reload()
+  await begun
+  await page.getByText('包号').last().waitFor()
+  expect(await dialog.count()).toBe(0)
+  await tab.evaluate(() => localStorage.removeItem('PRINTUNFINISHED'))
+  await tab.close()
 
   // This phone keeps the printer from now on, and prints for another one.
   await openAt(phone, '/PrinterListScreen')
