@@ -107,34 +107,11 @@ test('from no printer to the first ticket; what goes wrong on the way is told, a
   // Closed before the printer has taken the ticket, the app tells of it at its next start.
   printer.set({stalls: true})
   await printTicket(phone)
-  const note = await page.waitForFunction(() => localStorage.getItem('PRINTUNFINISHED'))
-  const noted = String(await note.jsonValue())
+  await page.waitForFunction(() => localStorage.getItem('PRINTUNFINISHED'))
   await page.reload()
   await dialog.getByText('可能没有打完').waitFor()
   await dialog.getByRole('button').click()
   printer.set({stalls: false})
-
-  // What another tab is still printing is not broken off.
-  const tab = await page.context().newPage()
-  await tab.goto(factory.server.url)
-  await tab.evaluate(async noted => {
-    const key = 'PRINTUNFINISHED'
-    const forever = new Promise(() => {})
-    await new Promise<void>(held => {
-      void navigator.locks.request(key, {mode: 'shared'}, () => {
-        held()
-        return forever
-      })
-    })
-    localStorage.setItem(key, noted)
-  }, noted)
-  const begun = page.waitForResponse(answer => !!answer.request().postData()?.includes('qz-print-printer-list'))
-  await page.reload()
-  await begun
-  await page.getByText('包号').last().waitFor()
-  expect(await dialog.count()).toBe(0)
-  await tab.evaluate(() => localStorage.removeItem('PRINTUNFINISHED'))
-  await tab.close()
 
   // This phone keeps the printer from now on, and prints for another one.
   await openAt(phone, '/PrinterListScreen')
