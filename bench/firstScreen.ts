@@ -1,7 +1,8 @@
 /**
  * What a phone whose processor is four times slower needs to show its first screen: the login page, and home where
- * somebody is signed in. It counts what the page itself takes of the processor, whoever else wants it. The browser is told directly what to do: a test tool watches the page's console and errors,
- * which makes every start slower by a tenth of a second.
+ * somebody is signed in. It counts what the page itself takes of the processor, whoever else wants it. The browser is
+ * told directly what to do: a test tool watches the page's console and errors, which makes every start slower by a tenth
+ * of a second.
  */
 import {type ChildProcess, spawn} from 'node:child_process'
 import {mkdtempSync, rmSync} from 'node:fs'
@@ -53,6 +54,8 @@ async function visit(shown: string, before: string): Promise<number> {
   await ask('Page.enable', {}, sessionId)
   await ask('Performance.enable', {timeDomain: 'threadTicks'}, sessionId)
   await ask('Page.addScriptToEvaluateOnNewDocument', {source}, sessionId)
+  // Meanwhile the browser loads pages of its own, which would slow this one down.
+  await new Promise(resolve => setTimeout(resolve, 800))
   const begun = await taken(sessionId)
   await ask('Page.navigate', {url: server.url}, sessionId)
   // Answered by the page as soon as it is there.
