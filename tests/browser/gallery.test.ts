@@ -55,8 +55,10 @@ test('a long table scrolls both ways below its header and beside its first colum
     .toBeLessThanOrEqual((process[0] ?? 0) - 200)
   expect((await place('工序'))[1]).toBe(process[1])
   expect([await place('款号'), await place('1000')]).toEqual([code, number])
-  await expect.poll(() => page.mouse.wheel(0, 900).then(() => page.getByText('1045', {exact: true}).count())).toBe(1)
+  // Of the next page. Scrolled on while a busy page draws it, it would be past.
+  const later = page.getByText('1045', {exact: true})
+  await expect.poll(async () => (await later.count()) || page.mouse.wheel(0, 300)).toBe(1)
   expect(await place('款号')).toEqual(code)
-  await page.getByText('1045', {exact: true}).click()
+  await later.click()
   await page.getByText('包号 1045').waitFor()
 })
