@@ -172,7 +172,7 @@ test('the Android app signs in at a server in the house and opens every screen; 
 
   await open('ProductionPlanListScreen')
   phone.press('裁剪')
-  await shown('外发并分享')
+  await shown('选择加工厂/工人')
   phone.press('选择加工厂/工人')
   await shown('新增加工厂')
   phone.back()
