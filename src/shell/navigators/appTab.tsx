@@ -1,5 +1,4 @@
-import {type BottomTabBarButtonProps, createBottomTabNavigator} from '@react-navigation/bottom-tabs'
-import {PlatformPressable} from '@react-navigation/elements'
+import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import ChartColumn from 'lucide-react-native/icons/chart-column'
 import ChartPie from 'lucide-react-native/icons/chart-pie'
 import House from 'lucide-react-native/icons/house'
@@ -49,9 +48,6 @@ const tabs = [
   {name: 'MineScreen', title: '我的', icon: User, screen: () => MineScreen},
 ]
 
-/** While a slow phone still draws, a tap ends so late that it would pass for a long press, and choose nothing. */
-const TabButton = ({onLongPress: _none, ...props}: BottomTabBarButtonProps) => <PlatformPressable {...props} />
-
 /** The main app's first screen. Its tabs come and go with the rights of the user's role. */
 export const AppTab = observer(() => {
   const {hasPermission} = useGlobalData(PermissionSvc)
@@ -75,7 +71,6 @@ export const AppTab = observer(() => {
       screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
       screenOptions={{
         headerShown: false,
-        tabBarButton: TabButton,
         tabBarStyle: {
           display: hideBottomBar ? 'none' : 'flex',
           paddingHorizontal: (windowWidth - Screen.width) / 2,
