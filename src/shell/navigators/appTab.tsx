@@ -60,7 +60,7 @@ export const AppTab = observer(() => {
   const [stands, setStands] = useState(false)
   useEffect(() => {
     // By then the first one has been drawn.
-    const timer = setTimeout(() => setStands(true), 300)
+    const timer = setTimeout(() => setStands(true), 100)
     return () => clearTimeout(timer)
   }, [])
   return (

@@ -1,7 +1,7 @@
 import type {NavigationAction, NavigationState, Router} from '@react-navigation/native'
-import {createStack} from '@/platform/stack'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
 
-export const Stack = createStack()
+export const Stack = createNativeStackNavigator()
 
 /** In milliseconds: a slow phone needs as long to draw a screen and bring it in. */
 const comingIn = 1000

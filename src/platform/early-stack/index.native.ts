@@ -1,0 +1,1 @@
+export {createNativeStackNavigator as createEarlyStack} from '@react-navigation/native-stack'
