@@ -61,9 +61,9 @@ test.each(Object.entries(groups))('any sequence of new, edited and void bills ke
 test('in these each kind was made and each road taken, so none of the checks was idle', () => {
   const isMade = (kind: string) => met.has(`${kind} make: done`) || met.has(`${kind} make: repeated`)
   for (const kind of Object.keys(kinds) as KindName[]) {
-    // Chance may have passed it over: it is played until it comes.
+    // Chance may have passed it over: it is played until it comes, which for some is once in forty times.
     const group = Object.values(groups).findLast(names => names.includes(kind)) ?? [kind]
-    for (let i = 0; i < 50 && !isMade(kind); i++) play([...group, ...Array(group.length).fill(kind)], 1)
+    for (let i = 0; i < 500 && !isMade(kind); i++) play(i % 2 ? [...group, kind] : group, 1)
     expect([kind, isMade(kind)]).toEqual([kind, true])
   }
   const outcomes = [...met.keys()].join()
