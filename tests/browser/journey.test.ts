@@ -53,6 +53,25 @@ test('a new factory: from the first start to the workbench, and out again', asyn
   expect(errors).toEqual([])
 })
 
+test('while home waits for its figures the tabs can be used, also by a slow finger', async () => {
+  const phone = await factory.newPhone()
+  const {page} = phone
+  await factory.signIn(phone, '13800000003')
+  await page.getByRole('tab', {name: '工作台'}).waitFor()
+  const held: (() => Promise<void>)[] = []
+  await page.route('**/api.do', route => {
+    if (!route.request().postData()?.includes('invRealTimeSum')) return route.continue()
+    held.push(() => route.continue())
+  })
+  await page.reload()
+  await page.getByText('加载中').waitFor()
+  await page.getByRole('tab', {name: '工作台'}).click({delay: 700, timeout: 20_000})
+  await page.getByPlaceholder('请输入名称搜索').waitFor()
+  expect(held.length).toBeGreaterThan(0)
+  await Promise.all(held.map(go => go()))
+  await page.getByText('加载中').waitFor({state: 'detached'})
+})
+
 test('two roles see two apps, and a right that is taken away is gone at once', async () => {
   const {books} = asOwner(factory.server.house)
   const [role] = books.where('role', {name: '设计师'})
@@ -125,7 +144,7 @@ test('the next user meets nothing of the last one by going back, and each back p
   await page.getByPlaceholder('请输入名称搜索').waitFor()
   await page.goBack()
   await page.getByText('快捷功能').waitFor()
-  expect(starts).toBe(1)
+  await expect.poll(() => starts).toBe(1)
 
   await openTab(phone, '我的')
   await button('设置').click()

@@ -75,17 +75,22 @@ function refreshFigures(store: HomeStore) {
 export const reloadPlans = (store: HomeStore) =>
   store.fetchProducePlan().catch(error => qxlog(`fetchProducePlan: ${messageOf(error)}`))
 
-/** All six at once; the first failure is shown, the others go on and fill in what they bring. */
+/**
+ * All six at once; the first failure is shown, the others go on and fill in what they bring. The tabs can be used
+ * meanwhile: on a bad network that takes seconds.
+ */
 export const refreshAll = (store: HomeStore) =>
-  busy(() =>
-    Promise.all([
-      store.fetchInvInfo(),
-      store.fetchProducePlan(),
-      store.fetchOverdueData(),
-      store.fetchParams(),
-      store.fetctPrintConfigs(),
-      store.fetchClientOrderListBySpu(),
-    ]),
+  busy(
+    () =>
+      Promise.all([
+        store.fetchInvInfo(),
+        store.fetchProducePlan(),
+        store.fetchOverdueData(),
+        store.fetchParams(),
+        store.fetctPrintConfigs(),
+        store.fetchClientOrderListBySpu(),
+      ]),
+    {letsTouch: true},
   )
 
 /** The back key goes back one screen; it never leaves the main app. What floats above the screens has had it before. */

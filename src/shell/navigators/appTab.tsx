@@ -1,4 +1,5 @@
-import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
+import {type BottomTabBarButtonProps, createBottomTabNavigator} from '@react-navigation/bottom-tabs'
+import {PlatformPressable} from '@react-navigation/elements'
 import ChartColumn from 'lucide-react-native/icons/chart-column'
 import ChartPie from 'lucide-react-native/icons/chart-pie'
 import House from 'lucide-react-native/icons/house'
@@ -48,6 +49,9 @@ const tabs = [
   {name: 'MineScreen', title: '我的', icon: User, screen: () => MineScreen},
 ]
 
+/** While a slow phone still draws, a tap ends so late that it would pass for a long press, and choose nothing. */
+const TabButton = ({onLongPress: _none, ...props}: BottomTabBarButtonProps) => <PlatformPressable {...props} />
+
 /** The main app's first screen. Its tabs come and go with the rights of the user's role. */
 export const AppTab = observer(() => {
   const {hasPermission} = useGlobalData(PermissionSvc)
@@ -60,7 +64,7 @@ export const AppTab = observer(() => {
   const [stands, setStands] = useState(false)
   useEffect(() => {
     // By then the first one has been drawn.
-    const timer = setTimeout(() => setStands(true), 100)
+    const timer = setTimeout(() => setStands(true), 300)
     return () => clearTimeout(timer)
   }, [])
   return (
@@ -71,6 +75,7 @@ export const AppTab = observer(() => {
       screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
       screenOptions={{
         headerShown: false,
+        tabBarButton: TabButton,
         tabBarStyle: {
           display: hideBottomBar ? 'none' : 'flex',
           paddingHorizontal: (windowWidth - Screen.width) / 2,

@@ -8,6 +8,8 @@ type Options = {
   success?: string
   /** Without the busy sign, for what the screen shows in another way. */
   quiet?: boolean
+  /** What stands on the screen can be touched meanwhile: only for what reads, and overwrites nothing that was typed. */
+  letsTouch?: boolean
 }
 
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
@@ -16,9 +18,9 @@ export const messageOf = (error: unknown) => (error instanceof Error ? error.mes
  * Runs something that takes time under the busy sign, which goes away on every road, and shows a failure. Answers the
  * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
  */
-export async function busy<T>(work: () => Promise<T>, {text, success, quiet}: Options = {}) {
+export async function busy<T>(work: () => Promise<T>, {text, success, quiet, letsTouch}: Options = {}) {
   // What `work` itself has said meanwhile stays.
-  const done = quiet ? undefined : Toast.loading(text)
+  const done = quiet ? undefined : Toast.loading(text, {holds: !letsTouch})
   try {
     const value = await work()
     if (success) await Toast.success(success, 1)

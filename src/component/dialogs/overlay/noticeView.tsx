@@ -5,14 +5,14 @@ import {Txt} from '@/component/basics/txt'
 import {notice} from '@/component/dialogs/toast'
 import {topLayer} from './layers'
 
-/** The busy sign keeps touches away from the screen, a message lets them through. */
+/** A message lets touches through to the screen; so does a busy sign under which nothing is changed. */
 export const NoticeView = observer(() => {
   const shown = notice.get()
   if (!shown) return null
   // A dialog's own words stay legible.
   const place = !shown.busy && topLayer()?.edge === 'center' ? styles.low : styles.middle
   return (
-    <View style={[StyleSheet.absoluteFill, place, {pointerEvents: shown.busy ? 'auto' : 'none'}]}>
+    <View style={[StyleSheet.absoluteFill, place, {pointerEvents: shown.holds ? 'auto' : 'none'}]}>
       <View role="status" aria-live="polite" style={styles.notice}>
         {shown.busy && <ActivityIndicator color="#fff" style={{marginBottom: 8}} />}
         <Txt color="#fff" style={{textAlign: 'center'}}>

@@ -1,7 +1,8 @@
 import {observable, runInAction} from 'mobx'
 import {onGlobalDataClear} from '@/core/inject'
 
-type Notice = {text: string; busy: boolean}
+/** `holds`: keeps touches away from the screen. */
+type Notice = {text: string; busy: boolean; holds: boolean}
 
 /** The one short message or busy sign in the middle of the screen. A new one takes the place of the old one. */
 export const notice = observable.box<Notice | null>(null, {deep: false})
@@ -12,7 +13,7 @@ function show(next: Notice | null) {
 
 /** Settles, and calls `onClose`, when the message has had its time. */
 async function message(text: string, seconds = 2, onClose?: () => void) {
-  const mine = {text, busy: false}
+  const mine = {text, busy: false, holds: false}
   show(mine)
   await new Promise(resolve => setTimeout(resolve, seconds * 1000))
   if (notice.get() === mine) show(null)
@@ -24,8 +25,8 @@ export const Toast = {
    * Stays until `dismiss` or until another toast takes its place. Answers how to take away this very sign, and not what
    * stands there by then.
    */
-  loading(text = '加载中') {
-    const mine = {text, busy: true}
+  loading(text = '加载中', {holds = true} = {}) {
+    const mine = {text, busy: true, holds}
     show(mine)
     return () => {
       if (notice.get() === mine) show(null)
