@@ -171,6 +171,8 @@ test('the Android app signs in at a server in the house and opens every screen; 
   }
 
   await open('ProductionPlanListScreen')
+  // The last plan that is cut: nobody is proposed for it yet.
+  await shown('锁眼钉扣')
   phone.press('裁剪')
   await shown('选择加工厂/工人')
   phone.press('选择加工厂/工人')
