@@ -1,5 +1,4 @@
 import {NavigationContainer, useNavigation} from '@react-navigation/native'
-import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {type ComponentType, useEffect} from 'react'
 import {Pressable, ScrollView} from 'react-native'
 import {AppFrame} from '@/appFrame'
@@ -9,11 +8,12 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {hideSplash} from '@/platform/splash'
+import {createStack} from '@/platform/stack'
 
 /** One component in its states, under the name of what it shows. */
 export type Examples = Record<string, ComponentType>
 
-const Stack = createNativeStackNavigator()
+const Stack = createStack()
 
 /** Every example is a page of its own, found under its name in the address. */
 export function Gallery({examples, path = ''}: {examples: Examples; path?: string}) {

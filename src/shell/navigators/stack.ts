@@ -1,7 +1,7 @@
 import type {NavigationAction, NavigationState, Router} from '@react-navigation/native'
-import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {createStack} from '@/platform/stack'
 
-export const Stack = createNativeStackNavigator()
+export const Stack = createStack()
 
 /** In milliseconds: a slow phone needs as long to draw a screen and bring it in. */
 const comingIn = 1000

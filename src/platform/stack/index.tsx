@@ -6,7 +6,7 @@ import {StyleSheet, View} from 'react-native'
  * Screens over one another, and no more. The library's own stack brings headers, lists and animations along: a slow
  * phone would read them for a tenth of a second before it could show its first screen.
  */
-function EarlyStack(props: any) {
+function ScreenStack(props: any) {
   const {state, descriptors, render} = useNavigationBuilder(StackRouter, props)
   return render(
     <View style={{flex: 1}}>
@@ -19,4 +19,4 @@ function EarlyStack(props: any) {
   )
 }
 
-export const createEarlyStack: typeof createNativeStackNavigator = createNavigatorFactory(EarlyStack)
+export const createStack: typeof createNativeStackNavigator = createNavigatorFactory(ScreenStack)

@@ -1,1 +1,0 @@
-export {createNativeStackNavigator as createEarlyStack} from '@react-navigation/native-stack'
