@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
+import {CacheSvc} from '@/core/cacheSvc'
 import {container, useGlobalData} from '@/core/inject'
 import {UserStore} from '@/core/session/userStore'
 import {CompanyInfoStore} from '@/mine/company'
@@ -106,6 +107,13 @@ test("the factory's name is changed without its logo, and the logo without its n
     tenantName: '新南口制衣',
     headImgId: 'logo1',
   })
+  // Cards that are shared show the new logo at once.
+  const cache = useGlobalData(CacheSvc)
+  expect(await cache.headDocId()).toContain('logo1')
+  house.db.exec(`insert into file values('logo2', ${app.owner.factoryId}, '', 'image/png', '')`)
+  form.setLogo([{uri: '', org: '', fileid: 'logo2'}])
+  await form.save()
+  await vi.waitFor(async () => expect(await cache.headDocId()).toContain('logo2'))
 })
 
 test('an account set of the shops is linked once, and its styles are copied once', async () => {
