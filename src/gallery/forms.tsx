@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {View} from 'react-native'
@@ -135,7 +134,7 @@ function Rows() {
             isRequired
             value={due}
             onValueClick={async () => {
-              const day = await pickDate('交货日期', dayjs(due))
+              const day = await pickDate('交货日期', due)
               if (day) setDue(DateUtils.stringFromDate(day))
             }}
           />

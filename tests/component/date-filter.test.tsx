@@ -15,6 +15,8 @@ import {
   pickPeriod,
 } from '@/component/lists/date-filter-sheet'
 import {DateFilterView, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
+import {DateUtils} from '@/core/date'
+import {hearServerTime} from '@/core/date/serverClock'
 
 afterEach(cleanup)
 
@@ -84,13 +86,26 @@ test('two wheels that turn at once each keep what they come to rest on', async (
 test('确定 while a wheel still turns gives the day on which it comes to rest', async () => {
   render(framed(null))
   let answer = ''
-  act(() => void pickDate('交货日期', dayjs('2024-05-04')).then(day => (answer = day?.format('MM-DD') ?? 'none')))
+  act(() => void pickDate('交货日期', '2024-05-04').then(day => (answer = day?.format('MM-DD') ?? 'none')))
   const days = () => screen.getByRole('spinbutton', {name: '日'}).lastElementChild as HTMLElement
   await waitFor(() => expect(days().scrollTop).toBe(3 * 40))
   fireEvent.scroll(days(), {target: {scrollTop: 10 * 40}})
   press('确定')
   fireEvent.scroll(days(), {target: {scrollTop: 19 * 40}})
   await waitFor(() => expect(answer).toBe('05-20'))
+})
+
+test('a day that is not chosen yet begins with today of the factory, whatever the phone says', async () => {
+  const now = Date.now()
+  hearServerTime(new Date(now + 40 * 24 * 3_600_000).toUTCString(), now)
+  const today = DateUtils.currentDate()
+  render(framed(null))
+  let answer = ''
+  act(() => void pickDate('交货日期', '').then(day => (answer = day?.format('YYYY-MM-DD') ?? 'none')))
+  press('确定')
+  await waitFor(() => expect(answer).toBe(today))
+  expect(today).not.toBe(dayjs().format('YYYY-MM-DD'))
+  hearServerTime(new Date().toUTCString(), Date.now())
 })
 
 test('a chip shows the choice and hands it to the screen, whose items are made anew at each drawing', async () => {

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
 import {Keyboard} from 'react-native'
@@ -39,8 +38,7 @@ const actions: Partial<Record<GoodsFormItemType, (edit: Edit) => unknown>> = {
     if (chosen) take(chosen)
   },
   async [GoodsFormItemType.date]({store, item}) {
-    const start = dayjs((item.value as string | undefined) || undefined)
-    const date = await pickDate(item.title ?? '', start.isValid() ? start : dayjs(DateUtils.currentDate()))
+    const date = await pickDate(item.title ?? '', item.value as string | undefined)
     if (!date) return
     const day = DateUtils.stringFromDate(date)
     store.updateItemPropsForKey(item.key, {value: day, paramValue: day})

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import {observer} from 'mobx-react-lite'
 import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
@@ -67,7 +66,7 @@ export const FilterDateRangeView = observer(({datas, dateStart = '', dateEnd = '
 })
 
 async function pickDay(title: string, day: string, firstYear: number) {
-  const date = await pickDate(title, dayjs(day || undefined), 'day', firstYear)
+  const date = await pickDate(title, day, 'day', firstYear)
   return date && DateUtils.stringFromDate(date)
 }
 
