@@ -8,9 +8,11 @@ import {expect, onTestFinished, test, vi} from 'vitest'
 import {request} from '@/core/request/client'
 import {openBluetooth} from '@/platform/bluetooth'
 import type {LanSockets} from '@/platform/lan-sockets'
+import {networkState} from '@/platform/network'
 import type {RelayJob} from '@/print/relay/commands'
 import {MessageReader} from '@/print/relay/lanMessages'
 import {MqttSvc} from '@/print/relay/mqttSvc'
+import {Schedule} from '@/print/relay/schedule'
 import {TcpSvc} from '@/print/relay/tcpSvc'
 import {startServer} from '../../server/main'
 import {Phones, topicsOf} from '../../server/outside/phones'
@@ -19,6 +21,7 @@ import {asOwner, testFactory} from '../server/factory'
 import {testHost} from './host'
 
 vi.stubGlobal('qxlog', () => {})
+vi.mock('@/platform/network', () => ({networkState: vi.fn(async () => ({}))}))
 // An import would find the package's part for browsers.
 vi.mock('mqtt', () => ({default: createRequire(import.meta.url)('mqtt')}))
 const bytes = (text: string) => new TextEncoder().encode(text)
@@ -210,4 +213,15 @@ test('phones of one network ask each other to let a printer go', async () => {
   tcp.disconnectSocket()
   if (server) await once(server, 'close')
   expect(asked).toHaveLength(2)
+})
+
+test('other phones learn from this one where it is: a server elsewhere sees only the way out of the factory', async () => {
+  const told = vi.spyOn(request, 'postFullUrl').mockResolvedValue({code: 0, data: {serverIp: '61.1.1.1'}})
+  onTestFinished(() => told.mockRestore())
+  const schedule = new Schedule({product: 'printAppAndroid', productVersion: '1', productCode: 'x', printUrl: ''})
+  expect(await schedule.update([], 36666)).toBe('61.1.1.1')
+  vi.mocked(networkState).mockResolvedValueOnce({address: '192.168.1.7', wifiName: '车间'})
+  expect(await schedule.update([], 36666, '61.1.1.1')).toBe('192.168.1.7')
+  const jsonParam = expect.objectContaining({serverIp: '192.168.1.7', wifiName: '车间'})
+  expect(told).toHaveBeenLastCalledWith('', expect.objectContaining({jsonParam}), {timeout: 3000})
 })

@@ -13,6 +13,7 @@ let library: ReturnType<typeof load> | undefined
 export async function networkState(): Promise<NetworkState> {
   library ??= load()
   const netInfo = await (await library).fetch()
-  const wifiName = netInfo.type === 'wifi' ? (netInfo.details.ssid ?? undefined) : undefined
-  return {wifiName, netInfo}
+  if (netInfo.type !== 'wifi') return {netInfo}
+  const {ssid, ipAddress} = netInfo.details
+  return {wifiName: ssid ?? undefined, address: ipAddress ?? undefined, netInfo}
 }

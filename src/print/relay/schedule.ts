@@ -1,5 +1,5 @@
 import {request} from '@/core/request/client'
-import {networkState} from '@/platform/network'
+import {type NetworkState, networkState} from '@/platform/network'
 import {MqttLogUtl} from './log'
 
 /** Who takes part: one phone with its user. */
@@ -52,18 +52,23 @@ export class Schedule {
     return this.times.server + Date.now() - this.times.client
   }
 
-  /** Which printers this phone holds, and where others find it. Answers its address in the network. */
-  async update(bluetoothInfo: object[], serverPort: number, serverIp?: string): Promise<string | undefined> {
+  /** Which printers this phone holds, and where others find it. Answers that: a browser has it from the server. */
+  async update(bluetoothInfo: object[], serverPort: number, last?: string): Promise<string | undefined> {
     const {sessionId: _, ...product} = this.product
+    const {address, ...network} = await networkState().catch((error): NetworkState => {
+      MqttLogUtl.i(`添加定位、wifi参数失败 ${error}`)
+      return {}
+    })
     const fields = {
       ...product,
       ...this.phone,
       clientVersion: product.productVersion,
-      serverIp,
+      serverIp: address ?? last,
       serverPort,
       bluetoothInfo,
-      ...(await networkState().catch(error => MqttLogUtl.i(`添加定位、wifi参数失败 ${error}`))),
+      ...network,
     }
-    return (await this.ask('update', fields, 3000)).data?.serverIp ?? serverIp
+    const {data} = await this.ask('update', fields, 3000)
+    return address ?? data?.serverIp ?? last
   }
 }
