@@ -10,6 +10,7 @@ import {testHost} from './host'
 vi.stubGlobal('qxlog', () => {})
 
 const printer = {id: 'A', name: 'JV98-A'}
+const sleep = (milliseconds: number) => new Promise(done => setTimeout(done, milliseconds))
 
 /** A phone that keeps its printer, which is matched already. */
 async function opened(...saved: Parameters<NearbyPrinters['open']>) {
@@ -70,4 +71,24 @@ test('once the location is on, printers are found without a further press', asyn
   printers.inReach = inReach
   await vi.advanceTimersByTimeAsync(6000)
   expect([nearby.failure, nearby.sections.at(-1)?.data.length]).toEqual([undefined, 2])
+})
+
+test('a printer that is to be matched by itself is taken while the search that has found it still goes on', async () => {
+  const {printers, nearby} = await opened(null)
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const {inReach} = printers
+  printers.inReach = []
+  await nearby.searchAnew()
+  printers.inReach = inReach
+  // A phone searches for twelve seconds, and tells of each printer when it hears it.
+  printers.discover = async () => {
+    await sleep(5000)
+    for (const device of printers.inReach) printers.discovered.tell({...device})
+    await sleep(7000)
+  }
+  const matching = nearby.matchByAddress('b')
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(nearby.matched?.name).toBe('JV98-B')
+  await matching
 })

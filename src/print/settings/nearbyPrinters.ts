@@ -124,7 +124,7 @@ export class NearbyPrinters {
     for (const end = Date.now() + matchMilliseconds; Date.now() < end; await sleep(500)) {
       for (const printer of this.found)
         if ((await svc.getDeviceMacWithDeviceId(printer.id)).toLowerCase() === wanted) return this.match(printer)
-      await this.search()
+      void this.search() // what it finds counts at once
     }
     throw new Error(`连接失败请重试\n${matchAdvice}`)
   }
