@@ -30,13 +30,15 @@ export type PrintConfigRow = {
 export type HostProduct = {
   /** Two hosts see to the end of a print in ways of their own: deskMateAndroid and tabhfn. */
   appName?: string
+  deviceType?: string
   product?: string
   productVersion?: string
   systemVersion?: string
   /** The user's mobile number. */
   deviceno?: string
-  /** Takes requests, those to print elsewhere too. */
+  /** Takes requests, those to print elsewhere too. Servers read it by either name. */
   url?: string
+  printUrl?: string
   sessionid?: string
   sn?: string
   /** The account with which app stores try the app. */

@@ -13,17 +13,22 @@ import type {PrintApi} from './printApi'
 const noted = (what: string, request: Promise<unknown>) => request.catch(error => qxlog(`${what} ${messageOf(error)}`))
 
 /** The app and who is signed in, as the print service knows them. */
-export const productOf = ({user, serverConfig, isReviewer}: UserStore): HostProduct => ({
-  product: getProductCode(),
-  productVersion: appVersion,
-  systemVersion: osVersion ?? String(Platform.Version ?? ''),
-  sn: user.uniCode,
-  shop: user.depName,
-  deviceno: user.mobile,
-  url: `${request.serverInUse(serverConfig)}api.do`,
-  sessionid: user.sessionId || undefined,
-  isReviewer,
-})
+export function productOf({user, serverConfig, isReviewer}: UserStore): HostProduct {
+  const url = `${request.serverInUse(serverConfig)}api.do`
+  return {
+    deviceType: getDeviceType(),
+    product: getProductCode(),
+    productVersion: appVersion,
+    systemVersion: osVersion ?? String(Platform.Version ?? ''),
+    sn: user.uniCode,
+    shop: user.depName,
+    deviceno: user.mobile,
+    url,
+    printUrl: url,
+    sessionid: user.sessionId || undefined,
+    isReviewer,
+  }
+}
 
 /** What the app does for the print service, in the name of one user. */
 export const svcConfig = (product: HostProduct, printApi: PrintApi): Partial<PrintSvcConfig> => ({
@@ -39,7 +44,7 @@ export const svcConfig = (product: HostProduct, printApi: PrintApi): Partial<Pri
     qxlog(`检查固件升级 ${JSON.stringify(data)}`)
     return data ?? {upgradeFlag: 0}
   },
-  disConnectNotiy: () => noted('disConnectNotiy', printApi.printerDisconnect({deviceType: getDeviceType()})),
+  disConnectNotiy: () => noted('disConnectNotiy', printApi.printerDisconnect({...product})),
   savePrinterMac: request => noted('savePrinterMac', printApi.savePrintConfig(request as object)),
   printStateHandle: message => void alert(message),
   async sentryHandle(error, errorType, errorCode) {

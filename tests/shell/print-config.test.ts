@@ -8,6 +8,7 @@ import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
 import {BLESettingStore} from '@/print/settings/bleSettingStore'
 import type {NearbyPrinters} from '@/print/settings/nearbyPrinters'
+import {productOf, svcConfig} from '@/print/svcConfig'
 import {appWithServer} from './appWithServer'
 
 let app: ReturnType<typeof appWithServer>
@@ -71,6 +72,16 @@ test('what concerns the printers themselves goes to servers of their own', async
     {interfaceid: 'cs-findBoughtPrinterBySn', sn: 'F1'},
   ])
   expect(app.sent[2]).not.toHaveProperty('apiKey')
+})
+
+test('the server hears whose phone lets its printer go', async () => {
+  answer = {code: 0}
+  const user = useGlobalData(UserStore)
+  user.setupLoginInfo({userId: 7, mobile: '13800000001', uniCode: 'F1', depName: '裁剪'})
+  await svcConfig(productOf(user), container.resolve(PrintApi)).disConnectNotiy?.()
+  const whose = {sn: 'F1', shop: '裁剪', deviceno: '13800000001', deviceType: '70', product: 'hfnVuzavadIOS'}
+  const url = expect.stringMatching(/api.do$/)
+  expect(app.sent).toMatchObject([{apiKey: 'qz-print-printer-disconnect', ...whose, url, printUrl: url}])
 })
 
 test('the printer that was chosen last is saved, though another of his phones has saved one meanwhile', async () => {
