@@ -108,7 +108,9 @@ export function orderOfKind({all, kind}: TableInfo, orderBy: string): Sql {
   )
   if (!wanted.length && kind.sort) return sql`${name(kind.sort)}, id`
   if (!wanted.length && kind.bill) return sql`billTime desc, id desc`
-  return join([...wanted, kind.sort ? sql`id` : sql`id desc`], ', ')
+  // What was entered in the same second follows the order that was asked for.
+  const isUp = wanted.length > 0 && !/\sdesc\s*$/i.test(orderBy)
+  return join([...wanted, kind.sort || isUp ? sql`id` : sql`id desc`], ', ')
 }
 
 /** What of a request's `orderBy` names one of these columns. */

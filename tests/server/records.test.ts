@@ -34,6 +34,8 @@ test('a list pages, filters, searches and orders as it is asked to', () => {
   expect(names({searchToken: '1_'})).toEqual([])
   expect(names({names: '员工3,员工5', orderBy: 'name'})).toEqual(['员工3', '员工5'])
   expect(names({names: '员工3,员工5', orderBy: 'password; drop table staff'})).toEqual(['员工5', '员工3'])
+  // All were entered within a second or two.
+  expect(names({orderBy: 'createdDate'})).toEqual(names({orderBy: 'createdDate desc'}).toReversed())
   expect(list({roleIds: roles[0]}).total).toBe(8)
   expect(list({roleIds: String(roles[0]).slice(0, 2)}).total).toBe(0)
   const [shown] = list({name: '员工18', wrapper: 'true'}).rows
