@@ -88,6 +88,9 @@ test('ticks follow their branch, and reach the app at once where they are the ow
   expect(asked()).toBe(before + 1)
   expect(await codesOf(roleId)).toEqual(granted)
   expect(find(store.permissions, process.id)?.checked).toBe(false)
+  // What was saved is saved, also where the user's own rights can't be read anew.
+  app.answers['qz-fact-erp-getCurrentRoleFuncList'] = refusal
+  await store.savePositionPermissions()
 })
 
 test('who is given an entry of the workbench is given the group in which he finds it', async () => {

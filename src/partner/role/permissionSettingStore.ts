@@ -166,7 +166,7 @@ export class PermissionSettingStore {
     }
     this.keepAsSaved(funcCodes)
     const own = String(this.userStore.user.roleIds ?? '').split(',')
-    if (own.includes(this.id)) await this.permissionSvc.loadPermissionIds()
+    if (own.includes(this.id)) await this.permissionSvc.refresh()
   }
   private keepAsSaved(codes: string[]) {
     this.hasPermissionIds = codes
@@ -195,6 +195,6 @@ export class PermissionSettingStore {
     await this.userApi.initPositionPermissions()
     await this.loadPermissions()
     // It may have given the user himself more.
-    await this.permissionSvc.loadPermissionIds()
+    await this.permissionSvc.refresh()
   }
 }
