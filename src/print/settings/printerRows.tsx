@@ -102,7 +102,7 @@ const Section = observer(({section, isAdd, printers, looks = {}, onMatch}: Secti
       ))}
       {isFound && !data.length && (
         <Txt size={13} color={colors.secondaryInfoColor} style={{paddingHorizontal: r(12), paddingBottom: 16}}>
-          {printers.failure ?? '请打开打印机的电源，并把它放在手机旁边'}
+          {printers.failure ?? '请打开打印机的电源，把它放在手机旁边，并确认没有别的手机连着它'}
         </Txt>
       )}
       {isFound && !data.length && <SystemSettings printers={printers} />}
