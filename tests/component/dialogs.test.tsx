@@ -135,7 +135,7 @@ test('the busy sign gives way to the message, which is followed up when it has g
   expect(await failed).toBe(undefined)
 })
 
-test('a main button acts once for a burst of taps', () => {
+test('a main button acts once for a burst of taps, and after the clock was put back', () => {
   const save = vi.fn()
   const clock = vi.spyOn(Date, 'now')
   render(<PrimaryButton title="保存" onPress={save} />)
@@ -144,6 +144,8 @@ test('a main button acts once for a burst of taps', () => {
     [400, 1],
     [800, 1],
     [1800, 2],
+    // Somebody has put the phone's clock right.
+    [-86_400_000, 3],
   ] as const) {
     clock.mockReturnValue(time)
     press('保存')

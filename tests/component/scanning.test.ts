@@ -49,6 +49,15 @@ test.each([
   expect(scanned.asked).toEqual(asked)
 })
 
+test('it goes on reading after somebody has put the clock right', async () => {
+  const {scan, asked} = scanner(100, {})
+  see(scan, 'A')
+  await vi.advanceTimersByTimeAsync(100)
+  vi.setSystemTime(Date.now() - 86_400_000)
+  see(scan, 'B')
+  expect(asked).toEqual(['A', 'B'])
+})
+
 test('an answer is said, and stands for a second with its code; a repeat is told without a request', async () => {
   const {scan, asked} = scanner(100, {isRepeat: code => code === 'B'})
   see(scan, 'A')

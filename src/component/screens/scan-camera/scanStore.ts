@@ -59,7 +59,8 @@ export class ScanStore {
 
   /** The camera sees a code many times a second: one read a second counts, and none is kept for later. */
   see(read: CodeRead) {
-    if (Date.now() - this.lastSeen < oneSecond) return
+    // A clock that was put back meanwhile must not stop it.
+    if (Math.abs(Date.now() - this.lastSeen) < oneSecond) return
     this.lastSeen = Date.now()
     this.log(read)
     if (!this.isBusy) this.take(read.text)
