@@ -260,6 +260,18 @@ test('what was removed where it is chosen can be entered there again', () => {
   expect(ask('dict-save', reason)).toMatchObject({val: id, codeValue})
   expect(ask('dict-list', {typeId: '13016', flag: 1}).rows).toMatchObject([{id, codeName: '借用'}])
   expect(() => ask('dict-save', reason)).toThrow('已存在')
+
+  // With the code that was typed now.
+  const color = {typeId: 601, codeName: '藏青'}
+  const {val} = ask('dict-save', {jsonParam: {...color, bizCode: 'ZQ'}})
+  for (const [typed, kept] of [
+    ['', 'ZQ'],
+    ['NV', 'NV'],
+  ]) {
+    ask('dict-disable', {id: val})
+    expect(ask('dict-save', {jsonParam: {...color, bizCode: typed}}).val).toBe(val)
+    expect(ask('dict-get', {id: val})).toMatchObject({flag: 1, codeName: '藏青', bizCode: kept})
+  }
 })
 
 test('departments stay one tree', () => {

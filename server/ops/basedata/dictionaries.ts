@@ -55,18 +55,19 @@ const setFlag = (flag: number): SignedIn => ({
 
 const withCode = (saved: Saved) => ({...saved, codeValue: String(saved.id)})
 
-/** A new name may be there already, disabled. */
+/** A new name may be there already, disabled. Then it gets the code that was typed beside it. */
 function saveNew(sent: Sent, books: Books) {
   const [typeId, codeName] = [sent.text('typeId'), sent.text('codeName')]
   const {props} = sent.fields as {props?: {providerId?: unknown}}
   const providerId = idFrom(props?.providerId) || null
   const same = {typeId, codeName, providerId, parentCode: sent.text('parentCode') || null, flag: 0}
   const [old] = books.where('dict', same)
-  return withCode(
-    old
-      ? enableAgain(books, 'dict', old.id, codeName, rightTo('disabled', typeId))
-      : books.save('dict', {mainBean: {...sent.fields, id: undefined}}),
-  )
+  if (!old) return withCode(books.save('dict', {mainBean: {...sent.fields, id: undefined}}))
+  const {id} = old
+  const enabled = enableAgain(books, 'dict', id, codeName, rightTo('disabled', typeId))
+  const bizCode = sent.text('bizCode')
+  const hasNewCode = bizCode && rightTo('update', typeId).some(books.who.may)
+  return withCode(hasNewCode ? books.save('dict', {mainBean: {id, bizCode}}) : enabled)
 }
 
 export const dictionaryOperations = {
