@@ -47,6 +47,10 @@ export class ProcessTrackStore {
   }
 }
 
+/** Not everybody has a phone, or may be called by whoever reads this. */
+const whoDid = ({staffName = '', staffPhone, processName = '', opName = ''}: Log) =>
+  `${staffName}${staffPhone ? ` (${staffPhone})` : ''} 【${processName}${opName}】`
+
 const Step = ({log, isFirst, isLast}: {log: Log; isFirst: boolean; isLast: boolean}) => (
   <View style={styles.step}>
     <View style={styles.rail}>
@@ -63,9 +67,7 @@ const Step = ({log, isFirst, isLast}: {log: Log; isFirst: boolean; isLast: boole
       </Txt>
     </View>
     <View style={styles.box}>
-      <Txt size={13}>
-        {`${log.staffName ?? ''} (${log.staffPhone ?? ''}) 【${log.processName ?? ''}${log.opName ?? ''}】`}
-      </Txt>
+      <Txt size={13}>{whoDid(log)}</Txt>
     </View>
   </View>
 )

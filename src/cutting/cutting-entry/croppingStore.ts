@@ -17,6 +17,9 @@ export type Lay = {spec1Id: string; spec1: string; num: string; pack: string}
 
 const specs = (ids?: string, names?: string): Spec[] => named(ids, names).map(spec => ({...spec, selected: false}))
 
+/** "M码", but never "均码码". */
+export const titleOfSize = ({name}: {name: string}) => (name.endsWith('码') ? name : `${name}码`)
+
 const numberOf = (text: string) => Number(plainNumber(text) ?? 0)
 const isCount = (text: string) => Number.isInteger(numberOf(text)) && numberOf(text) > 0
 
@@ -112,11 +115,11 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
 
   /** Lays without layers are left out. What has layers must be right: none is lost without a word. */
   private linesOf(size: string, lays: Lay[]) {
-    const name = this.spec2s.find(({id}) => id === size)?.name
+    const [title] = this.spec2s.filter(({id}) => id === size).map(titleOfSize)
     return lays.flatMap(({spec1Id, spec1, num, pack}) => {
       if (!num.trim() || plainNumber(num) === '0') return []
-      if (!isCount(num)) throw new Error(`${name}码 ${spec1}：层数应为大于0的整数`)
-      if (!isCount(pack)) throw new Error(`${name}码 ${spec1}：包数应为大于0的整数`)
+      if (!isCount(num)) throw new Error(`${title} ${spec1}：层数应为大于0的整数`)
+      if (!isCount(pack)) throw new Error(`${title} ${spec1}：包数应为大于0的整数`)
       return [{spec1Id, spec2Id: size, packageCount: plainNumber(pack), num: plainNumber(num)}]
     })
   }
