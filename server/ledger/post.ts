@@ -74,7 +74,7 @@ export type Posting = {
   stock?: StockMove[]
   /** Only what was counted may set stock below zero. */
   isCount?: boolean
-  /** It is what goes on in another unit, not what was done in one. */
+  /** It is what rounding left where goods came to be counted in another unit. */
   isConversion?: boolean
   money?: MoneyMove[]
   progress?: ProgressMove[]
@@ -84,16 +84,18 @@ type Booked = {id: number; factoryId: number; type: number; time: string}
 type Name = (id: number) => string
 
 /**
- * The only writer of the ledgers. It compares what a bill has booked with what it should have booked and adds the
- * difference: so a new bill, an edited one and a void one (which should have booked nothing) are the same case. A limit
- * stops what makes things worse, never what stood there before.
+ * The only writer of the ledgers, but for `recount`. It compares what a bill has booked with what it should have booked
+ * and adds the difference: so a new bill, an edited one and a void one (which should have booked nothing) are the same
+ * case. A limit stops what makes things worse, never what stood there before.
  */
 export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const stock = (posting.stock ?? []).map(move => ({...move, quality: move.quality ?? 1}))
   const stockChanges = addDifference(db, bill, ledgers.stock, stock)
   refuseOtherGoods(db, stockChanges)
-  refuseBatches(db, stockChanges)
-  if (!posting.isConversion) refuseOldUnits(db, bill, stockChanges, nameOf)
+  if (!posting.isConversion) {
+    refuseBatches(db, stockChanges)
+    keepOldUnits(db, bill, stockChanges, nameOf)
+  }
   if (!posting.isCount) refuseShortages(db, stockChanges, nameOf, stock.length ? 0 : bill.id)
 
   const money = posting.money ?? []
@@ -178,16 +180,24 @@ function refuseBatches(db: Db, changes: Row[]) {
   if (!isKept) throw new Refusal(`面料库存已不区分批次，请先打开该参数，再处理批次${batch.batchNo}`)
 }
 
-/** Eight metres that left the house would come back as eight kilograms. */
-function refuseOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name) {
-  const moved = new Set(changes.flatMap(change => (change.matType > matTypes.accessories ? [] : change.matId)))
-  if (!moved.size) return
-  const materials = anyOf(moved)
-  const recounted = db.get(sql`select id from fabric where id ${materials} and countedSince > ${bill.id}
-    union all select id from accessories where id ${materials} and countedSince > ${bill.id}`)
-  if (!recounted) return
-  const name = nameOf(recounted.id)
-  throw new Refusal(`“${name}”的库存单位已改，这张单据按原来的单位计数，不能作废或修改数量。请用出入库或库存调整更正`)
+/**
+ * Eight metres that left the house would come back as eight kilograms. What a bill brought had gone by the time that the
+ * unit was changed, since nothing was left then: made void, it is off that bill and changes no stock.
+ */
+function keepOldUnits(db: Db, bill: Booked, changes: Row[], nameOf: Name) {
+  const materials = changes.filter(change => change.matType <= matTypes.accessories)
+  if (!materials.length) return
+  const recounted = db.all(sql`select id from
+    (select id, countedSince from fabric union all select id, countedSince from accessories)
+    where id ${anyOf(new Set(materials.map(change => change.matId)))} and countedSince > ${bill.id}`)
+  const old = materials.filter(change => recounted.some(({id}) => id === change.matId))
+  const back = old.find(change => change.num > 0)
+  if (back)
+    throw new Refusal(
+      `“${nameOf(back.matId)}”的库存单位已改，这张单据按原来的单位计数，不能作废或修改数量。请用出入库或库存调整更正`,
+    )
+  for (const change of old)
+    insert(db, ledgers.stock.moves, {...change, num: -change.num, billId: change.matId, billType: 0, at: now()})
 }
 
 /** So many goods are named: whoever mends one after the other is refused for each of them again. */

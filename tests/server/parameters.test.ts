@@ -116,7 +116,7 @@ test('garments take the same cloth, whatever it is counted in', () => {
   expect(taken()).toEqual([1_500_000, 1_500_000])
   expect(() => set('fabric_base_num_unit', String(yard))).toThrow('款号T的用量按现在的单位计算')
 
-  // Cloth at a factory is converted too; what a plan has taken is, once the plan has ended.
+  // Cloth at a factory is converted too, and what a plan has used, once it has ended.
   const invId = books.save('inventory', {mainBean: {name: '布仓', typeId: 1}}).id
   const F = books.save('processingFactory', {mainBean: {name: 'F', typeId: 1}}).id
   const providerId = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
@@ -134,7 +134,7 @@ test('garments take the same cloth, whatever it is counted in', () => {
     [true, 1_500_000, 80_000],
   ] as const) {
     convert(isOn)()
-    expect([taken(), atFactory()]).toEqual([[dosage, 1_500_000], num])
+    expect([taken(), atFactory()]).toEqual([[dosage, dosage], num])
   }
   checkSums(books.db)
 })

@@ -446,7 +446,7 @@ test('a plan’s fabric is ordered from each supplier at once, and received if i
   checkSums(db)
 })
 
-test('what was counted in another unit comes back neither by a void nor by an edit', () => {
+test('what was counted in another unit comes back in today’s, and not at all where nobody knows how they convert', () => {
   const {ask, books, cloth, red = 0, cloths, header, stock} = purchasing()
   const convert = (val: string) => {
     const code = 'enable_fabric_pur_in_unit_conversion'
@@ -465,18 +465,17 @@ test('what was counted in another unit comes back neither by a void nor by an ed
   const {id, ver} = buy(2)
   const metres = takeOut(8)
   convert('0')
-  // Else eight metres were eight kilograms.
-  expect(() => bringBack(metres)).toThrow('按原来的单位计数')
-  expect(() => buy(3, {id, ver})).toThrow('按原来的单位计数')
-  buy(1)
-  bringBack(takeOut(1))
-  expect(stock()).toEqual({r: 1})
+  // Whoever still has it open sees metres.
+  expect(() => buy(3, {id, ver})).toThrow('刷新')
+  // Eight metres are two kilograms.
+  bringBack(metres)
+  expect(stock()).toEqual({r: 2})
 
-  // The same where the cloth itself gets another unit, also once it was saved again.
-  const kilogram = takeOut(1)
+  // How many yards a kilogram has nobody has said, also once the cloth was saved again.
+  const kilograms = takeOut(2)
   const yard = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '码'})[0]?.id
   for (const more of [{numUnit: yard}, {remark: 'x'}]) {
     books.save('fabric', {mainBean: {id: cloth, ...more}}, {keepsAll: true})
-    expect(() => bringBack(kilogram)).toThrow('按原来的单位计数')
+    expect(() => bringBack(kilograms)).toThrow('按原来的单位计数')
   }
 })

@@ -70,7 +70,7 @@ export const parameter = record({
   fields: {
     code: text({need: '参数'}),
     val: text(),
-    /** What a change has made of the cloth that lies at factories, all changes together. */
+    /** What rounding left of the stock where cloth came to be counted in another unit, all changes together. */
     converted: json<StockMove[]>({computed: true, hidden: true}),
   },
   caption: 'code',

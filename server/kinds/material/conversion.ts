@@ -1,7 +1,7 @@
 import type {StockMove} from '../../ledger/post'
+import {recount} from '../../ledger/recount'
 import type {Books} from '../../store/books'
-import {anyOf, name, type Row, sql} from '../../store/db'
-import {fromInt, toInt} from '../../store/num'
+import {anyOf, type Db, join, name, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
 import {fabricBaseUnit} from '../basedata/parameter'
@@ -30,33 +30,61 @@ export const countAnew = ({db}: Books, cloths: number[]) =>
   db.run(sql`update fabric set countedSince = ${newId(db)} where id ${anyOf(cloths)}`)
 
 /**
- * Garments go on taking the same cloth: 0.25 kg are 1 m where a kilogram gives four. Answers what that makes of the cloth
- * that lies at factories.
+ * Garments go on taking the same cloth: 0.25 kg are 1 m where a kilogram gives four. So does all that was ever bought,
+ * issued and made of it, or statistics would add metres to kilograms. Answers what rounding leaves of the stock.
  */
 export function convertCloth(books: Books, isOn: boolean): StockMove[] {
   const {db} = books
-  const cloths = new Map(clothInOtherUnits(books).map(cloth => [cloth.id, cloth]))
-  const converted = (amount: number, {stockConversionRate}: Row, digits: number) => {
-    const rate = fromInt(stockConversionRate, 6)
-    return toInt((fromInt(amount, digits) * (isOn ? rate : 1 / rate)).toFixed(digits), digits)
-  }
-  const usages = db.all(sql`select * from ${usagesOf(books, 'fabric', anyOf(cloths.keys()))}`)
-  const unknown = usages.find(({matId}) => !cloths.get(matId)?.stockConversionRate)
+  const cloths = clothInOtherUnits(books)
+  const ids = anyOf(cloths.map(({id}) => id))
+  const unrated = new Map(
+    cloths.flatMap(({id, name, stockConversionRate}) => (stockConversionRate ? [] : [[id, name]])),
+  )
+  const usages = db.all(sql`select * from ${usagesOf(books, 'fabric', ids)}`)
+  const unknown = usages.find(({matId}) => unrated.has(matId))
   if (unknown)
     throw new Refusal(
-      `${unknown.label}使用的“${cloths.get(unknown.matId)?.name}”没有换算率，用量无法换算。请先在它的详情里填写换算率`,
+      `${unknown.label}使用的“${unrated.get(unknown.matId)}”没有换算率，用量无法换算。请先在它的详情里填写换算率`,
     )
-  for (const {id, owner, matId, dosage} of usages)
-    db.run(sql`update ${name(`${owner}_fabrics`)} set dosage = ${converted(dosage, cloths.get(matId) ?? {}, 6)}
-      where id = ${id}`)
+  countAnew(books, [...unrated.keys()])
+
+  const times = isOn ? sql`stockConversionRate / 1e6` : sql`1e6 / stockConversionRate`
+  const counted = sql`(select id material, ifnull(countedSince, 0) since, ${times} times from fabric
+    where id ${ids} and stockConversionRate > 0)`
+  db.run(sql`update style_fabrics set ${converted('dosage')} from ${counted} where fabricId = material`)
+  db.run(sql`update producePlan_fabrics set ${converted('dosage')} from ${counted} where fabricId = material
+    and (billId > since or billId in (select id from producePlan where flag in (0, 1)))`)
   // Whoever has one of them open would save the old amounts.
   for (const [id, [usage]] of Map.groupBy(usages, usage => usage.ownerId)) books.change(usage?.owner, id, {})
+  convertBills(db, counted)
+  return recount(db, counted)
+}
 
-  countAnew(books, [...cloths.keys()])
-  const away = db.all(sql`select matType, matId, spec1, holder, num from stock
-    where matId ${anyOf(cloths.keys())} and num <> 0`)
-  return away.flatMap(({num, ...key}) => {
-    const cloth = cloths.get(key.matId)
-    return cloth?.stockConversionRate ? [{...key, num: converted(num, cloth, 4) - num} as StockMove] : []
-  })
+const converted = (column: string) => sql`${name(column)} = cast(round(${name(column)} * times) as integer)`
+
+/** Whose lines say how much of a cloth there was, in its stock unit. */
+const inStockUnit = [
+  {kind: 'fabricPurBill', cloth: 'fabricId', amounts: ['num']},
+  {kind: 'invAdjust', cloth: 'matId', amounts: ['preInvNum', 'expectInvNum']},
+  {kind: 'materialIssue', cloth: 'matId', amounts: ['num'], hasTotal: true},
+  {kind: 'invMove', cloth: 'matId', amounts: ['num'], hasTotal: true},
+  {kind: 'invInOut', cloth: 'matId', amounts: ['num'], hasTotal: true},
+]
+
+function convertBills(db: Db, counted: Sql) {
+  // An air gap is asked for only while cloth is converted: from now on the rate tells of it too.
+  const rate = sql`ifnull(stockConversionRate, 1e6) * iif(airGap > 0, airGap / 1e8, 1)`
+  db.run(sql`update fabricPurBill_details set stockPrice = cast(round(stockPrice / times) as integer),
+    stockConversionRate = cast(round(${rate} * times) as integer), airGap = null
+    from ${counted} where fabricId = material and billId > since`)
+  for (const {kind, cloth, amounts, hasTotal} of inStockUnit) {
+    const [bills, lines] = [name(kind), name(`${kind}_details`)]
+    const isCounted = sql`${name(cloth)} = material and billId > since`
+    db.run(sql`update ${lines} set ${join(amounts.map(converted), ', ')} from ${counted} where ${isCounted}`)
+    const changed = sql`in (select billId from ${lines} join ${counted} on ${isCounted})`
+    if (hasTotal)
+      db.run(sql`update ${bills} set totalNum = (select sum(num) from ${lines} where billId = ${bills}.id)
+        where id ${changed}`)
+    for (const table of [bills, sql`bill`]) db.run(sql`update ${table} set ver = ver + 1 where id ${changed}`)
+  }
 }
