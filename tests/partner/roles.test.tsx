@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
-import {beforeEach, expect, test} from 'vitest'
+import {beforeEach, expect, test, vi} from 'vitest'
 import {StaffApi, UserApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -222,4 +222,30 @@ test('two people who change one role take nothing from each other', async () => 
   await expect(first.savePositionPermissions()).rejects.toThrow('别人刚刚修改了')
   await first.savePositionPermissions()
   expect(await codesOf(roleId)).toEqual(both.filter(code => code !== fabric.id))
+})
+
+test('who saves a role again after a lost answer hears nothing of others', async () => {
+  const {fabric, accessories} = permissionMap.homePage.stock
+  const roleId = await newRole('仓管')
+  const store = await storeOf(roleId)
+  const tick = (code: string) => store.handleChildren(find(store.permissions, code) as PermissionItem, 2)
+  async function loseAnswer() {
+    const server = fetch
+    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+      await server(...request)
+      throw new TypeError('Failed to fetch')
+    })
+    await expect(store.savePositionPermissions()).rejects.toThrow()
+    vi.stubGlobal('fetch', server)
+  }
+  tick(fabric.id)
+  await loseAnswer()
+  await store.savePositionPermissions()
+  tick(accessories.id)
+  await loseAnswer()
+  tick(fabric.id)
+  await store.savePositionPermissions()
+  const codes = await codesOf(roleId)
+  expect(codes).toContain(accessories.id)
+  expect(codes).not.toContain(fabric.id)
 })

@@ -4,6 +4,7 @@ import {merged} from '@/core/merged'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {refusalOf} from '@/core/request/errors'
+import {SaveKey} from '@/core/saveKey'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {entryGroups} from '@/shell/workbench/entries'
@@ -54,6 +55,7 @@ export class PermissionSettingStore {
   /** What each level shows: the tabs first. Each column holds what lies below one entry of the column before it. */
   levels: PermissionItem[][] = []
   private saved = ''
+  private saveKey = new SaveKey()
 
   constructor(
     private userStore: UserStore,
@@ -157,9 +159,15 @@ export class PermissionSettingStore {
 
   async savePositionPermissions() {
     const funcCodes = this.getAllSelectedTargetids()
-    const seen = this.hasPermissionIds.join()
     try {
-      await this.userApi.savePositionPermissions({jsonParam: {roleId: this.id, funcCodes, seen}})
+      await this.saveKey.send({
+        content: () => ({roleId: this.id, funcCodes, seen: this.hasPermissionIds.join()}),
+        post: async (jsonParam, hashKey) => {
+          await this.userApi.savePositionPermissions({jsonParam, hashKey})
+          return jsonParam.funcCodes
+        },
+        change: this.keepAsSaved,
+      })
     } catch (error) {
       if (refusalOf(error) === 'stale') await this.catchUp(funcCodes)
       throw error
