@@ -6,7 +6,7 @@ import Share2 from 'lucide-react-native/icons/share-2'
 import {DefaultTheme} from '@/component/basics/theme'
 import {busy} from '@/component/dialogs/busy'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
-import {isVoided} from '@/component/lists/bill-list-item-view/state'
+import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {titleTabs} from '@/component/lists/choice-tabs'
 import {billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
@@ -128,7 +128,7 @@ export const FabricPurchaseListScreen = billListScreen(FabricPurchaseListStore, 
           {type: 'bottom', key: 'billNo'},
         ]
       : billCard(bill, store),
-  state: (bill, {store}) => (store.isByLine ? undefined : stateOf(bill, store)),
+  state: (bill, {store}) => (store.isByLine ? voidedMark(bill) : stateOf(bill, store)),
   menu: (bill, at) => (at.store.isByLine ? [] : menuOf(bill, at)),
   raises: EventTypes.RefreshProducePlanListEvent,
   add: at => (at.store.canAdd ? {title: `新增${at.store.title}`, open: () => openEditor(at, at.reload)} : undefined),
