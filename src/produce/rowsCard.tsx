@@ -62,7 +62,7 @@ export const RowsCard = observer(({at, title, left, isWhole, empty, onReload, ch
       ) : isLoading ? (
         <View style={{height: 120}} />
       ) : (
-        empty || <NoRows />
+        empty || <NoRows isWhole={isWhole} />
       )}
     </Card>
   )
@@ -74,4 +74,9 @@ const styles = StyleSheet.create({
   state: {paddingTop: 60, paddingBottom: 40},
 })
 
-export const NoRows = () => <EmptyView style={styles.state} />
+/** On the first of a month nothing of it is there yet, whatever a plan has. */
+export const otherTimes = {hint: '可在上方选择其他时间'}
+
+export const NoRows = ({isWhole}: Pick<Props, 'isWhole'>) => (
+  <EmptyView style={styles.state} {...(!isWhole && otherTimes)} />
+)
