@@ -2,6 +2,7 @@ import {stillToBuy} from '@/core/material/arithmetic'
 import {yieldOf} from '@/core/material/units'
 import type {Material} from '../fixed/goods'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
+import {isFor} from '../kinds/material/usageFields'
 import {cellsOf} from '../ledger/planProgress'
 import {skuStock} from '../ledger/stockFigures'
 import type {Books} from '../store/books'
@@ -20,7 +21,7 @@ import {
   type Usage,
   usagesOf,
 } from './planMaterials'
-import {type Cell, isFor, needed} from './usage'
+import {type Cell, needed} from './usage'
 
 /** In ten-thousandths of the stock unit; what is awaited and still to buy in those of the purchase unit. */
 export type Need = Sku &

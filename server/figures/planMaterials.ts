@@ -1,11 +1,12 @@
 import {ServerBillType} from '@/core/enums'
 import type {Material} from '../fixed/goods'
+import type {UsageLine} from '../kinds/material/usageFields'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Db, name, type Row, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {lineTable} from '../store/tables'
-import {type GramsOf, gramsOf, productionOf, type UsageLine} from './usage'
+import {type GramsOf, gramsOf, productionOf} from './usage'
 
 /** A material in one colour number, or in one measure and colour. */
 export type Sku = {matId: number; spec1: number; spec2: number}

@@ -3,6 +3,7 @@ import {isYarnMade} from '@/core/material/specs'
 import type {Units} from '@/core/material/units'
 import {parameterValue} from '../kinds/basedata/parameter'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
+import {isFor, type UsageLine} from '../kinds/material/usageFields'
 import type {Books} from '../store/books'
 import {anyOf, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
@@ -10,14 +11,6 @@ import type {ListsOf, RecordOf} from '../store/kind'
 import {amountOf, fromInt, sum, toInt} from '../store/num'
 
 type Style = RecordOf<'style'>
-
-/** A usage line as a style or a plan keeps it. Without a colour or size it is for all of them. */
-export type UsageLine = {
-  productSpec1Id: number | null
-  productSpec2Id?: number | null
-  dosage: number | null
-  attrition: number | null
-}
 
 /** Garments of one colour and size. */
 export type Cell = {spec1Id: number; spec2Id: number; pieces: number}
@@ -41,11 +34,6 @@ const plain = ({dosage, attrition}: UsageLine) => ({
   dosage: fromInt(dosage ?? 0, 6),
   attrition: attrition === null ? undefined : fromInt(attrition, 6),
 })
-
-/** Whether garments of this colour and size take what the line says. */
-export const isFor = (line: UsageLine, cell: Pick<Cell, 'spec1Id' | 'spec2Id'>) =>
-  (!line.productSpec1Id || cell.spec1Id === line.productSpec1Id) &&
-  (!line.productSpec2Id || cell.spec2Id === line.productSpec2Id)
 
 const madeOf = (line: UsageLine, cells: Cell[], grams: GramsOf): Garments[] =>
   cells.filter(cell => isFor(line, cell)).map(({spec2Id, pieces}) => ({pieces, ...(grams && {grams: grams(spec2Id)})}))

@@ -26,3 +26,16 @@ export const accessoryUsage = {
   productSpec1Id: ref('dict', {of: DictCodes.Color, title: '成衣颜色', retired: true}),
   productSpec2Id: ref('dict', {of: DictCodes.Size, title: '成衣尺码', retired: true}),
 }
+
+/** A usage line as a style or a plan keeps it. Without a colour or size it is for all of them. */
+export type UsageLine = {
+  productSpec1Id: number | null
+  productSpec2Id?: number | null
+  dosage: number | null
+  attrition: number | null
+}
+
+/** Whether garments of this colour and size take what the line says. */
+export const isFor = (line: UsageLine, cell: {spec1Id: number; spec2Id: number}) =>
+  (!line.productSpec1Id || cell.spec1Id === line.productSpec1Id) &&
+  (!line.productSpec2Id || cell.spec2Id === line.productSpec2Id)

@@ -1,10 +1,10 @@
-import {isFor, type UsageLine} from '../../figures/usage'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {lineTable} from '../../store/tables'
 import {insert, newId} from '../../store/write'
+import {isFor, type UsageLine} from '../material/usageFields'
 
 /** Plans that were made before their style had processes take them over. */
 export function equipPlans(books: Books, style: {id: number}) {
