@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {BillFilterBar, type Chip, periodChip} from '@/component/lists/bill-filter-bar'
-import {EmptyView} from '@/component/lists/empty-view'
+import {EmptyView, inThisPeriod} from '@/component/lists/empty-view'
 import {RefreshState} from '@/component/lists/refresh-list-view'
 import type {ListAt, ListStore} from '@/component/screens/list-screen/body'
 
@@ -74,9 +74,6 @@ const styles = StyleSheet.create({
   state: {paddingTop: 60, paddingBottom: 40},
 })
 
-/** On the first of a month nothing of it is there yet, whatever a plan has. */
-export const otherTimes = {hint: '可在上方选择其他时间'}
-
 export const NoRows = ({isWhole}: Pick<Props, 'isWhole'>) => (
-  <EmptyView style={styles.state} {...(!isWhole && otherTimes)} />
+  <EmptyView style={styles.state} {...(!isWhole && inThisPeriod)} />
 )

@@ -11,7 +11,6 @@ import {MaterialType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
 import {invInoutTypeName} from '@/inventory'
 import {mayShareOutBill, shareOutBill} from '@/share/outBill'
-import {otherTimes} from '../rowsCard'
 import {PlanBillsStore} from './planBillsStore'
 import type {Plan} from './planDetailStore'
 import type {RecordKind} from './recordKinds'
@@ -46,7 +45,6 @@ const recordList = (kind: RecordKind, own: Own) =>
         : []),
       periodChip(store),
     ],
-    nothing: () => otherTimes,
     state: bill => (isVoided(bill) ? '作废' : undefined),
     raises: EventTypes.RefreshProducePlanListEvent,
     ...own,

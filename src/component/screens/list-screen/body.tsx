@@ -6,7 +6,7 @@ import {PrimaryButton} from '@/component/basics/primary-button'
 import {r} from '@/component/basics/theme'
 import {busy} from '@/component/dialogs/busy'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
-import {EmptyView, type Nothing} from '@/component/lists/empty-view'
+import {EmptyView, inThisPeriod, type Nothing} from '@/component/lists/empty-view'
 import type {PagedStore} from '@/component/lists/paged-store'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
@@ -146,7 +146,14 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
     [table, at],
   )
   const paging = {
-    ListEmptyComponent: <EmptyView desc={nothingIn(table, at)} {...(!isNarrowed(at) && table.nothing?.(at))} />,
+    ListEmptyComponent: (
+      <EmptyView
+        desc={nothingIn(table, at)}
+        // Where there is a noun, it says so itself.
+        {...(!table.noun && store.dateFilterData && inThisPeriod)}
+        {...(!isNarrowed(at) && table.nothing?.(at))}
+      />
+    ),
     refreshState: store.refreshState,
     failure: store.failure,
     onHeaderRefresh: reload,
