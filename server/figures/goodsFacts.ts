@@ -8,16 +8,22 @@ import type {Row} from '../store/db'
 
 const tables = {1: 'fabric', 2: 'accessories', 3: 'style'} as const
 
-/** The goods at which `matId` of these lines points, with the name of the unit in which they are kept. */
-function goodsIn(lines: Row[], matType: MatType, books: Books): Map<number, Row> {
-  const found: Map<number, Row> = books.referred(tables[matType], lines, 'matId')
+/** The name of the unit in which each of some goods is kept. */
+export function stockUnitNames(goods: Map<number, Row>, matType: MatType, books: Books): Map<number, string> {
   const settings = conversionSettings(books)
   const unitOf = (record: Row): number =>
     matType === garments
       ? record.numUnitId
       : Number(unitsOf(matType === fabric ? 'fabric' : 'accessories', record, settings).stockUnit ?? 0)
-  const units = namesOf(books.db, 'dict', [...found.values()].map(unitOf).filter(Boolean))
-  return new Map([...found].map(([id, record]) => [id, {...record, unitName: units.get(unitOf(record)) ?? ''}]))
+  const units = namesOf(books.db, 'dict', [...goods.values()].map(unitOf).filter(Boolean))
+  return new Map([...goods].map(([id, record]) => [id, units.get(unitOf(record)) ?? '']))
+}
+
+/** The goods at which `matId` of these lines points, with the name of that unit. */
+function goodsIn(lines: Row[], matType: MatType, books: Books): Map<number, Row> {
+  const found: Map<number, Row> = books.referred(tables[matType], lines, 'matId')
+  const units = stockUnitNames(found, matType, books)
+  return new Map([...found].map(([id, record]) => [id, {...record, unitName: units.get(id)}]))
 }
 
 export function addUnitNames(lines: Row[], matType: number, books: Books) {

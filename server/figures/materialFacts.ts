@@ -1,10 +1,11 @@
 import {hexColorIn} from '@/core/material/specs'
-import type {Material} from '../fixed/goods'
+import {type Material, matTypes} from '../fixed/goods'
 import type {Books} from '../store/books'
 import {addPictures, namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {fromInt} from '../store/num'
+import {stockUnitNames} from './goodsFacts'
 
 /**
  * What lines with a `fabricId` or an `accessoriesId` say of it: code, name, pictures, units, supplier, and the swatch of
@@ -62,8 +63,10 @@ export function addGoods(material: Material, lines: Row[], books: Books) {
   const skus = books.db.all(sql`select * from sku where matId ${anyOf(records.keys())}`)
   const keyOf = (...parts: unknown[]) => parts.map(part => part ?? 0).join()
   const ids = new Map(skus.map(sku => [keyOf(sku.matId, sku.spec1, sku.spec2), sku.id]))
+  const units = stockUnitNames(records, matTypes[material], books)
   for (const line of lines) {
     const matId = line[`${material}Id`]
+    line.stockUnitName = units.get(matId) ?? ''
     line[`${material}SkuId`] = ids.get(keyOf(matId, line.colorId ?? line.spec1Id, line.spec2Id))
     const {stockConversionRate: rate, airGap} = records.get(matId) ?? {}
     if (line.stockConversionRate === undefined && rate) line.stockConversionRate = fromInt(rate, 6)

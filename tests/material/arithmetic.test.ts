@@ -187,3 +187,12 @@ test('a stored purchase and a plan’s need become the same lines', () => {
   expect(need).toMatchObject({...same, num: '1.5', price: '5', invNum: 7})
   expect([totalOf(need), stockNumOf(need)]).toEqual(['7.5', '18'])
 })
+
+test('cloth that came with an air gap is in stock by the kilogram once nothing is converted any more', () => {
+  const context = {materialType: MaterialType.Fabric, settings: {...settings, fabric: false}, picturesOf}
+  const bought = {num: 4.75, originalNum: 5, originalNumUnitId: kilogram, stockConversionRate: 0.95}
+  const row = {fabricId: 7, fabricType: 1, fabricUnit: kilogram, stockUnitName: '千克', ...bought}
+  const line = lineOfRow({...row, qzCaption: {originalNumUnitId: '千克'}}, context)
+  expect(line).toMatchObject({num: '5', purchaseUnitName: '千克', stockUnitName: '千克'})
+  expect(stockNumOf(line)).toBe('4.75')
+})

@@ -56,10 +56,20 @@ test('whatever was done with cloth is told in the unit in which it is kept today
     const [{purInSum, takenOutSum}] = answer({apiKey: report, sessionId}).data.rows
     const [issues] = ask('fabric-taken-bill-list', {}).rows.slice(-1)
     const [{stdDosage, actualDosage}] = ask('produce-plan-getFull', {id: producePlanId, partBit: 4}).fabrics
-    return [...flow, line.originalNum, line.num, purInSum, takenOutSum, issues.totalNum, stdDosage, actualDosage]
+    return [
+      ...flow,
+      line.originalNum,
+      line.num,
+      line.stockUnitName,
+      purInSum,
+      takenOutSum,
+      issues.totalNum,
+      stdDosage,
+      actualDosage,
+    ]
   }
-  const metres = [-3, -16, 19, 5, 19, 19, 16, 16, 15, 16]
-  const kilograms = [-0.75, -4, 4.75, 5, 4.75, 4.75, 4, 4, 3.75, 4]
+  const metres = [-3, -16, 19, 5, 19, '米', 19, 16, 16, 15, 16]
+  const kilograms = [-0.75, -4, 4.75, 5, 4.75, '千克', 4.75, 4, 4, 3.75, 4]
   expect(told()).toEqual(metres)
   for (const [val, figures] of [
     ['0', kilograms],

@@ -167,6 +167,8 @@ export type MaterialRow = {
   spec1Id?: Id
   spec2Id?: Id
   stockConversionRate?: Numeric
+  /** What the material is kept in by now, also where this phone hasn't heard of it yet. */
+  stockUnitName?: string
   /** Of a purchase: what it was bought in. */
   originalNumUnitId?: Id
   /** In the stock unit where `originalNum` stands beside it. */
@@ -220,6 +222,7 @@ export function lineOfRow(row: MaterialRow, context: LineContext, typed: {num?: 
     hexColor: row.hexColor ?? qzCaption.colorNumHex,
     units,
     ...unitNames(units, own, text(row.accessoriesPurchaseUnitName), context),
+    ...(row.stockUnitName && {stockUnitName: row.stockUnitName}),
     ...(row.originalNumUnitId && {purchaseUnitName: text(qzCaption.originalNumUnitId)}),
     num: text(typed.num ?? row.originalNum ?? row.num),
     price: text(row.price ?? row.purPrice),
