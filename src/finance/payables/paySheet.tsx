@@ -11,6 +11,7 @@ import {FinApi} from '@/core/api'
 import {numberUtil, yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {accountRow} from '../accounts/accountRow'
+import type {FinAccount} from '../accounts/accountStores'
 import type {FinBillDetailStore} from './payablesStore'
 import type {TraderAcct} from './traders'
 
@@ -57,8 +58,9 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
     const {payables, isSettlement} = this.payment
     const {trader, covered} = payables
     const {tradeMoney = 0, balMoney = 0} = this.known
+    const {name: bankName, acctNo: bankCard} = this.itemPropsForKey<FinAccount>('acctId', 'chosen') ?? {}
     return {
-      mainBean: {...this.params, ...trader},
+      mainBean: {...this.params, ...trader, bankName, bankCard},
       // With what was given up: all that the user has seen settled.
       settledMoney: numberUtil.plus(tradeMoney, balMoney),
       ...(isSettlement && {startBillTime: covered.range?.from, endBillTime: covered.range?.to}),
