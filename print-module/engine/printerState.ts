@@ -2,7 +2,8 @@ import {fromBase64, toBase64} from './bytes'
 import type {CommunicateSvc} from './communicateSvc'
 import {printHost} from './host'
 
-const statusQuery = toBase64(Uint8Array.of(0x10, 0x08, 0x4a, 0x56))
+/** Asks a printer what it lacks. */
+export const statusQuery = toBase64(Uint8Array.of(0x10, 0x08, 0x4a, 0x56))
 
 /** One bit of the answer for each, and what is to be done. */
 const troubles = [

@@ -1,5 +1,6 @@
-import {fromBase64, toBase64, toHex} from '../engine/bytes'
+import {fromBase64, toHex} from '../engine/bytes'
 import {printHost} from '../engine/host'
+import {statusQuery} from '../engine/printerState'
 import {LogUtl} from './log'
 import {TemplateCommandSvc} from './templateCommandSvc'
 import type {TemplateCommunicateSvc} from './templateCommunicateSvc'
@@ -22,8 +23,6 @@ function answerOf(transport: TemplateCommunicateSvc, milliseconds: number, isAns
     const stopTimer = printHost().after(milliseconds, () => end())
   })
 }
-
-const statusQuery = toBase64(Uint8Array.of(0x10, 0x08, 0x4a, 0x56))
 
 /** What the printer lacks, if anything. It tells nothing about whether the printer can be written to. */
 export async function askState(transport: TemplateCommunicateSvc): Promise<PrinterState> {

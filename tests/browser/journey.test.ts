@@ -24,7 +24,7 @@ test('a new factory: from the first start to the workbench, and out again', asyn
   await openTab(phone, '工作台')
   await page.getByPlaceholder('请输入名称搜索').fill('采购')
   await page.getByRole('button', {name: '辅料采购'}).waitFor()
-  expect(await page.getByRole('button', {name: '成衣库存'}).count()).toBe(0)
+  await page.getByRole('button', {name: '成衣库存'}).waitFor({state: 'detached'})
   await page.getByPlaceholder('请输入名称搜索').fill('')
 
   // A screen has its address: reload and back do what they do on any page.

@@ -43,7 +43,7 @@ test('a factory signs on its phone, whatever the network loses and whoever else 
   for (const phone of [page, other.page]) {
     if (phone === other.page) await sign(phone)
     await phone.getByRole('img', {name: '签名'}).waitFor()
-    expect(await phone.getByText(/网络不通|刚刚有更新|确认签名/).count()).toBe(0)
+    await expect.poll(() => phone.getByText(/网络不通|刚刚有更新|确认签名/).count()).toBe(0)
   }
   expect(errors.filter(error => !error.includes('ERR_FAILED'))).toEqual([])
 })

@@ -29,7 +29,7 @@ test('twenty labels come out of the printer that was found and connected', async
   await button('打印20张标签').click()
   await page.getByText('打印成功').waitFor()
   const done = page.getByText('已打印').locator('xpath=ancestor::*[contains(., "张")][1]')
-  expect(await done.innerText()).toMatch(/20\s*张/)
+  await expect.poll(() => done.innerText()).toMatch(/20\s*张/)
 
   const tickets = () => outbox.entries.flatMap(({to, tickets = []}) => (to === 'JV98-01' ? tickets : []))
   const labels = () => tickets().filter(({kind}) => kind === '标签')

@@ -1,6 +1,6 @@
 import {MaterialType} from '@/core/enums'
 import type {Numeric} from '@/core/numberUtil'
-import type {Id, Pictures} from './record'
+import {type Id, type Pictures, text} from './record'
 import {type LineContext, type MaterialSkuLine, untyped} from './skuLine'
 import type {Units} from './units'
 
@@ -30,8 +30,6 @@ export type GoodsRow = {
 
 /** In warehouses everything is counted in its stock unit. */
 const stockUnits: Units = {purchaseUnit: undefined, stockUnit: undefined, isConverted: false, rate: 1}
-
-const text = (value: unknown) => (value == null ? '' : String(value))
 
 export function lineOfGoods(row: GoodsRow, {materialType, picturesOf}: Omit<LineContext, 'settings'>): MaterialSkuLine {
   const {spec1Id: spec1, spec2Id: spec2, fabricColorNumHex} = row.qzCaption ?? {}

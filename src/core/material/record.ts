@@ -1,3 +1,4 @@
+import type {ImageUrlItem} from '@/core/doc/docSvc'
 import type {Numeric} from '@/core/numberUtil'
 import type {UnitFields} from './units'
 
@@ -5,6 +6,10 @@ export type Id = number | string
 
 type Captions = Record<string, string | undefined>
 export type Pictures = Record<string, string[] | undefined>[]
+export type PicturesOf = (pictures?: Pictures | null, fileIds?: string) => ImageUrlItem[]
+
+/** A field as it is shown and typed: nothing is an empty text. */
+export const text = (value: unknown) => (value == null ? '' : String(value))
 
 /** A fabric or yarn that garments of one colour use, as a style holds it. */
 export type ProductFabric = {

@@ -2,7 +2,7 @@ import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import type {Numeric} from '@/core/numberUtil'
 import {subtotalText} from './arithmetic'
-import type {Id, MaterialFull, MaterialSku, Pictures} from './record'
+import {type Id, type MaterialFull, type MaterialSku, type Pictures, type PicturesOf, text} from './record'
 import {hexColorIn} from './specs'
 import {accessoryUnits, type ConversionSettings, fabricUnits, stockQuantity, type Units, unitsOfBought} from './units'
 
@@ -56,11 +56,8 @@ export const totalOf = ({price, num}: MaterialSkuLine) => subtotalText(price, nu
 /** What a bought quantity adds to the stock. Empty where nobody has said how the units convert. */
 export const stockNumOf = ({num, units, airGap}: MaterialSkuLine) => text(stockQuantity(num, units, airGap))
 
-type PicturesOf = (pictures?: Pictures | null, fileIds?: string) => ImageUrlItem[]
 /** What the app knows beside the record that is turned into lines. */
 export type LineContext = {materialType: MaterialType; settings: ConversionSettings; picturesOf: PicturesOf}
-
-const text = (value: unknown) => (value == null ? '' : String(value))
 
 /** Nothing is filled in yet. */
 export const untyped = {num: '', price: '', airGap: '', batchNo: '', rem: '', dosage: '', attrition: ''}

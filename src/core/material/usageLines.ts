@@ -1,7 +1,14 @@
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import type {Numeric} from '@/core/numberUtil'
 import {fractionOf, percentOf} from './arithmetic'
-import type {Id, Pictures, ProductAccessories, ProductFabric, ProductMaterials} from './record'
+import {
+  type Id,
+  type PicturesOf,
+  type ProductAccessories,
+  type ProductFabric,
+  type ProductMaterials,
+  text,
+} from './record'
 import {type SpecItem, specsOf} from './specs'
 
 /** A line of a bill of materials as screens hold it: losses, and the shares of yarns, are percentages. */
@@ -56,9 +63,6 @@ export type MaterialInfo = {
   accessoriesAttrition: string
 }
 
-type PicturesOf = (pictures?: Pictures | null, fileIds?: string) => ImageUrlItem[]
-
-const text = (value: unknown) => (value == null ? '' : String(value))
 const isSplit = ({accessoriesSplitSpecs}: ProductMaterials['product']) => String(accessoriesSplitSpecs) === '1'
 
 /** A line without a colour is of the first; one of a colour that the style no longer has is dropped. */

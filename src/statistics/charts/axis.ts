@@ -56,8 +56,6 @@ function chartDatas(rows: readonly ChartRow[], keys?: readonly string[], splitNu
   return {axisTitles: labels, data: barProgress(rows, Math.max(...labels), keys), splitNumber: labels.length}
 }
 
-export type ChartDatas = ReturnType<typeof chartDatas>
-
 /** How much of the whole is done, rounded up; only what is complete is 100%. */
 function share(whole?: number | string, done?: number | string): number {
   const [all, part] = [Number(whole ?? 0), Number(done ?? 0)]
