@@ -109,9 +109,24 @@ test('an empty warehouse stays empty, however the kilograms are rounded', () => 
 })
 
 test('what was bought before a cloth got another unit can be made void, and leaves today’s stock alone', () => {
-  const {ask, books, convert, buy, takeOut, inStock, cloth, owed} = converting()
+  const {
+    ask,
+    books,
+    convert,
+    buy,
+    takeOut,
+    inStock,
+    cloth,
+    owed,
+    order,
+    line,
+    receive,
+    red = 0,
+    awaiting,
+  } = converting()
   convert('0')
-  const wrong = buy(8)
+  const ordered = order([line(red, 8)]).id
+  const wrong = receive(ordered, {[red]: {originalNum: 8}})
   const gone = takeOut(8)
   const yard = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '码'})[0]?.id
   books.save('fabric', {mainBean: {id: cloth, numUnit: yard}}, {keepsAll: true})
@@ -119,6 +134,8 @@ test('what was bought before a cloth got another unit can be made void, and leav
   expect([inStock(), owed()]).toEqual([9, 340])
   ask('fabric-pur-bill-deleteBill', {id: wrong.id})
   expect([inStock(), owed()]).toEqual([9, 180])
+  // Nor are eight kilograms that don't come any more eight yards on their way.
+  expect(awaiting()).toEqual([])
   expect(() => ask('inv-in-out-adjust-deleteBill', {id: gone.id})).toThrow('按原来的单位计数')
   checkSums(books.db)
 })

@@ -101,6 +101,19 @@ function keepUnits(books: Books, material: Material, lines: UnitLine[], before: 
   }
 }
 
+/**
+ * A receipt from before a unit was changed may be made void: what was ordered in that unit doesn't come any more, and ten
+ * packs aren't ten buttons on their way.
+ */
+export function isInOtherUnit(books: Books, material: Material, lines: UnitLine[]): boolean {
+  const settings = conversionSettings(books)
+  const records = books.referred(material, lines, `${material}Id`)
+  return lines.some(line => {
+    const {purchaseUnit} = unitsOf(material, records.get(matIdOf(material, line)) ?? {}, settings)
+    return !!line.originalNumUnitId && !!Number(purchaseUnit) && line.originalNumUnitId !== Number(purchaseUnit)
+  })
+}
+
 /** A quantity in a unit in which the material isn't bought any more says nothing. */
 export function refuseOtherUnit(books: Books, {originalNumUnitId: named}: UnitLine, record: Row, units: unknown[]) {
   const known = units.filter(Boolean).map(Number)

@@ -27,7 +27,7 @@ import {
   usualWarehouse,
   warehouseTypes,
 } from './goods'
-import {finished, refuseOtherUnit, refuseWithoutRate} from './order'
+import {finished, isInOtherUnit, refuseOtherUnit, refuseWithoutRate} from './order'
 
 const [direct, forPlan, forOrder, returned] = [0, 1, 2, 4]
 
@@ -97,8 +97,10 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
     after({relBillId}, _lines, books) {
       if (!relBillId) return
       const {receiptFlag} = books.find(orders, relBillId)
-      const state = receiptState(books.lines(orders, 'details', relBillId), receivedOf(books.db, [relBillId]))
-      books.touch(relBillId, {receiptFlag: receiptFlag === finished ? finished : state})
+      const [ordered, received] = [books.lines(orders, 'details', relBillId), receivedOf(books.db, [relBillId])]
+      const open = ordered.filter(({id, num}) => (received.get(id) ?? 0) < num)
+      const isOver = receiptFlag === finished || isInOtherUnit(books, material, open)
+      books.touch(relBillId, {receiptFlag: isOver ? finished : receiptState(ordered, received)})
     },
   }
   return rules as Rules<any, any>
