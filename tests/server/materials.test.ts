@@ -214,7 +214,9 @@ test('where units are converted, a material needs its rate', () => {
     books.save('parameter', {mainBean: {code, val: '1'}})
   const bean = {...cloth.mainBean, code: 'B'}
   expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: bean})).toThrow('请填写面料单位的换算关系')
-  save('mat-fabric-saveFull', {...cloth, mainBean: {...bean, stockConversionRate: '4'}})
+  const rated = {...bean, stockConversionRate: '4'}
+  expect(() => save('mat-fabric-saveFull', {...cloth, mainBean: {...rated, airGap: '150'}})).toThrow('空差')
+  save('mat-fabric-saveFull', {...cloth, mainBean: {...rated, airGap: '100'}})
   save('mat-fabric-saveFull', {
     ...cloth,
     mainBean: {...bean, code: 'C', numUnit: unit('13003', '米'), stockConversionRate: ''},

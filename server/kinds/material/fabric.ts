@@ -3,6 +3,8 @@ import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {cloth, yarn} from '../../fixed/goods'
 import {code, files, ids, int, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
+import {fromInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
 import {refuseRemoval, usedSkus} from './skus'
@@ -57,6 +59,8 @@ fabric.rules = {
     // Only a factory of both kinds asks which one it is.
     fabric.typeId ??= parameterValue(books, 'type_of_production_item') === '2' ? yarn : cloth
     if (fabric.typeId === yarn) refuseOddYarnUnit(books, fabric, old)
+    // Every purchase begins with it, and no roll holds more cloth than itself.
+    if (fromInt(fabric.airGap ?? 0, 6) > 100) throw new Refusal('空差不能大于100%')
     const [supplier] = lines.purchaseProperties
     fabric.providerId = supplier?.providerId ?? null
     fabric.colorCardId = supplier?.colorCardId ?? null

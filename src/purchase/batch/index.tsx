@@ -60,7 +60,7 @@ const Supplier = observer(({store, rows}: Props) => {
                 placeholder="输入空差"
                 keyboardType="numeric"
                 text={rows[0]?.airGap ?? ''}
-                onChangeText={text => store.materialLines.setAll(rows, 'airGap', text)}
+                onChangeText={text => store.materialLines.setAirGap(rows, text)}
                 style={styles.field}
               />
               <Txt color={colors.secondaryInfoColor}>%</Txt>
