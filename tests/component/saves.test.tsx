@@ -14,6 +14,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
 import {DepartmentDetailScreen, DepartmentManageScreen} from '@/partner/department'
+import {withBadNetwork} from '../badNetwork'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 let app: Phone
@@ -33,17 +34,6 @@ const type = (row: string, value: string) => fireEvent.change(screen.getByLabelT
 const dialog = () => screen.findByRole('alertdialog')
 const answerDialog = async (name: string) => fireEvent.click(await within(await dialog()).findByRole('button', {name}))
 const clients = () => app.books.where('client', {}).map(({name, phone, remark}) => [name, phone, remark])
-
-/** What becomes of requests while `work` runs: their answers never come, or they never arrive. */
-async function withBadNetwork(loses: 'answers' | 'requests', work: () => Promise<unknown>) {
-  const server = fetch
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    if (loses === 'answers') await server(...request)
-    throw new TypeError('Failed to fetch')
-  })
-  await work()
-  vi.stubGlobal('fetch', server)
-}
 
 test('two people change one client: nothing of either is lost, and the second is told', async () => {
   const {id} = app.books.save('client', {mainBean: {name: '云裳服饰', phone: '1', remark: '月结'}})

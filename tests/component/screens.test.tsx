@@ -11,6 +11,7 @@ import {container} from '@/core/inject'
 import {store} from '@/core/store'
 import {BalanceAdjustDetailScreen} from '@/finance/balance-adjust'
 import {AddClientScreen, ClientListScreen} from '@/partner/client'
+import {withBadNetwork} from '../badNetwork'
 import {refusal} from '../shell/appWithServer'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
@@ -33,24 +34,13 @@ const answerDialog = async (name: string) =>
 const type = (row: string, value: string) => fireEvent.change(screen.getByLabelText(row), {target: {value}})
 const sentBy = (operation: string) => app.sent.filter(({apiKey}) => apiKey === `qz-fact-erp-${operation}`)
 const heading = () => screen.getAllByRole('heading').at(-1)?.textContent
-/** Each request does its work, but its answer never comes. */
-async function withoutAnswers(work: () => Promise<unknown>) {
-  const answer = fetch
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    await answer(...request)
-    throw new TypeError('Failed to fetch')
-  })
-  await work()
-  vi.stubGlobal('fetch', answer)
-}
-
 test('a save whose answer was lost books nothing twice, the next one is a new record', async () => {
   openApp()
   navigation.push('ClientListScreen')
   await press('新增客户')
   await screen.findByLabelText('客户名称')
   type('客户名称', '云裳服饰')
-  await withoutAnswers(async () => {
+  await withBadNetwork('answers', async () => {
     await press('保存')
     await answerDialog('确定')
   })

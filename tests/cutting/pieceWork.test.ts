@@ -8,6 +8,7 @@ import {CutSheetsCroppingStore} from '@/cutting/cutting-entry/croppingStore'
 import {MatProcessPriceEditStore} from '@/cutting/piece-prices/priceStore'
 import {WorkerSalaryDetailStore, WorkerSalaryStore} from '@/cutting/wages/wageStores'
 import {today} from '../../server/time'
+import {loseAnswer} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, type Phone} from '../shell/openScreens'
 
@@ -19,17 +20,6 @@ beforeEach(async () => {
   plan = {...style, id: style.newPlan(40)}
   await container.resolve(ProduceApi).effectiveProducePlan({id: plan.id})
 })
-
-/** The server does what it is asked, but nobody hears of it. */
-async function withoutAnswers(work: () => Promise<unknown>) {
-  const {fetch} = globalThis
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    await fetch(...request)
-    throw new TypeError('Failed to fetch')
-  })
-  await expect(work()).rejects.toThrow()
-  vi.stubGlobal('fetch', fetch)
-}
 
 async function entry() {
   const store = container.resolve(CutSheetsCroppingStore)
@@ -84,7 +74,7 @@ test('two lays of one colour in one size; what has layers is never left out with
   await expect(store.save()).rejects.toThrow('S码 黑色：包数应为大于0的整数')
   store.changeLay(size, 2, {pack: '1'})
   expect(store.hasChanged).toBe(true)
-  await withoutAnswers(() => store.save())
+  await loseAnswer(() => store.save())
   await store.save()
   expect(store.hasChanged).toBe(false)
   expect(app.books.where('bundle', {flag: 1}).map(({num}) => num / 10_000)).toEqual([5, 5, 3])
@@ -110,7 +100,7 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   expect(await out.read(`FP${b?.id}`)).toMatchObject({isGood: true})
   await expect(out.save()).rejects.toThrow('请选择需要分配给的工人!')
   out.setWorker(worker)
-  await withoutAnswers(out.save)
+  await loseAnswer(out.save)
   expect(out.source).toHaveLength(2)
   // Another one is scanned before he presses again: the two are done, the third is still to be sent.
   expect(await out.read(`FP${c?.id}`)).toMatchObject({isGood: true})
@@ -126,7 +116,7 @@ test('a bundle is handed out once, whatever its ticket says and whatever becomes
   await table.fetchData()
   const other = {id: app.books.save('staff', {mainBean: {name: '赵春燕', staffType: 2}}).id as number, name: '赵春燕'}
   const transfer = table.transferOf(table.source[0] as Bundle, other)
-  await withoutAnswers(transfer)
+  await loseAnswer(transfer)
   await transfer()
   expect(table.source.map(({qzCaption}) => qzCaption?.workerId).sort()).toEqual(['王大勇', '王大勇', '赵春燕'])
   expect(app.books.where('bundleLog', {did: 2})).toHaveLength(1)
@@ -179,7 +169,7 @@ test('what is flawed is not paid, and no slip of the finger makes it more', asyn
   expect(row()).toMatchObject({num: 10, defectNum: undefined})
   back.setDefect(id, '３')
   expect([row()?.num, back.totalNum]).toEqual([7, 20])
-  await withoutAnswers(back.save)
+  await loseAnswer(back.save)
   await back.save()
   expect(app.books.where('wageLine', {}).map(({num}) => num / 10_000)).toEqual([10, 7])
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
-import {beforeEach, expect, test, vi} from 'vitest'
+import {beforeEach, expect, test} from 'vitest'
 import {StaffApi, UserApi} from '@/core/api'
 import {container, useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -9,6 +9,7 @@ import {UserStore} from '@/core/session/userStore'
 import {SensitiveSettingScreen} from '@/mine/sensitive'
 import {PermissionSettingScreen, RoleManageDetailScreen, RoleManageScreen} from '@/partner/role'
 import {type PermissionItem, PermissionSettingStore} from '@/partner/role/permissionSettingStore'
+import {loseAnswer} from '../badNetwork'
 import {refusal} from '../shell/appWithServer'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
@@ -229,20 +230,11 @@ test('who saves a role again after a lost answer hears nothing of others', async
   const roleId = await newRole('仓管')
   const store = await storeOf(roleId)
   const tick = (code: string) => store.handleChildren(find(store.permissions, code) as PermissionItem, 2)
-  async function loseAnswer() {
-    const server = fetch
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      await server(...request)
-      throw new TypeError('Failed to fetch')
-    })
-    await expect(store.savePositionPermissions()).rejects.toThrow()
-    vi.stubGlobal('fetch', server)
-  }
   tick(fabric.id)
-  await loseAnswer()
+  await loseAnswer(store.savePositionPermissions)
   await store.savePositionPermissions()
   tick(accessories.id)
-  await loseAnswer()
+  await loseAnswer(store.savePositionPermissions)
   tick(fabric.id)
   await store.savePositionPermissions()
   const codes = await codesOf(roleId)

@@ -12,6 +12,7 @@ import {ProducePurinStore} from '@/process/stock-in/stockInStore'
 import type {Row} from '../../server/store/db'
 import {sql} from '../../server/store/db'
 import {today} from '../../server/time'
+import {loseAnswer} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
@@ -421,15 +422,6 @@ test('whoever edits a bill while the factory signs it is told that his changes t
 
 test('a receipt and an outsourcing bill that are corrected after their answers were lost hear nothing of others', async () => {
   const {rows} = await send([[0, '60', '']])
-  const loseAnswer = async (save: () => Promise<unknown>) => {
-    const server = fetch
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      await server(...request)
-      throw new TypeError('Failed to fetch')
-    })
-    await expect(save()).rejects.toThrow()
-    vi.stubGlobal('fetch', server)
-  }
   const id = rows[0] ?? 0
   const edit = await sender({id})
   edit.outsourceItems[0]?.quantities.set(cellS(), '58')

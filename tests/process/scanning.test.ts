@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
 import {fireEvent, screen, waitFor} from '@testing-library/react'
-import {beforeEach, expect, test, vi} from 'vitest'
+import {beforeEach, expect, test} from 'vitest'
 import {container} from '@/core/inject'
 import {ProcessReceiveStore} from '@/process/process-bill/receiveStore'
 import {ScanPurInScreen} from '@/process/scanning'
 import {ChooseStepStore} from '@/process/scanning/chooseStepStore'
 import {ScanPurInStore, weightOf} from '@/process/scanning/scanPurInStore'
 import {codeOf} from '../../server/kinds/produce/disCard'
+import {loseAnswer} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
@@ -146,13 +147,7 @@ test('after a lost answer nothing is received twice, and what was scanned since 
   const [first = '', second = ''] = cards
   await scan(first)
   store.setProcessInfo(choice)
-  const {fetch} = globalThis
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    await fetch(...request)
-    throw new TypeError('Failed to fetch')
-  })
-  await expect(store.save()).rejects.toThrow()
-  vi.stubGlobal('fetch', fetch)
+  await loseAnswer(store.save)
   await scan(second)
   await expect(store.save()).rejects.toThrow('已经保存成功')
   expect(store.source.map(({shortKey}) => shortKey)).toEqual([second])

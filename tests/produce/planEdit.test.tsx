@@ -8,6 +8,7 @@ import {MatMaterialSettingStore} from '@/material/material-settings/settingStore
 import {ProductionPlanDetailStore} from '@/produce/plan-detail/planDetailStore'
 import {ProductionPlanEditStore} from '@/produce/plan-edit/planEditStore'
 import {sql} from '../../server/store/db'
+import {loseAnswer} from '../badNetwork'
 import {openPhone, type Phone} from '../shell/openScreens'
 import {styleToPlan} from './factory'
 
@@ -37,16 +38,6 @@ const param = (code: BizParam) => {
 }
 const ordered = () =>
   app.house.db.all(sql`select planId, totalNum / 10000 num, flag from planRecord order by id`).map(row => ({...row}))
-/** The server saves it, and the phone never hears of that. */
-async function saveUnanswered(store: ProductionPlanEditStore) {
-  const {fetch} = globalThis
-  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-    await fetch(...request)
-    throw new TypeError('Failed to fetch')
-  })
-  await expect(store.save()).rejects.toThrow('网络')
-  vi.stubGlobal('fetch', fetch)
-}
 
 test('a plan by quantity is made once, whatever becomes of the answer', async () => {
   const {productId, colors, sizes, flow} = styleToPlan(app)
@@ -61,7 +52,7 @@ test('a plan by quantity is made once, whatever becomes of the answer', async ()
   store.quantities.set(`${black}_${sizes[1]}`, '0')
   store.quantities.set(`${white}_${sizes[1]}`, '5')
 
-  await saveUnanswered(store)
+  await loseAnswer(store.save)
   await store.save()
   const {jsonParam, hashKey} = sentTo('plan-saveFull').at(-1)
   expect(hashKey).toBeTruthy()
@@ -82,7 +73,7 @@ test('what is typed after a lost answer counts, and nothing counts twice', async
   await store.open()
   await store.chooseStyle()
   store.quantities.set(black, '5')
-  await saveUnanswered(store)
+  await loseAnswer(store.save)
   store.quantities.set(white, '7')
   await store.save()
   expect(valid()).toMatchObject([{num: 12}])
@@ -90,7 +81,7 @@ test('what is typed after a lost answer counts, and nothing counts twice', async
 
   await store.open({id: planId})
   store.quantities.set(black, '1')
-  await saveUnanswered(store)
+  await loseAnswer(store.save)
   store.quantities.set(black, '2')
   await store.save()
   expect(valid()).toMatchObject([{num: 12}, {planId, num: 2}])
@@ -98,7 +89,7 @@ test('what is typed after a lost answer counts, and nothing counts twice', async
   // For another plan by then: both are made.
   await store.open({id: planId})
   store.quantities.set(black, '3')
-  await saveUnanswered(store)
+  await loseAnswer(store.save)
   await store.open()
   await store.chooseStyle()
   store.quantities.set(black, '4')

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
-import {beforeEach, expect, test, vi} from 'vitest'
+import {beforeEach, expect, test} from 'vitest'
 import {container} from '@/core/inject'
 import {ClientListStore} from '@/partner/client/clientStores'
 import {DeliverDetailStore, DeliverType} from '@/sales/delivery/deliverStore'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
 import {BalanceStore} from '@/sales/settlement'
+import {loseAnswer} from '../badNetwork'
 import {openPhone, type Phone} from '../shell/openScreens'
 
 let app: Phone
@@ -136,7 +137,6 @@ test('whatever is ordered is in sight, whoever has entered, removed or renamed i
 
 test('whoever changes an order after a lost answer is told that it has left, or that it has not', async () => {
   const {style, clientId, invId, s} = shop()
-  const {fetch} = globalThis
   const cases = [
     [invId, invId],
     [invId, undefined],
@@ -150,12 +150,7 @@ test('whoever changes an order after a lost answer is told that it has left, or 
     store.addStyle(picked)
     choose(store, 'clientId', clientId)
     choose(store, 'productInv', before)
-    vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
-      await fetch(...request)
-      throw new TypeError('lost')
-    })
-    await expect(store.save()).rejects.toThrow('网络')
-    vi.stubGlobal('fetch', fetch)
+    await loseAnswer(store.save)
     picked.quantities.set(s, '1')
     choose(store, 'productInv', after)
     await expect(store.save()).rejects.toThrow('已经保存成功，之后的修改没有保存')
