@@ -96,15 +96,29 @@ test('whatever was done with cloth is told in the unit in which it is kept today
   checkSums(books.db)
 })
 
-test('an empty warehouse stays empty, however the kilograms are rounded', () => {
-  const {books, convert, buy, takeOut, inStock, cloth} = converting()
-  buy(5)
+test('however kilograms are rounded, an empty warehouse stays empty, and metres are the same metres again', () => {
+  const {ask, books, convert, header, goods, takeOut, inStock, cloth} = converting()
+  const twice = {mainBean: header, details: [1, 1].map(originalNum => ({...goods, originalNum, price: 20}))}
+  const {id} = ask('fabric-pur-bill-saveBill', {jsonParam: twice})
   books.save('fabric', {mainBean: {id: cloth, stockConversionRate: 3}}, {keepsAll: true})
-  for (const num of [10, 10]) takeOut(num)
-  for (const val of ['0', '1', '0'] as const) {
+  for (const num of [1, 7]) takeOut(num)
+  const told = () => {
+    const {details} = ask('fabric-pur-bill-getFull', {id})
+    const bought = details.map((line: Row) => [line.num, line.stockConversionRate])
+    return [bought, ask('inv-listForFabricSpu', {matId: cloth}).rows.map((row: Row) => row.num)]
+  }
+  const before = told()
+  for (const val of ['0', '1', '0', '1', '0'] as const) {
     convert(val)
     expect(inStock()).toBe(0)
     checkSums(books.db)
+    if (val === '1') expect(told()).toEqual(before)
+    // An old price is put right, though nothing of it is left.
+    const {mainBean, details} = ask('fabric-pur-bill-getFull', {id})
+    ask('fabric-pur-bill-saveBill', {
+      jsonParam: {mainBean, details: details.map((line: Row) => ({...line, price: 21}))},
+    })
+    expect(inStock()).toBe(0)
   }
 })
 

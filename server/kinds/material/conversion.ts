@@ -1,7 +1,7 @@
 import type {StockMove} from '../../ledger/post'
-import {recount} from '../../ledger/recount'
+import {inOtherUnit, recount} from '../../ledger/recount'
 import type {Books} from '../../store/books'
-import {anyOf, type Db, join, name, type Sql, sql} from '../../store/db'
+import {anyOf, type Db, name, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
 import {fabricBaseUnit} from '../basedata/parameter'
@@ -60,27 +60,32 @@ export function convertCloth(books: Books, isOn: boolean): StockMove[] {
   return recount(db, counted)
 }
 
-const converted = (column: string) => sql`${name(column)} = cast(round(${name(column)} * times) as integer)`
+const converted = (column: string) => sql`${name(column)} = ${inOtherUnit(name(column))}`
 
 /** Whose lines say how much of a cloth there was, in its stock unit. */
 const inStockUnit = [
-  {kind: 'fabricPurBill', cloth: 'fabricId', amounts: ['num']},
-  {kind: 'invAdjust', cloth: 'matId', amounts: ['preInvNum', 'expectInvNum']},
-  {kind: 'materialIssue', cloth: 'matId', amounts: ['num'], hasTotal: true},
-  {kind: 'invMove', cloth: 'matId', amounts: ['num'], hasTotal: true},
-  {kind: 'invInOut', cloth: 'matId', amounts: ['num'], hasTotal: true},
+  {kind: 'fabricPurBill', sku: ['fabricId', 'colorId'], amounts: ['num']},
+  {kind: 'invAdjust', amounts: ['preInvNum', 'expectInvNum']},
+  {kind: 'materialIssue', amounts: ['num'], hasTotal: true},
+  {kind: 'invMove', amounts: ['num'], hasTotal: true},
+  {kind: 'invInOut', amounts: ['num'], hasTotal: true},
 ]
 
 function convertBills(db: Db, counted: Sql) {
   // An air gap is asked for only while cloth is converted: from now on the rate tells of it too.
-  const rate = sql`ifnull(stockConversionRate, 1e6) * iif(airGap > 0, airGap / 1e8, 1)`
+  const rate = sql`(ifnull(stockConversionRate, 1e6) * iif(airGap > 0, airGap / 1e8, 1))`
   db.run(sql`update fabricPurBill_details set stockPrice = cast(round(stockPrice / times) as integer),
-    stockConversionRate = cast(round(${rate} * times) as integer), airGap = null
+    stockConversionRate = ${inOtherUnit(rate)}, airGap = null
     from ${counted} where fabricId = material and billId > since`)
-  for (const {kind, cloth, amounts, hasTotal} of inStockUnit) {
+  for (const {kind, sku = ['matId', 'spec1Id'], amounts, hasTotal} of inStockUnit) {
     const [bills, lines] = [name(kind), name(`${kind}_details`)]
-    const isCounted = sql`${name(cloth)} = material and billId > since`
-    db.run(sql`update ${lines} set ${join(amounts.map(converted), ', ')} from ${counted} where ${isCounted}`)
+    const [cloth, colour] = sku.map(name) as [Sql, Sql]
+    const isCounted = sql`${cloth} = material and billId > since`
+    // Each line adds to those before it: together they come to what the bill has booked of the same goods.
+    for (const amount of amounts.map(name))
+      db.run(sql`update ${lines} set ${amount} = ${inOtherUnit(sql`upTo`)} - ${inOtherUnit(sql`(upTo - ${amount})`)}
+        from (select id self, times, sum(${amount}) over (partition by billId, ${cloth}, ${colour}, batchNo order by id) upTo
+          from ${lines} join ${counted} on ${isCounted}) where id = self`)
     const changed = sql`in (select billId from ${lines} join ${counted} on ${isCounted})`
     if (hasTotal)
       db.run(sql`update ${bills} set totalNum = (select sum(num) from ${lines} where billId = ${bills}.id)
