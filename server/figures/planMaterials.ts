@@ -91,7 +91,12 @@ const issues = {
   ],
 }
 
-/** The last time that a plan was given material, or gave it back. Forms send it back as `seen`: two people issue it once. */
+/**
+ * The last time that a plan was given material, or gave it back. Forms send it back as `seen`: two people issue it once.
+ * A switch that has cloth kept in another unit counts too: both numbers only grow, so their sum tells of either.
+ */
 export const lastTaken = (db: Db, material: Material, planId: number): number =>
-  db.get(sql`select ifnull(max(id), 0) last from progress_move
+  db.get(sql`select ifnull(max(id), 0) + ifnull((select ver from parameter
+      where factoryId = (select factoryId from producePlan where id = ${planId})
+      and code = 'enable_fabric_pur_in_unit_conversion'), 0) last from progress_move
     where forBill = ${planId} and billType ${anyOf(issues[material])}`)?.last

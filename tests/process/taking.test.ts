@@ -2,7 +2,7 @@
 import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
-import {MaterialType} from '@/core/enums'
+import {DictCodes, MaterialType} from '@/core/enums'
 import {container, useGlobalData} from '@/core/inject'
 import {takeMaterial} from '@/process'
 import {lineOfNeed} from '@/process/taking/need'
@@ -114,6 +114,31 @@ test('two open sheets issue the same cloth once', async () => {
   await expect(other.save()).rejects.toThrow('别人刚刚动过这些数量')
   expect(columnOf(other, 'num')).toEqual(['0'])
   expect(stock()[factory ?? 0]).toBe(20)
+})
+
+test('a sheet from before cloth was kept by the kilogram takes no kilograms for metres', async () => {
+  const {books} = app
+  const set = (code: 'fabric_base_num_unit' | 'enable_fabric_pur_in_unit_conversion', val: string) =>
+    books.save('parameter', {mainBean: {id: books.where('parameter', {code})[0]?.id, code, val}})
+  const [metre, kilogram] = ['米', '千克'].map(
+    codeName => books.where('dict', {typeId: DictCodes.FabricUnit, codeName})[0]?.id,
+  )
+  set('fabric_base_num_unit', String(metre))
+  set('enable_fabric_pur_in_unit_conversion', '1')
+  books.change('fabric', fabricId, {numUnit: kilogram, stockConversionRate: 4_000_000})
+  const early = await sheet()
+  await choose(early, 'providerId', factory)
+  const [line] = early.materialLines.rows
+  if (line) early.materialLines.set(line, 'num', '16')
+  expect(columnOf(early, 'stockUnitName')).toEqual(['米'])
+
+  set('enable_fabric_pur_in_unit_conversion', '0')
+  buy(full, 30)
+  await choose(early, 'invId', full)
+  await expect(early.save()).rejects.toThrow('别人刚刚动过这些数量')
+  expect(['num', 'stockUnitName'].flatMap(field => columnOf(early, field))).toEqual(['5', '千克'])
+  await early.save()
+  expect(stock()[factory ?? 0]).toBe(5)
 })
 
 test('fabric that is kept by batches goes out by batch, and one colour comes back in several', async () => {

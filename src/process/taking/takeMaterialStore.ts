@@ -206,13 +206,13 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     }
   }
   protected get basis() {
-    return this.needs.map(({skuId, takenNum}) => [skuId, takenNum])
+    return this.needs.map(({skuId, takenNum, stockUnitName}) => [skuId, takenNum, stockUnitName])
   }
   protected async renew() {
     await this.refreshStock()
     return newQuantities
   }
-  /** What was only proposed follows what the plan still lacks; what was typed stays. */
+  /** What was only proposed follows what the plan still lacks; what was typed stays, unless it was in another unit. */
   private showTaken({lines, seen}: Needs) {
     const [before, now] = [this.needs, lines].map(needs => new Map(needs.map(need => [String(need.skuId), need])))
     this.needs = lines
@@ -220,9 +220,10 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     for (const row of this.materialLines.rows) {
       const need = now?.get(String(row.skuId))
       if (!need) continue
-      const {actualDosage, takenNum, restNum} = need
+      const {actualDosage, takenNum, restNum, stockUnitName} = need
       const isProposed = row.num && row.num === before?.get(String(row.skuId))?.num
-      Object.assign(row, {actualDosage, takenNum, restNum, ...(isProposed && {num: need.num})})
+      const isOver = isProposed || row.stockUnitName !== stockUnitName
+      Object.assign(row, {actualDosage, takenNum, restNum, stockUnitName, ...(isOver && {num: need.num})})
     }
   }
   private async fetchFabricInvNumData(proFactId?: Id) {
