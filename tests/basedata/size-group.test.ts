@@ -54,4 +54,10 @@ test('a size group is handed over with the sizes that are left of it, in its ord
   await other.load({})
   if (other.source[0]) other.selectGroup(other.source[0])
   expect(other.selectedItem.data[0]?.data).toEqual(['S'])
+
+  // A group that was missed is chosen once it is there, also under another name than the one that was looked for.
+  other.setSearchToken('童装')
+  const missed = {mainBean: {groupName: '儿童', typeId: '605'}, details: [details[0]]}
+  await other.chooseAdded((await api.saveDictGroup({jsonParam: missed})).data.val)
+  expect(other.selectedItem.name).toBe('儿童')
 })

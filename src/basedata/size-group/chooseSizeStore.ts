@@ -33,8 +33,9 @@ export class ChooseSizeStore extends GroupChoiceStore<Size> {
       },
     )
   }
-  /** A group that was just made is meant as a whole. */
+  /** A group that was just made is meant as a whole, whatever was looked for before. */
   async chooseAdded(id: number | string) {
+    this.setSearchToken('')
     await this.load({})
     const group = this.source.find(group => group.id === String(id))
     if (group) this.selectGroup(group)
