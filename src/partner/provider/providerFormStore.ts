@@ -130,7 +130,7 @@ export class ProviderFormStore extends EditStore<keyof Provider | 'process', Loa
   }
   private async processesOf(vuzavadId: Id): Promise<Named[]> {
     const {data} = await this.dwxxApi.vuzavadProcessList({vuzavadId, wrapper: 'true'})
-    return (data?.rows ?? []).map(({processId, qzCaption}: any) => ({id: processId, name: qzCaption?.processId}))
+    return (data?.rows ?? []).map(({processId, qzCaption}) => ({id: processId, name: qzCaption?.processId}))
   }
 
   /** As they are sent: a text that is empty is sent as well. */

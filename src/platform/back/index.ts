@@ -70,7 +70,7 @@ if (typeof document !== 'undefined') {
   window.addEventListener('keydown', pressed, true)
 }
 
-const isFirstPage = () => (window as any).navigation?.canGoBack === false || history.length === 1
+const isFirstPage = () => window.navigation?.canGoBack === false || history.length === 1
 
 /** `handler` answers whether it has dealt with the browser's back or with Escape; the newest is asked first. */
 export function onBack(handler: Handler): () => void {

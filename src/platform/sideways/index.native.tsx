@@ -63,5 +63,5 @@ export const SidewaysList = ({children, ...wide}: SidewaysListProps) => <Frame {
 
 export function Still({side = 'left', style, ...rest}: StillProps) {
   const translateX = useContext(Moves)[side]
-  return <Animated.View {...rest} style={[style, {zIndex: 1, transform: [{translateX}]}] as any} />
+  return <Animated.View {...rest} style={[style, {zIndex: 1, transform: [{translateX}]}]} />
 }

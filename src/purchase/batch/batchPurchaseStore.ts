@@ -159,7 +159,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     const details = supplied.map(([row]) => ({providerId: this.supplierOf(row).id, fabricIds: String(row?.matId)}))
     const {data} = await this.fabricApi.lastPurOrderPriceProviders({jsonParam: {details}})
     const [own, last] = [new Map<string, unknown>(), new Map<string, unknown>()]
-    for (const {fabricId, originPrice, providerId, details = []} of (data?.rows ?? []) as any[]) {
+    for (const {fabricId, originPrice, providerId, details = []} of data?.rows ?? []) {
       own.set(String(fabricId), originPrice)
       for (const {fabricSkuId, price} of details) last.set(`${providerId}_${fabricSkuId}`, price)
     }

@@ -152,7 +152,7 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   }
   private async stylesOf(clientId: unknown) {
     const {data} = await this.orderApi.orderSpuByClient({wrapper: true, clientId, pageSize: 0, ...this.range})
-    return ((data?.rows ?? []) as any[]).map(this.styleOf)
+    return (data?.rows ?? []).map(this.styleOf)
   }
   private styleOf(info: any) {
     const style = new DeliveredStyle()
