@@ -1,7 +1,7 @@
 import {Keyboard, View} from 'react-native'
 import {toneOf} from '@/component/basics/tag'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
 import {chooseOne} from '@/component/choosers/common-choose-view'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alertConfirm} from '@/component/dialogs/alert'
@@ -40,9 +40,9 @@ const columns: DataTableColumn[] = [
         <Txt numberOfLines={1} style={middle}>
           {packageNo}
         </Txt>
-        <Txt size={10} figures numberOfLines={1} color={colors.tertiaryInfoColor} style={middle}>
+        <OneLine size={10} figures color={colors.tertiaryInfoColor} style={middle}>
           {qzCaption?.producePlanId}
-        </Txt>
+        </OneLine>
       </View>
     ),
   },

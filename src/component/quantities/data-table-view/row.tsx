@@ -186,11 +186,19 @@ const Cell = observer(({column, row, place, handlers}: CellProps) => {
     )
   const text = textOf(value)
   const fontSize = withFixFontSize(sizeIn(column, text, 14))
+  // Large letters leave a time no room beside its day.
+  const mayBreak = text.includes(' ')
   return (
     <Txt
       figures
-      numberOfLines={1}
-      style={[{fontSize}, (batchEdit || type === 'ranking') && {textAlign: 'center'}, textStyle, valueTextStyle]}
+      numberOfLines={mayBreak ? 2 : 1}
+      style={[
+        {fontSize},
+        mayBreak && styles.inTwo,
+        (batchEdit || type === 'ranking') && {textAlign: 'center'},
+        textStyle,
+        valueTextStyle,
+      ]}
     >
       {text}
     </Txt>
@@ -219,6 +227,7 @@ const styles = StyleSheet.create({
   apart: {paddingRight: 4, marginRight: -line - 4},
   opers: {alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', marginLeft: 'auto'},
   arrow: {marginLeft: 'auto', marginRight: 8},
+  inTwo: {lineHeight: 17},
   picture: {width: 24, height: 24, borderRadius: 4},
   input: {backgroundColor: colors.primaryGroupBackgroundColor},
 })
