@@ -6,6 +6,7 @@ import {InvOutDetailStore} from '@/inventory/issue/invOutDetailStore'
 import {BindSKUStore} from '@/produce/client-orders/bindSheet'
 import {OrderByProductDetailStore, OrderByProductStore} from '@/produce/client-orders/byStyle'
 import {ShopOrderStore} from '@/produce/client-orders/demands'
+import {RelationProviderListStore} from '@/produce/client-orders/shopProviders'
 import {FabricListStore} from '@/produce/plan-needs'
 import {ProductionPlanTransmitStore} from '@/produce/plan-operations/transmitSheet'
 import {BatchPurchaseDetailStore, PurchaseType} from '@/purchase/batch/batchPurchaseStore'
@@ -60,6 +61,10 @@ test("what a client calls by his own names is matched once, and becomes a plan's
   expect(detail.skus).toEqual([])
   detail.toggle(detail.source[0] as never)
   expect([detail.totalNum, detail.skus.length]).toEqual([15, 2])
+})
+
+test('the links to shops aren’t saved away before their list has come', async () => {
+  await expect(container.resolve(RelationProviderListStore).save()).rejects.toThrow('还没有加载完成')
 })
 
 test('what a plan lacks of fabric is bought, stocked in and handed out in one go', async () => {

@@ -40,6 +40,8 @@ export class RelationProviderListStore extends PagedStore<ShopProvider> {
     this.ticked.set(provider.id, !this.isTicked(provider))
   }
   async save() {
+    // None of them ticked would take all links away.
+    if (!this.source.length) throw new Error('厂商还没有加载完成，请稍后再试')
     await this.userApi.saveProviderIds({providerIds: this.chosen.map(({id}) => id).join(',')})
   }
 }
