@@ -1,1 +1,1 @@
-export {filterReport, GroupedReport, GroupedReportStore, pickStyle} from './grouped'
+export {filterReport, GroupedReport, GroupedReportStore, pickStyle, useReport} from './grouped'

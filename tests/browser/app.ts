@@ -26,6 +26,21 @@ export async function losingAnswers(page: Page, work: () => Promise<unknown>) {
   await page.unroute('**', lose)
 }
 
+/** Requests for an operation wait, those for others go on. Answers how they end, and all that follow: answered, or lost. */
+export async function holdBack(page: Page, operation: string) {
+  const held: Route[] = []
+  let ended: 'continue' | 'abort' | undefined
+  await page.route('**/api.do', route => {
+    if (!route.request().postData()?.includes(`"${operation}"`)) return route.fallback()
+    if (ended) return route[ended]()
+    held.push(route)
+  })
+  return (end: 'continue' | 'abort') => {
+    ended = end
+    return Promise.all(held.splice(0).map(route => route[end]()))
+  }
+}
+
 /** What Chromium takes for a camera: a film in the simplest of formats, which begins anew at its end. */
 const cameraShows = (film: string) => [
   '--use-fake-ui-for-media-stream',

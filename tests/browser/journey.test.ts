@@ -2,7 +2,7 @@ import {expect, test} from 'vitest'
 import {permissionMap} from '@/core/permissionMap'
 import {ownerMobile} from '../../server/house'
 import {asOwner} from '../server/factory'
-import {type Phone, startApp} from './app'
+import {holdBack, type Phone, startApp} from './app'
 import {repeat} from './hands'
 
 const newFactory = await startApp({seed: false})
@@ -58,18 +58,14 @@ test('while home waits for its figures the tabs can be used, also by a slow fing
   const {page} = phone
   await factory.signIn(phone, '13800000003')
   await page.getByRole('tab', {name: '工作台'}).waitFor()
-  const held: (() => Promise<void>)[] = []
-  await page.route('**/api.do', route => {
-    if (!route.request().postData()?.includes('invRealTimeSum')) return route.continue()
-    held.push(() => route.continue())
-  })
+  const answer = await holdBack(page, 'qz-fact-erp-inv-invRealTimeSum')
   await page.reload()
   await page.getByText('加载中').waitFor()
   await page.getByRole('tab', {name: '工作台'}).click({delay: 700, timeout: 20_000})
   await page.getByPlaceholder('请输入名称搜索').waitFor()
-  expect(held.length).toBeGreaterThan(0)
-  await Promise.all(held.map(go => go()))
+  // It tells of home.
   await page.getByText('加载中').waitFor({state: 'detached'})
+  await answer('continue')
 })
 
 test('two roles see two apps, and a right that is taken away is gone at once', async () => {

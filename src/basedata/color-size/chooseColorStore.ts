@@ -46,7 +46,7 @@ export class ChooseColorStore {
     this.had += initial.length
     this.selectedColors = [...this.selectedColors, ...initial, ...added]
     this.initialColorIds = ''
-    this.addedId = ''
+    if (added.length) this.addedId = ''
   }
 
   selectItem(color: ColorSize) {

@@ -10,7 +10,7 @@ type Id = number | string
 @store
 export class ProcessChoiceStore extends ProcessListStore {
   selectedProcess: ProcessDetail[] = []
-  /** Chosen as soon as the processes have come: what the caller had, or what was just added. */
+  /** Chosen as soon as they have come: what the caller had, and what was just added. */
   private awaitedIds: string[] = []
   private addKey = new SaveKey()
 
@@ -18,12 +18,12 @@ export class ProcessChoiceStore extends ProcessListStore {
     super()
   }
   awaitIds(ids: Id[] = []) {
-    this.awaitedIds = ids.map(String)
+    this.awaitedIds = [...this.awaitedIds, ...ids.map(String)]
   }
   protected show(rows: ProcessDetail[]) {
     rows.filter(({id}) => this.awaitedIds.includes(String(id))).forEach(this.choose)
     super.show(rows.filter(({id, flag}) => flag === 1 || this.placeOf(id)))
-    this.awaitedIds = []
+    this.awaitedIds = this.awaitedIds.filter(id => !this.placeOf(id))
   }
 
   /** From 1; 0 for one that is not chosen. */

@@ -31,8 +31,9 @@ export const DictSelectView = observer(({typeId, title, selectedItems, onChange,
     const rows = data?.rows ?? []
     setAll(rows)
     const entry = rows.find(({id}: {id: number}) => String(id) === added.current)
+    if (!entry) return
     added.current = undefined
-    if (entry) choose(entry)
+    choose(entry)
   })
 
   function choose({codeValue, codeName}: DictEntry) {

@@ -69,7 +69,7 @@ type Props = {colorCardId: string; chosen: readonly Color[]; close: (chosen?: Co
 const Sheet = observer(({colorCardId, chosen, close}: Props) => {
   const store = useLocalStore<ChooseColorNumStore>()
   useState(() => store.open(colorCardId, chosen))
-  const {failure} = useLoading(store.fetchColorCardDetail)
+  const {failure, isLoading} = useLoading(store.fetchColorCardDetail)
   const add = () =>
     openColorNumber({
       colorCardId,
@@ -93,7 +93,7 @@ const Sheet = observer(({colorCardId, chosen, close}: Props) => {
               swatch: color.hexColor,
             }))}
             onSelect={place => store.toggleSelect(store.colors[place]?.id ?? '')}
-            onAdd={add}
+            onAdd={isLoading ? undefined : add}
           />
         )}
       </ScrollView>

@@ -126,10 +126,12 @@ const MaterialList = listScreen(FabricInvStore, {
   foot(at) {
     const {store, close} = at
     if (store.isPicker) return <PrimaryButton title="完成" onPress={close} containerStyle={{flex: 1}} />
-    if (store.isBatchOper) return <BatchBar store={store} noun={store.kindName} measure="个" />
-    if (store.mode === 'manage' && store.canAdd)
-      return <PrimaryButton title="新增" onPress={() => openForm(at)} containerStyle={{flex: 1}} />
+    return store.isBatchOper && <BatchBar store={store} noun={store.kindName} measure="个" />
   },
+  add: at =>
+    at.store.mode === 'manage' && at.store.canAdd && !at.store.isBatchOper
+      ? {title: '新增', open: () => openForm(at)}
+      : undefined,
 })
 
 export const FabricInvScreen = withModuleStore(MaterialList, MatEditModuleStore)

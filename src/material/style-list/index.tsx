@@ -95,11 +95,8 @@ const StyleList = listScreen(MatManageStore, {
       />
     )
   },
-  foot(at) {
-    if (at.store.isBatchOper) return <BatchBar store={at.store} noun="款式" measure="个" />
-    if (at.store.canAdd)
-      return <PrimaryButton title="新增款式" onPress={() => openStyle(at)} containerStyle={{flex: 1}} />
-  },
+  add: at => (at.store.canAdd && !at.store.isBatchOper ? {title: '新增款式', open: () => openStyle(at)} : undefined),
+  foot: ({store}) => store.isBatchOper && <BatchBar store={store} noun="款式" measure="个" />,
 })
 
 /** Stays open after a pick, until its caller or 完成 closes it. */

@@ -11,7 +11,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {type Processor, pickProcessor} from '@/partner/processor'
-import {filterReport, GroupedReport, GroupedReportStore, pickStyle} from '@/statistics'
+import {filterReport, GroupedReport, GroupedReportStore, pickStyle, useReport} from '@/statistics'
 
 const {provider, inv} = permissionMap.workbench
 /** Who may enter a factory that is new; the figures are also read by others. */
@@ -76,7 +76,9 @@ export class DefectiveRepairStatisticStore extends GroupedReportStore {
 export const DefectiveRepairStatisticScreen = withLocalStore(
   observer(() => {
     const store = useLocalStore<DefectiveRepairStatisticStore>()
-    const filter = () => filterReport(store, ({key}) => (key === 'matProductId' ? pickStyle() : store.pickRepairer()))
+    const load = useReport(store)
+    const pick = ({key}: {key: string}) => (key === 'matProductId' ? pickStyle() : store.pickRepairer())
+    const filter = () => filterReport({filter: store.filterStore, load, pick})
     return (
       <Page>
         <NavigationHeader

@@ -99,12 +99,15 @@ const ProduceRecordView = withLocalStore<Props>(
           about={planned.about}
           onClose={close}
           leftItem={
-            <>
-              {!isVoid && (may(replenish) || may(productorder.invaild)) && (
-                <TextButton title="作废" color={colors.redColor} onPress={invalidate} />
-              )}
-              <TextButton title="水洗唛" onPress={print} />
-            </>
+            // Before it has come there is nothing yet to be made void or printed.
+            store.record && (
+              <>
+                {!isVoid && (may(replenish) || may(productorder.invaild)) && (
+                  <TextButton title="作废" color={colors.redColor} onPress={invalidate} />
+                )}
+                <TextButton title="水洗唛" onPress={print} />
+              </>
+            )
           }
           righItem={now.editable === 1 && may(replenish) && <TextButton title="编辑" onPress={edit} />}
         />

@@ -2,7 +2,8 @@ import {useNavigation} from '@react-navigation/native'
 import {reaction} from 'mobx'
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
-import {busy, messageOf} from '@/component/dialogs/busy'
+import {messageOf} from '@/component/dialogs/busy'
+import {useReading} from '@/component/screens/screen/useReading'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {initSDK} from '@/core/crash'
 import {PRODUCT_ENVIRONMENT} from '@/core/env'
@@ -20,13 +21,14 @@ import {NoticeQueue} from './noticeQueue'
 /** In milliseconds. */
 const whenUsable = 300
 
-/** What a signed-in user's app does by itself. It runs anew whenever the main app is shown. */
+/** What a signed-in user's app does by itself. It runs anew whenever the main app is shown. Answers how to load it all. */
 export function useStartUp(store: HomeStore) {
   const navigation = useNavigation()
+  const refreshAll = useRefreshAll(store)
   useEffect(() => {
     qxlog(`当前环境: ${PRODUCT_ENVIRONMENT}`)
     initSDK()
-    refreshAll(store)
+    refreshAll()
     const stopBack =
       Platform.OS === 'android' ? keepInApp(() => navigation.canGoBack() && navigation.goBack()) : undefined
     const stopListening = onEvents([EventTypes.RefreshProducePlanListEvent, EventTypes.PerhapsOutdatedEvent], () => {
@@ -49,6 +51,7 @@ export function useStartUp(store: HomeStore) {
       stopBack?.()
     }
   }, [])
+  return refreshAll
 }
 
 /** What nobody waits for: by then the first screen has been drawn and can be used. */
@@ -79,19 +82,19 @@ export const reloadPlans = (store: HomeStore) =>
  * All six at once; the first failure is shown, the others go on and fill in what they bring. The tabs can be used
  * meanwhile: on a bad network that takes seconds.
  */
-export const refreshAll = (store: HomeStore) =>
-  busy(
-    () =>
-      Promise.all([
-        store.fetchInvInfo(),
-        store.fetchProducePlan(),
-        store.fetchOverdueData(),
-        store.fetchParams(),
-        store.fetctPrintConfigs(),
-        store.fetchClientOrderListBySpu(),
-      ]),
-    {letsTouch: true},
-  )
+function useRefreshAll(store: HomeStore) {
+  const read = useReading()
+  const load = () =>
+    Promise.all([
+      store.fetchInvInfo(),
+      store.fetchProducePlan(),
+      store.fetchOverdueData(),
+      store.fetchParams(),
+      store.fetctPrintConfigs(),
+      store.fetchClientOrderListBySpu(),
+    ])
+  return () => read(load, {letsTouch: true})
+}
 
 /** The back key goes back one screen; it never leaves the main app. What floats above the screens has had it before. */
 const keepInApp = (goBack: () => void) =>

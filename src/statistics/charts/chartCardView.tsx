@@ -16,7 +16,7 @@ import {type ChartRow, chartUtil} from './axis'
 import {ChartPageStore} from './chartPageStore'
 import {AxisLabels, AxisLines, ChartHead, type Legend} from './frame'
 import {ProgressBars} from './progressBars'
-import {CardFailure, LoadingRows, loadChart, outdated} from './states'
+import {CardFailure, LoadingRows, outdated, useChartLoading} from './states'
 
 const {colors, radius} = DefaultTheme
 
@@ -52,7 +52,7 @@ export const ChartCardView = withLocalStore(
     const {title, legends, request, requestPrams, splitNumber = 7, canScroll = false} = props
     const store = useLocalStore<ChartPageStore>()
     const [width, setWidth] = useState(0)
-    const load = (isHeader = true) => loadChart(store, isHeader)
+    const load = useChartLoading(store)
     const loader = useRef(load)
     loader.current = load
     useEffect(() => {

@@ -2,20 +2,16 @@ import {StyleSheet, View} from 'react-native'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {alert} from '@/component/dialogs/alert'
-import {messageOf} from '@/component/dialogs/busy'
 import type {PagedStore} from '@/component/lists/paged-store'
+import {useRowLoading} from '@/component/screens/list-screen/useRowLoading'
 import type {ChartRow} from './axis'
 
 const {colors} = DefaultTheme
 
 /** A card that is empty says itself what went wrong; rows that stay, as when their next page has failed, can't. */
-export async function loadChart(store: PagedStore<ChartRow>, isHeader = true) {
-  try {
-    await store.fetchData(isHeader)
-  } catch (error) {
-    if (store.source.length) await alert(messageOf(error))
-  }
+export function useChartLoading(store: PagedStore<ChartRow>) {
+  const load = useRowLoading(store)
+  return (isHeader = true) => load(() => store.fetchData(isHeader), {quiet: true})
 }
 
 const widths = ['70%', '56%', '80%', '44%', '28%', '18%'] as const

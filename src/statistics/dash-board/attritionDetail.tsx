@@ -3,9 +3,9 @@ import {useEffect} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
 import {BillNoView} from '@/component/lists/bill-no-view'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
+import {useReading} from '@/component/screens/screen/useReading'
 import {StatisticApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {localizeKey, type TextKey} from '@/core/i18n'
@@ -91,8 +91,9 @@ type Props = {producePlanItem: ChartRow; dateParams: object}
 const AttritionDetailView = withLocalStore(
   observer(({producePlanItem, dateParams}: Props) => {
     const store = useLocalStore<AttritionDetailStore>()
+    const read = useReading()
     useEffect(() => {
-      busy(() => store.fetchData(producePlanItem, dateParams))
+      read(() => store.fetchData(producePlanItem, dateParams), {letsTouch: true})
     }, [store])
     const {producePlanNo, matProductName, matProductCode} = producePlanItem
     const planTime = store.productInfo?.producePlanTime

@@ -10,7 +10,7 @@ import {useLocalStore, withLocalStore} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
 import type {ChartRow} from '../charts/axis'
 import {AxisLabels, AxisLines, ChartHead} from '../charts/frame'
-import {LoadingRows, loadChart, outdated} from '../charts/states'
+import {LoadingRows, outdated, useChartLoading} from '../charts/states'
 import {showAttrition} from './attritionDetail'
 import {DashAttritionStore} from './attritionStore'
 import {DashDateRangeView, timesOf} from './dateRangeView'
@@ -28,7 +28,7 @@ export const DashAttritionView = withLocalStore(
   observer(() => {
     const store = useLocalStore<DashAttritionStore>()
     const [width, setWidth] = useState(0)
-    const load = (isHeader = true) => loadChart(store, isHeader)
+    const load = useChartLoading(store)
     useEffect(() => {
       load()
     }, [store])

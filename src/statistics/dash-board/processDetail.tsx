@@ -2,9 +2,9 @@ import {observer} from 'mobx-react-lite'
 import {useEffect} from 'react'
 import {View} from 'react-native'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
 import {PagedStore} from '@/component/lists/paged-store'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
+import {useReading} from '@/component/screens/screen/useReading'
 import {StatisticApi} from '@/core/api'
 import {localizeKey, type TextKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
@@ -80,7 +80,8 @@ const ProcessProgressDetailView = withLocalStore(
   observer((props: Props) => {
     const {type, itemInfo} = props
     const store = useLocalStore<ProcessProgressDetailStore>()
-    const load = (isHeader = true) => busy(() => store.fetchData(isHeader))
+    const read = useReading()
+    const load = (isHeader = true) => read(() => store.fetchData(isHeader), {letsTouch: true})
     useEffect(() => {
       store.setUp(props)
       load()

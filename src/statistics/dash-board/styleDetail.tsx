@@ -1,8 +1,8 @@
 import {observer} from 'mobx-react-lite'
 import {useEffect} from 'react'
 import {ScrollView} from 'react-native'
-import {busy} from '@/component/dialogs/busy'
 import {type Cells, QuantityTable} from '@/component/quantities/quantity-grid'
+import {useReading} from '@/component/screens/screen/useReading'
 import {StatisticApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {localizeKey} from '@/core/i18n'
@@ -49,8 +49,9 @@ type Props = {productInfo: ChartRow; params: object}
 const StyleProgressDetailView = withLocalStore(
   observer(({productInfo: {productId}, params}: Props) => {
     const store = useLocalStore<StyleProgressDetailStore>()
+    const read = useReading()
     useEffect(() => {
-      busy(() => store.fetchData(productId, params))
+      read(() => store.fetchData(productId, params), {letsTouch: true})
     }, [store])
     const {productInfo} = store
     if (!productInfo) return null

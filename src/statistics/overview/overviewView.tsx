@@ -7,10 +7,10 @@ import {Figures} from '@/component/basics/figures'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
 import {DateFilterView} from '@/component/lists/date-filter-view'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {useAt} from '@/component/screens/screen'
+import {useReading} from '@/component/screens/screen/useReading'
 import {withLocalStore} from '@/core/inject'
 import {wayTo} from '@/shell/wayTo'
 import {NotUpdated} from '../reports/notUpdated'
@@ -22,7 +22,8 @@ const {colors} = DefaultTheme
 export const StatisticsOverviewView = withLocalStore(
   observer(() => {
     const {store, navigation} = useAt<StatisticsOverviewStore>()
-    const load = () => void busy(store.load)
+    const read = useReading()
+    const load = () => void read(store.load, {letsTouch: true})
     useEffect(load, [store])
     const {rangeType, start, end} = store.days
     // Texts: what a screen is told outlives a reload of the page only as plain values.

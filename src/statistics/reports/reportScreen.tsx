@@ -5,12 +5,12 @@ import type {Figure} from '@/component/basics/figures'
 import {Page} from '@/component/basics/page'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
 import {DateFilterView, DateFilterViewRangeType, RendItem} from '@/component/lists/date-filter-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, type Told, told, useAt} from '@/component/screens/screen'
+import {useReading} from '@/component/screens/screen/useReading'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {NotUpdated} from './notUpdated'
@@ -38,7 +38,8 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
       table.setUp?.(opened)
     })
     const {store, params} = at
-    const load = () => busy(store.load)
+    const read = useReading()
+    const load = () => read(store.load, {letsTouch: true})
     useEffect(() => {
       load()
     }, [store])
@@ -81,7 +82,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
               refreshState={store.refreshState}
               failure={store.failure}
               onHeaderRefresh={load}
-              onFooterRefresh={() => busy(() => store.fetchData(false))}
+              onFooterRefresh={() => read(() => store.fetchData(false), {letsTouch: true})}
             />
           </View>
         )}

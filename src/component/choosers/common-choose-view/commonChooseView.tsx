@@ -1,6 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import {useEffect} from 'react'
-import {busy} from '@/component/dialogs/busy'
+import {useReading} from '@/component/screens/screen/useReading'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {type ChooseListOptions, ChooseListView} from './chooseListView'
 import type {BaseDataSelectType, Query} from './choosers'
@@ -17,7 +17,8 @@ export type CommonChooseOptions = ChooseListOptions & {
 
 const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, ...list}: CommonChooseOptions) => {
   const store = useLocalStore<CommonChooseStore>()
-  const reload = () => busy(() => store.fetchData())
+  const read = useReading()
+  const reload = () => read(() => store.fetchData(), {letsTouch: true})
 
   // By content: a caller that draws anew hands over new objects that say the same.
   const question = JSON.stringify([type, queryCondition, excludeIds, list.initialValue])
@@ -40,7 +41,7 @@ const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, 
       nothing={list.addHandler ? undefined : store.nothing}
       refreshState={store.refreshState}
       onHeaderRefresh={reload}
-      onFooterRefresh={() => busy(() => store.fetchData(false), {quiet: true})}
+      onFooterRefresh={() => read(() => store.fetchData(false), {quiet: true})}
       onSubmitEditing={store.showSearchBar ? search : undefined}
     />
   )

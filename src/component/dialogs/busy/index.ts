@@ -1,5 +1,5 @@
 import {alert, alertConfirm} from '@/component/dialogs/alert'
-import {Toast} from '@/component/dialogs/toast'
+import {type LetsTouch, Toast} from '@/component/dialogs/toast'
 
 type Options = {
   /** Beside the busy sign. */
@@ -8,8 +8,10 @@ type Options = {
   success?: string
   /** Without the busy sign, for what the screen shows in another way. */
   quiet?: boolean
-  /** What stands on the screen can be touched meanwhile: only for what reads, and overwrites nothing that was typed. */
-  letsTouch?: boolean
+  /** What can be touched meanwhile: only for what reads, and overwrites nothing that was typed. */
+  letsTouch?: LetsTouch
+  /** Whoever wanted it has gone: the sign goes at once, and nothing follows, nor is a failure shown. */
+  left?: AbortSignal
 }
 
 export const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
@@ -18,17 +20,19 @@ export const messageOf = (error: unknown) => (error instanceof Error ? error.mes
  * Runs something that takes time under the busy sign, which goes away on every road, and shows a failure. Answers the
  * outcome, or undefined after a failure: `const saved = await busy(() => store.save()); if (!saved) return`.
  */
-export async function busy<T>(work: () => Promise<T>, {text, success, quiet, letsTouch}: Options = {}) {
+export async function busy<T>(work: () => Promise<T>, {text, success, quiet, letsTouch, left}: Options = {}) {
   // What `work` itself has said meanwhile stays.
-  const done = quiet ? undefined : Toast.loading(text, {holds: !letsTouch})
+  const done = quiet || left?.aborted ? undefined : Toast.loading(text, letsTouch)
+  left?.addEventListener('abort', () => done?.())
   try {
     const value = await work()
     if (success) await Toast.success(success, 1)
     else done?.()
-    return {value}
+    return left?.aborted ? undefined : {value}
   } catch (error) {
     done?.()
-    await alert(messageOf(error))
+    if (left?.aborted) qxlog(`left: ${messageOf(error)}`)
+    else await alert(messageOf(error))
     return undefined
   }
 }

@@ -1,8 +1,9 @@
 import {observable, runInAction} from 'mobx'
 import {onGlobalDataClear} from '@/core/inject'
 
-/** `holds`: keeps touches away from the screen. */
-type Notice = {text: string; busy: boolean; holds: boolean}
+/** What can be touched while it stands there: all, the header's way back, or nothing. */
+export type LetsTouch = boolean | 'back'
+type Notice = {text: string; busy: boolean; letsTouch: LetsTouch}
 
 /** The one short message or busy sign in the middle of the screen. A new one takes the place of the old one. */
 export const notice = observable.box<Notice | null>(null, {deep: false})
@@ -13,7 +14,7 @@ function show(next: Notice | null) {
 
 /** Settles, and calls `onClose`, when the message has had its time. */
 async function message(text: string, seconds = 2, onClose?: () => void) {
-  const mine = {text, busy: false, holds: false}
+  const mine = {text, busy: false, letsTouch: true}
   show(mine)
   await new Promise(resolve => setTimeout(resolve, seconds * 1000))
   if (notice.get() === mine) show(null)
@@ -25,8 +26,10 @@ export const Toast = {
    * Stays until `dismiss` or until another toast takes its place. Answers how to take away this very sign, and not what
    * stands there by then.
    */
-  loading(text = '加载中', {holds = true} = {}) {
-    const mine = {text, busy: true, holds}
+  loading(text = '加载中', letsTouch: LetsTouch = false) {
+    const mine = {text, busy: true, letsTouch}
+    // What a save keeps out of reach stays so.
+    if (letsTouch === true && notice.get()?.letsTouch === false) return () => {}
     show(mine)
     return () => {
       if (notice.get() === mine) show(null)

@@ -71,7 +71,8 @@ export abstract class SearchFilterStore {
     await Promise.all(this.asked.values())
     if (this.rows.some(({codes}) => codes && !this.codeLists.has(codes.domain)))
       throw new Error('筛选条件加载失败，请检查网络后重试')
-    this.layOutAnew()
+    // An open panel has got them already, and keeps what was chosen in it meanwhile.
+    if (!this.wasOpened) this.layOutAnew()
   }
   private takeCodes(domain: string, codes: readonly DirectCode[]) {
     this.asked.delete(domain)

@@ -51,7 +51,7 @@ type Props = {at: At<EditStore<any, any>>; table: FormTable<any>}
 export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTable<S>, finish: Way['finish']) {
   const {store, params} = at
   const hasSaved = useRef(false)
-  const {reload, failure} = useLoading(async () => {
+  const {reload, failure, isLoading} = useLoading(async () => {
     try {
       await useGlobalData(BizParamsStore).ready()
       await store.open(table.record?.(at) ?? params)
@@ -68,7 +68,8 @@ export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTab
   }
   const save = useSave(at, table, {finish, reopen})
   const hasCome = useRef(false)
-  hasCome.current ||= store.isReady
+  // What some forms read after their record would overwrite what was typed by then.
+  hasCome.current ||= store.isReady && !isLoading
   return {failure, save, isShown: hasCome.current && !failure, round}
 }
 

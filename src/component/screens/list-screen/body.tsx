@@ -1,14 +1,15 @@
 import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
 import {type ReactNode, useCallback, useEffect, useMemo} from 'react'
+import {View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {r} from '@/component/basics/theme'
-import {busy} from '@/component/dialogs/busy'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
 import {EmptyView, inThisPeriod, type Nothing} from '@/component/lists/empty-view'
 import type {PagedStore} from '@/component/lists/paged-store'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
+import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import {SearchBar} from '@/component/lists/search-bar'
 import type {SearchFilterStore} from '@/component/lists/search-filter-store'
 import {openFilter} from '@/component/lists/search-filter-view'
@@ -16,6 +17,7 @@ import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type At, type Drawn, type Told, told, useAt} from '@/component/screens/screen'
 import {EventTypes, emitter} from '@/core/events'
 import {TableRows} from './tableRows'
+import {useRowLoading} from './useRowLoading'
 
 export type ListAt<S> = At<S> & {
   /** Loads the list from its beginning, as for another search or a new record. */
@@ -75,24 +77,18 @@ export type ListTable<S> = {
   foot?: (at: ListAt<S>) => Drawn
 }
 
-/** A list that is empty says itself what has failed. A dialog would say it twice. */
-const load = (store: ListStore, work: () => Promise<void>, options?: Parameters<typeof busy>[1]) =>
-  void busy(async () => {
-    try {
-      await work()
-    } catch (error) {
-      if (store.source.length) throw error
-    }
-  }, options)
-
-/** Loads the list when it opens. Only a fresh load shows the busy sign; the end of the rows tells of a further page. */
+/**
+ * Loads the list when it opens. Only a fresh load shows the busy sign, under which all but what acts upon the rows can be
+ * used; the end of the rows tells of a further page.
+ */
 export function useList<S extends ListStore>(table: ListTable<S>, given?: {searchToken?: string}): ListAt<S> {
   const {setUp, refreshesOn, onReturn} = table
   const at = useAt(setUp, given)
   const {store} = at
+  const load = useRowLoading(store)
   const listAt = useMemo(
-    () => ({...at, reload: () => load(store, store.fetchData), refresh: () => load(store, store.refresh)}),
-    [at, store],
+    () => ({...at, reload: () => load(store.fetchData, {letsTouch: true}), refresh: () => load(store.refresh)}),
+    [at, store, load],
   )
   const {reload, refresh} = listAt
   const navigation = useNavigation()
@@ -104,7 +100,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
   useEffect(() => {
     if (!refreshesOn) return
     // Nobody waits for it: the user is busy with the screen that has told it.
-    const heard = emitter.addListener(refreshesOn, () => load(store, store.refresh, {quiet: true}))
+    const heard = emitter.addListener(refreshesOn, () => load(store.refresh, {quiet: true}))
     return () => heard.remove()
   }, [store, refreshesOn])
   useEffect(() => {
@@ -136,6 +132,7 @@ type Props<S> = {
 
 export const ListBody = observer(<S extends ListStore>({table, at, header}: Props<S>) => {
   const {store, reload} = at
+  const load = useRowLoading(store)
   const add = table.add?.(at)
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
@@ -157,7 +154,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
     refreshState: store.refreshState,
     failure: store.failure,
     onHeaderRefresh: reload,
-    onFooterRefresh: () => load(store, () => store.fetchData(false), {quiet: !table.busyPages}),
+    onFooterRefresh: () => load(() => store.fetchData(false), {quiet: !table.busyPages}),
   }
   return (
     <>
@@ -183,14 +180,25 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
         />
       )}
       {(add || foot) && (
-        <Footer>
-          {foot}
-          {add && <PrimaryButton title={add.title} onPress={add.open} containerStyle={{flex: 1}} />}
-        </Footer>
+        <OfRows store={store} isFree={!foot}>
+          <Footer>
+            {foot}
+            {add && <PrimaryButton title={add.title} onPress={add.open} containerStyle={{flex: 1}} />}
+          </Footer>
+        </OfRows>
       )}
     </>
   )
 })
+
+type OfRowsProps = {store: ListStore; isFree?: boolean; children: ReactNode}
+
+/** What acts upon the rows waits until they have come: without them it would order, save or settle nothing. */
+export const OfRows = observer(({store, isFree, children}: OfRowsProps) => (
+  <View style={{pointerEvents: !isFree && store.refreshState === RefreshState.HeaderRefreshing ? 'none' : 'auto'}}>
+    {children}
+  </View>
+))
 
 /** By what the user has searched for or chosen: what it leaves out is there. */
 const isNarrowed = <S extends ListStore>(at: ListAt<S>) =>

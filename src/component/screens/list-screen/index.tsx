@@ -5,7 +5,7 @@ import {FilterButton} from '@/component/lists/filter-button'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type Drawn, type Told, told} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
-import {filter, isFilterSet, type ListAt, ListBody, type ListStore, type ListTable, useList} from './body'
+import {filter, isFilterSet, type ListAt, ListBody, type ListStore, type ListTable, OfRows, useList} from './body'
 
 export type {ListAt, ListTable, RowOf} from './body'
 
@@ -31,7 +31,7 @@ export function listScreen<S extends ListStore>(Store: StoreClass<S>, table: Lis
           needHomeBackItem={!told(table.hasNoHome, at)}
           rightItem={
             <>
-              {table.right?.(at)}
+              <OfRows store={at.store}>{table.right?.(at)}</OfRows>
               {!!at.store.filterStore && !table.filtersBySearch && (
                 <FilterButton
                   isSet={isFilterSet(at)}

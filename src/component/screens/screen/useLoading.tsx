@@ -1,20 +1,34 @@
-import {useEffect, useState} from 'react'
-import {busy, messageOf} from '@/component/dialogs/busy'
+import {useEffect, useRef, useState} from 'react'
+import {messageOf} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
+import {useReading} from './useReading'
 
-/** Loads what a screen shows when it opens. `failure` then stands in its place, and offers to try again. */
+/**
+ * Loads what a screen shows when it opens. `failure` then stands in its place, and offers to try again. What stands there
+ * before the first answer can be used; what is loaded anew can't be, but for the way back.
+ */
 export function useLoading(load: () => Promise<unknown>) {
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading')
   const [reason, setReason] = useState('')
+  const read = useReading()
+  const hasLoaded = useRef(false)
+  const newest = useRef(0)
   async function reload() {
+    const mine = ++newest.current
     setState('loading')
-    // The page says it, with the way to try again: a dialog would say it twice.
-    const failed = (error: unknown) => {
-      setReason(messageOf(error))
-      return true
+    const end = (state: 'loaded' | 'failed', reason = '') => {
+      if (mine !== newest.current) return
+      hasLoaded.current ||= state === 'loaded'
+      setReason(reason)
+      setState(state)
     }
-    const hasFailed = await busy(() => load().then(() => false, failed))
-    setState(hasFailed?.value === false ? 'loaded' : 'failed')
+    // The page says it, with the way to try again: a dialog would say it twice.
+    const settle = () =>
+      load().then(
+        () => end('loaded'),
+        error => end('failed', messageOf(error)),
+      )
+    await read(settle, {letsTouch: hasLoaded.current ? 'back' : true})
   }
   useEffect(() => {
     reload()
