@@ -11,6 +11,7 @@ import {DateFilterView} from '@/component/lists/date-filter-view'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {useAt} from '@/component/screens/screen'
 import {useReading} from '@/component/screens/screen/useReading'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {withLocalStore} from '@/core/inject'
 import {wayTo} from '@/shell/wayTo'
 import {NotUpdated} from '../reports/notUpdated'
@@ -25,6 +26,8 @@ export const StatisticsOverviewView = withLocalStore(
     const read = useReading()
     const load = () => void read(store.load, {letsTouch: true})
     useEffect(load, [store])
+    // Its sections say themselves that they are old.
+    useSeenAgain(() => store.load().catch(() => {}))
     const {rangeType, start, end} = store.days
     // Texts: what a screen is told outlives a reload of the page only as plain values.
     const range = {dateIndex: rangeType, customDate: {start, end}}

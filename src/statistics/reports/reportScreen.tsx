@@ -11,6 +11,7 @@ import {type DataTableColumn, DataTableView} from '@/component/quantities/data-t
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, type Told, told, useAt} from '@/component/screens/screen'
 import {useReading} from '@/component/screens/screen/useReading'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {NotUpdated} from './notUpdated'
@@ -43,6 +44,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
     useEffect(() => {
       load()
     }, [store])
+    useSeenAgain(load, {onlyNextDay: true})
     const {dateIndex = DateFilterViewRangeType.Week, customDate} = params
     const onRow = table.onRow?.(at)
     const canSeeRows = useGlobalData(PermissionSvc).hasPermission(store.listRight.id)

@@ -15,6 +15,7 @@ import type {SearchFilterStore} from '@/component/lists/search-filter-store'
 import {openFilter} from '@/component/lists/search-filter-view'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type At, type Drawn, type Told, told, useAt} from '@/component/screens/screen'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {EventTypes, emitter} from '@/core/events'
 import {TableRows} from './tableRows'
 import {useRowLoading} from './useRowLoading'
@@ -97,6 +98,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
     if (searchToken !== undefined) store.setSearchText(searchToken)
     reload()
   }, [store, searchToken])
+  useSeenAgain(() => (store.days || store.dateFilterData) && reload(), {onlyNextDay: true})
   useEffect(() => {
     if (!refreshesOn) return
     // Nobody waits for it: the user is busy with the screen that has told it.
