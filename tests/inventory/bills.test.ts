@@ -377,3 +377,22 @@ test('material for a plan leaves the chosen warehouse, and comes back when the b
 })
 
 vi.setConfig({testTimeout: 30_000})
+
+test("a garment's stock and movements stand in the order of its sizes, also where a smaller one came later", async () => {
+  const small = save('dict', {typeId: '605', codeName: 'S'})
+  const shirt = save('style', {name: '衫', spec1Ids: `${style.color}`, spec2Ids: [small, ...style.sizes].join()})
+  const store = await countOf(Product, shirt, shop)
+  store.materialLines.setAll(store.materialLines.rows, 'num', '3')
+  await store.save()
+  const sizesOf = (rows: {qzCaption?: {spec2Id?: unknown}}[] = []) => rows.map(({qzCaption}) => qzCaption?.spec2Id)
+
+  const stock = await stockOf(Product, shirt, container.resolve(ProductInvStore).stockParams)
+  expect(sizesOf(stock.warehouses[0]?.rows)).toEqual(['S', 'M', 'L'])
+  const flows = container.resolve(InvFlowStore)
+  flows.setUp({materialType: Product, id: shirt})
+  await flows.fetchData()
+  const [counted] = flows.source
+  if (!counted) throw new Error('no flow')
+  await flows.toggle(counted)
+  expect(sizesOf(flows.linesOf(counted))).toEqual(['S', 'M', 'L'])
+})

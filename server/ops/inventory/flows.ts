@@ -2,6 +2,7 @@ import {specCaptions} from '../../figures/goodsFacts'
 import {billTypeNames} from '../../fixed/billTypes'
 import {matTypes} from '../../fixed/goods'
 import {fabric, garments} from '../../kinds/inventory/goods'
+import {byStyle} from '../../ledger/planProgress'
 import {standingMoves} from '../../ledger/stockFigures'
 import type {Operations, SignedIn} from '../../request/operation'
 import {sql} from '../../store/db'
@@ -52,14 +53,15 @@ const flowLines = (goods: Goods): SignedIn => ({
     ])
     const answer = report(books, new Sent({}), {
       columns: {
-        spec1Id: sql`spec1`,
-        spec2Id: sql`spec2`,
+        spec1Id: sql`cell.spec1Id`,
+        spec2Id: sql`cell.spec2Id`,
         batchNo: sql`iif(batchNo = '', '0', batchNo)`,
         num: qty`sum(num)`,
       },
-      from: moves,
-      group: sql`spec1, spec2, batchNo`,
-      order: sql`spec1, spec2, batchNo`,
+      from: sql`(select spec1 spec1Id, spec2 spec2Id, batchNo, num from ${moves}) cell
+        left join style on style.id = ${sent.id('matId')}`,
+      group: sql`cell.spec1Id, cell.spec2Id, batchNo`,
+      order: sql`${byStyle}, cell.spec1Id, cell.spec2Id, batchNo`,
     })
     const captionOf = specCaptions(
       answer.rows.flatMap(row => [row.spec1Id, row.spec2Id]),

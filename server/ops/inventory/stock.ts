@@ -3,6 +3,7 @@ import {type Material, matTypes, warehouses} from '../../fixed/goods'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {usualWarehouse} from '../../kinds/purchase/goods'
 import {awaitedGarments} from '../../ledger/awaiting'
+import {byStyle} from '../../ledger/planProgress'
 import {garmentsInStock, heldBy, skuStock} from '../../ledger/stockFigures'
 import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -73,22 +74,22 @@ const garmentStock = (sent: Sent, books: Books, matIds: number[], awaited?: Sql)
       matId: sql`matId`,
       skuId: sql`sku.id`,
       invId: idOf('inventory')`holder`,
-      spec1Id: idOf('dict')`spec1`,
-      spec2Id: idOf('dict')`spec2`,
+      spec1Id: idOf('dict')`cell.spec1Id`,
+      spec2Id: idOf('dict')`cell.spec2Id`,
       invNum: qty`sum(iif(quality = 1, num, 0))`,
       defectNum: qty`sum(iif(quality = 2, num, 0))`,
       scrapNum: qty`sum(iif(quality = 3, num, 0))`,
       purchaseNum: qty`sum(awaited)`,
     },
-    from: sql`(select matId, holder, spec1, spec2, quality, num, 0 awaited from stock
+    from: sql`(select matId, holder, spec1 spec1Id, spec2 spec2Id, quality, num, 0 awaited from stock
         where factoryId = ${books.who.factoryId} and matId ${anyOf(matIds)} and matType = 3 and num <> 0
-        ${awaited ? sql`union all ${awaited}` : sql``}) stock
-      join inventory on inventory.id = holder
-      left join style_skus sku on billId = matId and spec1Id = spec1 and spec2Id = spec2`,
+        ${awaited ? sql`union all ${awaited}` : sql``}) cell
+      join inventory on inventory.id = holder join style on style.id = matId
+      left join style_skus sku on billId = matId and sku.spec1Id = cell.spec1Id and sku.spec2Id = cell.spec2Id`,
     where: [sql`(num <> 0 or awaited <> 0)`],
     filters: {invId: sql`holder`},
-    group: sql`matId, holder, spec1, spec2`,
-    order: sql`matId, holder, spec1, spec2`,
+    group: sql`matId, holder, cell.spec1Id, cell.spec2Id`,
+    order: sql`matId, holder, ${byStyle}`,
   })
 
 /** The styles of which there is something, with how much; on request by warehouse, colour and size. */
