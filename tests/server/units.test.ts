@@ -154,6 +154,30 @@ test('what was bought before a cloth got another unit can be made void, and leav
   checkSums(books.db)
 })
 
+test('a receipt that is made void after its cloth’s unit changed leaves the other cloth of its order on its way', () => {
+  const {ask, books, order, full, line, convert, takeOut, cloth, red = 0, header} = converting()
+  convert('0')
+  const other = books.save('fabric', {mainBean: {name: 'L', typeId: 1}, details: [{colorId: red}]}).id
+  const {id} = order([line(red, 8), {...line(red, 5), fabricId: other}])
+  const receive = (fabricId: number, originalNum: number): Row => {
+    const {mainBean, details} = full(id)
+    const relBillDetId = details.find((line: Row) => line.fabricId === fabricId).id
+    const ofOrder = {...header, srcType: '2', relBillId: id, relBillVer: mainBean.ver}
+    const came = [{fabricId, colorId: red, originalNum, price: 20, relBillDetId}]
+    return ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: ofOrder, details: came}})
+  }
+  const wrong = receive(cloth, 8)
+  takeOut(8)
+  const yard = books.where('dict', {typeId: DictCodes.FabricUnit, codeName: '码'})[0]?.id
+  books.save('fabric', {mainBean: {id: cloth, numUnit: yard}}, {keepsAll: true})
+  ask('fabric-pur-bill-deleteBill', {id: wrong.id})
+  const states = [2, 3].map(num => {
+    receive(other, num)
+    return full(id).mainBean.receiptFlag
+  })
+  expect(states).toEqual([1, 3])
+})
+
 test('where only cloth at factories was converted by an earlier version, the switch still turns back', () => {
   const {ask, books, db, convert, goods, buy, cloths, cloth, red} = converting()
   const F = books.save('processingFactory', {mainBean: {name: 'F', typeId: 1}}).id

@@ -103,12 +103,12 @@ function keepUnits(books: Books, material: Material, lines: UnitLine[], before: 
 
 /**
  * A receipt from before a unit was changed may be made void: what was ordered in that unit doesn't come any more, and ten
- * packs aren't ten buttons on their way.
+ * packs aren't ten buttons on their way. Other goods of the order may still come.
  */
-export function isInOtherUnit(books: Books, material: Material, lines: UnitLine[]): boolean {
+export function areInOtherUnit(books: Books, material: Material, lines: UnitLine[]): boolean {
   const settings = conversionSettings(books)
   const records = books.referred(material, lines, `${material}Id`)
-  return lines.some(line => {
+  return lines.every(line => {
     const {purchaseUnit} = unitsOf(material, records.get(matIdOf(material, line)) ?? {}, settings)
     return !!line.originalNumUnitId && !!Number(purchaseUnit) && line.originalNumUnitId !== Number(purchaseUnit)
   })

@@ -27,7 +27,7 @@ import {
   usualWarehouse,
   warehouseTypes,
 } from './goods'
-import {finished, isInOtherUnit, refuseOtherUnit, refuseWithoutRate} from './order'
+import {areInOtherUnit, finished, refuseOtherUnit, refuseWithoutRate} from './order'
 
 const [direct, forPlan, forOrder, returned] = [0, 1, 2, 4]
 
@@ -99,7 +99,7 @@ export function purchaseInRules(material: Material, types: {bought: number; retu
       const {receiptFlag} = books.find(orders, relBillId)
       const [ordered, received] = [books.lines(orders, 'details', relBillId), receivedOf(books.db, [relBillId])]
       const open = ordered.filter(({id, num}) => (received.get(id) ?? 0) < num)
-      const isOver = receiptFlag === finished || isInOtherUnit(books, material, open)
+      const isOver = receiptFlag === finished || (open.length > 0 && areInOtherUnit(books, material, open))
       books.touch(relBillId, {receiptFlag: isOver ? finished : receiptState(ordered, received)})
     },
   }
