@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+import {fireEvent, screen} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {ProduceApi} from '@/core/api'
 import {container} from '@/core/inject'
 import {CutSheetPackScanStore} from '@/cutting/bundle-scan/packScanStore'
+import {CutSheetPackScreen} from '@/cutting/bundles'
 import {type Bundle, CutSheetPackStore} from '@/cutting/bundles/packStore'
 import {CutSheetsCroppingStore} from '@/cutting/cutting-entry/croppingStore'
 import {MatProcessPriceEditStore} from '@/cutting/piece-prices/priceStore'
@@ -10,7 +12,7 @@ import {WorkerSalaryDetailStore, WorkerSalaryStore} from '@/cutting/wages/wageSt
 import {today} from '../../server/time'
 import {loseAnswer} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
-import {openPhone, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone} from '../shell/openScreens'
 
 let app: Phone
 let plan: ReturnType<typeof styleToPlan> & {id: number}
@@ -259,4 +261,17 @@ test('what a worker has earned is shown for the month in which he was chosen, al
   detail.setUp(1, dateFilterData)
   await detail.fetchData()
   expect([detail.monthValue, app.sent.at(-1).month]).toEqual(['1月', 1])
+})
+
+test('a bundle that was cut before the days shown isn’t gone: whoever seeks it is told where it may be', async () => {
+  const [bundle] = await cut({num: '5', pack: '1'})
+  app.books.change('bundle', bundle?.id ?? 0, {billTime: `${today(-7)} 12:00:00`})
+  openScreens({CutSheetPackScreen}).push('CutSheetPackScreen')
+  const field = await screen.findByRole('searchbox')
+  fireEvent.change(field, {target: {value: '1-1'}})
+  fireEvent.keyDown(field, {key: 'Enter'})
+  await screen.findByText('没有找到“1-1”')
+  await screen.findByText('可在上方选择其他时间')
+  fireEvent.click(screen.getByText('近15天'))
+  await screen.findByText('1-1')
 })

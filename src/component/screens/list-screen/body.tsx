@@ -139,6 +139,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
+  const isOfPeriod = !!store.dateFilterData || !!store.days
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
     ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at, index),
@@ -148,8 +149,8 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
     ListEmptyComponent: (
       <EmptyView
         desc={nothingIn(table, at)}
-        // Where there is a noun, it says so itself.
-        {...(!table.noun && store.dateFilterData && inThisPeriod)}
+        // Where nothing was sought, a noun says so itself.
+        {...(isOfPeriod && (store.searchedText || !table.noun) && inThisPeriod)}
         {...(!isNarrowed(at) && table.nothing?.(at))}
       />
     ),
