@@ -2,7 +2,9 @@
 import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {RefreshState} from '@/component/lists/refresh-list-view'
-import {container} from '@/core/inject'
+import {container, useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {ProviderDetailScreen, ProviderListScreen} from '@/partner/provider'
 import type {Provider} from '@/partner/provider/kinds'
 import {ProviderFormStore} from '@/partner/provider/providerFormStore'
@@ -85,6 +87,28 @@ test('a factory does what its form says, whatever it did before', async () => {
     processId: ids,
     processIds: ids,
   })
+})
+
+test('who may only add factories saves one again after its second step was lost', async () => {
+  const sewing = {id: books.save('process', {mainBean: {name: '车缝'}}).id, name: '车缝'}
+  const rights = useGlobalData(PermissionSvc)
+  const {update} = permissionMap.workbench.provider.processingFactor
+  rights.permissionIds = rights.permissionIds.filter(id => id !== update.id)
+  const form = await factoryForm({processItem: sewing})
+  enter(form, {name: '顺兴制衣'})
+  const server = fetch
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) => {
+    if (String(request[1]?.body).includes('appendRelation')) throw new TypeError('Failed to fetch')
+    return server(...request)
+  })
+  await expect(form.save()).rejects.toThrow()
+  vi.stubGlobal('fetch', server)
+  await form.save()
+  expect(app.sent.filter(({apiKey}) => apiKey.endsWith('factory-save')).map(({jsonParam}) => jsonParam.id)).toEqual([
+    undefined,
+    undefined,
+  ])
+  expect(books.where('processingFactory', {name: '顺兴制衣'})).toMatchObject([{processIds: String(sewing.id)}])
 })
 
 test('a form sends what is empty as empty, and a disabled record is only looked at', async () => {

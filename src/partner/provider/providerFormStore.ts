@@ -144,8 +144,9 @@ export class ProviderFormStore extends EditStore<keyof Provider | 'process', Loa
   protected async write(request: SaveRequest) {
     const answer = await this.operations.save(request)
     if (this.isFactory) {
-      // It is saved by now: should the next step fail, another save changes it and adds no second one.
-      this.becomes(answer)
+      // It is saved by now: should the next step fail, another save changes it and adds no second one. Who may only add
+      // sends the same again, which counts once.
+      if (this.canUpdate) this.becomes(answer)
       const processIds = this.itemPropsForKey('process', 'paramValue')
       await this.dwxxApi.updateVuzavadProcess({jsonParam: {vuzavadId: String(answer.data.val), processIds}})
     }
