@@ -25,7 +25,7 @@ import type {SpecItem} from '@/core/material/specs'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import {materialKey} from '../bill-of-materials/usageEntry'
 import {picturesOf} from '../chosenPictures'
-import type {MaterialRow} from '../material-list/materialListStore'
+import type {MaterialListRow} from '../material-list/materialListStore'
 import {ChooseFabricScreen} from '../material-picker'
 import {chooseColorNumber} from './colorNumSheet'
 import {type FabricSlot, getSymbol, MatFabricEditStore} from './matrixStore'
@@ -100,7 +100,7 @@ const Slot = observer(({at: {store, navigation}, slot, place}: Props) => {
   }
   async function choose() {
     Keyboard.dismiss()
-    const picked = await openLayer<MaterialRow | 'add'>(
+    const picked = await openLayer<MaterialListRow | 'add'>(
       close => (
         <ChooseFabricScreen
           materialType={MaterialType.Fabric}

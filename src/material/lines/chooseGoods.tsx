@@ -10,7 +10,7 @@ import {container, useGlobalData} from '@/core/inject'
 import {lineOfGoods} from '@/core/material/goodsLine'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {accessoryUnits, fabricUnits} from '@/core/material/units'
-import type {MaterialRow} from '../material-list/materialListStore'
+import type {MaterialListRow} from '../material-list/materialListStore'
 import type {MaterialLines} from './materialLines'
 import {type LinePurpose, purposes} from './purposes'
 import {pickMaterialLines} from './skuSheet'
@@ -49,7 +49,7 @@ async function priced(lines: MaterialSkuLine[], providerId: unknown) {
 }
 
 /** What is bought in one unit and kept in another can't be bought until somebody has said how they convert. */
-function missingRate(materialType: MaterialType, material: MaterialRow) {
+function missingRate(materialType: MaterialType, material: MaterialListRow) {
   const [word, unitsOf] = materialType === MaterialType.Fabric ? ['面料', fabricUnits] : ['辅料', accessoryUnits]
   const {rate} = unitsOf(material, useGlobalData(BizParamsStore).conversionSettings)
   return rate === undefined && `请先维护该${word}单位的换算关系`
@@ -72,7 +72,7 @@ export function chooseGoods(navigation: ScreenNavigation, {lines, ...sheet}: Cho
     type: 'choose',
     canReturn: sheet.canReturn,
     selectSKU,
-    onSelectHandler: async (material: MaterialRow) => {
+    onSelectHandler: async (material: MaterialListRow) => {
       const {id} = material
       const missing = purposes[purpose].lastPrice && missingRate(materialType, material)
       if (missing) return alert(missing)

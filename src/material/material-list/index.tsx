@@ -14,7 +14,7 @@ import {pickMaterialLines} from '../lines/skuSheet'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
 import {Tile, takenOf, tileColumns} from '../picker/tile'
 import {setUsage} from '../usage/usageSettingSheet'
-import {FabricInvStore, type ListMode, type MaterialRow, sortSource} from './materialListStore'
+import {FabricInvStore, type ListMode, type MaterialListRow, sortSource} from './materialListStore'
 
 type At = ListAt<FabricInvStore>
 
@@ -26,21 +26,21 @@ const titles: Record<ListMode, (kind: string) => string> = {
 }
 
 /** What is taken already; where nothing is taken, what there is. */
-function bandOf(row: MaterialRow, {store, params}: At) {
+function bandOf(row: MaterialListRow, {store, params}: At) {
   if (store.mode === 'matUseAge') return store.isUsed(row) ? {band: '已选', isTaken: true} : {}
   if (!params.onSelectHandler) return {band: store.stockText(row)}
   const taken = takenOf(params.selectSKU, row.id)
   return taken === undefined ? {} : {band: `已选${taken}`, isTaken: true}
 }
 
-const openForm = ({navigation, store, reload, refresh}: At, row?: MaterialRow) =>
+const openForm = ({navigation, store, reload, refresh}: At, row?: MaterialListRow) =>
   navigation.push('FabricDetailScreen', {
     materialType: store.materialType,
     ...(row && {id: String(row.id)}),
     completionHandler: row ? refresh : reload,
   })
 
-function press(row: MaterialRow, at: At) {
+function press(row: MaterialListRow, at: At) {
   const {store, navigation, params} = at
   if (params.onSelectHandler) return params.onSelectHandler(row)
   if (store.mode === 'choose') return pickLines(row, at)
@@ -56,7 +56,7 @@ function press(row: MaterialRow, at: At) {
   openForm(at, row)
 }
 
-async function pickLines({id}: MaterialRow, {store: {materialType}, params}: At) {
+async function pickLines({id}: MaterialListRow, {store: {materialType}, params}: At) {
   const lines = await pickMaterialLines({purpose: 'order', materialType, id, canReturn: params.canReturn})
   if (lines) params.completionHandler?.(lines)
 }

@@ -14,7 +14,7 @@ type Accessory = Answered<'accessories'>
 type Either = {[Field in keyof Fabric & keyof Accessory]: Fabric[Field] | Accessory[Field]}
 
 /** A fabric or an accessory as its list answers it, and as a picker hands it over: what only one of them has may be missing. */
-export type MaterialRow = Omit<Either, 'qzCaption'> &
+export type MaterialListRow = Omit<Either, 'qzCaption'> &
   Partial<Omit<Fabric, keyof Either> & Omit<Accessory, keyof Either>> & {
     qzCaption?: Fabric['qzCaption'] & Accessory['qzCaption']
     invNum?: number
@@ -32,7 +32,7 @@ export const sortSource = [
 const {fabric, accessories} = permissionMap.workbench.basic
 
 @store
-export class FabricInvStore extends BatchStore<MaterialRow> {
+export class FabricInvStore extends BatchStore<MaterialListRow> {
   materialType = MaterialType.Fabric
   mode: ListMode = 'manage'
   /** Cloth or yarn, where the caller has said which. */
@@ -125,15 +125,15 @@ export class FabricInvStore extends BatchStore<MaterialRow> {
   }
 
   /** By any colour of the style whose materials are being set. */
-  isUsed({id}: MaterialRow) {
+  isUsed({id}: MaterialListRow) {
     const {choosedFabrics, choosedAccessories} = this.matEditModuleStore
     return (this.isAccessories ? choosedAccessories : choosedFabrics).includes(String(id))
   }
-  picturesOf(row: MaterialRow) {
+  picturesOf(row: MaterialListRow) {
     return this.docSvc.getImageUrlsBy(row)
   }
   /** Only cloth is kept in another unit than people expect. */
-  stockText(row: MaterialRow) {
+  stockText(row: MaterialListRow) {
     const isCloth = !this.isAccessories && String(row.typeId) === '1'
     return `库存${row.invNum ?? 0}${isCloth ? this.bizParamsStore.fabricStockUnit(row) : ''}`
   }

@@ -4,10 +4,10 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import {store} from '@/core/store'
-import type {MaterialRow} from '../material-list/materialListStore'
+import type {MaterialListRow} from '../material-list/materialListStore'
 
 @store
-export class ChooseFabricStore extends PagedStore<MaterialRow> {
+export class ChooseFabricStore extends PagedStore<MaterialListRow> {
   materialType?: MaterialType
 
   constructor(
@@ -37,11 +37,11 @@ export class ChooseFabricStore extends PagedStore<MaterialRow> {
     return this.isAccessories ? this.accessoriesApi.fetchAccessoriesList(query) : this.fabricApi.fetchFabricList(query)
   }
 
-  picturesOf(row: MaterialRow) {
+  picturesOf(row: MaterialListRow) {
     return this.docSvc.getImageUrlsBy(row)
   }
   /** What it is made of, its unit, and who sells it for how much. */
-  detailsOf({qzCaption = {}, composition, purPrice}: MaterialRow) {
+  detailsOf({qzCaption = {}, composition, purPrice}: MaterialListRow) {
     const {ingredient = '', numUnit = '', providerId = ''} = qzCaption
     const seller = `  供应商：${providerId}  单价: ${purPrice || ''}`
     return this.isAccessories ? [' ', seller] : [`成分：${composition || ingredient}`, `单位：${numUnit}${seller}`]

@@ -14,14 +14,14 @@ import {useLocalStore, withLocalStore} from '@/core/inject'
 import type {Id} from '@/core/material/record'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {pickMaterialLines} from '../lines/skuSheet'
-import type {MaterialRow} from '../material-list/materialListStore'
+import type {MaterialListRow} from '../material-list/materialListStore'
 import {PictureLine} from '../picker/pictureLine'
 import {ChooseFabricStore} from './chooseFabricStore'
 
 type Props = {
   materialType?: MaterialType
   /** Given the material that was tapped … */
-  selectHandler?: (row: MaterialRow) => void
+  selectHandler?: (row: MaterialListRow) => void
   /** … or else the lines that were then taken of it. */
   confirmHandler?: (lines: MaterialSkuLine[]) => void
   /** Shows 新增. */
@@ -50,7 +50,7 @@ const ChooseFabric = observer(({materialType = MaterialType.Fabric, ...props}: P
     load()
   }, [])
 
-  function pressOf(row: MaterialRow) {
+  function pressOf(row: MaterialListRow) {
     if (selectHandler) return () => selectHandler(row)
     return confirmHandler && (() => pickLines(row.id))
   }
