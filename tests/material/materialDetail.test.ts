@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
+import {screen} from '@testing-library/react'
 import {expect, test} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
+import {FabricDetailScreen} from '@/material/material-detail'
 import {MaterialDetailStore} from '@/material/material-detail/materialDetailStore'
-import {openPhone} from '../shell/openScreens'
+import {openPhone, openScreens} from '../shell/openScreens'
 
 const choose = (
   form: MaterialDetailStore,
@@ -114,4 +116,14 @@ test('what a fabric is told by stays where the form has no row for it; two peopl
       .toSorted(),
   ).toEqual([first, mine, theirs])
   expect(books.find('fabric', id)).toMatchObject({yarnCount: '2/26', composition: '棉', fabricWeight: 2_800_000})
+})
+
+test.each([
+  [MaterialType.Fabric, '色号'],
+  [MaterialType.Accessories, '规格'],
+])('each row of a material’s form is one of its own', async (materialType, row) => {
+  await openPhone()
+  // What React complains of fails the test.
+  openScreens({FabricDetailScreen}).push('FabricDetailScreen', {materialType})
+  await screen.findByText(row)
 })

@@ -280,7 +280,7 @@ export class MaterialDetailStore extends EditStore<Key> {
   }
 
   protected content() {
-    const {provider: providerId, colorCard, color, panel, ...mainBean} = this.params as Record<string, any>
+    const {provider: providerId, colorCard, color, ...mainBean} = this.params as Record<string, any>
     this.refuseOldPrices()
     const supply = this.isAccessories ? {} : {price: mainBean.price, colorCardId: colorCard}
     // What is left empty is meant to be empty.

@@ -32,7 +32,9 @@ export type Key =
   | 'provider'
   | 'colorCard'
   | 'color'
-  | 'panel'
+  | 'colorNumbers'
+  | 'specPrices'
+  | 'accessoryColors'
   | 'accessoriesUintConversion'
 
 type Row = FormItemFields<Key>
@@ -93,7 +95,7 @@ function fabricRows(store: MaterialDetailStore, fabric: any): Row[] {
     chooseRow('provider', '供应商', captionOf(supply)('providerId'), {...required, handler: store.chooseProvider}),
     chooseRow('colorCard', '色卡', captionOf(supply)('colorCardId'), {...required, handler: store.chooseColorCard}),
     chooseRow('color', '色号', store.colorsShown, {...required, handler: store.chooseColors}),
-    panelRow('panel', () => <ColorNumbers store={store} />),
+    panelRow('colorNumbers', () => <ColorNumbers store={store} />),
   ]
 }
 
@@ -126,14 +128,14 @@ function accessoryRows(store: MaterialDetailStore, accessory: any): Row[] {
       dataKey: 'accessoriesSpec',
       ...codeTable(DictCodes.AccessoriesSpec, '辅料规格'),
     }),
-    panelRow('panel', () => <SpecPrices store={store} />),
+    panelRow('specPrices', () => <SpecPrices store={store} />),
     chooseRow('spec2Ids', '颜色', several('spec2Ids'), {
       ...required,
       isMultiple: true,
       dataKey: 'accessoriesColor',
       ...codeTable(DictCodes.AccessoriesColor, '辅料颜色'),
     }),
-    panelRow('panel', () => <AccessoryColors store={store} />),
+    panelRow('accessoryColors', () => <AccessoryColors store={store} />),
     chooseRow('classId', '类别', named('classId'), {dataKey: 'accessoriesClass'}),
     ...(isConverted ? conversion : []),
     chooseRow('provider', '供应商', captionOf(supply)('providerId'), {
