@@ -34,7 +34,8 @@ const fold = (d: string) =>
   `<path d="${d}" fill="none" stroke="#000" stroke-opacity=".13" stroke-width="9" stroke-linecap="round" filter="url(#soft)"/>`
 const button = (x: number, y: number) =>
   `<circle cx="${x}" cy="${y}" r="5" fill="#fff" fill-opacity=".85" stroke="#000" stroke-opacity=".35"/>`
-const each = (count: number, draw: (i: number) => string) => Array.from({length: count}, (_, i) => draw(i)).join('')
+export const each = (count: number, draw: (i: number) => string) =>
+  Array.from({length: count}, (_, i) => draw(i)).join('')
 const buttons = (from: number, to: number, count: number) =>
   each(count, i => button(300, from + ((to - from) * i) / (count - 1)))
 

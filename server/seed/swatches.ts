@@ -1,9 +1,8 @@
-import {pictureOf} from './garments'
+import {each, pictureOf} from './garments'
 
 /** Simple drawings of what garments are made of. */
 export type Swatch = 'yarn' | 'cloth' | 'rib' | 'zip' | 'button' | 'label' | 'tag' | 'bag'
 
-const each = (count: number, draw: (i: number) => string) => Array.from({length: count}, (_, i) => draw(i)).join('')
 const edge = 'stroke="#000" stroke-opacity=".25" stroke-width="3"'
 
 /** A folded length of cloth. */

@@ -95,19 +95,18 @@ test('a period can’t end before it begins', async () => {
   const filter = new Filter()
   await open(filter)
   const before = filter.getParam()
-  const attempt = async (label: RegExp, day: dayjs.Dayjs) => {
+  const choose = (label: RegExp, day: dayjs.Dayjs) => {
     vi.mocked(pickDate).mockResolvedValueOnce(day)
     press('button', label)
-    await vi.waitFor(() => expect(pickDate).toHaveBeenCalled())
-    await new Promise(resolve => setTimeout(resolve))
   }
-  await attempt(/^开始日期/, dayjs().add(1, 'day'))
-  expect(notice.get()?.text).toBe('起始时间要小于结束时间')
-  await attempt(/^结束日期/, dayjs().subtract(40, 'day'))
-  expect(notice.get()?.text).toBe('结束时间要大于起始时间')
+  const isTold = (text: string) => vi.waitFor(() => expect(notice.get()?.text).toBe(text))
+  choose(/^开始日期/, dayjs().add(1, 'day'))
+  await isTold('起始时间要小于结束时间')
+  choose(/^结束日期/, dayjs().subtract(40, 'day'))
+  await isTold('结束时间要大于起始时间')
   expect(filter.getParam()).toEqual(before)
-  await attempt(/^结束日期/, dayjs().subtract(29, 'day'))
-  expect(filter.getParam().billTimeLte).toBe(`${filter.getParam().billTimeGte} 23:59:59`)
+  choose(/^结束日期/, dayjs().subtract(29, 'day'))
+  await vi.waitFor(() => expect(filter.getParam().billTimeLte).toBe(`${filter.getParam().billTimeGte} 23:59:59`))
 })
 
 test('a row filled by the list screen’s own picker, and cleared', async () => {
