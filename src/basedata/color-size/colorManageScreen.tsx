@@ -6,12 +6,12 @@ import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, hairline, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
 import {useLoading} from '@/component/screens/screen/useLoading'
+import {useReading} from '@/component/screens/screen/useReading'
 import {DictApi} from '@/core/api'
 import {withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
@@ -52,6 +52,7 @@ const ColorManage = observer(() => {
   const {isSize} = store
   const {noun} = kindOf(isSize)
   const {reload, failure} = useLoading(store.fetchColors)
+  const read = useReading()
   const open = (item?: ColorSize) => openColorSizeSheet({item, isSize, completionHandler: reload})
 
   const waiting = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -59,7 +60,7 @@ const ColorManage = observer(() => {
   function search(text: string) {
     store.setSearchText(text)
     clearTimeout(waiting.current)
-    waiting.current = setTimeout(() => busy(store.fetchColors, {quiet: true}), 500)
+    waiting.current = setTimeout(() => read(store.fetchColors, {quiet: true}), 500)
   }
   return (
     <Page>

@@ -15,9 +15,12 @@ import {TakeMaterialStore, type TakingParams} from './takeMaterialStore'
 
 /** What is new takes the place of the plan's own lines, once these are there. */
 async function checkNeeds(store: TakeMaterialStore) {
+  const sheet = topLayer()
   const changed = await busy(store.checkFabricChanged, {quiet: true})
   if (!changed?.value) return
   await when(() => store.isReady)
+  // Closed by then, it has nothing more to ask.
+  if (sheet?.closing) return
   await offerNewNeeds(store.isAccessories ? '辅料' : '面料', store.updateFabricChangedData)
 }
 

@@ -12,6 +12,7 @@ import {NumberField} from '@/component/forms/number-field'
 import {ProductLine} from '@/component/pictures/product-line'
 import type {Cells} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
+import {useReading} from '@/component/screens/screen/useReading'
 import {yuan} from '@/core/numberUtil'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {OrderedStyle} from './orderedStyle'
@@ -28,13 +29,15 @@ type Props = {
 
 const OrderSkuNumView = observer(({style, readStock, close}: Props) => {
   const {quantities, count, total} = style
+  const read = useReading()
   useEffect(() => {
     if (!style.skus.length)
       qxlog(`款号信息有误 ${JSON.stringify({id: style.id, code: style.code, ...quantities.style})}`)
-    busy(async () => {
+    const showStock = async () => {
       const stock = await readStock()
       quantities.setHints(new Map(style.skus.map(({id}) => [id, stock.get(id) ?? '0'])))
-    })
+    }
+    read(showStock, {letsTouch: true})
   }, [style])
   useSheetGuard({hasChanged: quantities.hasChanged})
   async function choose() {
