@@ -204,6 +204,8 @@ export const ShopOrderScreen = listScreen(ShopOrderStore, {
       <Card>
         <Press
           label={`${demand.partnerSpuCode ?? ''} ${demand.partnerSpec1Name ?? ''} ${demand.partnerSpec2Name ?? ''}`}
+          role="checkbox"
+          aria-checked={store.isChecked(demand)}
           disabled={!isOpen}
           onPress={() => tick(store, demand)}
           style={styles.row}
