@@ -132,6 +132,17 @@ test('结算 shows and takes what it settles, whatever the list was narrowed to'
   expect(desk.vuzavadInfo.balMoney).toBe(0)
 })
 
+test('where a trader’s totals can’t be read, no newer bills stand beside the old ones', async () => {
+  const {desk, traderId} = await owed(70)
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 30}})
+  app.answers['qz-fact-erp-fin-trader-acct-list'] = {code: -1, msg: '服务器维护中'}
+  await desk.refresh()
+  expect([desk.failure, restsOf(desk)]).toEqual(['服务器维护中', []])
+  delete app.answers['qz-fact-erp-fin-trader-acct-list']
+  await desk.fetchData()
+  expect([desk.vuzavadInfo.balMoney, restsOf(desk)]).toEqual([100, [30, 70]])
+})
+
 test('结算 takes the bills that it shows, also where the list behind it moves on at midnight', async () => {
   const {desk, traderId, acctId} = await owed(70)
   const billTime = DateUtils.transferDaySinceToday(29)

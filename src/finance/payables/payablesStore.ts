@@ -118,7 +118,7 @@ export class FinBillDetailStore extends BillListStore {
   /** The trader's totals come with each fresh load: beside new rows old ones would invite to pay again. */
   protected async request(query: {pageNo?: number}) {
     const rows = this.isPayables ? this.finApi.fetchPayableList(query) : this.finApi.payBillList(query)
-    const totals = query.pageNo === 1 && this.fetchTotalSumData().catch(() => {})
+    const totals = query.pageNo === 1 && this.fetchTotalSumData()
     const [answer] = await Promise.all([rows, totals])
     return answer
   }
