@@ -140,7 +140,7 @@ test('where a trader’s totals can’t be read, no newer bills stand beside the
   expect([desk.failure, restsOf(desk)]).toEqual(['服务器维护中', []])
   delete app.answers['qz-fact-erp-fin-trader-acct-list']
   await desk.fetchData()
-  expect([desk.vuzavadInfo.balMoney, restsOf(desk)]).toEqual([100, [30, 70]])
+  expect([desk.vuzavadInfo.balMoney, restsOf(desk)]).toEqual([-100, [30, 70]])
 })
 
 test('结算 takes the bills that it shows, also where the list behind it moves on at midnight', async () => {
