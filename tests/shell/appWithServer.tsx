@@ -21,7 +21,7 @@ export function appWithServer() {
   const answer = createApi(house, operations)
   onUnknownField(slip => console.error(slip))
   const sent: any[] = []
-  const answers: Record<string, {code: number; msg?: string; data?: unknown}> = {}
+  const answers: Record<string, {code: number; msg?: string; data?: unknown; later?: Promise<unknown>}> = {}
   for (const name of ['qxlog', 'qxnetworklog']) vi.stubGlobal(name, () => {})
   vi.stubGlobal('fetch', async (address: string, {body}: {body: string}) => {
     const fields = JSON.parse(body)

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import {cleanup, configure, fireEvent, screen, waitFor} from '@testing-library/react'
+import {observer} from 'mobx-react-lite'
 import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {envConfig} from '@/core/env'
 import {useGlobalData} from '@/core/inject'
@@ -88,6 +89,21 @@ test('agreeing goes on with the login by itself; number, consent and session are
   await reopen()
   expect(field('手机号').value).toBe('138 0000 0001')
   expect(screen.getByRole('checkbox').getAttribute('aria-checked')).toBe('true')
+})
+
+test('whoever is signed in can work at once, however long the address of the pictures takes', async () => {
+  cleanup()
+  const Entrance = observer(() => (launchState() === AppLaunchState.AppLaunchStateLogIn ? null : <LoginScreen />))
+  show(Entrance)
+  app.answers['qz-fact-erp-get-sys-environment'] = {code: 0, later: new Promise(() => {})}
+  type('手机号', ownerMobile)
+  await press('发送验证码')
+  await screen.findByText('重新获取60秒')
+  type('验证码', lastCode())
+  await press('我已阅读并同意', 'checkbox')
+  await press('登录')
+  await waitFor(() => expect(app.sentKeys()).toContain('get-sys-environment'))
+  await waitFor(() => expect(screen.queryByText('加载中')).toBeNull())
 })
 
 test('a refused password stores nothing and keeps what was typed; the way of signing in is remembered', async () => {

@@ -3,6 +3,7 @@ import {useRef} from 'react'
 import {StyleSheet, type TextInputInstance, View} from 'react-native'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {useReading} from '@/component/screens/screen/useReading'
 import {useLocalStore} from '@/core/inject'
 import {Consent} from './consent'
 import {CodeField, MobileField, PasswordField} from './fields'
@@ -16,7 +17,8 @@ const width = Math.min(Screen.width - 32, 424)
 export const LoginCard = observer(() => {
   const store = useLocalStore<LoginStore>()
   const secret = useRef<TextInputInstance>(null)
-  const submit = () => signIn(store)
+  const wait = useReading()
+  const submit = () => signIn(store, wait)
   const Secret = store.loginByPhone ? CodeField : PasswordField
   return (
     <View style={{width}}>

@@ -10,16 +10,18 @@ export async function requestCode(store: LoginStore) {
   await busy(store.getSMSCode)
 }
 
-export async function signIn(store: LoginStore) {
+/** `wait` ends with the login screen: what else is told and asked then keeps nobody from his work. */
+export async function signIn(store: LoginStore, wait: typeof busy) {
   if (!store.canLogin) return
   Keyboard.dismiss()
   if (!store.serviceIsRead) await askForConsent(store)
   if (!store.serviceIsRead) return
   if (store.missingInput) return alert(store.missingInput)
-  await busy(async () => {
+  const work = async () => {
     await store.doLogin()
     await store.saveDeviceInfo()
-  })
+  }
+  await wait(work, {letsTouch: false})
 }
 
 const askForConsent = (store: LoginStore) =>
