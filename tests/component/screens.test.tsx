@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {fireEvent, screen, waitFor, within} from '@testing-library/react'
+import {act, fireEvent, screen, waitFor, within} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {ProcessFlowManageScreen, ProcessFlowScreen} from '@/basedata/process-flow'
 import {inputRow} from '@/component/forms/form-store'
@@ -148,6 +148,22 @@ test('a screen that saves stays until that is done, and closes itself alone', as
   await screen.findByDisplayValue('云裳服饰')
   await press('返回')
   await waitFor(() => expect(heading()).toBe('客户'))
+})
+
+test('whoever comes back to a list before its rows have come sees that they are on their way', async () => {
+  openApp()
+  const {promise: later, resolve: answer} = Promise.withResolvers()
+  app.answers['qz-fact-erp-client-list'] = {code: 0, data: {rows: []}, later}
+  const isWaiting = (is: boolean) => waitFor(() => expect(!!screen.queryByText('加载中')).toBe(is))
+  navigation.push('ClientListScreen')
+  await isWaiting(true)
+  await press('新增客户')
+  await screen.findByLabelText('客户名称')
+  await isWaiting(false)
+  act(() => navigation.goBack())
+  await isWaiting(true)
+  answer(undefined)
+  await isWaiting(false)
 })
 
 test('a list has its caller choose a record, or a new one', async () => {
