@@ -34,7 +34,7 @@ class Plans extends PagedStore<Row> {
       .filter(({id}) => !query.searchToken || id % 2)
     if (isSlow) await new Promise<void>(resolve => waiting.push(resolve))
     if (isGone) throw new Error('网络不可用')
-    return {code: 0, data: {rows, total: plans.length}}
+    return {code: 0, data: {rows, total: plans.length, sum: {num: plans.length}}}
   }
 }
 
@@ -151,7 +151,7 @@ test('rows that somebody else takes away let none be skipped, and the order stay
   expect(store).toMatchObject({refreshState: RefreshState.NoMoreData, total: 65})
 })
 
-test('another period keeps the old rows until the new ones come; none stays after a failure', async () => {
+test('another period keeps the old rows until the new ones come; neither they nor their totals stay after a failure', async () => {
   list(3)
   @store
   class Flows extends Plans {
@@ -168,9 +168,10 @@ test('another period keeps the old rows until the new ones come; none stays afte
   stop()
   expect(counts).toEqual([3, 1])
   expect(asked.at(-1)).toMatchObject({billTimeGte: '2025-01-01', billTimeLte: '2025-12-31 23:59:59', flag: 1})
+  expect(shown.sum).toEqual({num: 1})
   isGone = true
   await expect(shown.fetchData()).rejects.toThrow()
-  expect(shown).toMatchObject({source: [], failure: '网络不可用'})
+  expect(shown).toMatchObject({source: [], sum: undefined, failure: '网络不可用'})
 })
 
 test('one row is read anew without the others', async () => {

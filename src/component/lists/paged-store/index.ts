@@ -219,8 +219,13 @@ export abstract class PagedStore<R extends object = Row> {
     this.pageNo = 1
     this.refreshState = RefreshState.HeaderRefreshing
   }
+  /** Nor the totals of what was asked for before: they would stand under another tab's or month's name. */
+  private showNothing() {
+    this.source = []
+    this.sum = undefined
+  }
   private fail(error: unknown, isFresh: boolean) {
-    if (isFresh) this.source = []
+    if (isFresh) this.showNothing()
     this.failure = error instanceof Error ? error.message : undefined
     this.refreshState = RefreshState.Failure
   }
