@@ -10,7 +10,7 @@ import {MatEditModuleStore} from '@/material/bill-of-materials/matEditModuleStor
 import {MatMaterialSettingStore} from '@/material/material-settings/settingStore'
 import {materialScreens} from '@/material/screens'
 import {StyleBarcodePrintStore} from '@/material/style-editor/barcodeSheet'
-import {OtherCostsSheetStore} from '@/material/style-editor/otherCostsSheet'
+import {enterOtherCosts, OtherCostsSheetStore} from '@/material/style-editor/otherCostsSheet'
 import {MatEditStore} from '@/material/style-editor/styleStore'
 import {UsageSettingStore} from '@/material/usage/usageSettingStore'
 import {sql} from '../../server/store/db'
@@ -474,6 +474,21 @@ test('other costs keep those whose kind was disabled, and take only amounts', as
   expect(() => store.result).toThrow('请输入金额!')
   for (const id of [packing, freight]) store.toggle(id)
   expect(() => store.result).toThrow('请选择费用类型!')
+})
+
+test('other costs can be typed once their kinds have come, which changes the order of the rows', async () => {
+  openScreens({})
+  const {promise: later, resolve: come} = Promise.withResolvers()
+  app.answers['qz-fact-erp-dict-list'] = {code: 0, data: {rows: [{id: 2, codeValue: 2, codeName: '运费'}]}, later}
+  enterOtherCosts([
+    {id: '1', name: '包装费', cost: '1.2'},
+    {id: '2', name: '运费', cost: '5.5'},
+  ])
+  const costs = () => screen.queryAllByPlaceholderText('输入金额').map(field => (field as HTMLInputElement).value)
+  await screen.findByText('加载中')
+  expect(costs()).toEqual([])
+  come(undefined)
+  await waitFor(() => expect(costs()).toEqual(['5.5', '1.2']))
 })
 
 test('barcodes: a line for each colour and size that has a label to print', async () => {

@@ -131,7 +131,7 @@ const Sheet = observer(({costInfo, close}: Props) => {
       />
       <View style={styles.label}>
         <Txt color={DefaultTheme.colors.secondaryInfoColor}>费用类型</Txt>
-        {!isEdit && <TextButton title="新增" onPress={add} />}
+        {!isEdit && !isLoading && <TextButton title="新增" onPress={add} />}
       </View>
       <KeyboardScroll style={{flex: 1}} bottomOffset={16} keyboardShouldPersistTaps="handled">
         {failure}
@@ -143,7 +143,8 @@ const Sheet = observer(({costInfo, close}: Props) => {
             </Txt>
           )}
         </View>
-        {!isEdit && <Costs store={store} />}
+        {/* Its rows change places when the kinds come: what is being typed would go to another one. */}
+        {!isEdit && !isLoading && <Costs store={store} />}
       </KeyboardScroll>
       {!isEdit && (
         <Footer>
