@@ -198,9 +198,15 @@ test('a worker’s processes start out chosen, also when they come only at the s
     completionHandler,
   })
   await screen.findByRole('button', {name: '重试'})
+  // A built-in one can be taken already, but not in place of his own.
+  await press('印花')
+  await press('确定')
+  await press('确认选择')
   delete app.answers[list]
   await press('重试')
   expect([await isTicked('电剪'), await isTicked('平缝'), await isTicked('入袋')]).toEqual([true, false, true])
   await press('确认选择')
-  expect(completionHandler.mock.calls[0]?.[0].data.map(({name}: ProcessDetail) => name)).toEqual(['电剪', '入袋'])
+  await waitFor(() => expect(completionHandler).toHaveBeenCalled())
+  const [selection] = completionHandler.mock.calls[0] ?? []
+  expect(selection.data.map(({name}: ProcessDetail) => name)).toEqual(['印花', '电剪', '入袋'])
 })

@@ -60,7 +60,7 @@ const ChooseProcess = observer(() => {
         />
       )}
       <Footer>
-        <PrimaryButton title="确认选择" onPress={confirm} containerStyle={{flex: 1}} />
+        <PrimaryButton title="确认选择" disabled={!store.isReady} onPress={confirm} containerStyle={{flex: 1}} />
       </Footer>
     </Page>
   )

@@ -26,6 +26,10 @@ export class ChooseProcessStore {
   setProcessType(type: ProcessType) {
     this.processType = type
   }
+  /** Until the factory's processes have come, those that the record has would be missing. */
+  get isReady() {
+    return this.processType !== 'chooseProcess' || !!this.processes.process
+  }
   /** By the kind that is looked at. */
   get selection(): ProcessFlowSelection {
     if (this.processType === 'chooseProcess') {
