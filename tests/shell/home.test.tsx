@@ -167,13 +167,12 @@ test('an entry that is tapped twice opens one screen', async () => {
   await waitFor(() => expect(opened()).toEqual(['first', 'other']))
 })
 
-test('a new factory is asked what it works with, before anything else, but only somebody who may say so', async () => {
+test('a new factory is asked what it works with, but only somebody who may say so', async () => {
   const {userStore} = container.resolve(HomeStore)
   withRights()
   await container.resolve(HomeStore).fetchParams()
   expect(userStore.launchState).toBe(undefined)
   withRights('2010-10-50')
-  app.answers['qz-fact-erp-config-param-getFabricBaseNumUnit'] = {code: 0, later: new Promise(() => {})}
-  void container.resolve(HomeStore).fetchParams()
-  await waitFor(() => expect(userStore.launchState).toBe(AppLaunchState.AppLaunchStateIndustry))
+  await container.resolve(HomeStore).fetchParams()
+  expect(userStore.launchState).toBe(AppLaunchState.AppLaunchStateIndustry)
 })

@@ -117,10 +117,10 @@ export class HomeStore {
   async fetchParams() {
     const params = this.bizParamsStore
     await params.fetchBizParam()
+    await params.fetchSysParam()
+    await params.fetchFabricBaseNumUnit()
     const mayChoose = this.permissionSvc.permissionIds.length > 0
-    // The question takes the place of all screens, and of what was typed there: the rest is read after it.
-    if (!params.isIndustryInit && mayChoose) return this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
-    await Promise.all([params.fetchSysParam(), params.fetchFabricBaseNumUnit()])
+    if (!params.isIndustryInit && mayChoose) this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
   }
 
   async invalidateBill({id}: PlanRow) {
