@@ -49,7 +49,7 @@ const tabs = [
   {name: 'MineScreen', title: '我的', icon: User, screen: () => MineScreen},
 ]
 
-/** While a slow phone still draws, a tap ends so late that it would pass for a long press, and choose nothing. */
+/** A slow finger chooses a tab too: the library's own button takes it for a long press, which does nothing. */
 const TabButton = ({onLongPress: _none, ...props}: BottomTabBarButtonProps) => <PlatformPressable {...props} />
 
 /** The main app's first screen. Its tabs come and go with the rights of the user's role. */
