@@ -219,13 +219,12 @@ export abstract class PagedStore<R extends object = Row> {
     this.pageNo = 1
     this.refreshState = RefreshState.HeaderRefreshing
   }
-  /** Nor the totals of what was asked for before: they would stand under another tab's or month's name. */
-  private showNothing() {
-    this.source = []
-    this.sum = undefined
-  }
   private fail(error: unknown, isFresh: boolean) {
-    if (isFresh) this.showNothing()
+    if (isFresh) {
+      this.source = []
+      // Totals of what was asked for before would stand under another tab's or month's name.
+      this.sum = undefined
+    }
     this.failure = error instanceof Error ? error.message : undefined
     this.refreshState = RefreshState.Failure
   }
