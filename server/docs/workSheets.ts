@@ -2,11 +2,10 @@ import {yuan} from '@/core/numberUtil'
 import {styleInfos} from '../figures/styleInfo'
 import {qualities} from '../fixed/goods'
 import {employers} from '../kinds/material/buyers'
-import {allotted} from '../kinds/process/allotment'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
-import {fromInt, sum} from '../store/num'
+import {sum} from '../store/num'
 import {addAddress} from './addresses'
 import {companyName, type Sheet, type Table} from './document'
 
@@ -85,13 +84,11 @@ export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet
   const {mainBean, details} = bill
   if (!isShared) addAddress('processingFactory', mainBean, mainBean.processVuzavadId, books)
   const sheet = workSheet(books, '委外加工单', bill, style => [gridOf(style, details)])
-  const handedOn = sum(
-    allotted(books, books.find('processOutBill', id)).map(line => (line.billId === id ? line.handedOn : 0)),
-  )
+  const handedOn = sum(details.map((line: Row) => line.handedOnNum))
   return {
     ...asSigned(books, id, sheet),
     // Somebody else does these: he neither signs for them nor is paid for them.
-    ...(handedOn && {sums: [['已转交', `${fromInt(handedOn, 4)}件`]]}),
+    ...(handedOn && {sums: [['已转交', `${handedOn}件`]]}),
     sign: {title: `${mainBean.qzCaption.processorTypeId}签名`, picture: mainBean.proFactSignDocId || undefined},
   }
 }

@@ -109,3 +109,36 @@ export function carryLinksOver(db: Db) {
       json_object('kind', 'bill', 'bill', 'processOutBill', 'id', id, 'partner', processVuzavadId), ${now()}
     from processOutBill where shareWord <> '' and billTime > ${now(-90)}`)
 }
+
+/**
+ * The lines of a bill of outsourced work didn't say what of them had come back or was handed on. Both went to the oldest
+ * that was still open, as they happened: where the pieces of a line lie in the row of all that were sent, and those of a
+ * receipt or hand-on in the row of all that left him, what both cover went to that line.
+ */
+export function carryHandOnsOver(db: Db) {
+  db.exec(`
+    create temp table sentLine as
+      select line.id, producePlanId || '_' || processId || '_' || processVuzavadId || '_' || spec1Id || '_' || spec2Id place,
+        num, sum(num) over (partition by producePlanId, processId, processVuzavadId, spec1Id, spec2Id
+          order by billId, line.id rows unbounded preceding) upTo
+      from processOutBill bill join processOutBill_details line on billId = bill.id where flag > 0;
+    create index temp.sentLine_place on sentLine(place);
+    create temp table leftLine as
+      select place, isBack, num, sum(num) over (partition by place order by billId, id rows unbounded preceding) upTo from
+        (select producePlanId || '_' || processId || '_' || processVuzavadId || '_' || spec1Id || '_' || spec2Id place,
+          1 isBack, num, billId, line.id
+        from processReceiveBill bill join processReceiveBill_details line on billId = bill.id where flag > 0
+        union all select
+          producePlanId || '_' || processId || '_' || fromProcessVuzavadId || '_' || spec1Id || '_' || spec2Id, 0, num,
+          billId, line.id
+        from processOutBill bill join processOutBill_details line on billId = bill.id
+        where flag > 0 and fromProcessVuzavadId > 0);
+    update processOutBill_details set receiptNum = back, handedOnNum = onwards from
+      (select sent.id, sum(iif(isBack, both, 0)) back, sum(iif(isBack, 0, both)) onwards from
+        (select sent.id, isBack, min(sent.upTo, gone.upTo) - max(sent.upTo - sent.num, gone.upTo - gone.num) both
+        from sentLine sent join leftLine gone on gone.place = sent.place) sent
+      where both > 0 group by sent.id) used
+    where used.id = processOutBill_details.id;
+    drop table sentLine;
+    drop table leftLine`)
+}

@@ -1,6 +1,7 @@
 import {type Db, name, sql} from './db'
 import {
   carryClientsOver,
+  carryHandOnsOver,
   carryLinksOver,
   carryPlansOver,
   carryPurchasesOver,
@@ -43,6 +44,7 @@ const steps: Step[] = [
   carryClientsOver,
   carryReceiptsOver,
   carryLinksOver,
+  carryHandOnsOver,
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

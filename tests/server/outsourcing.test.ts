@@ -6,6 +6,7 @@ import {operations} from '../../server/ops'
 import {startSession} from '../../server/people/sessions'
 import {createApi} from '../../server/request/api'
 import {type Row, sql} from '../../server/store/db'
+import {carryHandOnsOver} from '../../server/store/olderFactories'
 import {today} from '../../server/time'
 import {worldOf} from './bills'
 import {asOwner, type TestFactory, testFactory} from './factory'
@@ -248,6 +249,61 @@ test('what one can’t do another takes over, and is paid for it', () => {
   receive(sewing, worker, [[0, 4]])
   const owed = () => ask('fin-provider-payable-invoice', {flag: 1}).rows.map(({billMoney}: Row) => billMoney)
   expect(owed()).toEqual([5])
+})
+
+test('what is handed on lowers the bill from which it was taken, and a range says what of its work is still out', () => {
+  const factory = testFactory()
+  const {ask, answer, db, sessionId} = factory
+  const {sewing, factoryId, other, cells, producePlanId, send, receive} = begin(factory)
+  const [old = 0] = send(sewing, {[factoryId]: [8, 4]}, {billTime: today(-40)})
+  const [late = 0] = send(sewing, {[factoryId]: [2, 5]})
+  receive(sewing, factoryId, [[1], [], [1]])
+  const hand = {producePlanId, processId: sewing, fromProcessVuzavadId: factoryId, processVuzavadId: other}
+  ask('process-out-bill-transmit', {jsonParam: {...hand, price: 3, details: [{...cells[0], num: 7}]}})
+  receive(sewing, factoryId, [[0, 3]])
+
+  const shown = (operation: string, fields: Row) =>
+    answer({apiKey: `qz-fact-${operation}`, sessionId, ...fields}).data.rows.map((row: Row) => [
+      row.processVuzavadId,
+      ...['outNum', 'receiveNum', 'diffNum', 'totalNum', 'receiptNum', 'tobeNum'].flatMap(name => row[name] ?? []),
+    ])
+  const since = (name: string, day: string) => ({
+    [`${name}Gte`]: `${day} 00:00:00`,
+    [`${name}Lte`]: `${today()} 23:59:59`,
+  })
+  // Of the 19 pieces that he was sent 7 went on to another: 6 of the old bill, 1 of today's.
+  const byProcessor = 'erp-process-out-bill-processOutReceiveDiffByVuzavad'
+  expect(shown(byProcessor, since('billTime', today(-40)))).toEqual([
+    [factoryId, 12, 5, 7],
+    [other, 7, 0, 7],
+  ])
+  expect(shown(byProcessor, since('billTime', today()))).toEqual([
+    [other, 7, 0, 7],
+    [factoryId, 6, 5, 6],
+  ])
+  expect(shown(byProcessor, {billTimeGte: today(-40), billTimeLte: today(-39)})).toEqual([[factoryId, 6, 0, 1]])
+  // Behind a style stands all that was done for its plans of these days, whenever that was.
+  expect(
+    shown('erp-process-out-bill-summaryByProcessAndProFact', {...since('billTime', today()), matProductId: 0}),
+  ).toEqual([
+    [factoryId, 12, 5, 7],
+    [other, 7, 0, 7],
+  ])
+
+  const lines = () =>
+    db.all(sql`select id, receiptNum / 10000 back, handedOnNum / 10000 onwards
+    from processOutBill_details where billId in (${old}, ${late}) order by billId, id`)
+  const kept = lines()
+  expect(kept.map(({back, onwards}) => [back, onwards])).toEqual([
+    [2, 6],
+    [3, 0],
+    [0, 1],
+    [0, 0],
+  ])
+  // An older folder gets the same.
+  db.run(sql`update processOutBill_details set receiptNum = 0, handedOnNum = 0`)
+  carryHandOnsOver(db)
+  expect(lines()).toEqual(kept)
 })
 
 test('each number of a process is the sum of what stands behind it', () => {

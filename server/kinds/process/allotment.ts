@@ -1,6 +1,8 @@
 import type {Books} from '../../store/books'
 import {type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
+import {lineTable} from '../../store/tables'
+import {update} from '../../store/write'
 
 /** One process of a plan at one processor. */
 export type Place = {producePlanId: number; processId: number; processVuzavadId: number}
@@ -53,9 +55,15 @@ export function allotted(books: Books, {producePlanId, processId, processVuzavad
   return sent
 }
 
-/** Each bill's state follows from what of it has come back or was handed on. */
+/** Each bill's lines and state say what of it has come back or was handed on: lists and reports go by them. */
 export function keepStates(books: Books, place: Place) {
   for (const [billId, lines] of Map.groupBy(allotted(books, place), line => line.billId)) {
+    const kept = new Map(books.lines('processOutBill', 'details', billId).map(line => [line.id, line]))
+    for (const {id, received: receiptNum, handedOn: handedOnNum} of lines) {
+      const old = kept.get(id)
+      if (old?.receiptNum !== receiptNum || old.handedOnNum !== handedOnNum)
+        update(books.db, lineTable('processOutBill', 'details'), {id, receiptNum, handedOnNum})
+    }
     const isOpen = lines.some(line => line.received + line.handedOn < line.num)
     const receiptFlag = lines.some(line => line.usedBy.size) ? (isOpen ? 1 : 2) : 0
     if (books.find('processOutBill', billId).receiptFlag !== receiptFlag) books.touch(billId, {receiptFlag})

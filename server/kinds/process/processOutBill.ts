@@ -3,7 +3,7 @@ import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, json, pieces, ref} from '../../store/fields'
+import {code, day, files, json, pieces, qty, ref} from '../../store/fields'
 import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -32,6 +32,9 @@ export const processOutBill = bill({
     details: {
       ...garmentCell({key: true}),
       num: pieces({amount: '外发数量'}),
+      /** What has come back of it, and what was handed on to others. */
+      receiptNum: qty({computed: true}),
+      handedOnNum: qty({computed: true}),
     },
   },
   // All lines have the bill's price.

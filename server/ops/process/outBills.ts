@@ -1,7 +1,6 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyles} from '../../figures/styleInfo'
-import {allotted} from '../../kinds/process/allotment'
 import {cellsMade} from '../../kinds/process/work'
 import {toSend} from '../../ledger/processProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
@@ -108,14 +107,9 @@ function prepare(sent: Sent, books: Books) {
   }
 }
 
-/** With what of each line has come back, and what is left with him. */
-function addAllotted({mainBean, details}: Row & {mainBean: Row}, books: Books) {
-  if (!mainBean.id) return
-  const lines = new Map(allotted(books, mainBean as never, mainBean.id).map(line => [line.id, line]))
-  for (const line of details) {
-    const {num = 0, received = 0, handedOn = 0} = lines.get(line.id) ?? {}
-    Object.assign(line, {receiptNum: fromInt(received, 4), diffNum: fromInt(num - received - handedOn, 4)})
-  }
+/** With what of each line is left with him. */
+function addLeft({details}: Row) {
+  for (const line of details) line.diffNum = line.num - line.receiptNum - line.handedOnNum
 }
 
 export const outBillOperations = {
@@ -132,10 +126,10 @@ export const outBillOperations = {
     more(data, books) {
       addWork([data.mainBean], books)
       addOpen([data.mainBean], books)
-      addAllotted(data, books)
+      addLeft(data)
       data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
     },
-  }) as FullOf<'processOutBill', WorkFacts, {receiptNum: number; diffNum: number}>,
+  }) as FullOf<'processOutBill', WorkFacts, {diffNum: number}>,
   'qz-fact-erp-process-out-bill-batchSave': {right: processOutSource.add, run: batchSave},
   'qz-fact-erp-process-out-bill-saveFull': {
     ...saveOne,

@@ -1,31 +1,37 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {processCells} from '../../ledger/processProgress'
 import {movesIn} from '../../ledger/progressRange'
 import {noRows, type Operations, type Right} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, type Sql, sql} from '../../store/db'
-import {among} from '../../store/list'
+import {among, rangeOf} from '../../store/list'
 import {idOf, pictures, qty, report, type Shown} from '../../store/report'
 import type {Sent} from '../../store/sent'
-import {sumsOnly} from './production'
+import {plansIn, sumsOnly} from './production'
 
 const {statistics, dashboard} = permissionMap
-const {BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL} = ServerBillType
 
 /** Of one style: its plans are chosen before anything is added up. */
 function ofStyle(sent: Sent): Sql {
   const conditions = among(sent, 'matProductId', sql`productId`)
-  return conditions.length ? sql`forBill in (select id from producePlan where ${join(conditions, ' and ')})` : sql`true`
+  return conditions.length ? sql`planId in (select id from producePlan where ${join(conditions, ' and ')})` : sql`true`
 }
 
-/** Whatever is cut which way: out and back, by plan, process, whoever does it, colour and size. */
+/**
+ * Whatever is cut which way, by plan, process and whoever does it: what the bills of the days have sent out, less what was
+ * handed on of it and stands on another's bill; what of it is still out today, and what came back in these days.
+ */
 const worked = (books: Books, sent: Sent, name: string) => sql`
-  (select forBill planId, part processId, holder processorId,
-    sum(case step when 'sent' then num when 'handedOn' then -num else 0 end) sent,
-    sum(iif(step = 'received', num, 0)) received
-  from ${movesIn(books, sent, name, [BILL_TYPE_PROCESS_OUT_BILL, BILL_TYPE_PROCESS_RECEIVE_BILL])}
-  where step in ('sent', 'handedOn', 'received') and ${ofStyle(sent)}
-  group by forBill, part, holder, spec1, spec2 having sent <> 0 or received <> 0) work`
+  (select planId, processId, processorId, sum(sent) sent, sum(received) received, sum(awaited) awaited from
+    (select producePlanId planId, processId, processVuzavadId processorId, num - handedOnNum sent, 0 received,
+      num - handedOnNum - receiptNum awaited
+    from processOutBill bill join processOutBill_details on billId = bill.id
+    where ${join([sql`factoryId = ${books.who.factoryId} and flag > 0`, ...rangeOf(sent, name, sql`billTime`)], ' and ')}
+    union all select forBill, part, holder, 0, num, 0
+    from ${movesIn(books, sent, name, [ServerBillType.BILL_TYPE_PROCESS_RECEIVE_BILL])} where step = 'received')
+  where ${ofStyle(sent)}
+  group by planId, processId, processorId having sum(sent) <> 0 or sum(received) <> 0) work`
 
 const styled = sql`join producePlan plan on plan.id = planId join style on style.id = productId`
 const style = {
@@ -47,7 +53,7 @@ const byProcessor = sql`join processor on processor.id = processorId`
 
 const out = qty`sum(sent)`
 const back = qty`sum(received)`
-const awaited = qty`sum(max(sent - received, 0))`
+const awaited = qty`sum(awaited)`
 
 type Cut = {
   columns: Record<string, Sql | Shown>
@@ -110,10 +116,12 @@ export const processStatistics = {
     statistics.vuzavadStatistics,
     cut({columns: {...processor, ...style}, joins: sql`${byProcessor} ${styled}`, group: sql`processorId, style.id`}),
   ),
+  // Behind a style of the plans of some days: all that was ever done for these.
   'qz-fact-erp-process-out-bill-summaryByProcessAndProFact': seen(statistics.planSum, (sent, books) =>
     report(books, sent, {
       columns: {...process, ...processor, totalNum: out, receiptNum: back, tobeNum: awaited},
-      from: sql`${worked(books, sent, 'billTime')} ${byProcess} ${byProcessor} ${styled}`,
+      from: sql`${processCells(plansIn(sent, books, 'billTime'))} ${byProcess} ${byProcessor} ${styled}`,
+      where: among(sent, 'matProductId', sql`productId`),
       group: sql`processId, processorId`,
       order: sql`processId, processorId`,
     }),

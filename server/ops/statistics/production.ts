@@ -43,10 +43,10 @@ const ranking = (sent: Sent, books: Books) => {
 const isValid = sql`flag in (1, 3)`
 
 /** The plans of the days, of one style or of all: they count with all that was ever done of them. */
-const plansIn = (sent: Sent, {who}: Books, usual = [sql`flag >= 0`]) => {
+export const plansIn = (sent: Sent, {who}: Books, range = 'planTime', usual = [sql`flag >= 0`]) => {
   const which = sent.text('flag') === '1' ? [isValid] : among(sent, 'flag', sql`flag`)
   if (!which.length) which.push(...usual)
-  const when = [sql`factoryId = ${who.factoryId}`, ...which, ...rangeOf(sent, 'planTime', sql`billTime`)]
+  const when = [sql`factoryId = ${who.factoryId}`, ...which, ...rangeOf(sent, range, sql`billTime`)]
   return sql`in (select id from producePlan where ${join(when, ' and ')})`
 }
 
@@ -93,7 +93,7 @@ export const productionStatistics = {
     run(sent, books) {
       const {id} = books.find('style', sent.id('matProductId'))
       // Asked for a row of the dashboard.
-      const plans = plansIn(sent, books, [isValid])
+      const plans = plansIn(sent, books, 'planTime', [isValid])
       const cells = books.db.all(sql`select spec1Id, spec2Id, sum(ordered) num, sum(stockedIn) deliveryNum
         from ${planProgress(plans)} join producePlan plan on plan.id = planId and productId = ${id}
         group by spec1Id, spec2Id`)
