@@ -2,6 +2,7 @@ import {mkdirSync, mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {resolve} from 'node:path'
 import {parse} from 'node:querystring'
+import {setTimeout} from 'node:timers/promises'
 import {promisify} from 'node:util'
 import {gzip} from 'node:zlib'
 import multipart from '@fastify/multipart'
@@ -89,6 +90,7 @@ export async function startServer({
     rewriteUrl: request => (request.url ?? '/').replace(/^\/+dadurad(?=\/)/, ''),
   })
   answerErrors(server)
+  const answersGiven = awaited(server)
   server.addHook('onSend', compressed)
   server.addContentTypeParser('application/x-www-form-urlencoded', {parseAs: 'string'}, (_request, body, done) =>
     done(null, {...parse(String(body))}),
@@ -131,6 +133,7 @@ export async function startServer({
   server.addHook('preClose', closeMessages)
   server.addHook('onClose', async () => {
     clearInterval(forgetting)
+    await answersGiven()
     await reader.close()
     house.db.close()
     if (!data) rmSync(folder, {recursive: true})
@@ -142,6 +145,16 @@ export async function startServer({
   } catch (error) {
     await server.close()
     throw error
+  }
+}
+
+/** Answers how to wait until all that was asked by now has been done; what waits for another phone is left. */
+function awaited(server: FastifyInstance) {
+  const asked = new Set<FastifyRequest>()
+  server.addHook('preHandler', async request => void asked.add(request))
+  server.addHook('onSend', async request => void asked.delete(request))
+  return async () => {
+    for (const end = Date.now() + 3000; asked.size && Date.now() < end; ) await setTimeout(10)
   }
 }
 

@@ -1,6 +1,7 @@
 import {randomBytes} from 'node:crypto'
 import {mkdirSync} from 'node:fs'
-import {readFile, rename, rm, writeFile} from 'node:fs/promises'
+import {type FileHandle, open, readFile, rename, rm} from 'node:fs/promises'
+import {dirname} from 'node:path'
 import sharp, {type Metadata} from 'sharp'
 import {type Db, sql, whenFree} from '../store/db'
 import {Refusal} from '../store/refusal'
@@ -71,12 +72,16 @@ export class Files {
     const place = `${file}.${height}`
     const begun = this.thumbnails.get(place)
     if (begun) return begun
-    const made = readFile(place).catch(async () => {
-      const bytes = await smaller(await readFile(file), height)
-      // Where the disk is full it is made anew each time.
-      await writeWhole(place, bytes).catch(() => {})
-      return bytes
-    })
+    const made = readFile(place)
+      .catch(() => Buffer.alloc(0))
+      .then(async kept => {
+        // A power cut has emptied copies that were made by older versions.
+        if (kept.length) return kept
+        const bytes = await smaller(await readFile(file), height)
+        // Where the disk is full it is made anew each time.
+        await writeWhole(place, bytes).catch(() => {})
+        return bytes
+      })
     this.thumbnails.set(place, made)
     const forget = () => void this.thumbnails.delete(place)
     made.then(forget, forget)
@@ -84,15 +89,27 @@ export class Files {
   }
 }
 
-/** Half a file would be handed out for good. */
+/** Half a file would be handed out for good. It's on the disk when this returns, as the bill is that will name it. */
 async function writeWhole(file: string, bytes: Buffer) {
   const begun = `${file}.${process.pid}`
   try {
-    await writeFile(begun, bytes)
+    await flushed(begun, 'w', written => written.writeFile(bytes))
     await rename(begun, file)
   } catch (error) {
     await rm(begun, {force: true})
     throw error
+  }
+  // The new name is the folder's content. Windows opens no folder.
+  if (process.platform !== 'win32') await flushed(dirname(file), 'r')
+}
+
+async function flushed(path: string, flags: string, work?: (handle: FileHandle) => Promise<void>) {
+  const handle = await open(path, flags)
+  try {
+    await work?.(handle)
+    await handle.sync()
+  } finally {
+    await handle.close()
   }
 }
 

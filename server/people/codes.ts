@@ -11,7 +11,10 @@ const passwordTries = 5
 /** Wrong passwords from one address, and as many wrong codes: a whole factory may share one. */
 const addressTries = 30
 
-type Code = {text: string; sentAt: number; isUsed: boolean; wrongFrom: Map<string, number>}
+/** So long the phone that has used a code may send it again: the answer may have been lost on the way. */
+const repeatable = minutes
+
+type Code = {text: string; sentAt: number; used?: {at: number; by: string}; wrongFrom: Map<string, number>}
 
 /**
  * One-time codes and the count of wrong tries. Those for a number count by address too, or a stranger could lock its owner
@@ -35,7 +38,7 @@ export class Codes {
     const wait = (recent.at(-1)?.sentAt ?? Number.NEGATIVE_INFINITY) + pause - this.clock()
     if (wait > 0) throw new Refusal(`请${Math.ceil(wait / seconds)}秒后再获取验证码`)
     const text = String(randomInt(1_000_000)).padStart(6, '0')
-    this.codes.set(mobile, [...recent, {text, sentAt: this.clock(), isUsed: false, wrongFrom: new Map()}])
+    this.codes.set(mobile, [...recent, {text, sentAt: this.clock(), wrongFrom: new Map()}])
     return text
   }
 
@@ -43,18 +46,27 @@ export class Codes {
   private recent = (mobile: string) =>
     (this.codes.get(mobile) ?? []).filter(({sentAt}) => sentAt + valid >= this.clock())
 
-  /** Refuses anything but a code that was sent there, in time and for the first time. */
-  use(mobile: string, text: string, ip: string) {
+  /**
+   * Refuses anything but a code that was sent there, in time and for the first time. `press` names one press of the
+   * phone's button: the same may come again. Answers how to take it back, where what the code was for has failed.
+   */
+  use(mobile: string, text: string, ip: string, press = '') {
     refuseEarly('验证码', this.codesByAddress.count(ip))
     const recent = this.recent(mobile)
-    const open = recent.filter(({isUsed, wrongFrom}) => !isUsed && (wrongFrom.get(ip) ?? 0) < codeTries)
+    const by = press && `${ip} ${press}`
+    const isOpen = ({used}: Code) => !used || (!!by && used.by === by && used.at + repeatable >= this.clock())
+    const open = recent.filter(code => isOpen(code) && (code.wrongFrom.get(ip) ?? 0) < codeTries)
     if (!open.length) throw new Refusal('验证码已失效，请重新获取')
     if (!open.some(code => code.text === text)) {
       for (const {wrongFrom} of open) wrongFrom.set(ip, (wrongFrom.get(ip) ?? 0) + 1)
       throw new Refusal('验证码错误')
     }
-    for (const code of recent) code.isUsed = true
+    const unused = recent.filter(({used}) => !used)
+    for (const code of unused) code.used = {at: this.clock(), by}
     this.codesByAddress.takeBack(ip)
+    return () => {
+      for (const code of unused) code.used = undefined
+    }
   }
 
   async tryPassword(mobile: string, ip: string, isRight: () => Promise<boolean>) {

@@ -61,10 +61,12 @@ export class Db {
   ) {
     // Another server or a backup may hold the file for a moment.
     this.connection = new DatabaseSync(file, {timeout: 5000, ...options})
+    // So much is also sorted before a file is needed for it, for which there may be no room.
+    this.connection.exec('pragma cache_size = -64000')
     if (options.readOnly) return
     this.exec('pragma journal_mode = wal; pragma synchronous = full; pragma foreign_keys = on')
     // What one of several together has changed, should it be refused.
-    this.exec('pragma temp_store = memory; pragma cache_size = -64000')
+    this.exec('pragma temp_store = memory')
   }
   /** From now on whoever can't write is told so at once: waiting here would keep all others waiting too. */
   waitNoMore() {

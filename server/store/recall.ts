@@ -5,6 +5,8 @@ type Answer = {value: unknown; tables: Set<string>; at: number}
 
 /** So many answers are kept. */
 const most = 2000
+/** In signs: a list can be asked for with megabytes of ids, and each of them would be kept. */
+const longestKey = 2000
 
 /**
  * Answers that are asked for with nearly every request, such as who somebody is and what he may do. Each is kept until
@@ -24,6 +26,7 @@ export class Recall {
   constructor(private described: () => Described[]) {}
 
   get<T>(key: string, make: () => T): T {
+    if (key.length > longestKey) return make()
     const known = this.answers.get(key)
     if (known && [...known.tables].every(table => (this.written.get(table) ?? 0) <= known.at)) {
       this.hasRead(known.tables)

@@ -1,5 +1,5 @@
 import fc from 'fast-check'
-import {expect, test} from 'vitest'
+import {expect, test, vi} from 'vitest'
 import {apiKeys} from '@/core/api/operations'
 import {onlyReads} from '@/core/api/operations/reads'
 import {ownerMobile} from '../../server/house'
@@ -101,6 +101,26 @@ test('sessions end with logout, a new password elsewhere, and the user being dis
   expect(isValid(second)).toBe(false)
   house.codes = new Codes()
   expect(() => signIn(ownerMobile)).toThrow()
+})
+
+test('the phone whose answer was lost may use its code again for a minute, and nobody else', () => {
+  const {answer, house, db} = testFactory()
+  let clock = 0
+  house.codes = new Codes(() => clock)
+  const ask = (operation: string, fields: object, ip = '1') =>
+    answer({apiKey: `qz-fact-erp-${operation}`, mobile: ownerMobile, ...fields}, {address: '', ip}).code
+  ask('sendCaptcha', {})
+  const captcha = house.outbox.entries[0]?.text
+  const logIn = (hashKey?: string, ip?: string) => ask('userCaptchaLogin', {captcha, hashKey}, ip)
+  // What can't be written leaves the code good.
+  const said = vi.spyOn(console, 'error').mockImplementation(() => {})
+  db.exec(`create trigger full before insert on session begin select raise(abort, 'full'); end`)
+  expect(logIn('mine')).toBeLessThan(0)
+  db.exec('drop trigger full')
+  said.mockRestore()
+  expect([logIn('mine'), logIn('mine'), logIn('other'), logIn(), logIn('mine', '2')]).toEqual([0, 0, -1, -1, -1])
+  clock += 61_000
+  expect(logIn('mine')).toBe(-1)
 })
 
 test('a role may do what it was granted, from the next request on', () => {

@@ -88,6 +88,10 @@ test('what is recalled is read anew once anybody has written to where it came fr
   ).toThrow('refused')
   expect(roles()).toBe('abc')
 
+  // A key may hold megabytes of ids.
+  const reread = () => mine.recall('x'.repeat(5000), () => ++reads)
+  expect(reread()).toBeLessThan(reread())
+
   mine.close()
   other.close()
   rmSync(folder, {recursive: true})

@@ -1,5 +1,5 @@
 import {spawn} from 'node:child_process'
-import {existsSync, mkdtempSync, openSync, rmSync} from 'node:fs'
+import {existsSync, mkdtempSync, openSync, rmSync, writeFileSync} from 'node:fs'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {tmpdir} from 'node:os'
@@ -152,4 +152,32 @@ test('a backup made under load is a data folder that opens, with all that was sa
   )
   expect(before.filter(id => !saved.has(id))).toEqual([])
   expect((await fetch(file.org[0].replace(url, again.url))).status).toBe(200)
+
+  // As a power cut may have left the small copy of an older version.
+  const small = file.h120[0].replace(url, again.url)
+  const size = async () => (await (await fetch(small)).arrayBuffer()).byteLength
+  const whole = await size()
+  writeFileSync(`${target}/files/${file.id}.120`, '')
+  expect([whole > 0, await size()]).toEqual([true, whole])
+})
+
+test('a server that stops finishes what was asked of it before it lets go of the database', async () => {
+  const data = dataFolder()
+  const {url, house, close} = await startServer({data})
+  const sessionId = startSession(house.db, asOwner(house).owner)
+  let isAsked = () => {}
+  const asked = new Promise<void>(done => {
+    isAsked = done
+  })
+  house.db.turn = async () => {
+    isAsked()
+    await new Promise(done => setTimeout(done, 300)) // as behind many others
+  }
+  const saved = ask(url, 'inventory-save', {sessionId, ...warehouse('一号仓')}).catch(() => {})
+  await asked
+  await close()
+  await saved
+  const left = new Db(`${data}/data.db`)
+  expect(left.all(sql`select name from inventory`)).toEqual([{name: '一号仓'}])
+  left.close()
 })

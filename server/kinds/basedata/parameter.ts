@@ -84,7 +84,7 @@ export const parameterValue = (books: Books, code: ParameterCode): string =>
   })
 
 /** What the factory calls its main material. */
-export const fabricName = (books: Books) => parameterValue(books, 'fabric_label_name') || '面料'
+export const fabricName = (books: Books) => parameterValue(books, 'fabric_label_name').trim() || '面料'
 
 const baseUnit = 'fabric_base_num_unit'
 const clothConversion = 'enable_fabric_pur_in_unit_conversion'

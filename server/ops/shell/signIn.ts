@@ -46,9 +46,8 @@ export const signInOperations = {
       house.db.transaction(() => {
         const mobile = sent.mobile('mobile')
         const user = staffWith(house, mobile)
-        // Written first: where that fails, the code is still good.
         const info = user && signIn(house, user)
-        house.codes.use(mobile, sent.text('captcha'), ip)
+        house.db.ifUndone(house.codes.use(mobile, sent.text('captcha'), ip, sent.text('hashKey')))
         return info ?? refuseLogin(house, mobile)
       }),
   },
@@ -103,7 +102,8 @@ export const signInOperations = {
       const {db, who, house} = books
       const password = sent.raw('pwd')
       if (password.length < 6) throw new Refusal('密码至少6位')
-      house.codes.use(books.find('staff', who.userId).authPhone, sent.text('captcha'), who.ip ?? '')
+      const {authPhone} = books.find('staff', who.userId)
+      const giveBack = house.codes.use(authPhone, sent.text('captcha'), who.ip ?? '', sent.text('hashKey'))
       const secret = await hashPassword(password)
       const change = () => {
         // His session may have been ended meanwhile, for good reason.
@@ -111,7 +111,12 @@ export const signInOperations = {
         db.run(sql`insert or replace into password values(${who.userId}, ${secret})`)
         endSessions(db, who.userId, who.sessionId)
       }
-      await whenFree(() => db.transaction(change))
+      try {
+        await whenFree(() => db.transaction(change))
+      } catch (error) {
+        giveBack()
+        throw error
+      }
     },
   },
 } satisfies Operations

@@ -3,6 +3,7 @@ import {LoginApi} from '@/core/api'
 import {isUnanswered} from '@/core/request/errors'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
+import {codeKey} from '@/shell/login/codeKey'
 import {countDown} from '@/shell/login/countdown'
 
 const perhapsSaved = '刚才的提交可能已经生效，请先用新密码登录试试'
@@ -56,13 +57,14 @@ export class PasswordModifyStore {
   async save() {
     const {pwd1: pwd, captcha} = this.data
     try {
-      await this.logInApi.savePwd({pwd, captcha})
+      await this.logInApi.savePwd({pwd, captcha, hashKey: this.phoneKey})
     } catch (error) {
-      // A code works once: after a lost answer it is refused because the password is changed already.
+      // A code works for a minute more: then it is refused because the password is changed already.
       if (this.isUnsure && !isUnanswered(error)) throw new Error(`${messageOf(error)}\n${perhapsSaved}`, {cause: error})
       this.isUnsure ||= isUnanswered(error)
       throw error
     }
   }
   private isUnsure = false
+  private readonly phoneKey = codeKey()
 }

@@ -9,6 +9,7 @@ import {store} from '@/core/store'
 import {beginVisit} from '@/platform/back'
 import {enterSession} from '@/shell/enterSession'
 import {MessageSvc} from '@/shell/push/messageSvc'
+import {codeKey} from './codeKey'
 import {codePauseSeconds, countDown} from './countdown'
 import {deviceRecord} from './deviceRecord'
 import {filterSpaceChar, mobileFormat} from './mobile'
@@ -30,6 +31,7 @@ export class LoginStore {
   /** Hidden where the app knows its server. */
   showServerInput = !envConfig.entranceServerUrl
   private countdown?: () => void
+  private readonly phoneKey = codeKey()
 
   constructor(
     readonly userStore: UserStore,
@@ -119,7 +121,7 @@ export class LoginStore {
     request.setRequestConfig(this.userStore.serverConfig)
     const mobile = filterSpaceChar(this.mobile)
     const {data} = this.loginByPhone
-      ? await this.loginApi.loginByVerifyCode({mobile, captcha: this.verifyCode})
+      ? await this.loginApi.loginByVerifyCode({mobile, captcha: this.verifyCode, hashKey: this.phoneKey})
       : await this.loginApi.loginByPwd({mobile, pwd: this.pwd})
     keep(kLastLoginMobile, this.mobile)
     keep(kLoginDataKey, data)

@@ -3,7 +3,7 @@ import {StyleSheet, View, type ViewProps} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {Hues, Shades} from './pictures'
-import {hexOf, onWheel, type Spot, spotOf} from './spot'
+import {hexOf, onWheel, type Spot, spotOf, touched} from './spot'
 import {useDrag} from './useDrag'
 
 const size = 232
@@ -29,7 +29,7 @@ export function ColorWheel({color = '#ffffff', onChange}: Props) {
     setSpot(latest.current)
   }
   const done = () => onChange(hexOf(latest.current))
-  const wheel = useDrag((x, y) => move(onWheel((2 * x) / size - 1, (2 * y) / size - 1)), done)
+  const wheel = useDrag((x, y) => move(touched((2 * x) / size - 1, (2 * y) / size - 1)), done)
   const bar = useDrag(x => move({light: within(x / barWidth)}), done)
 
   const byKeys =

@@ -16,6 +16,11 @@ export function onWheel(x: number, y: number) {
   return {x: x / length, y: y / length}
 }
 
+/** Where a finger comes down: the middle of the wheel is white, which no finger would hit as a single point. */
+export function touched(x: number, y: number) {
+  return Math.hypot(x, y) < 0.1 ? {x: 0, y: 0} : onWheel(x, y)
+}
+
 export function hexOf(spot: Spot): string {
   const sixth = (hueAt(spot) / Math.PI) * 3
   const channels = [5, 3, 1].map(start => {
