@@ -3,16 +3,17 @@ import type {Material} from '../fixed/goods'
 import {buyers} from '../kinds/material/buyers'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {warehouseTypes} from '../kinds/purchase/goods'
-import {lastOrderFor} from '../ledger/purchases'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum} from '../store/num'
+import {seenOf} from '../store/proposed'
 import {addGoods} from './materialFacts'
 import {materialNeeds, type Need} from './materialNeeds'
 import {attritionOf, materialUse} from './materialUse'
-import {addTaken, lastTaken, netTaken} from './planMaterials'
+import {addTaken, netTaken} from './planMaterials'
+import {proposedToBuy, proposedToTake} from './proposals'
 import {skuPrices} from './usage'
 
 type Plan = RecordOf<'producePlan'>
@@ -58,8 +59,8 @@ export function needsOf(books: Books, material: Material, plan: Plan, counting?:
   return {
     [list]: rows,
     [warehouse]: warehouseFor(books, material, needs),
-    [`${list}Seen`]: lastOrderFor(books.db, material, plan.id),
-    [`${list}TakenSeen`]: lastTaken(books.db, material, plan.id),
+    [`${list}Seen`]: seenOf(proposedToBuy(books, material, plan.id, needs)),
+    [`${list}TakenSeen`]: seenOf(proposedToTake(books, needs)),
   }
 }
 

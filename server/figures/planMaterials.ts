@@ -1,9 +1,8 @@
-import {ServerBillType} from '@/core/enums'
 import type {Material} from '../fixed/goods'
 import type {UsageLine} from '../kinds/material/usageFields'
 import {allProgress} from '../ledger/planProgress'
 import type {Books} from '../store/books'
-import {anyOf, type Db, name, type Row, type Sql, sql} from '../store/db'
+import {anyOf, name, type Row, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {lineTable} from '../store/tables'
 import {type GramsOf, gramsOf, productionOf} from './usage'
@@ -82,21 +81,3 @@ export function gramsOfPlans(books: Books, plans: Plan[]): Map<number, GramsOf> 
 }
 
 export const gramsOfPlan = (books: Books, plan: Plan): GramsOf => gramsOfPlans(books, [plan]).get(plan.id)
-
-const issues = {
-  fabric: [ServerBillType.BILL_TYPE_FABRIC_TAKEN_BILL, ServerBillType.BILL_TYPE_FABRIC_TAKEN_BILL_REFUND],
-  accessories: [
-    ServerBillType.BILL_TYPE_ACCESSORIES_TAKEN_BILL,
-    ServerBillType.BILL_TYPE_ACCESSORIES_TAKEN_BILL_REFUND,
-  ],
-}
-
-/**
- * The last time that a plan was given material, or gave it back. Forms send it back as `seen`: two people issue it once.
- * A switch that has cloth kept in another unit counts too: both numbers only grow, so their sum tells of either.
- */
-export const lastTaken = (db: Db, material: Material, planId: number): number =>
-  db.get(sql`select ifnull(max(id), 0) + ifnull((select ver from parameter
-      where factoryId = (select factoryId from producePlan where id = ${planId})
-      and code = 'enable_fabric_pur_in_unit_conversion'), 0) last from progress_move
-    where forBill = ${planId} and billType ${anyOf(issues[material])}`)?.last

@@ -45,10 +45,6 @@ export const cellsOf = (db: Db, planId: number) =>
     join style_skus sku on sku.billId = productId and sku.spec1Id = cell.spec1Id and sku.spec2Id = cell.spec2Id
     order by ${byStyle}`)
 
-/** The last time that garments of a plan came into stock. Forms send it back as `seen`: two people stock them in once. */
-export const lastStockIn = (db: Db, planId: number): number =>
-  db.get(sql`select ifnull(max(id), 0) last from progress_move where forBill = ${planId} and step = 'stockedIn'`)?.last
-
 /** Of whole plans. */
 export type PlanTotals = {planId: number; ordered: number; stockedIn: number; rest: number}
 

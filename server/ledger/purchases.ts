@@ -41,9 +41,13 @@ export const boughtFor = (db: Db, material: Material, planId: number) => {
   }
 }
 
-/** The last order that was made for a plan. Forms send it back as `seen`: two people would buy the same cloth. */
-export const lastOrderFor = (db: Db, material: Material, planId: number): number =>
-  db.get(sql`select ifnull(max(id), 0) last from ${name(`${material}PurOrder`)} where producePlanId = ${planId}`)?.last
+/** By SKU, what valid orders for a plan ask for. In the purchase unit. */
+export const orderedFor = (db: Db, material: Material, planId: number) =>
+  db.all<{matId: number; spec1: number; spec2: number; num: number}>(sql`
+    select ${name(`${material}Id`)} matId, ifnull(spec1, 0) spec1, ifnull(spec2, 0) spec2, sum(num) num
+    from (select line.*, ${specs[material]} from ${name(`${material}PurOrder_details`)} line
+      join ${name(`${material}PurOrder`)} orders on orders.id = billId where producePlanId = ${planId} and flag > 0)
+    group by 1, 2, 3`)
 
 const titles = {fabric: '面料采购', accessories: '辅料采购'}
 

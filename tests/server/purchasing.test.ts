@@ -426,7 +426,7 @@ test('a plan’s fabric is ordered from each supplier at once, and received if i
 
   const {fabricsSeen: seen} = ask('produce-plan-getFull', {id: producePlanId, partBit: 4})
   buy([trade({...line(red, 5), airGap: 95, purBillNum: '19'}, line(blue, '4')), trade(line(red, 1))], {...atOnce, seen})
-  expect(() => buy([trade(line(red, 1))], {seen})).toThrow('刚刚有人为这张计划采购过')
+  expect(() => buy([trade(line(red, 1))], {seen})).toThrow('待采数量刚刚有变动')
   expect(stock()).toEqual({r: 23, b: 16})
   const orders = ask('fabric-pur-order-list', {producePlanId, searchToken: 'T1', wrapper: true}).rows
   expect(orders).toMatchObject([

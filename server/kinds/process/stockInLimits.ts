@@ -2,6 +2,7 @@ import {cellKey} from '@/core/cell'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {finishedWork} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
+import {leftOrDone, type Proposed} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
 
@@ -9,7 +10,7 @@ type Cell = {spec1Id: number; spec2Id: number}
 
 const bySwitch = '请先在“功能设置”中开启“未完成工序可直接入库”'
 
-const isUnlimited = (books: Books) => parameterValue(books, 'process_plan_can_inv_by_unlimited') === '1'
+export const isUnlimited = (books: Books) => parameterValue(books, 'process_plan_can_inv_by_unlimited') === '1'
 
 /**
  * How much of each colour and size of a plan may come into stock: no more than was ordered, and than has come through its
@@ -33,8 +34,7 @@ export function stockInLimits(books: Books, planId: number, isMadeElsewhere = fa
  * What a plan's stock-in begins with, by the same limits: `open` is still to come, `finished` has come through the last
  * process and isn't in stock yet.
  */
-export function stockInProposal(books: Books, planId: number, cells: PlanCell[]) {
-  const isFree = isUnlimited(books)
+export function stockInProposal(books: Books, planId: number, cells: PlanCell[], isFree = isUnlimited(books)) {
   const work = finishedWork(books.db, planId)
   const proposed = cells.map(({ordered, stockedIn, ...cell}) => {
     const done = work ? (work.cells.get(keyOf(cell)) ?? 0) : ordered
@@ -42,6 +42,24 @@ export function stockInProposal(books: Books, planId: number, cells: PlanCell[])
     return {open: isFree ? Math.max(0, ordered - stockedIn) : finished, finished}
   })
   return {lastProcess: work?.process, proposed}
+}
+
+/** Stands among what was proposed: whether the switch was on. */
+export const byFreeStockIn = 'free'
+
+/** What the form shows of a cell: what is still to come, and what of it is made. */
+export const stockInKeys = (cell: string) => [cell, `made ${cell}`]
+
+/** The same for whoever saves it later, by the switch as it was when the form was opened. */
+export function proposedStockIn(books: Books, planId: number, isFree = isUnlimited(books)): Proposed {
+  const cells = cellsOf(books.db, planId)
+  const {proposed} = stockInProposal(books, planId, cells, isFree)
+  const figures = proposed.flatMap(({open, finished}, i) => {
+    const {stockedIn, ...cell} = cells[i] as PlanCell
+    const [all, made] = stockInKeys(keyOf(cell)) as [string, string]
+    return [[all, leftOrDone(open, stockedIn)] as const, [made, leftOrDone(finished, stockedIn)] as const]
+  })
+  return new Map([...figures, [byFreeStockIn, Number(isFree)]])
 }
 
 const keyOf = ({spec1Id, spec2Id}: Cell) => cellKey(spec1Id, spec2Id)

@@ -3,12 +3,14 @@ import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {addUnitNames} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
-import {lastTaken} from '../../figures/planMaterials'
+import {materialNeeds} from '../../figures/materialNeeds'
+import {countedBy, proposedToTake, takenKeys} from '../../figures/proposals'
 import {type Material, matTypes} from '../../fixed/goods'
 import {isReturn, returned} from '../../kinds/inventory/materialIssue'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
+import {refuseLess} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Maker, save} from '../common'
@@ -91,14 +93,17 @@ function saveIssue(material: Material, returns: boolean): SignedIn {
       const header = sent.part('mainBean')
       const invInoutType = returns ? returned : header.int('invInoutType')
       if (!returns && invInoutType === returned) throw new Refusal('退料请用“退料入库”')
-      const isNews =
-        header.has('seen') && header.int('seen') !== lastTaken(books.db, material, header.id('producePlanId'))
-      if (isNews) throw new Refusal('刚刚有人给这个生产计划领了料或退了料，请重新打开后核对数量', 'stale')
       const details = sent.list('details').map(({fields: {fabricId, colorId, accessoriesId, ...line}}) => ({
         ...line,
         matId: line.matId ?? fabricId ?? accessoriesId,
         spec1Id: line.spec1Id ?? colorId,
       }))
+      const proposed = () => {
+        const plan = books.find('producePlan', header.id('producePlanId'))
+        return proposedToTake(books, materialNeeds(books, material, plan, countedBy(header)))
+      }
+      const message = '这个生产计划的用料数量刚刚有变动，请重新打开后核对数量'
+      refuseLess(header, proposed, takenKeys(invInoutType, details), message)
       const mainBean = {...header.fields, invInoutType, matType: matTypes[material]}
       return saving.run(new Sent({...sent.fields, mainBean, details}), books)
     },

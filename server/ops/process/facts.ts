@@ -1,8 +1,11 @@
 import {planState} from '../../kinds/produce/planState'
+import {processCells, toSend} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
 import {addCaptions, addPictures} from '../../store/captions'
-import {anyOf, name, type Row, type Sql, sql} from '../../store/db'
+import {anyOf, name, type Row, sql} from '../../store/db'
 import type {Table} from '../../store/kind'
+import {cellsIn, leftOrDone, type Proposed} from '../../store/proposed'
+import type {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {toWire} from '../../store/wire'
 
@@ -56,23 +59,37 @@ export function addUnpaid(bills: Row[], {db}: Books) {
   for (const bill of bills) bill.editable = bill.flag > 0 && !settled.has(bill.id) ? 1 : 0
 }
 
-type Work = {planId: number; processId: number; processorId?: number; billId?: number}
+/** `own`: the lines of the bill that is changed. What it has booked itself it may book again. */
+type Work = {planId: number; processId: number; own?: Row[]}
 
-/**
- * The last of what was sent, or came back, of a process. Forms send it back as `seen`: whoever fills one while somebody
- * else books the same pieces is told. What the bill that is changed (`billId`) has booked itself is no news.
- */
-export function lastMove(
-  {db}: Books,
-  {planId, processId, processorId = 0, billId = 0}: Work,
-  steps: ('sent' | 'received')[],
-) {
-  const wanted: Sql = anyOf([...steps, 'handedOn'])
-  // What was never sent after all can't come back either.
-  return db.get(sql`select ifnull(max(id), 0) last from progress_move
-    where forBill = ${planId} and part = ${processId} and (step ${wanted} or step = 'sent' and num < 0)
-      and ${processorId} in (0, holder) and billId <> ${billId}`)?.last
+/** Where a form is opened for a bill that is changed. */
+export function ownLines(sent: Sent, books: Books): Row[] {
+  const {kind, id} = sent.has('billId') ? books.bill(sent.id('billId')) : {}
+  return kind === 'processOutBill' || kind === 'processReceiveBill' ? books.lines(kind, 'details', id ?? 0) : []
 }
+
+/** What can still be sent out for a process of a plan. */
+export function proposedToSend({db}: Books, {planId, processId, own = []}: Work): Proposed {
+  const rows = db.all(sql`select spec1Id, spec2Id, sent num from ${processCells(sql`= ${planId}`)}
+    where processId = ${processId}`)
+  const [sent, open, mine] = [cellsIn(rows), cellsIn(toSend(db, planId, processId)), cellsIn(own)]
+  const numOf = (cell: string) => {
+    const [left = 0, done = 0, again = 0] = [open, sent, mine].map(cells => cells.get(cell))
+    return leftOrDone(left + again, done - again)
+  }
+  return new Map([...new Set([...sent.keys(), ...open.keys()])].map(cell => [cell, numOf(cell)]))
+}
+
+/** What a factory or worker still has of it; below 0 where more came back than he got. */
+export const proposedToReceive = (
+  {db}: Books,
+  {planId, processId, processorId, own = []}: Work & {processorId: number},
+): Proposed =>
+  cellsIn([
+    ...db.all(sql`select spec1Id, spec2Id, sent - received num from ${processCells(sql`= ${planId}`)}
+      where processId = ${processId} and processorId = ${processorId}`),
+    ...own,
+  ])
 
 /** The lines of a page of bills, as each bill alone answers them. */
 export function linesByBill(books: Books, table: Table, bills: Row[]): Map<number, Row[]> {

@@ -7,10 +7,11 @@ import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
+import {cellsOfMore, refuseLess, seenOf} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {idFrom, Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addOpen, addWork, lastMove, type WorkFacts} from './facts'
+import {addOpen, addWork, ownLines, proposedToReceive, proposedToSend, type WorkFacts} from './facts'
 
 const {processOutSource} = permissionMap.workbench.process
 const {transmit} = permissionMap.homePage.produce
@@ -24,10 +25,8 @@ function withCells({db}: Books, planId: number, lines: Sent[]): Row[] {
   })
 }
 
-export function refuseSeen(header: Sent, last: number) {
-  if (header.has('seen') && header.int('seen') < last)
-    throw new Refusal('刚刚有人外发或接收了这道工序，请重新打开后核对数量', 'stale')
-}
+/** For a bill of work that goes out or comes back. */
+export const workChanged = '这道工序的数量刚刚有变动，请重新打开后核对数量'
 
 /** To hand on what another has is a right of its own. */
 const sentOut = ({fields}: Sent): Row => ({...fields, fromProcessVuzavadId: undefined})
@@ -36,16 +35,17 @@ const sentOut = ({fields}: Sent): Row => ({...fields, fromProcessVuzavadId: unde
 function batchSave(sent: Sent, books: Books) {
   const header = sent.part('mainBean')
   const [planId, processId] = [header.id('producePlanId'), header.id('processId')]
-  refuseSeen(header, lastMove(books, {planId, processId}, ['sent']))
   const entries = sent.list('details')
   if (!entries.length) throw new Refusal('请选择加工厂/工人')
   // Of several one without quantities is passed over.
   const filled = entries.filter(entry => entry.list('details').some(line => Number(line.text('num'))))
-  const rows = (filled.length ? filled : entries).map(entry => {
-    const mainBean = {...sentOut(header), id: undefined, processVuzavadId: entry.id('processVuzavadId')}
-    return books.save('processOutBill', {mainBean, details: withCells(books, planId, entry.list('details'))}).id
-  })
-  return {rows}
+  const bills = (filled.length ? filled : entries).map(entry => ({
+    mainBean: {...sentOut(header), id: undefined, processVuzavadId: entry.id('processVuzavadId')},
+    details: withCells(books, planId, entry.list('details')),
+  }))
+  const cells = cellsOfMore(bills.flatMap(({details}) => details))
+  refuseLess(header, () => proposedToSend(books, {planId, processId}), cells, workChanged)
+  return {rows: bills.map(bill => books.save('processOutBill', bill).id)}
 }
 
 const saveOne = save('processOutBill', {add: processOutSource.add, update: processOutSource.edit})
@@ -56,8 +56,9 @@ function handOn(sent: Sent, books: Books) {
   const [planId, processId] = [sent.id('producePlanId'), sent.id('processId')]
   const processorId = sent.id('fromProcessVuzavadId')
   if (!processorId) throw new Refusal('请选择被转交加工厂/工人')
-  refuseSeen(sent, lastMove(books, {planId, processId, processorId}, ['received']))
-  return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: details as Row[]})
+  const lines = details as Row[]
+  refuseLess(sent, () => proposedToReceive(books, {planId, processId, processorId}), cellsOfMore(lines), workChanged)
+  return books.save('processOutBill', {mainBean: {...mainBean, id: undefined}, details: lines})
 }
 
 type Asked = {styleId: number; processId: number; processorId: number; planId?: number}
@@ -103,7 +104,7 @@ function prepare(sent: Sent, books: Books) {
       num: fromInt(open.get(cellKey(spec1Id, spec2Id)) ?? 0, 4),
     })),
     processVuzavad: last && {...last},
-    seen: lastMove(books, {planId, processId: process.id}, ['sent']),
+    seen: seenOf(proposedToSend(books, {planId, processId: process.id, own: ownLines(sent, books)})),
   }
 }
 
@@ -136,10 +137,20 @@ export const outBillOperations = {
     run(sent, books) {
       const mainBean = sentOut(sent.part('mainBean'))
       const id = idFrom(mainBean.id)
-      const planId = id ? books.find('processOutBill', id).producePlanId : idFrom(mainBean.producePlanId)
-      const processId = id ? books.find('processOutBill', id).processId : idFrom(mainBean.processId)
-      refuseSeen(new Sent(mainBean), lastMove(books, {planId, processId, billId: id}, ['sent']))
-      const saved = books.save('processOutBill', {mainBean, details: withCells(books, planId, sent.list('details'))})
+      const old = id ? books.find('processOutBill', id) : undefined
+      const planId = old?.producePlanId ?? idFrom(mainBean.producePlanId)
+      const processId = old?.processId ?? idFrom(mainBean.processId)
+      // What was handed on came from whoever had it.
+      const processorId = old?.fromProcessVuzavadId
+      const own = id ? books.lines('processOutBill', 'details', id) : []
+      const proposed = () =>
+        processorId
+          ? proposedToReceive(books, {planId, processId, processorId, own})
+          : proposedToSend(books, {planId, processId, own})
+      const details = withCells(books, planId, sent.list('details'))
+      const cells = cellsOfMore(details, own)
+      refuseLess(new Sent(mainBean), proposed, cells, workChanged)
+      const saved = books.save('processOutBill', {mainBean, details})
       return {...saved, rows: [saved.id]}
     },
   },

@@ -2,13 +2,15 @@ import {permissionMap} from '@/core/permissionMap'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {garments} from '../../kinds/inventory/goods'
 import {toShop} from '../../kinds/inventory/invMove'
+import {byFreeStockIn, isUnlimited, proposedStockIn, stockInKeys} from '../../kinds/process/stockInLimits'
 import {planState} from '../../kinds/produce/planState'
-import {cellsOfDay, lastStockIn, planProgress} from '../../ledger/planProgress'
+import {cellsOfDay, planProgress} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt, toInt} from '../../store/num'
+import {cellsOfMore, refuseLess, wasProposed} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import type {Sent} from '../../store/sent'
@@ -33,6 +35,22 @@ function moveOn(sent: Sent, books: Books, billIds: number[]) {
       mainBean: {matType: garments, moveType: toShop, fromInvId, ...shop},
       details: lines.map(({productId: matId, spec1Id, spec2Id, num}) => ({matId, spec1Id, spec2Id, num})),
     })
+}
+
+/** The form has proposed quantities by what was still to come, and by the switch, as they were then. */
+function asProposed<T>(sent: Sent, books: Books, save: () => T): T {
+  const header = sent.part('mainBean')
+  const wasFree = !!wasProposed(header)?.[byFreeStockIn]
+  const cells = cellsOfMore(sent.list('details').map(({fields}) => fields))
+  const proposed = () => proposedStockIn(books, header.id('producePlanId'), wasFree)
+  const message = '这个生产计划的待入库数量刚刚有变动，请重新打开后核对数量'
+  refuseLess(header, proposed, cells.flatMap(stockInKeys), message)
+  try {
+    return save()
+  } catch (error) {
+    if (!wasFree || isUnlimited(books) || !(error instanceof Refusal) || error.msgId !== 'too_much') throw error
+    throw new Refusal(`“未完成工序可直接入库”刚刚关闭了。${error.message}`, 'settings')
+  }
 }
 
 /** What styles still lack in their plans that are in production. */
@@ -102,10 +120,7 @@ export const planStockOperations = {
   'qz-fact-erp-trade-inv-produce-plan-saveFull': {
     ...saveStockIn,
     run(sent, books) {
-      const header = sent.part('mainBean')
-      const isNews = header.has('seen') && header.int('seen') !== lastStockIn(books.db, header.id('producePlanId'))
-      if (isNews) throw new Refusal('刚刚有人给这个生产计划入了库，请重新打开后核对数量', 'stale')
-      const saved = saveStockIn.run(sent, books) as Saved
+      const saved = asProposed(sent, books, () => saveStockIn.run(sent, books) as Saved)
       moveOn(sent, books, [saved.id])
       return saved
     },

@@ -9,10 +9,11 @@ import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
+import {cellsOfMore, refuseLess, seenOf} from '../../store/proposed'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addUnpaid, addWork, lastMove, type WorkFacts} from './facts'
-import {lastPrice, refuseSeen} from './outBills'
+import {addUnpaid, addWork, ownLines, proposedToReceive, type WorkFacts} from './facts'
+import {lastPrice, workChanged} from './outBills'
 
 const {process, production} = permissionMap.workbench
 const {processOutSourcePurin} = process
@@ -54,7 +55,7 @@ function prepare(sent: Sent, books: Books) {
       price: agreed[0]?.price ?? last,
     })),
     prices: agreed,
-    seen: lastMove(books, {planId, processId, processorId}, ['received']),
+    seen: seenOf(proposedToReceive(books, {planId, processId, processorId, own: ownLines(sent, books)})),
   }
 }
 
@@ -92,9 +93,12 @@ export const receiveBillOperations = {
     ...saveBill,
     run(sent, books) {
       const header = sent.part('mainBean')
-      const [planId, processId] = [header.id('producePlanId'), header.id('processId')]
-      const [processorId, billId] = [header.id('processVuzavadId'), header.id('id')]
-      refuseSeen(header, lastMove(books, {planId, processId, processorId, billId}, ['received']))
+      const work = {planId: header.id('producePlanId'), processId: header.id('processId')}
+      const [processorId, id] = [header.id('processVuzavadId'), header.id('id')]
+      const lines = sent.list('details').map(({fields}) => fields)
+      const own = id ? books.lines('processReceiveBill', 'details', id) : []
+      const proposed = () => proposedToReceive(books, {...work, processorId, own})
+      refuseLess(header, proposed, cellsOfMore(lines, own), workChanged)
       return saveBill.run(sent, books)
     },
   },

@@ -3,14 +3,15 @@ import {fabricsStatistics, needsOf} from '../../figures/needs'
 import {styleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
-import {stockInProposal} from '../../kinds/process/stockInLimits'
+import {proposedStockIn, stockInProposal} from '../../kinds/process/stockInLimits'
 import {planState} from '../../kinds/produce/planState'
-import {cellsOf, lastStockIn} from '../../ledger/planProgress'
+import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
+import {seenOf} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
@@ -50,7 +51,7 @@ function getFull(sent: Sent, books: Books) {
       finishedNum: fromInt(proposed[i]?.finished ?? 0, 4),
     }))
     answer.lastProcess = lastProcess
-    answer.productsSeen = lastStockIn(books.db, plan.id)
+    answer.productsSeen = seenOf(proposedStockIn(books, plan.id))
   }
   if (bits & part.fabrics) Object.assign(answer, needsOf(books, 'fabric', plan))
   if (bits & part.accessories) Object.assign(answer, needsOf(books, 'accessories', plan))

@@ -2,6 +2,7 @@ import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {needsOf} from '../../figures/needs'
 import {gramsOfPlan, usageLists, usagesOf} from '../../figures/planMaterials'
+import {countedBy} from '../../figures/proposals'
 import {cloth, type Material} from '../../fixed/goods'
 import {isFor} from '../../kinds/material/usageFields'
 import {planFor, planState} from '../../kinds/produce/planState'
@@ -60,8 +61,6 @@ const refresh = (material: Material): SignedIn => ({
   },
 })
 
-const byMade = 2
-
 export const usageOperations = {
   'qz-fact-erp-produce-plan-fabricChanged': changed('fabric'),
   'qz-fact-erp-produce-plan-accessoriesChanged': changed('accessories'),
@@ -71,7 +70,7 @@ export const usageOperations = {
     right: anyFunction,
     run(sent, books) {
       const plan = books.find('producePlan', sent.id('producePlanId'))
-      return needsOf(books, 'accessories', plan, sent.int('accessoriesTakenStrategy') === byMade ? 'made' : 'ordered')
+      return needsOf(books, 'accessories', plan, countedBy(sent))
     },
   },
 } satisfies Operations

@@ -14,7 +14,8 @@ export function batchPurchase(sent: Sent, books: Books) {
   const trades = sent.list('trades')
   const [first] = trades
   if (!first) throw new Refusal('空单无法保存!')
-  refuseBought(sent, 'fabric', first.part('mainBean').id('producePlanId'), books)
+  const lines = trades.flatMap(trade => trade.list('details'))
+  refuseBought(sent, 'fabric', {planId: first.part('mainBean').id('producePlanId'), lines}, books)
   for (const trade of trades) {
     const order = buy(trade, sent, books)
     if (!sent.is('autoWarehousing') && !sent.is('autoTakenOut')) continue

@@ -32,7 +32,8 @@ function purchasing<M extends Material>(material: M, {purchaseOrder, purchaseSal
       ...saving,
       run(sent, books) {
         const header = sent.part('mainBean')
-        if (!header.has('id')) refuseBought(header, material, header.id('producePlanId'), books)
+        const lines = sent.list('details')
+        if (!header.has('id')) refuseBought(header, material, {planId: header.id('producePlanId'), lines}, books)
         return saving.run(sent, books)
       },
     } satisfies typeof saving,

@@ -1,19 +1,29 @@
 import {shareBill} from '../../docs/bills'
+import {materialNeeds} from '../../figures/materialNeeds'
+import {keyOf} from '../../figures/planMaterials'
+import {proposedToBuy} from '../../figures/proposals'
 import type {Material} from '../../fixed/goods'
 import {orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
-import {lastOrderFor} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
+import {refuseLess} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 
+type ForPlan = {planId: number; lines: Sent[]}
 type Reading = Pick<SignedIn, 'right'>
 
-/** Whoever buys for a plan buys what it lacked when he looked. */
-export function refuseBought(sent: Sent, material: Material, planId: number, {db}: Books) {
-  if (sent.has('seen') && sent.int('seen') !== lastOrderFor(db, material, planId))
-    throw new Refusal('刚刚有人为这张计划采购过，请重新打开后核对数量', 'stale')
+/** Whoever buys for a plan buys what it lacked when he looked: others may have ordered, or need less. */
+export function refuseBought(sent: Sent, material: Material, {planId, lines}: ForPlan, books: Books) {
+  const proposed = () =>
+    proposedToBuy(books, material, planId, materialNeeds(books, material, books.find('producePlan', planId)))
+  const skus = lines.map(line => ({
+    matId: line.id(`${material}Id`),
+    spec1: line.id(material === 'fabric' ? 'colorId' : 'spec1Id'),
+    spec2: line.id('spec2Id'),
+  }))
+  refuseLess(sent, proposed, skus.map(keyOf), '这张计划的待采数量刚刚有变动，请重新打开后核对数量')
 }
 
 /** Nothing more is awaited of it, whatever is still open. */

@@ -11,8 +11,8 @@ export function needsIn(data: any, isAccessories: boolean) {
   const list = isAccessories ? 'accessories' : 'fabrics'
   return {
     skus: data?.[list] as PlanNeed[] | undefined,
-    seen: data?.[`${list}Seen`] as number | undefined,
-    seenTaken: data?.[`${list}TakenSeen`] as number | undefined,
+    seen: data?.[`${list}Seen`] as string | undefined,
+    seenTaken: data?.[`${list}TakenSeen`] as string | undefined,
   }
 }
 

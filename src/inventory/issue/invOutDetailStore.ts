@@ -17,7 +17,7 @@ const {pickingout} = permissionMap.workbench.order
 const forPlan = '1'
 
 /** What a plan has not got yet, the warehouse that has it, and what was issued last when this was read. */
-type ToIssue = {skus?: MaterialSkuLine[]; inventory?: Named; seen?: number}
+type ToIssue = {skus?: MaterialSkuLine[]; inventory?: Named; seen?: string}
 type Header = {invId?: number; qzCaption?: {invId?: string}}
 
 const numsOf = (lines: MaterialSkuLine[] = []) => new Map(lines.map(({skuId, num}) => [String(skuId), Number(num)]))

@@ -33,7 +33,7 @@ type Awaited = {
   details: (SkuRow & {num: number; skuId?: number; price?: number})[]
   /** How many pieces he still has at each price, in the order in which they are closed. */
   prices?: {price?: number; num: number}[]
-  seen?: number
+  seen?: string
 }
 type Opened = {
   factorys?: Holder[]
@@ -85,10 +85,10 @@ export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
     if (!saved?.mainBean) return {code: 0, data: undefined}
     const {processVuzavadId: processingVuzavadId, processorTypeId, producePlanId, processId} = saved.mainBean
     const holder = {processingVuzavadId, processorTypeId}
-    const awaited = await this.prepare({producePlanId, processId}, holder)
+    const awaited = await this.prepare({producePlanId, processId, billId: id}, holder)
     return {code: 0, data: {saved: saved as Opened['saved'], holder, awaited}}
   }
-  private async prepare(work: Work, {processingVuzavadId, processorTypeId}: Holder): Promise<Awaited> {
+  private async prepare(work: Work & {billId?: Id}, {processingVuzavadId, processorTypeId}: Holder): Promise<Awaited> {
     const asked = {...work, processingVuzavadId, processorTypeId, wrapper: true}
     return (await this.produceApi.prepareForReceive(asked)).data
   }

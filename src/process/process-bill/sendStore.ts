@@ -26,7 +26,7 @@ type Open = {
   simpleProductInfo?: ColorsAndSizes & {matProductId?: number}
   processSummary: (SkuRow & {num: number; producePlanProductId: number})[]
   processVuzavad?: OutSourceItem['processVuzavad']
-  seen?: number
+  seen?: string
 }
 type Opened = {saved?: {mainBean: OutBill; details: SkuRow[]}; open: Open}
 
@@ -69,17 +69,22 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
     const saved = id === '0' ? undefined : (await this.processApi.outBillDetail({id, wrapper: true})).data
     if (id !== '0' && !saved?.mainBean) return {code: 0, data: undefined}
     const {producePlanId, processId} = saved?.mainBean ?? this.work
-    const answer = await this.processApi.purInBillByProduce({producePlanId, processId})
+    const answer = await this.processApi.purInBillByProduce({producePlanId, processId, billId: saved?.mainBean.id})
     const open: Open = answer.data
     const from = saved?.mainBean.fromProcessVuzavadId
-    if (from) open.processSummary = await this.leftWith(from, {producePlanId, processId}, open.processSummary)
+    if (from)
+      Object.assign(
+        open,
+        await this.leftWith({processingVuzavadId: from, producePlanId, processId, billId: id}, open.processSummary),
+      )
     return {...answer, data: {saved, open}}
   }
   /** What was handed on comes from whoever had it: there is only what he still has. */
-  private async leftWith(processingVuzavadId: Id, work: Work, cells: Open['processSummary']) {
-    const {data} = await this.produceApi.prepareForReceive({...work, processingVuzavadId, wrapper: true})
+  private async leftWith(work: Work & {processingVuzavadId: Id; billId: Id}, cells: Open['processSummary']) {
+    const {data} = await this.produceApi.prepareForReceive({...work, wrapper: true})
     const left = byCell(data.details as SkuRow[])
-    return cells.map(cell => ({...cell, num: Number(left.get(cellKey(cell.spec1Id, cell.spec2Id)) ?? 0)}))
+    const numOf = ({spec1Id, spec2Id}: SkuRow) => Number(left.get(cellKey(spec1Id, spec2Id)) ?? 0)
+    return {processSummary: cells.map(cell => ({...cell, num: numOf(cell)})), seen: data.seen}
   }
 
   protected show({saved, open}: Opened) {

@@ -27,7 +27,7 @@ type Cell = SkuRow & {
   /** What has come through the last process and isn't in stock yet. */
   finishedNum: number
 }
-type Plan = {products: Cell[]; productsSeen?: number; lastProcess?: string}
+type Plan = {products: Cell[]; productsSeen?: string; lastProcess?: string}
 type Opened = {style: ColorsAndSizes; plan: Plan; warehouse?: Named}
 
 /** What is still to come into stock, as far as it may. */

@@ -17,7 +17,7 @@ import {lineOfNeed, type NeedLine, type NeedRow} from './need'
 type Key = 'providerId' | 'invInoutType' | 'invId' | 'receiverId' | 'accessoriesTakenStrategy' | 'remark'
 type Id = number | string
 type Inventory = {id: Id; name: string}
-type Needs = {lines: NeedLine[]; inventory?: Inventory; stock: SkuStock[]; seen?: number}
+type Needs = {lines: NeedLine[]; inventory?: Inventory; stock: SkuStock[]; seen?: string}
 
 export type TakingParams = {
   /** Material comes back. */
@@ -53,7 +53,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   private needs: NeedLine[] = []
   private inventory?: Inventory
   /** The last time that somebody took or returned some of it. */
-  private seenTaken?: number
+  private seenTaken?: string
   /** By SKU, what the chosen factory still has. */
   private held?: Map<string, number>
 

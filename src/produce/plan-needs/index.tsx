@@ -49,8 +49,8 @@ export class FabricListStore extends PagedStore<Need> {
   /** The warehouse that has the goods. */
   inventory?: Inventory = undefined
   /** What was last ordered and issued for the plan. */
-  private seen?: number = undefined
-  private seenTaken?: number = undefined
+  private seen?: string = undefined
+  private seenTaken?: string = undefined
 
   constructor(
     private produceApi: ProduceApi,
@@ -81,7 +81,7 @@ export class FabricListStore extends PagedStore<Need> {
     this.takePlan({...seen, inventory: this.isAccessories ? data?.accessoriesInventory : data?.fabricInventory})
     return skus as Need[] | undefined
   }
-  private takePlan(plan: {inventory?: Inventory; seen?: number; seenTaken?: number}) {
+  private takePlan(plan: {inventory?: Inventory; seen?: string; seenTaken?: string}) {
     Object.assign(this, plan)
   }
   factsOf(need: Need) {

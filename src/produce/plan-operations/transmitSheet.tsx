@@ -21,7 +21,7 @@ type Held = {
   simpleProductInfo: ColorsAndSizes & {matProductId: number}
   details?: (SkuRow & {num: number; price?: number})[]
   planedSkuList: SkuRow[]
-  seen: number
+  seen: string
 }
 type Key = 'process' | 'source' | 'target' | 'deliveryDate' | 'price' | 'remark'
 

@@ -23,7 +23,7 @@ export enum PurchaseType {
 }
 
 type Supplier = {id?: unknown; name?: string; partnerBillNo?: string}
-export type PlanFabrics = {producePlanId?: unknown; skus?: FabricNeed[]; hasTaken?: boolean; seen?: number}
+export type PlanFabrics = {producePlanId?: unknown; skus?: FabricNeed[]; hasTaken?: boolean; seen?: string}
 type FabricNeed = PlanNeed & {fabricProviderId?: unknown; fabricProviderName?: string; invLackNum?: unknown}
 type Key = 'invId' | 'purTime' | 'deliveryDate' | 'purInDate' | 'takenOutType' | 'processingVuzavadId'
 

@@ -15,7 +15,7 @@ import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
 import {openNews, proposeAnew, withoutArrived} from '../news'
 
-export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: number}
+export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string}
 
 type Key =
   'providerId' | 'partnerBillNo' | 'buyerId' | 'invId' | 'deliveryDate' | 'purTime' | 'remark' | 'attachmentDocId'
