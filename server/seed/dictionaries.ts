@@ -14,6 +14,9 @@ const colors: [name: string, code: string, hexColor: string][] = [
   ['酒红', 'WR', '#6E1F2E'],
   ['豆沙粉', 'DP', '#C98F8B'],
   ['姜黄', 'GY', '#D09A2D'],
+  ['军绿拼白', 'AG-WH', '#6F7558'],
+  ['军绿拼黑', 'AG-BK', '#4A5038'],
+  ['深咖啡色拼驼色', 'CF-CM', '#5A4032'],
 ]
 
 const sizes: [name: string, code: string][] = [

@@ -4,6 +4,7 @@ import {company} from './company'
 import {dictionaries} from './dictionaries'
 import {Example} from './example'
 import {exampleHistory} from './history'
+import {largeOrder} from './largeOrder'
 import {materials} from './materials'
 import {organisation} from './organisation'
 import {colorCards, partners} from './partners'
@@ -31,6 +32,7 @@ const parts: ((example: Example) => void)[] = [
   examplePayments,
   exampleStyles,
   exampleHistory,
+  largeOrder,
   examplePlans,
   examplePlanWork,
   exampleWorkshop,

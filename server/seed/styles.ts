@@ -189,6 +189,32 @@ export const styles: ExampleStyle[] = [
     fabric: '羊毛100%',
     season: '冬季',
   },
+  {
+    code: '24AW-10318',
+    name: '落肩加绒加厚卫衣',
+    garment: 'sweatshirt',
+    colors: ['军绿拼白', '军绿拼黑'],
+    sizes: adult,
+    flow: printed,
+    prices: printPrices,
+    classId: 10103,
+    salePrice: 129,
+    fabric: '棉80% 涤纶20%',
+    season: '冬季',
+  },
+  {
+    code: '24AW-WY7201-A1',
+    name: '连帽拼色加绒加厚卫衣（外贸大货）',
+    garment: 'hoodie',
+    colors: ['军绿拼白', '军绿拼黑', '深咖啡色拼驼色'],
+    sizes: adult,
+    flow: printed,
+    prices: printPrices,
+    classId: 20103,
+    salePrice: 159,
+    fabric: '棉80% 涤纶20%',
+    season: '冬季',
+  },
 ]
 
 export function exampleStyles(example: Example) {

@@ -59,6 +59,9 @@ const numbers: Record<string, string[]> = {
   酒红: ['155#酒红', 'W28酒红', 'N26酒红格'],
   豆沙粉: ['166#豆沙', 'W36豆沙', 'N26酒红格'],
   姜黄: ['171#姜黄', 'W40姜黄', 'N21焦糖'],
+  军绿拼白: ['142#军绿'],
+  军绿拼黑: ['142#军绿'],
+  深咖啡色拼驼色: ['160#焦糖'],
 }
 
 type Garments = {garment: Garment; colors: string[]; sizes: number[]}

@@ -1,0 +1,108 @@
+import type {Row} from '../store/db'
+import {inThePast, now, today} from '../time'
+import type {Example} from './example'
+import {garment} from './stock'
+
+const style = '24AW-WY7201-A1'
+const client = '北京动批 北风男装'
+const [printers, sewers] = ['鸿运印花厂', '新塘车缝加工部']
+
+const nums: Record<string, number[]> = {
+  军绿拼白: [10250, 12207, 12240, 8105],
+  军绿拼黑: [10160, 12207, 11980, 7995],
+  深咖啡色拼驼色: [5120, 10048, 10115, 4980],
+}
+
+const wages = {裁剪: 0.5, 车缝: 7.2, 整烫: 0.6, 包装: 0.4}
+
+/** Names and figures as long as those of a real order abroad: screens have to show them whole. */
+export function largeOrder(example: Example) {
+  const {ask, save, id} = example
+  const lines = Object.entries(nums).flatMap(([color, quantities]) => garment(example, style, color, quantities))
+  const shareOf = (share: number, more: Row = {}): Row[] =>
+    lines.map(({spec1Id, spec2Id, num}) => ({...more, spec1Id, spec2Id, num: Math.round(num * share)}))
+  const [productId, clientId, invId] = [id('style', style), id('client', client), id('inventory', '成品仓')]
+
+  const [orderId, producePlanId] = inThePast(21, () => {
+    const orderId = save('qz-fact-erp-trade-sales-order-saveFull', {
+      mainBean: {clientId, orderTime: today(), plannedDeliveryDate: today(51)},
+      details: lines.map(line => ({...line, price: 88.75})),
+    })
+    const planId = save('qz-fact-erp-produce-plan-saveFull', {
+      producePlan: {productId, clientId, plannedDeliveryDate: today(46), billTime: now()},
+      products: shareOf(1),
+    })
+    ask('qz-fact-erp-produce-plan-makeEffective', {id: planId})
+    return [orderId, planId]
+  })
+  const details = Object.entries(wages).map(([process, price]) => ({processId: id('process', process), price}))
+  ask('qz-fact-erp-fin-mat-process-price-set', {jsonParam: {matProductId: productId, details}})
+  inThePast(16, () => cut(example, producePlanId, lines))
+
+  const stepOf = (process: string, to: string, price: number) => ({
+    ...{producePlanId, price, processId: id('process', process), billTime: now()},
+    processVuzavadId: id('processingFactory', to),
+  })
+  const steps = [
+    ['印花', printers, 2.85, 0.9, 0.8],
+    ['车缝', sewers, 12.35, 0.7, 0.5],
+  ] as const
+  steps.forEach(([process, to, price, sent, back], i) => {
+    inThePast(12 - 6 * i, () =>
+      save('qz-fact-erp-process-out-bill-saveFull', {
+        mainBean: {...stepOf(process, to, price), deliveryDate: today(20)},
+        details: shareOf(sent),
+      }),
+    )
+    inThePast(9 - 6 * i, () =>
+      save('qz-fact-erp-process-receive-bill-saveFull', {
+        mainBean: stepOf(process, to, price),
+        details: [...shareOf(back, {qualityFlag: 1}), ...shareOf(0.01, {qualityFlag: 2})],
+      }),
+    )
+  })
+  inThePast(2, () =>
+    save('qz-fact-erp-trade-inv-produce-plan-saveFull', {
+      mainBean: {producePlanId, recorderId: id('staff', '周建军')},
+      details: [...shareOf(0.4, {invId, qualityFlag: 1}), ...shareOf(0.01, {invId, qualityFlag: 2})],
+    }),
+  )
+  inThePast(1, () => {
+    const {details: ordered}: Row = ask('qz-fact-erp-trade-sales-order-getFull', {id: orderId})
+    save('qz-fact-erp-trade-sales-deliver-saveFull', {
+      mainBean: {clientId, invId, billTime: now()},
+      details: ordered.map(({id: salesOrderDetId, num}: Row) => ({
+        salesOrderDetId,
+        salesOrderVer: 0,
+        num: Math.round(num * 0.3),
+      })),
+    })
+    save('qz-fact-erp-defectiveRepairBill-saveFull', {
+      mainBean: {repairerId: id('processingFactory', sewers), invId, billTime: now()},
+      details: shareOf(0.01, {matProductId: productId}),
+    })
+  })
+}
+
+/** In bundles of a thousand: of some the cutter has been paid. */
+function cut({ask, save, id}: Example, relBillId: number, lines: Row[]) {
+  const recordId = save('qz-fact-erp-produce-cropping-record-saveFull', {
+    mainBean: {relBillId, billTime: now()},
+    preDetails: lines.flatMap(({spec1Id, spec2Id, num}) => [
+      {spec1Id, spec2Id, num: 1000, packageCount: Math.floor(num / 1000)},
+      ...(num % 1000 ? [{spec1Id, spec2Id, num: num % 1000, packageCount: 1}] : []),
+    ]),
+  })
+  const bundles: Row[] = ask('qz-fact-erp-produce-cropping-record-getFull', {id: recordId}).details
+  const handed = bundles.slice(0, 24)
+  ask('qz-fact-erp-produce-plan-takenAwayPackage', {
+    jsonParam: {
+      packageIds: handed.map(({id}) => id),
+      workerId: id('staff', '王大勇'),
+      processId: id('process', '裁剪'),
+    },
+  })
+  ask('qz-fact-erp-produce-plan-returnPackage', {
+    jsonParam: handed.map(({id: packageId, num}) => ({packageId, qualityNum: num, defectNum: 0})),
+  })
+}
