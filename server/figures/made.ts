@@ -1,64 +1,57 @@
-import {cellKey} from '@/core/cell'
 import type {Material} from '../fixed/goods'
-import {allProgress, planProgress} from '../ledger/planProgress'
-import {processCells} from '../ledger/processProgress'
-import {anyOf, type Db, type Row, type Sql, sql} from '../store/db'
-import {fromInt, sum} from '../store/num'
+import {allProgress} from '../ledger/planProgress'
+import {anyOf, type Db, type Sql, sql} from '../store/db'
+import {fromInt} from '../store/num'
 import type {Cell} from './usage'
 
 /** What a process uses, as it is marked. */
 export const materialBits = {fabric: 1, accessories: 2}
 
-type Done = {planId: number; spec1Id: number; spec2Id: number; step: string; num: number}
-
-/** What has been done of each colour and size: cut, come back from a process (its id is the step), stocked in. */
-const doneSteps = (db: Db, which: Sql, from: Sql) =>
-  db.all<Done>(sql`
-    select planId, spec1Id, spec2Id, 'cut' step, cut num from ${planProgress(which, from)} where cut <> 0
-    union all select planId, spec1Id, spec2Id, 'stockedIn', stockedIn from ${planProgress(which, from)}
-      where stockedIn <> 0
-    union all select planId, spec1Id, spec2Id, cast(processId as text), sum(received) from ${processCells(which, from)}
-      where received <> 0 group by planId, processId, spec1Id, spec2Id`)
+/**
+ * The processes of some plans that tell in how many garments a material was used: the one that uses it, and those after
+ * it. Of several that are marked so it is for accessories the last one; for fabric, or if none is marked, the one from
+ * which most pieces came back.
+ */
+const tellingProcesses = (material: Material, which: Sql): Sql => {
+  const isLater = material === 'accessories' ? sql`iif(isMarked, id, 0)` : sql`0`
+  return sql`(with flow as materialized
+      (select line.id, billId planId, processId, (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked,
+        (select ifnull(sum(num), 0) from progress
+          where forBill = billId and step = 'received' and part = processId) pieces
+      from producePlan_processes line join process on process.id = processId where billId ${which}),
+    user as (select planId, id from
+      (select *, row_number() over (partition by planId order by isMarked desc, ${isLater} desc, pieces desc, id) place
+      from flow) where place = 1)
+    select flow.planId, processId from flow join user on user.planId = flow.planId and flow.id >= user.id)`
+}
 
 /**
- * The garments of some plans in which a material was used: of each colour and size the most of what was cut, came back
- * from the process that uses it or a later one, and was stocked in. Not everybody tells of each step.
+ * The garments of some plans in which a material was used, as `num` of `spec1Id` and `spec2Id`: of each colour and size
+ * the most of what was cut, came back from the process that uses it or a later one, and was stocked in. Not everybody
+ * tells of each step. Cutting uses fabric alone.
  */
+export function madeCells(material: Material, which: Sql, from = allProgress): Sql {
+  const done = (table: Sql) => sql`(select ifnull(sum(num), 0) from ${table} done where done.forBill = cell.forBill
+    and done.step = way.step and done.part = way.part and done.spec1 = cell.spec1 and done.spec2 = cell.spec2)`
+  const ofCell = sql`from way where way.planId = cell.forBill`
+  // By all that was ever done, so that weeks add up to their month.
+  const num =
+    from === allProgress
+      ? sql`(select max(${done(allProgress)}) ${ofCell})`
+      : sql`(select ${done(sql`day`)} ${ofCell} order by ${done(allProgress)} desc, way.step, way.part limit 1)`
+  return sql`(with way as materialized
+      (select planId, 'received' step, processId part from ${tellingProcesses(material, which)}
+      union all select id, 'stockedIn', 0 from producePlan where id ${which}
+      ${material === 'fabric' ? sql`union all select id, 'cut', 0 from producePlan where id ${which}` : sql``})
+      ${from === allProgress ? sql`` : sql`, day as materialized (select * from ${from} where forBill ${which})`}
+    select forBill planId, spec1 spec1Id, spec2 spec2Id, ${num} num from progress cell
+    where forBill ${which} and step = 'ordered')`
+}
+
 export function madeOf(db: Db, material: Material, planIds: Iterable<number>, from = allProgress): Map<number, Cell[]> {
-  const which = anyOf(planIds)
-  const processes = db.all(sql`select billId planId, processId,
-      ifnull(consumerMatTypeBit, 0) & ${materialBits[material]} isMarked
-    from producePlan_processes line join process on process.id = processId where billId ${which} order by line.id`)
-  const ever = doneSteps(db, which, allProgress)
-  const inDays = from === allProgress ? ever : doneSteps(db, which, from)
-  const keyOf = ({planId, spec1Id, spec2Id, step}: Done) => [planId, spec1Id, spec2Id, step].join()
-  const nums = new Map(inDays.map(done => [keyOf(done), done.num]))
-
-  const flows = Map.groupBy(processes, process => process.planId as number)
-  return new Map(
-    [...Map.groupBy(ever, done => done.planId)].map(([planId, steps]) => {
-      const counted = ['cut', ...stepsFrom(flows.get(planId) ?? [], steps), 'stockedIn']
-      const cells = Map.groupBy(steps, ({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id))
-      const made = [...cells.values()].flatMap(done => {
-        // By all that was ever done, so that weeks add up to their month.
-        const [most] = counted.flatMap(step => done.filter(own => own.step === step)).sort((a, b) => b.num - a.num)
-        const num = most && nums.get(keyOf(most))
-        return num ? [{spec1Id: most.spec1Id, spec2Id: most.spec2Id, pieces: fromInt(num, 4)}] : []
-      })
-      return [planId, made]
-    }),
+  const cells = db.all<{planId: number; spec1Id: number; spec2Id: number; num: number}>(
+    sql`select * from ${madeCells(material, anyOf(planIds), from)} where num <> 0`,
   )
-}
-
-/** The process that uses the material, and those after it. */
-function stepsFrom(flow: Row[], done: Done[]): string[] {
-  const pieces = ({processId}: Row) => sum(done.map(({step, num}) => (step === String(processId) ? num : 0)))
-  const first = usingProcess(flow, pieces)
-  return flow.slice(first ? flow.indexOf(first) : 0).map(process => String(process.processId))
-}
-
-/** Which process uses a material: of several that are marked so, or if none is, the one with the most pieces. */
-export function usingProcess(processes: Row[], pieces: (process: Row) => number): Row | undefined {
-  const marked = processes.filter(process => process.isMarked)
-  return (marked.length ? marked : processes).toSorted((a, b) => pieces(b) - pieces(a))[0]
+  const made = cells.map(({planId, spec1Id, spec2Id, num}) => ({planId, spec1Id, spec2Id, pieces: fromInt(num, 4)}))
+  return Map.groupBy(made, cell => cell.planId)
 }

@@ -1,79 +1,36 @@
-import {stillToBuy} from '@/core/material/arithmetic'
-import {yieldOf} from '@/core/material/units'
 import type {Material} from '../fixed/goods'
-import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {isFor} from '../kinds/material/usageFields'
 import {cellsOf} from '../ledger/planProgress'
-import {skuStock} from '../ledger/stockFigures'
 import type {Books} from '../store/books'
-import type {Row} from '../store/db'
 import type {RecordOf} from '../store/kind'
-import {fromInt, sum, toInt} from '../store/num'
-import {madeOf} from './made'
-import {
-  addTaken,
-  gramsOfPlan,
-  keyOf,
-  netTaken,
-  type Sku,
-  type Taken,
-  takingsOf,
-  type Usage,
-  usagesOf,
-} from './planMaterials'
-import {type Cell, needed} from './usage'
+import {fromInt, sum} from '../store/num'
+import {type Rule, type Share, sharesOf} from './materialShares'
+import {keyOf, netTaken, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
+import type {Cell} from './usage'
 
-/** In ten-thousandths of the stock unit; what is awaited and still to buy in those of the purchase unit. */
 export type Need = Sku &
-  Taken & {
+  Share & {
     /** What one garment takes, and which part of that is lost on top: in millionths. */
     dosage: number
     attrition: number
-    needed: number
-    inStock: number
-    awaited: number
-    /** Below 0 when there is more than enough. */
-    short: number
-    toBuy: number
   }
 
 /**
  * What a plan needs of each SKU, was given, and still lacks; also what it was given without needing it. Accessories can
  * be issued for what was cut or knitted in place of what was ordered.
  */
-export function materialNeeds(
-  books: Books,
-  material: Material,
-  plan: RecordOf<'producePlan'>,
-  counting: 'ordered' | 'made' = 'ordered',
-): Need[] {
-  const cells = cellsOf(books.db, plan.id)
-  const ordered = cells.map(cell => ({...cell, pieces: fromInt(cell.ordered, 4)}))
-  const made = counting === 'ordered' ? ordered : (madeOf(books.db, 'fabric', [plan.id]).get(plan.id) ?? [])
-  const grams = material === 'fabric' ? gramsOfPlan(books, plan) : undefined
-
+export function materialNeeds(books: Books, material: Material, plan: RecordOf<'producePlan'>, rule?: Rule): Need[] {
+  const ordered = cellsOf(books.db, plan.id).map(cell => ({...cell, pieces: fromInt(cell.ordered, 4)}))
   const lines = (usagesOf(books, material, [plan.id]).get(plan.id) ?? []).filter(line => piecesOf([line], ordered))
-  const taken = takingsOf(books, material, [plan.id])
-  const skus = [...lines, ...taken.filter(netTaken)]
-  const [linesOf, takenOf] = [Map.groupBy(lines, keyOf), Map.groupBy(taken, keyOf)]
-  const stockOf = Map.groupBy(skuStock(books, material, {matIds: skus.map(sku => sku.matId)}), keyOf)
-  const records = books.referred(material, skus, 'matId')
-  const settings = conversionSettings(books)
-
-  return [...new Map(skus.map(sku => [keyOf(sku), sku]))].map(([key, {matId, spec1, spec2}]) => {
-    const own = linesOf.get(key) ?? []
-    const need = sum(own.map(line => toInt(needed(line, made, null, grams), 4)))
-    const given = addTaken(takenOf.get(key) ?? [])
-    const stock = stockOf.get(key) ?? []
-    const [inStock, awaited] = [sum(stock.map(place => place.num)), sum(stock.map(place => place.awaited))]
-    // A factory may have given back for this plan what it had left of another: that lies in stock, and is counted there.
-    const short = need - Math.max(0, netTaken(given)) - inStock
-    // What nobody can convert, nobody can buy: the order says so.
-    const record: Row = records.get(matId) ?? {}
-    const perUnit = yieldOf(unitsOf(material, record, settings), fromInt(record.airGap ?? 0, 6))
-    const toBuy = toInt(stillToBuy(fromInt(short, 4), perUnit, fromInt(awaited, 4)), 4)
-    return {matId, spec1, spec2, ...usageOf(own, ordered), needed: need, ...given, inStock, awaited, short, toBuy}
-  })
+  const linesOf = Map.groupBy(lines, keyOf)
+  const taken = takingsOf(books, material, [plan.id]).filter(netTaken)
+  const skus = [
+    ...new Map(
+      [...lines, ...taken].map(({matId, spec1, spec2}) => [keyOf({matId, spec1, spec2}), {matId, spec1, spec2}]),
+    ).values(),
+  ]
+  const shares = sharesOf(books, material, plan.id, skus, rule)
+  return skus.map((sku, i) => ({...sku, ...usageOf(linesOf.get(keyOf(sku)) ?? [], ordered), ...(shares[i] as Share)}))
 }
 
 const piecesOf = (lines: Usage[], cells: Cell[]) =>

@@ -5,7 +5,7 @@ import {processCells} from '../ledger/processProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
-import {madeOf, materialBits, usingProcess} from './made'
+import {madeOf, materialBits} from './made'
 import {addTaken, gramsOfPlans, keyOf, type Sku, type Taking, takingsOf, usagesOf} from './planMaterials'
 import {type Cell, used} from './usage'
 
@@ -97,4 +97,10 @@ function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sq
     made.set(key, (using ? (cells.get(placeOf(using)) ?? []) : []).map(cellOf))
   }
   return made
+}
+
+/** Which process uses a material: of several that are marked so, or if none is, the one with the most pieces. */
+function usingProcess(processes: Row[], pieces: (process: Row) => number): Row | undefined {
+  const marked = processes.filter(process => process.isMarked)
+  return (marked.length ? marked : processes).toSorted((a, b) => pieces(b) - pieces(a))[0]
 }

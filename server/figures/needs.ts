@@ -11,6 +11,7 @@ import {fromInt, sum} from '../store/num'
 import {seenOf} from '../store/proposed'
 import {addGoods} from './materialFacts'
 import {materialNeeds, type Need} from './materialNeeds'
+import type {Rule} from './materialShares'
 import {attritionOf, materialUse} from './materialUse'
 import {addTaken, netTaken} from './planMaterials'
 import {proposedToBuy, proposedToTake} from './proposals'
@@ -37,9 +38,12 @@ const ownFields = {
   }),
 }
 
+/** Of the plans for which stock is kept. */
+const mostNamed = 20
+
 /** A plan's needs as the app reads them, always with captions, and the warehouse that has most of them. */
-export function needsOf(books: Books, material: Material, plan: Plan, counting?: 'ordered' | 'made'): Row {
-  const needs = materialNeeds(books, material, plan, counting)
+export function needsOf(books: Books, material: Material, plan: Plan, rule?: Rule): Row {
+  const needs = materialNeeds(books, material, plan, rule)
   const rows: Row[] = needs.map(need => ({
     ...ownFields[material](need),
     stdDosage: fromInt(need.needed, 4),
@@ -47,6 +51,11 @@ export function needsOf(books: Books, material: Material, plan: Plan, counting?:
     takenNum: fromInt(netTaken(need), 4),
     invNum: fromInt(need.inStock, 4),
     purchaseNum: fromInt(need.awaited, 4),
+    restNum: fromInt(need.rest, 4),
+    freeNum: fromInt(need.free, 4),
+    heldNum: fromInt(need.inStock - need.free, 4),
+    heldPlans: need.heldFor.length,
+    heldFor: need.heldFor.slice(0, mostNamed).map(({billNo, num}) => ({planNo: billNo, num: fromInt(num, 4)})),
     invLackNum: fromInt(need.short, 4),
     purchaseLackNum: fromInt(need.toBuy, 4),
   }))

@@ -46,6 +46,12 @@ export type Usage = UsageLine & Sku
 
 export const usageLists = {fabric: 'fabrics', accessories: 'accessories'} as const
 
+/** Of which material a usage line is, under the ledger's keys, and for which size. */
+export const usageColumns = {
+  fabric: sql`fabricId matId, ifnull(colorId, 0) spec1, 0 spec2, null productSpec2Id`,
+  accessories: sql`accessoriesId matId, ifnull(spec1Id, 0) spec1, ifnull(spec2Id, 0) spec2, productSpec2Id`,
+}
+
 /** The usage lines of plans, or of styles as they are now, under the ledger's keys. */
 export function usagesOf(
   {db}: Books,
@@ -53,11 +59,7 @@ export function usagesOf(
   ids: Iterable<number>,
   table: 'producePlan' | 'style' = 'producePlan',
 ): Map<number, Usage[]> {
-  const columns =
-    material === 'fabric'
-      ? sql`fabricId matId, ifnull(colorId, 0) spec1, 0 spec2, null productSpec2Id`
-      : sql`accessoriesId matId, ifnull(spec1Id, 0) spec1, ifnull(spec2Id, 0) spec2, productSpec2Id`
-  const lines = db.all<Usage & Row>(sql`select billId, dosage, attrition, productSpec1Id, ${columns}
+  const lines = db.all<Usage & Row>(sql`select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]}
     from ${name(lineTable(table, usageLists[material]))} where billId ${anyOf(ids)} order by id`)
   return Map.groupBy(lines, line => line.billId)
 }

@@ -16,7 +16,10 @@ export function receiptState(lines: {id: number; num: number}[], received: Map<n
   return lines.every(line => (received.get(line.id) ?? 0) >= line.num) ? 2 : 1
 }
 
-const specs = {fabric: sql`colorId spec1, 0 spec2`, accessories: sql`spec1Id spec1, spec2Id spec2`}
+const specs = {
+  fabric: sql`ifnull(colorId, 0) spec1, 0 spec2`,
+  accessories: sql`ifnull(spec1Id, 0) spec1, ifnull(spec2Id, 0) spec2`,
+}
 
 /** The lines of valid orders on which these materials are still awaited: `num` of them, in the purchase unit. */
 export const awaited = ({who}: Books, material: Material, matIds: number[]): Sql => sql`
@@ -26,6 +29,26 @@ export const awaited = ({who}: Books, material: Material, matIds: number[]): Sql
     left join progress on forBill = orders.id and step = 'received' and part = line.id
   where ${name(`${material}Id`)} ${anyOf(matIds)} and orders.flag > 0 and receiptFlag in (0, 1)
     and +orders.factoryId = ${who.factoryId} and line.num > ifnull(progress.num, 0))`
+
+type BoughtForPlan = {
+  planId: number | null
+  matId: number
+  spec1: number
+  spec2: number
+  /** In the stock unit, and in the purchase unit. */
+  received: number
+  awaited: number
+}
+
+/** What came of some materials for these plans, and what is still to come for whomever, by plan and SKU. */
+export const boughtForPlans = (books: Books, material: Material, matIds: number[], planIds: number[]) =>
+  books.db.all<BoughtForPlan>(sql`
+    select planId, matId, spec1, spec2, sum(received) received, sum(awaited) awaited from (
+      select producePlanId planId, ${name(`${material}Id`)} matId, ${specs[material]}, line.num received, 0 awaited
+      from ${name(`${material}PurBill`)} bill join ${name(`${material}PurBill_details`)} line on line.billId = bill.id
+      where producePlanId ${anyOf(planIds)} and flag > 0 and +${name(`${material}Id`)} ${anyOf(matIds)}
+      union all select producePlanId, matId, spec1, spec2, 0, num from ${awaited(books, material, matIds)})
+    group by planId, matId, spec1, spec2`)
 
 /** Why a unit stays as it is. */
 export const unitIsOrdered = (billNo: string) =>

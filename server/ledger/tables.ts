@@ -84,4 +84,5 @@ export const ledgerTables = `
   ${invoiceTables}
   ${tablesOf(progress)}
   create index if not exists progress_move_for on progress_move(forBill, time);
+  create index if not exists progress_move_raised on progress_move(forBill) where step = 'ordered' and num > 0;
   create index if not exists progress_holder on progress(holder, step);`

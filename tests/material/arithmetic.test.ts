@@ -13,7 +13,7 @@ import {
 } from '@/core/material/arithmetic'
 import {lineOfRow, linesOfMaterial, stockNumOf, totalOf} from '@/core/material/skuLine'
 import {hexColorIn, isYarnMade, specToSpecItems} from '@/core/material/specs'
-import {accessoryUnits, fabricUnits, stockQuantity, unitsOfBought} from '@/core/material/units'
+import {accessoryUnits, fabricUnits, isMeasured, stockQuantity, unitsOfBought} from '@/core/material/units'
 
 const settings = {fabric: true, accessories: true, fabricBaseUnit: {value: 1, name: '米'}}
 const [metre, kilogram, piece, box] = [1, 2, 3, 4]
@@ -48,10 +48,14 @@ const cases: [what: string, result: unknown, expected: unknown][] = [
   ['air gap', ['', 0, '0', 'abc', undefined, '95'].map(airGapOf), [100, 100, 100, 100, 100, 95]],
   ['cost', costOf(1.56, 20, 4), 7.8],
   ['cost, halves go up', costOf(1, 0.125, 1), 0.13],
-  ['still to buy', stillToBuy(12.2, 4, 3), 0.05],
-  ['still to buy, rounded up', stillToBuy(10, 3, 0), 3.34],
-  ['still to buy, enough awaited', stillToBuy(12, 4, 35), 0],
-  ['still to buy, more than enough there', stillToBuy(-0.4, 4, 0), 0],
+  ['still to buy', [stillToBuy(0.2, 4), stillToBuy(10, 3), stillToBuy(-0.4, 4)], [0.05, 3.34, 0]],
+  ['still to buy, whole packs', stillToBuy(530.4, 100, true), 6],
+  [
+    'measures',
+    ['米', '千克', 'KG(公斤)', '码/yd', 'm', '平方米', '公分', '', undefined].map(isMeasured),
+    Array(9).fill(true),
+  ],
+  ['counted', ['个', '包(25kg)', '100米/卷', '打', '条', 'pcs', '匹'].map(isMeasured), Array(7).fill(false)],
   ['subtotal', subtotalText('12.5', '3'), '37.5'],
   ['subtotal of nothing', [subtotalText('', 3), subtotalText(5, 0), subtotalText(5, '-')], ['', '', '0']],
   ['cloth bought by weight', cloth(), {purchaseUnit: kilogram, stockUnit: metre, isConverted: true, rate: 4}],

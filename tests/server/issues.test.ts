@@ -54,7 +54,14 @@ test('cloth is issued by batch, comes back, and each number of the plan has its 
   issue([line(3, 'B')], {invInoutType: '1', providerId: G, billTime: `${today(-1)} 08:00:00`})
   issue([line(1, 'B')], {providerId: undefined})
   expect(batches()).toEqual(['B 24'])
-  expect(need()).toMatchObject({stdDosage: 40, takenNum: 36, invNum: 24, invLackNum: -20, lastTakenBatchNo: 'B'})
+  expect(need()).toMatchObject({
+    stdDosage: 40,
+    takenNum: 36,
+    invNum: 24,
+    restNum: 7,
+    invLackNum: -17,
+    lastTakenBatchNo: 'B',
+  })
 
   // What a factory has is in no batch; it comes back into any.
   expect(() => giveBack([line(4, 'A')], {providerId: G})).toThrow('库存不足，还差1')
@@ -151,7 +158,8 @@ test('a plan’s fabric is bought, received and issued at once, or not at all', 
   expect(() => ask('fabric-pur-order-batchSave', {jsonParam: atOnce})).toThrow('领料加工厂')
   expect(ask('fabric-pur-order-list').total).toBe(0)
   ask('fabric-pur-order-batchSave', {jsonParam: {...atOnce, processingVuzavadId: F}})
-  expect(need()).toMatchObject({stdDosage: 40, takenNum: 38, invNum: 0, invLackNum: 2, purchaseNum: 0})
+  // What is topped up replaces what was spoilt.
+  expect(need()).toMatchObject({stdDosage: 40, takenNum: 38, invNum: 0, invLackNum: 40, purchaseNum: 0})
   expect(ask('fabric-taken-bill-list', {producePlanId: plan}).rows).toMatchObject([{invInoutType: 1, providerId: F}])
   // Both are of the chosen day.
   ask('fabric-pur-order-batchSave', {jsonParam: {...atOnce, purInDate: today(-3), processingVuzavadId: F}})

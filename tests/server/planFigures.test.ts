@@ -199,8 +199,8 @@ test('what was taken counts until it is returned, and shows what was lost', () =
   take('returned', cloth, [r], 0.8)
   expect(full(64).fabricsStatistics).toMatchObject({refundNum: 0.8, attritionNum: 0.025})
   expect(full(4).fabrics).toMatchObject([
-    {actualDosage: 36.4, invLackNum: 0.8},
-    {takenNum: 21, invLackNum: -1},
+    {actualDosage: 36.4, restNum: 0, invLackNum: 0},
+    {takenNum: 21, invLackNum: 0},
   ])
 
   // Cutting records don't say where: two workshops have used it together, not each.

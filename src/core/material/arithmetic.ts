@@ -1,6 +1,6 @@
 import {type Numeric, numberUtil} from '@/core/numberUtil'
 
-const {accDiv, accMul, ceilToFixed, isNumber, minus, plus, toFixed} = numberUtil
+const {accDiv, accMul, ceilToFixed, isNumber, plus, toFixed} = numberUtil
 
 /** The number that was typed or stored. Nothing, and what is no number, is none. */
 export const figure = (value: unknown): number | undefined => (isNumber(value) ? Number(value) : undefined)
@@ -35,11 +35,9 @@ export const neededFor = (usage: Usage, garments: Garments[], overallLoss?: Nume
 export const costOf = (quantity: Numeric, price: Numeric, rate: Numeric): number =>
   toFixed(accDiv(accMul(quantity, price), rate), 2)
 
-/** In the purchase unit, to the next hundredth: what is short, less what is awaited. */
-export function stillToBuy(short: Numeric, rate: Numeric, awaiting: Numeric): number {
-  const lacking = minus(accDiv(short, rate), awaiting)
-  return lacking > 0 ? ceilToFixed(lacking, 2) : 0
-}
+/** How many purchase units bring what is lacking: to the next hundredth, or whole ones. */
+export const stillToBuy = (lacking: Numeric, perUnit: Numeric, isWhole = false): number =>
+  Math.max(ceilToFixed(accDiv(lacking, perUnit), isWhole ? 0 : 2), 0)
 
 /** How much of a roll is cloth, in percent. Nobody means 0. */
 export const airGapOf = (typed: unknown): number => figure(typed) || 100

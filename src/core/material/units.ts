@@ -93,3 +93,12 @@ export function stockQuantity(
   const {accMul, toFixed} = numberUtil
   return toFixed(accMul(accMul(figure(num) ?? 0, accMul(airGapOf(airGap), 0.01)), rate), 2)
 }
+
+const measures =
+  /千克|公斤|市斤|毫克|[克斤吨两磅米码尺寸]|厘|毫|公分|公里|[平立]方|英|市|盎司|\b(kg|g|t|lbs?|oz|km|m|cm|mm|yds?|y|ft|in)\b|㎡/gi
+
+/** Lengths and weights can be divided; pieces, rolls and packs can't. Nothing is known of a unit without a name. */
+export const isMeasured = (unitName?: unknown): boolean =>
+  !String(unitName ?? '')
+    .replace(measures, '')
+    .replace(/[\s/()（）.]/g, '')

@@ -1,0 +1,103 @@
+import {isYarnMade} from '@/core/material/specs'
+import type {Material} from '../fixed/goods'
+import {planState} from '../kinds/produce/planState'
+import {allProgress} from '../ledger/planProgress'
+import type {Books} from '../store/books'
+import {anyOf, join, name, type Sql, sql} from '../store/db'
+import {madeCells} from './made'
+import {type Sku, usageColumns, usageLists} from './planMaterials'
+import {productionOf} from './usage'
+
+const usageTable = (material: Material) => name(`producePlan_${usageLists[material]}`)
+
+/** When a plan began to need as much as it does: the last time that more was ordered of it. */
+const since = sql`ifnull((select move.id from progress_move move
+    where forBill = plan.id and step = 'ordered' and num > 0
+      and (select flag from planRecord where id = billId) is not -1 order by move.id desc limit 1), 0)`
+
+export type UsingPlan = {id: number; billNo: string; accessoriesTakenStrategy: number | null}
+
+/**
+ * Running plans that use some of these materials, and this one whatever its state. Whoever began to need as much first
+ * stands first. The plus: a plan has few lines, a button many.
+ */
+export const plansUsing = ({db, who}: Books, material: Material, planId: number, matIds: number[]) =>
+  db.all<UsingPlan>(sql`select id, billNo, accessoriesTakenStrategy from producePlan plan
+    where id = ${planId} or (factoryId = ${who.factoryId} and flag = ${planState.producing}
+      and exists (select 1 from ${usageTable(material)}
+        where billId = plan.id and +${name(`${material}Id`)} ${anyOf(matIds)}))
+    order by ${since}, id`)
+
+/** Of what usages are shares: the kilograms that a garment weighs, where it is knitted of yarn. */
+function weightOf(books: Books, material: Material): Sql | undefined {
+  const production = productionOf(books)
+  const [isAlways, isEver] = [isYarnMade(production, 1), isYarnMade(production, 2)]
+  if (material === 'accessories' || !isEver) return
+  const weight = sql`ifnull(json_extract(ifnull(plan.spec2FabricWeightMapping, style.spec2FabricWeightMapping),
+    '$."' || cell.spec2 || '"'), 0) / 1000.0`
+  return isAlways ? weight : sql`iif(ifnull(nullif(plan.productionType, 0), style.productionType) = 2, ${weight}, 1)`
+}
+
+/** In ten-thousandths of the stock unit, with loss. */
+export type PlanNeed = Sku & {
+  planId: number
+  needed: number
+  /** For the pieces that are made, and for those that aren't yet. */
+  forMade: number
+  forRest: number
+}
+
+export type Counting = {
+  /** The plans of which it matters what is made. */
+  made: number[]
+  /** What counts as made, in place of all that ever was. */
+  from?: Sql
+  /** Accessories that are issued for what is made of the fabric: there may be more of it than was ordered. */
+  byFabric?: number[]
+  /** The plan for which they are counted by that alone. */
+  onlyByFabric?: number
+}
+
+/** What each of many plans needs of some materials. */
+export function needsOfPlans(
+  books: Books,
+  material: Material,
+  planIds: number[],
+  matIds: number[],
+  {made, from = allProgress, byFabric = [], onlyByFabric = 0}: Counting,
+): PlanNeed[] {
+  const which = anyOf(planIds)
+  const weight = weightOf(books, material)
+  const ofCell = (table: Sql) => sql`${table} on ${table}.planId = cell.forBill
+    and ${table}.spec1Id = cell.spec1 and ${table}.spec2Id = cell.spec2`
+  const cell = sql`
+    select forBill planId, cell.spec1, cell.spec2, ifnull(made.num, 0) made, ${weight ?? sql`1`} weight,
+      max(ifnull(byFabric.num, 0), iif(forBill = ${onlyByFabric}, 0, cell.num)) pieces
+    from progress cell
+      ${weight ? sql`join producePlan plan on plan.id = forBill join style on style.id = productId` : sql``}
+      left join ${ofCell(sql`made`)} left join ${ofCell(sql`byFabric`)}
+    where forBill ${which} and step = 'ordered'`
+
+  // As usage lines ask for them: of one colour or all, of one size or all.
+  const [one, two, any] = [sql`spec1 + 0`, sql`spec2 + 0`, sql`0 + 0`]
+  const colors = [one, any].map(spec1 => [spec1, any] as const)
+  const sizes = [one, any].map(spec1 => [spec1, two] as const)
+  const garments = [...colors, ...(material === 'accessories' ? sizes : [])].map(
+    ([spec1, spec2]) => sql`select planId, ${spec1} spec1, ${spec2} spec2, sum(pieces * weight) pieces,
+      sum(made * weight) made, sum(max(pieces - made, 0) * weight) rest from cell group by planId, ${spec1}, ${spec2}`,
+  )
+  const amount = (pieces: Sql) =>
+    sql`cast(round(sum(${pieces} * (dosage / 1e6) * (1 + ifnull(attrition, 0) / 1e6))) as integer)`
+  return books.db.all<PlanNeed>(sql`
+    with made as materialized (select * from ${madeCells(material, anyOf(made), from)} where num > 0),
+      byFabric as materialized (select * from ${madeCells('fabric', anyOf(byFabric))}),
+      cell as materialized (${cell}),
+      garments as materialized (${join(garments, ' union all ')})
+    select planId, matId, usage.spec1, usage.spec2, ${amount(sql`pieces`)} needed, ${amount(sql`made`)} forMade,
+      ${amount(sql`rest`)} forRest
+    from (select billId, dosage, attrition, productSpec1Id, ${usageColumns[material]} from ${usageTable(material)}
+        where billId ${which} and +${name(`${material}Id`)} ${anyOf(matIds)}) usage
+      join garments on planId = billId and garments.spec1 = ifnull(productSpec1Id, 0)
+        and garments.spec2 = ifnull(productSpec2Id, 0)
+    group by planId, matId, usage.spec1, usage.spec2`)
+}
