@@ -35,6 +35,7 @@ test('the chosen day is sent, and a failure without a message still shows', asyn
   days.mockResolvedValue(['2026-03-03', '2026-03-02', '2026-03-01'])
   upload.mockRejectedValueOnce(new Error(''))
   tapRow()
+  tapRow() // of a double tap: one sheet is enough
   fireEvent.click(await screen.findByText('2026-03-02'))
   await screen.findByText('上传失败')
   expect(upload).toHaveBeenCalledExactlyOnceWith('2026-03-02')

@@ -8,6 +8,7 @@ import {Txt} from '@/component/basics/txt'
 import type {FormKeyboard} from '@/component/forms/form-store'
 import {type InputValidatorType, ValidatedInput, type Validator} from '@/component/forms/validated-input'
 import {type SwipeAction, SwipeRow} from '@/component/lists/swipe-row'
+import {useOneAtATime} from './oneAtATime'
 import {RowTitle, type RowTitleProps} from './rowTitle'
 import {getStyles} from './styles'
 
@@ -119,11 +120,12 @@ type RowProps = {isButton: boolean; onPress?: () => void; style?: StyleProp<View
 
 function Row({isButton, onPress, style, children}: RowProps) {
   const frame = [styles.container, styles.row]
-  if (!onPress) return <View style={[frame, style]}>{children}</View>
+  const press = useOneAtATime(onPress)
+  if (!press) return <View style={[frame, style]}>{children}</View>
   return (
     <Pressable
       role={isButton ? 'button' : undefined}
-      onPress={onPress}
+      onPress={press}
       style={({pressed}) => [frame, pressed && {backgroundColor: colors.cardBackgroundColor}, style]}
     >
       {children}
