@@ -197,7 +197,6 @@ const PayablesScreen = billListScreen(FinBillDetailStore, {
   screen: (bill, {store}) => (store.isPayables ? sourceOf(bill) : 'PayBillDetailScreen'),
   params: (bill, at) => (at.store.isPayables ? paramsOf(bill, at) : {}),
   question: (_bill, {store}) => (store.isPayables ? '确认作废该账款调整单吗？' : '确认作废该订单吗？'),
-  onReturn: store => void store.refresh(),
   invalidated: '操作成功!',
   afterInvalid: (_bill, at) => renew(at),
   foot: at =>

@@ -36,6 +36,8 @@ type Covered = {
 /** What one supplier or processing factory is owed, bill by bill, and what he was paid. */
 @store
 export class FinBillDetailStore extends BillListStore {
+  // The totals above it change with each of them.
+  readonly readsRows = false
   vuzavadInfo = {} as TraderAcct
   tab: TabKey = 'restPay'
   readonly days = new CountedDays(DateFilterViewRangeType.Month)

@@ -70,8 +70,6 @@ export const FinBillScreen = listScreen(FinBillStore, {
       : {hint: '采购入库后，会出现在这里', way: wayTo('fabricPurchase', navigation)},
   title: '应付',
   placeholder: '输入名称搜索',
-  // Whatever was paid, changed or made void from there.
-  onReturn: store => void store.refresh(),
   top: ({store, reload}) => (
     <View style={styles.kind}>
       <DropSelector

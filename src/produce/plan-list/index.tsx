@@ -38,7 +38,6 @@ export const ProductionPlanListScreen = listScreen(ProductionPlanListStore, {
   filtersBySearch: ({store}) => !store.productionByProduct,
   head: at => <States at={at} />,
   refreshesOn: EventTypes.RefreshProducePlanListEvent,
-  onReturn: store => store.lookAgain(),
   hasTallRows: true,
   nothing: ({navigation}) => ({way: wayTo('processOrdering', navigation)}),
   row: (plan, {store}) => (

@@ -1,4 +1,3 @@
-import {messageOf} from '@/component/dialogs/busy'
 import {PagedStore} from '@/component/lists/paged-store'
 import {codeListRow, dateRangeRow, eitherRow, filterOf, SearchType} from '@/component/lists/search-filter-store'
 import {ProduceApi} from '@/core/api'
@@ -37,6 +36,7 @@ function filterRows() {
 export class ProductionPlanListStore extends PagedStore<PlanRow> {
   readonly filterStore = filterOf(filterRows)
   protected readonly findsNumbers = true
+  readonly readsRows = true
   /** The state whose plans are shown where production is managed by style. */
   productionByProductCurState = ProducePlanFlag.inProduction
   /** The plan that the user has last worked on: what is told to have changed is that one. */
@@ -57,11 +57,6 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   }
   workOn(id: number) {
     this.clickId = id
-  }
-
-  /** What others have changed of it stood in its detail already. Nobody has asked for this, so a failure says nothing. */
-  lookAgain() {
-    if (this.clickId) this.lookAt(this.clickId).catch(error => qxlog(`plan: ${messageOf(error)}`))
   }
 
   protected request(query: object) {

@@ -7,7 +7,9 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {DefaultTheme, hairline, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView, type Nothing} from '@/component/lists/empty-view'
+import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import type {ApiMethod} from '@/core/api'
 import {valueAtPath} from '@/core/fieldPath'
 import {localizeKey} from '@/core/i18n'
@@ -61,6 +63,8 @@ export const ChartCardView = withLocalStore(
       loader.current()
     }, [store, requestPrams])
 
+    useSeenAgain(store.refresh)
+
     const {axisTitles: labels, data} = store.chartDatas
     const typeWidth = props.typeWidth ?? widthOfNames(data, props.typeKey)
     const step = Math.floor((width - typeWidth - gap - roomForShare) / Math.max(1, labels.length - 1))
@@ -101,6 +105,7 @@ export const ChartCardView = withLocalStore(
       <View style={canScroll && {flex: 1}}>
         <View style={[styles.card, canScroll && styles.alone, props.style]}>
           <ChartHead title={title} legends={legends} />
+          {store.isOutdated && <NotUpdated isAbove onRetry={store.refresh} />}
           <View style={canScroll && {flex: 1}} onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}>
             {content()}
           </View>

@@ -3,6 +3,7 @@ import {useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {localizeKey} from '@/core/i18n'
@@ -32,7 +33,7 @@ export const DashAttritionView = withLocalStore(
     useEffect(() => {
       load()
     }, [store])
-    useSeenAgain(load)
+    useSeenAgain(store.refresh)
     const isLoading = store.refreshState === RefreshState.HeaderRefreshing
     const {axisTitles: labels, data} = store.chartDatas
     const step = Math.max(0, width - nameWidth - gap - roomForRate) / Math.max(1, labels.length - 1)
@@ -42,6 +43,7 @@ export const DashAttritionView = withLocalStore(
         <DashDateRangeView days={store.days} onChange={load} />
         <View style={styles.card}>
           <ChartHead title={localizeKey('productAttrition')} legends={store.titleArray} />
+          {store.isOutdated && <NotUpdated isAbove onRetry={store.refresh} />}
           <View
             style={[{flex: 1}, isLoading && data.length > 0 && outdated]}
             onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}

@@ -85,7 +85,8 @@ export const DashProgressView = withLocalStore(
     const userStore = useGlobalData(UserStore)
     const navigation = useAppNavigation()
     const {source, scrollKey} = store
-    useSeenAgain(store.reload)
+    // Each card reads its own figures anew; those of new days are other cards.
+    useSeenAgain(() => store.days.hasMovedOn() && store.reload())
     const cards = useMemo(() => source.map(key => ({key, ...cardOf(key, store, navigation)})), [source])
     useEffect(() => {
       if (scrollKey === 'contianer') return

@@ -4,6 +4,7 @@ import {ScrollView} from 'react-native'
 import {CountedDays, DateFilterView} from '@/component/lists/date-filter-view'
 import {EmptyView} from '@/component/lists/empty-view'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import {NotUpdated} from '@/component/lists/not-updated'
 import {PagedStore} from '@/component/lists/paged-store'
 import {RefreshState} from '@/component/lists/refresh-list-view'
 import {Refresh} from '@/component/lists/refresh-list-view/refresh'
@@ -74,7 +75,7 @@ type Props = {
 export const GroupedReport = observer(({store, children}: Props) => {
   const load = useReport(store)
   useEffect(load, [store])
-  useSeenAgain(load)
+  useSeenAgain(store.refresh)
   const isLoading = store.refreshState === RefreshState.HeaderRefreshing
   return (
     <>
@@ -85,6 +86,7 @@ export const GroupedReport = observer(({store, children}: Props) => {
         }}
       />
       {children}
+      {store.isOutdated && <NotUpdated isAbove onRetry={load} />}
       <ScrollView
         contentContainerStyle={{flexGrow: 1}}
         refreshControl={<Refresh refreshing={isLoading} onRefresh={load} />}

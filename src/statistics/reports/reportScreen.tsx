@@ -6,6 +6,7 @@ import {Page} from '@/component/basics/page'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {DateFilterView, DateFilterViewRangeType, RendItem} from '@/component/lists/date-filter-view'
+import {NotUpdated} from '@/component/lists/not-updated'
 import {SearchBar} from '@/component/lists/search-bar'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
 import {NavigationHeader} from '@/component/screens/navigation-header'
@@ -14,7 +15,6 @@ import {useReading} from '@/component/screens/screen/useReading'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
-import {NotUpdated} from './notUpdated'
 import type {ReportStore} from './reportStore'
 
 export type ReportTable<S> = {
@@ -44,7 +44,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
     useEffect(() => {
       load()
     }, [store])
-    useSeenAgain(load, {onlyNextDay: true})
+    useSeenAgain(store.lookAgain)
     const {dateIndex = DateFilterViewRangeType.Week, customDate} = params
     const onRow = table.onRow?.(at)
     const canSeeRows = useGlobalData(PermissionSvc).hasPermission(store.listRight.id)
@@ -76,6 +76,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
                 {told(table.caption, at)}
               </Txt>
             )}
+            {store.isOutdated && <NotUpdated isAbove onRetry={load} />}
             <DataTableView
               item={{header: table.columns(at), addtionValue: store.source}}
               rowStyle={{height: 50}}

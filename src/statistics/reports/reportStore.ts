@@ -38,6 +38,10 @@ export abstract class ReportStore extends PagedStore<any> {
     const rows = this.fetchData()
     await Promise.all([rows, this.loadSummary(rows)])
   }
+  /** The same in its place, unasked: what fails leaves what is there, and says that it is old. */
+  async lookAgain() {
+    await this.loadSummary(this.refresh()).catch(error => qxlog(`report: ${error}`))
+  }
   private async loadSummary(rows: Promise<void>) {
     const {start, end} = this.days
     // Other days may have been chosen meanwhile.
@@ -45,7 +49,8 @@ export abstract class ReportStore extends PagedStore<any> {
     try {
       const answer = await this.summarise?.()
       if (!answer) await rows
-      if (isWanted()) this.setSummary(answer ? answer.data : this.sum)
+      if (!answer && this.isOutdated) this.keepOldSummary()
+      else if (isWanted()) this.setSummary(answer ? answer.data : this.sum)
     } catch (error) {
       if (isWanted()) this.keepOldSummary()
       throw error

@@ -42,4 +42,10 @@ export class CountedDays {
     this.start = DateUtils.transferDaySinceToday(preset.days - 1)
     this.end = DateUtils.currentDate()
   }
+  /** Whether it ends on another day than before. */
+  hasMovedOn() {
+    const {end} = this
+    this.moveOn()
+    return end !== this.end
+  }
 }

@@ -9,6 +9,7 @@ type Row = {id?: unknown; [field: string]: any}
 /** The whole number of a bill, as SC2701310004. */
 const wholeNumber = /^[A-Z]+\d{10,}$/
 type Query = Record<string, unknown>
+const all = Symbol('all rows')
 /** Its fields, and lists of their values. Of records that nobody has described, anything. */
 type FilterOf<R> = string extends keyof R ? string : (keyof R & string) | `${keyof R & string}s`
 
@@ -45,14 +46,24 @@ export abstract class PagedStore<R extends object = Row> {
   sum?: Record<string, number>
   /** What the last fresh load asked for; its further pages ask for the same. */
   protected query: Query = {}
+  /** `refreshRow` asks for one row: its operation finds them by `id`, and they are no sums of others. */
+  readonly readsRows: boolean = false
   private loadedOn = ''
   private newestLoad = 0
+  /** Raised by what replaces all rows, and not by a further page. */
+  private newestWhole = 0
+  /** All that is shown, on its way a second time. */
+  private rereading?: Promise<void>
+  /** What could not be read anew: the old rows stand there. `all` is the whole list. */
+  private missed = new Set<unknown>()
   /** How many of the server's rows we have been given and not lost since: the next one stands behind them. */
   private received = 0
   /** How often each row was asked for by itself: an answer that a newer one will follow counts no more. */
   private rowLoads = new Map<unknown, number>()
-  /** Taken away while a page was on its way, which may have been read before that. */
+  private rowsAsked = 0
+  /** Taken away or changed while a page was on its way, which may have been read before that. */
   private removedMeanwhile = new Set<unknown>()
+  private changedMeanwhile = new Map<unknown, R>()
 
   /** What must be known before the first page can be asked for. */
   protected prepare?(): Promise<void>
@@ -94,6 +105,14 @@ export abstract class PagedStore<R extends object = Row> {
     return String(this.query.searchToken ?? '')
   }
 
+  /** The rows shown may be older than the last change: reading them anew has failed. */
+  get isOutdated() {
+    return this.missed.size > 0
+  }
+  get isLoading() {
+    return this.refreshState === RefreshState.HeaderRefreshing || !!this.rereading || this.rowsAsked > 0
+  }
+
   updateRefreshState(state: RefreshState) {
     this.refreshState = state
   }
@@ -108,8 +127,13 @@ export abstract class PagedStore<R extends object = Row> {
   async fetchData(isHeader = true): Promise<void> {
     // Without pages all rows have come at once.
     if (!isHeader && !this.pageSize) return
-    const load = ++this.newestLoad
-    this.removedMeanwhile.clear()
+    if (!isHeader && this.rereading) {
+      this.updateRefreshState(RefreshState.FooterRefreshing)
+      await this.rereading
+      // They ended there, or others have been asked for.
+      if (this.refreshState !== RefreshState.Idle) return
+    }
+    const load = this.beginLoad(isHeader)
     if (isHeader) this.begin()
     else this.refreshState = RefreshState.FooterRefreshing
     const pageNo = isHeader ? 1 : this.pageAt(this.received)
@@ -141,6 +165,12 @@ export abstract class PagedStore<R extends object = Row> {
       throw error
     }
   }
+  private beginLoad(isWhole: boolean) {
+    this.removedMeanwhile.clear()
+    this.changedMeanwhile.clear()
+    if (isWhole) this.newestWhole++
+    return ++this.newestLoad
+  }
   private get queryByNumber(): Query | undefined {
     const billNo = this.searchedText.trim().toUpperCase()
     const others = this.findsNumbers && wholeNumber.test(billNo) && this.filterStore?.without?.(this.query)
@@ -167,53 +197,106 @@ export abstract class PagedStore<R extends object = Row> {
 
   /**
    * Loads all that is shown anew, as after a record was changed, and puts it in place at once: the list stays where it
-   * is. After a failure it says so in place of its rows, and offers to try again: what was saved is saved, and nothing
-   * old is left to be taken for the new.
+   * is. A further page that is asked for meanwhile follows on it. After a failure the rows stay, and the list says that
+   * they are not the newest.
    */
   async refresh(): Promise<void> {
+    const isEmptyHanded = this.refreshState === RefreshState.Failure && !this.source.length
+    // It fails in its own place.
+    if (this.refreshState === RefreshState.HeaderRefreshing || isEmptyHanded) return this.fetchData().catch(() => {})
+    const mine = this.reread()
+    this.setRereading(mine)
+    await mine
+    if (this.rereading === mine) this.setRereading()
+  }
+  private setRereading(reading?: Promise<void>) {
+    this.rereading = reading
+  }
+  private async reread() {
+    // A page that was on its way is asked for again with the others.
+    const isPaging = this.refreshState === RefreshState.FooterRefreshing
+    const load = this.beginLoad(true)
     // What was asked for ends yesterday.
-    if (this.loadedOn && this.loadedOn !== DateUtils.currentDate()) return this.fetchData().catch(() => {})
-    const load = ++this.newestLoad
-    this.removedMeanwhile.clear()
-    const {pageNo} = this
+    if (this.loadedOn && this.loadedOn !== DateUtils.currentDate()) this.askAnew()
+    const pageNo = this.pageNo + (isPaging ? 1 : 0)
     try {
       const answers = await Promise.all(Array.from({length: pageNo}, (_, place) => this.ask(place + 1)))
       const pages = answers.map(({data}) => data)
       if (load === this.newestLoad) this.takeAll(pages, pageNo, pages.every(this.rowsOf))
     } catch (error) {
-      if (load === this.newestLoad) this.lose(error)
+      if (load === this.newestLoad) this.miss(error, all)
     }
   }
-  private lose(error: unknown) {
-    this.begin()
-    this.fail(error, true)
+  /** What is shown stays, and the list says that it may be old. */
+  private miss(error: unknown, what: unknown) {
+    qxlog(`not read anew: ${error}`)
+    this.missed.add(what)
+    if (this.refreshState === RefreshState.FooterRefreshing) this.refreshState = RefreshState.Idle
+  }
+  /** Tries again what has failed: the whole list, or a few rows of a long one. */
+  async readMissed() {
+    if (this.missed.has(all)) await this.refresh()
+    else await Promise.all([...this.missed].map(this.refreshRow))
   }
 
-  /** Loads one row anew in its place, as after its record was changed elsewhere. Fails like `refresh`. */
+  /**
+   * Loads one row anew in its place, and the totals, as after its record was changed elsewhere. One that has come to its
+   * end stays in sight, so that a slip is noticed. Fails like `refresh`.
+   */
   async refreshRow(id: unknown) {
-    const load = this.newestLoad
-    try {
-      await this.lookAt(id)
-    } catch (error) {
-      if (load === this.newestLoad) this.lose(error)
-    }
-  }
-  /** The same where nobody has changed it here: the old row stays when it can't be read. */
-  protected async lookAt(id: unknown) {
+    if (!this.readsRows) return this.refresh()
+    const whole = this.newestWhole
     const load = (this.rowLoads.get(id) ?? 0) + 1
     this.rowLoads.set(id, load)
-    const {data} = await this.request({wrapper: true, id})
-    if (load !== this.rowLoads.get(id)) return
-    const changed = this.rowsOf(data)?.find(row => String((row as Row).id) === String(id))
-    if (changed) this.replaceRow(changed)
+    const isWanted = () => whole === this.newestWhole && load === this.rowLoads.get(id)
+    const one = {pageNo: 1, pageSize: 1}
+    const totals = this.sum && this.request({...this.query, ...one})
+    this.rowsAsked++
+    try {
+      const answers = await Promise.all([this.request({...this.rowQuery(), ...one, id}), totals])
+      if (isWanted()) await this.takeRow(id, ...answers)
+    } catch (error) {
+      if (isWanted()) this.miss(error, id)
+    } finally {
+      this.endRow()
+    }
   }
-
-  private begin() {
+  private endRow() {
+    this.rowsAsked--
+  }
+  private takeRow(id: unknown, row: ApiResult, totals?: ApiResult) {
+    const [changed] = this.rowsOf(row.data) ?? []
+    // Of several kinds of rows one may be found by no id.
+    if (changed && String((changed as Row).id) !== String(id)) return this.refresh()
+    this.missed.delete(id)
+    if (!changed || this.hasLeft(changed)) this.removeRow(id)
+    else this.replaceRow(changed)
+    if (!totals?.data) return
+    // What has left the list lets as many rows move up: the next page begins that much earlier.
+    const {total = this.total, sum} = totals.data
+    this.received -= Math.max(0, this.total - total)
+    this.total = total
+    this.sum = sum
+  }
+  /** What a single row is asked for with: nothing that narrows the list. */
+  protected rowQuery(): Query {
+    const {searchToken: _text, ...query} = this.query
+    return this.filterStore?.without?.(query) ?? query
+  }
+  /** Whether a row no longer belongs here: it was made void, disabled. */
+  protected hasLeft(row: R): boolean {
+    const {flag} = this.query
+    return flag !== undefined && (row as Row).flag !== undefined && String((row as Row).flag) !== String(flag)
+  }
+  private askAnew() {
     if (this.dateFilterData?.isNow) this.dateFilterData = thisMonth()
     this.days?.moveOn()
     this.filterStore?.beginLoad?.(!!this.searchText)
     this.loadedOn = DateUtils.currentDate()
     this.query = this.freshQuery()
+  }
+  private begin() {
+    this.askAnew()
     if (!this.keepsRows) this.source = []
     this.received = 0
     this.pageNo = 1
@@ -222,6 +305,7 @@ export abstract class PagedStore<R extends object = Row> {
   private fail(error: unknown, isFresh: boolean) {
     if (isFresh) {
       this.source = []
+      this.missed.clear()
       // Totals of what was asked for before would stand under another tab's or month's name.
       this.sum = undefined
     }
@@ -231,7 +315,10 @@ export abstract class PagedStore<R extends object = Row> {
 
   /** Takes pages that follow each other, the last of which is `lastNo`; fresh ones replace what was there. */
   private takeAll(pages: unknown[], lastNo: number, isFresh: boolean) {
-    if (isFresh) this.source = []
+    if (isFresh) {
+      this.source = []
+      this.missed.clear()
+    }
     return pages.map((data, place) => this.take(data, lastNo - pages.length + place + 1)).at(-1)
   }
 
@@ -244,7 +331,9 @@ export abstract class PagedStore<R extends object = Row> {
     }
     const shown = this.source.map(row => (row as Row).id).filter(id => id !== undefined)
     const known = new Set<unknown>([...shown, ...this.removedMeanwhile])
-    const fresh = rows.filter(row => !known.has((row as Row).id))
+    const fresh = rows
+      .filter(row => !known.has((row as Row).id))
+      .map(row => this.changedMeanwhile.get((row as Row).id) ?? row)
     this.source = this.join(this.source, fresh)
     this.pageNo = pageNo
     this.received = (pageNo - 1) * this.pageSize + rows.length - this.removedMeanwhile.size
@@ -259,15 +348,18 @@ export abstract class PagedStore<R extends object = Row> {
 
   /** Takes away a row that the list no longer holds on the server either: what follows has moved up. */
   removeRow(id: unknown) {
-    this.source = this.source.filter(row => (row as Row).id !== id)
+    this.removedMeanwhile.add(id)
+    const rest = this.source.filter(row => (row as Row).id !== id)
+    if (rest.length === this.source.length) return
+    this.source = rest
     this.received--
     this.total--
-    this.removedMeanwhile.add(id)
     // It tells itself what it fails of.
     if (!this.source.length && this.refreshState === RefreshState.Idle) this.fetchData(false).catch(() => {})
   }
   /** Puts a row's new content in its place. */
   replaceRow(changed: R) {
+    this.changedMeanwhile.set((changed as Row).id, changed)
     this.source = this.source.map(row => ((row as Row).id === (changed as Row).id ? changed : row))
   }
 }

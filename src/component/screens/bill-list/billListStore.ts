@@ -8,6 +8,7 @@ export type BillRow = {id: number | string; flag?: number; [field: string]: any}
 /** A list of bills that can be voided, never deleted. Subclasses carry `@store`. */
 export abstract class BillListStore<R extends BillRow = BillRow> extends PagedStore<R> {
   protected readonly findsNumbers = true
+  readonly readsRows: boolean = true
   /** Who may void its bills; a getter where that depends on the list's kind. */
   protected abstract readonly invalidRight: {id: string} | undefined
   /** A voided bill keeps its place, with its mark, until the next load. Otherwise it leaves the list. */

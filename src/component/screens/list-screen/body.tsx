@@ -1,12 +1,13 @@
 import {useNavigation} from '@react-navigation/native'
 import {observer} from 'mobx-react-lite'
-import {type ReactNode, useCallback, useEffect, useMemo} from 'react'
+import {type ReactNode, useCallback, useEffect, useMemo, useRef} from 'react'
 import {View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {r} from '@/component/basics/theme'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
 import {EmptyView, inThisPeriod, type Nothing} from '@/component/lists/empty-view'
+import {NotUpdated} from '@/component/lists/not-updated'
 import type {PagedStore} from '@/component/lists/paged-store'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
@@ -25,6 +26,8 @@ export type ListAt<S> = At<S> & {
   reload: () => void
   /** Loads it anew where it stands, as after a record in it was changed. */
   refresh: () => void
+  /** The same for what a row opens: `refresh` then reads this one alone, as far as the list's operation can. */
+  of: (row: {id?: unknown}) => ListAt<S>
 }
 
 export type ListStore = PagedStore<any>
@@ -51,8 +54,6 @@ export type ListTable<S> = {
   headScrolls?: boolean
   /** Told by other screens that the list is out of date. */
   refreshesOn?: EventTypes
-  /** The user comes back from a screen that was opened from here. */
-  onReturn?: (store: S) => void
   row?: (row: RowOf<S>, at: ListAt<S>, place: number) => Drawn
   /** What the list holds: 还没有 and this is said where there is none. */
   noun?: Told<string, S>
@@ -83,14 +84,39 @@ export type ListTable<S> = {
  * used; the end of the rows tells of a further page.
  */
 export function useList<S extends ListStore>(table: ListTable<S>, given?: {searchToken?: string}): ListAt<S> {
-  const {setUp, refreshesOn, onReturn} = table
+  const {setUp, refreshesOn} = table
   const at = useAt(setUp, given)
   const {store} = at
   const load = useRowLoading(store)
-  const listAt = useMemo(
-    () => ({...at, reload: () => load(store.fetchData, {letsTouch: true}), refresh: () => load(store.refresh)}),
-    [at, store, load],
-  )
+  // The row from which another screen was opened.
+  const opened = useRef<unknown>(undefined)
+  const listAt = useMemo((): ListAt<S> => {
+    const {push, ...others} = at.navigation
+    const byRow = new Map<unknown, ListAt<S>>()
+    const ofRow = (id: unknown): ListAt<S> => ({
+      ...listAt,
+      refresh: () => load(() => store.refreshRow(id)),
+      navigation: {
+        ...others,
+        push(...screen) {
+          opened.current = id
+          push(...screen)
+        },
+      },
+    })
+    const listAt: ListAt<S> = {
+      ...at,
+      reload: () => load(store.fetchData, {letsTouch: true}),
+      refresh: () => load(store.refresh),
+      of({id}) {
+        if (!store.readsRows || id === undefined) return listAt
+        const known = byRow.get(id) ?? ofRow(id)
+        byRow.set(id, known)
+        return known
+      },
+    }
+    return listAt
+  }, [at, store, load])
   const {reload, refresh} = listAt
   const navigation = useNavigation()
   const {searchToken} = given ?? {}
@@ -98,32 +124,38 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
     if (searchToken !== undefined) store.setSearchText(searchToken)
     reload()
   }, [store, searchToken])
-  useSeenAgain(() => (store.days || store.dateFilterData) && reload(), {onlyNextDay: true})
   useEffect(() => {
     if (!refreshesOn) return
     // Nobody waits for it: the user is busy with the screen that has told it.
-    const heard = emitter.addListener(refreshesOn, () => load(store.refresh, {quiet: true}))
+    const heard = emitter.addListener(refreshesOn, () => {
+      // Of a long list the one that he works on will do.
+      if (opened.current !== undefined && store.pageNo > fewPages) store.refreshRow(opened.current)
+      else store.refresh()
+    })
     return () => heard.remove()
   }, [store, refreshesOn])
+  // A list below the one in front waits until it is seen again.
+  const isOutdated = useRef(false)
   useEffect(() => {
-    // A list below the one in front waits until it is seen again.
-    let isOutdated = false
     const heard = emitter.addListener(EventTypes.PerhapsOutdatedEvent, () => {
       if (navigation.isFocused()) refresh()
-      else isOutdated = true
+      else isOutdated.current = true
     })
-    const stopWaiting = navigation.addListener('focus', () => {
-      if (isOutdated) refresh()
-      else onReturn?.(store)
-      isOutdated = false
-    })
-    return () => {
-      heard.remove()
-      stopWaiting()
-    }
+    return () => heard.remove()
   }, [store, navigation])
+  useSeenAgain(how => {
+    const row = opened.current
+    if (how === 'back') opened.current = undefined
+    if (isOutdated.current) refresh()
+    // What is on its way already was asked for after the last change.
+    else if (!store.isLoading) how === 'back' && row !== undefined ? store.refreshRow(row) : store.refresh()
+    isOutdated.current = false
+  })
   return listAt
 }
+
+/** So many are read at once without anybody noticing. */
+const fewPages = 3
 
 type Props<S> = {
   table: ListTable<S>
@@ -142,7 +174,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const isOfPeriod = !!store.dateFilterData || !!store.days
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
-    ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at, index),
+    ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at.of(item as {id?: unknown}), index),
     [table, at],
   )
   const paging = {
@@ -162,6 +194,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   return (
     <>
       {!scrolls && head}
+      {store.isOutdated && <NotUpdated isAbove onRetry={() => load(store.readMissed)} />}
       {table.columns ? (
         <TableRows {...paging} table={table} at={at} />
       ) : (

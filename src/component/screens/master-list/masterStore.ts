@@ -13,6 +13,7 @@ export type MasterOperations = Record<'list' | 'enable' | 'disable', ApiMethod<a
 
 /** A list of records that are enabled and disabled, never deleted. Subclasses carry `@store`. */
 export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends PagedStore<R> {
+  readonly readsRows: boolean = true
   protected abstract rights: MasterRights
   /** Gives the list a switch for its disabled records, which is on when it opens. */
   readonly hasDisabledSwitch: boolean = false

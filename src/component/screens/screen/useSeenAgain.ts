@@ -1,27 +1,37 @@
-import {useIsFocused} from '@react-navigation/native'
-import {useEffect, useRef} from 'react'
+import {NavigationContext} from '@react-navigation/native'
+import {useContext, useEffect, useRef} from 'react'
 import {AppState} from 'react-native'
-import {DateUtils} from '@/core/date'
+
+/** The user is back from another screen, or has taken the phone up again. */
+export type SeenAgain = 'back' | 'taken up'
 
 /**
- * `load` runs whenever the screen is in front again: what it shows may have changed meanwhile. It also runs where the phone
- * is taken up on another day: 近7天 ends today. `onlyNextDay` leaves it at that, also for who comes back to the screen.
+ * `load` runs whenever the screen is seen again: what it shows may have changed meanwhile. Nobody has asked for it, so it
+ * is to be quiet, and what fails leaves what is there.
  */
-export function useSeenAgain(load: () => unknown, {onlyNextDay = false} = {}) {
-  const isFocused = useIsFocused()
-  const isNew = useRef(true)
-  const day = useRef(DateUtils.currentDate())
+export function useSeenAgain(load: (how: SeenAgain) => unknown) {
+  // A sheet has none.
+  const navigation = useContext(NavigationContext)
+  const latest = useRef(load)
+  latest.current = load
   useEffect(() => {
-    const isAgain = !isNew.current
-    isNew.current = false
-    if (!isFocused) return
-    function look(always = false) {
-      const today = DateUtils.currentDate()
-      if (always || today !== day.current) load()
-      day.current = today
+    // The first time that a screen is in front nobody comes back to it.
+    let wasLeft = false
+    const stops = [
+      navigation?.addListener('blur', () => {
+        wasLeft = true
+      }),
+      navigation?.addListener('focus', () => {
+        if (wasLeft) latest.current('back')
+        wasLeft = false
+      }),
+    ]
+    const heard = AppState.addEventListener('change', state => {
+      if (state === 'active' && navigation?.isFocused() !== false) latest.current('taken up')
+    })
+    return () => {
+      heard?.remove()
+      for (const stop of stops) stop?.()
     }
-    look(isAgain && !onlyNextDay)
-    const heard = AppState.addEventListener('change', state => state === 'active' && look())
-    return () => heard?.remove()
-  }, [isFocused])
+  }, [navigation])
 }

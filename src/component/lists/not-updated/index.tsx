@@ -5,11 +5,13 @@ import {Txt} from '@/component/basics/txt'
 
 const {primaryBackgroundColor, redColor} = DefaultTheme.colors
 
-/** Below figures that could not be loaded: those that stand there may be of other days. */
-export const NotUpdated = ({onRetry}: {onRetry: () => void}) => (
+type Props = {onRetry: () => void /** It stands over what it is about. */; isAbove?: boolean}
+
+/** Beside what could not be loaded anew: what stands there may be old, or of other days. */
+export const NotUpdated = ({onRetry, isAbove}: Props) => (
   <View style={styles.line}>
     <Txt size={12} color={redColor}>
-      加载失败，以上不是最新数据
+      {`加载失败，以${isAbove ? '下' : '上'}不是最新数据`}
     </Txt>
     <TextButton title="重试" textStyle={{fontSize: 13}} onPress={onRetry} />
   </View>
