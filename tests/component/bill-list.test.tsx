@@ -46,6 +46,7 @@ const BillScreen = billListScreen(Bills, {
   raises: EventTypes.RefreshProducePlanListEvent,
 })
 
+const outdated = '加载失败，以下不是最新数据'
 let navigation: ScreenNavigation
 
 beforeEach(async () => {
@@ -101,9 +102,12 @@ test('a list loads anew when it is told to, and says once what has failed', asyn
   await waitFor(() => expect(screen.queryByText('WF1')).toBeNull())
   isGone = true
   emitter.emit(EventTypes.ProduceRecordModifyEvent)
-  expect(await screen.findAllByText('网络不可用')).toHaveLength(1)
+  expect(await screen.findAllByText(outdated)).toHaveLength(1)
   expect(screen.queryByRole('alertdialog')).toBeNull()
+  expect(screen.getByText('WF2')).toBeTruthy()
   isGone = false
+  bills = bills.map(bill => ({...bill, billNo: 'WF3'}))
   await press('重试')
-  await screen.findByText('WF2')
+  await screen.findByText('WF3')
+  expect(screen.queryByText(outdated)).toBeNull()
 })

@@ -18,8 +18,11 @@ const waiting: (() => void)[] = []
 let isSlow = false
 let knowsPages = true
 
+vi.stubGlobal('qxlog', () => {})
+
 @store
 class Plans extends PagedStore<Row> {
+  readonly readsRows: boolean = true
   flag = 1
   protected params(): Record<string, unknown> {
     return {flag: this.flag}
@@ -179,7 +182,6 @@ test('one row is read anew without the others', async () => {
   await store.fetchData()
   plans = plans.map(({id}) => ({id, name: '改过'}))
   await store.refreshRow(1)
-  await store.refreshRow(7)
   expect(store.source).toEqual([{id: 0}, {id: 1, name: '改过'}, {id: 2}])
 })
 
@@ -199,7 +201,48 @@ test('what is shown is loaded anew in its place, and the next page follows on it
 
   isGone = true
   await store.refresh()
-  expect(store).toMatchObject({source: [], refreshState: RefreshState.Failure})
+  expect(ids(store)).toEqual(plans.map(({id}) => id))
+  expect(store).toMatchObject({isOutdated: true, refreshState: RefreshState.NoMoreData})
+  isGone = false
+  plans = plans.slice(1)
+  await store.readMissed()
+  expect([store.isOutdated, ids(store)]).toEqual([false, plans.map(({id}) => id)])
+})
+
+test('a page that is asked for while all is read anew waits for it; one that was on its way comes along', async () => {
+  const store = list(70)
+  await store.fetchData()
+  isSlow = true
+  plans = [{id: 99}, ...plans]
+  const refreshed = store.refresh()
+  const next = store.fetchData(false)
+  expect(store.refreshState).toBe(RefreshState.FooterRefreshing)
+  isSlow = false
+  waiting.splice(0)[0]?.()
+  await Promise.all([refreshed, next])
+  expect(ids(store)).toEqual(plans.slice(0, 40).map(({id}) => id))
+
+  isSlow = true
+  const late = store.fetchData(false)
+  plans = plans.slice(2)
+  isSlow = false
+  await store.refresh()
+  waiting.splice(0)[0]?.()
+  await late
+  expect(ids(store)).toEqual(plans.slice(0, 60).map(({id}) => id))
+  expect(store.refreshState).toBe(RefreshState.Idle)
+})
+
+test('what was changed while all is read anew is not undone by an answer from before', async () => {
+  const store = list(3)
+  await store.fetchData()
+  isSlow = true
+  const refreshed = store.refresh()
+  store.replaceRow({id: 1, name: '已作废'})
+  store.removeRow(2)
+  waiting.splice(0)[0]?.()
+  await refreshed
+  expect(store.source).toEqual([{id: 0}, {id: 1, name: '已作废'}])
 })
 
 test('when the last row that is shown leaves, the next page is asked for', async () => {
@@ -212,12 +255,27 @@ test('when the last row that is shown leaves, the next page is asked for', async
   expect(store.refreshState).toBe(RefreshState.NoMoreData)
 })
 
-test('a row that can’t be read after it was changed leaves no old figures in sight', async () => {
-  const store = list(3)
-  await store.fetchData()
+test('of a long list only the changed row and the totals are read; where that fails the list says so, and tries just that again', async () => {
+  const store = list(90)
+  for (let page = 0; page < 4; page++) await store.fetchData(!page)
+  plans = plans.filter(({id}) => id !== 3).map(plan => (plan.id === 70 ? {...plan, name: '改过'} : plan))
   isGone = true
-  await store.refreshRow(1)
-  expect(store).toMatchObject({source: [], refreshState: RefreshState.Failure, failure: '网络不可用'})
+  await store.refreshRow(70)
+  expect([ids(store).length, store.isOutdated]).toEqual([80, true])
+  isGone = false
+  asked.length = 0
+  await store.readMissed()
+  expect(asked).toHaveLength(2)
+  expect(store.source[70]).toEqual({id: 70, name: '改过'})
+  expect(store).toMatchObject({isOutdated: false, total: 89, sum: {num: 89}})
+  // Somebody has taken a row away, and the next page skips none.
+  await store.fetchData(false)
+  await store.fetchData(false)
+  expect(ids(store)).toEqual(Array.from({length: 90}, (_, id) => id))
+  // Made void: it has left.
+  plans = plans.map(plan => (plan.id === 71 ? {...plan, flag: -1} : plan))
+  await store.refreshRow(71)
+  expect(ids(store)).not.toContain(71)
 })
 
 @store

@@ -137,7 +137,7 @@ test('where a trader’s totals can’t be read, no newer bills stand beside the
   app.books.save('balanceAdjust', {mainBean: {traderId, money: 30}})
   app.answers['qz-fact-erp-fin-trader-acct-list'] = {code: -1, msg: '服务器维护中'}
   await desk.refresh()
-  expect([desk.failure, restsOf(desk)]).toEqual(['服务器维护中', []])
+  expect([desk.isOutdated, restsOf(desk)]).toEqual([true, [70]])
   delete app.answers['qz-fact-erp-fin-trader-acct-list']
   await desk.fetchData()
   expect([desk.vuzavadInfo.balMoney, restsOf(desk)]).toEqual([-100, [30, 70]])

@@ -10,7 +10,7 @@ const day = 24 * 60 * 60 * 1000
 /** The phone was put away, and is taken up again. */
 const takeUp = () => fireEvent(document, new Event('visibilitychange'))
 
-test('figures that stood open overnight end today once they are seen; days chosen by hand stay', async () => {
+test('figures are read anew when the phone is taken up again, and end today; days chosen by hand stay', async () => {
   const {sent} = await openPhone()
   const navigation = openScreens({StatisticsScreen, ProductPlanSumScreen})
   const asked = (operation: string) =>
@@ -22,19 +22,20 @@ test('figures that stood open overnight end today once they are seen; days chose
   const first = DateUtils.currentDate()
   await waitFor(() => expect(overview()).toEqual([first]))
   takeUp()
+  await waitFor(() => expect(overview()).toEqual([first, first]))
 
   vi.setSystemTime(Date.now() + day)
   const second = DateUtils.currentDate()
   takeUp()
-  await waitFor(() => expect(overview()).toEqual([first, second]))
+  await waitFor(() => expect(overview()).toEqual([first, first, second]))
 
   const customDate = {start: first, end: first}
   navigation.push('ProductPlanSumScreen', {dateIndex: 3, customDate})
   await screen.findByText('生产概况')
-  await waitFor(() => expect(overview()).toHaveLength(3))
+  await waitFor(() => expect(overview()).toHaveLength(4))
   vi.setSystemTime(Date.now() + day)
   takeUp()
-  await waitFor(() => expect(overview()).toEqual([first, second, first, first]))
+  await waitFor(() => expect(overview()).toEqual([first, first, second, first, first]))
   navigation.goBack()
   await waitFor(() => expect(overview().at(-1)).toBe(DateUtils.currentDate()))
 })

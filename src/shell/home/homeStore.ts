@@ -27,6 +27,8 @@ export class HomeStore {
   overDueItem?: OverdueBill
   orderDemandCount = 0
   private newestPlanLoad = 0
+  /** What could not be read anew: its old figures stand there. */
+  private missed = new Set<string>()
 
   constructor(
     private userApi: UserApi,
@@ -67,9 +69,31 @@ export class HomeStore {
     Object.assign(this, changed)
   }
 
-  async fetchInvInfo() {
-    const {data} = await this.baseDataApi.invInfo()
-    this.change({invInfo: data ?? {}})
+  /** Where there are no plans either, these say it in their place. */
+  get isOutdated() {
+    return this.producePlans.length > 0
+      ? this.missed.size > 0 || this.plansState === 'failed'
+      : this.missed.size > 0 && this.plansState !== 'failed'
+  }
+  private async read(what: string, work: () => Promise<void>) {
+    try {
+      await work()
+      this.keep(what, true)
+    } catch (error) {
+      this.keep(what, false)
+      throw error
+    }
+  }
+  private keep(what: string, isRead: boolean) {
+    if (isRead) this.missed.delete(what)
+    else this.missed.add(what)
+  }
+
+  fetchInvInfo() {
+    return this.read('stock', async () => {
+      const {data} = await this.baseDataApi.invInfo()
+      this.change({invInfo: data ?? {}})
+    })
   }
 
   /** Where production is managed by style, only plans in production; else those not yet effective as well. */
@@ -97,15 +121,19 @@ export class HomeStore {
     }
   }
 
-  async fetchOverdueData() {
-    const {data} = await this.userApi.overDueList({pageSize: 1, wrapper: true})
-    const first = data?.rows?.[0]
-    this.change(first ? {overDueItem: first, overDueCount: data.total} : {overDueItem: undefined})
+  fetchOverdueData() {
+    return this.read('overdue', async () => {
+      const {data} = await this.userApi.overDueList({pageSize: 1, wrapper: true})
+      const first = data?.rows?.[0]
+      this.change(first ? {overDueItem: first, overDueCount: data.total} : {overDueItem: undefined})
+    })
   }
 
-  async fetchClientOrderListBySpu() {
-    const {data} = await this.productApi.waitHandleSpuCount({})
-    this.change({orderDemandCount: data.val})
+  fetchClientOrderListBySpu() {
+    return this.read('demand', async () => {
+      const {data} = await this.productApi.waitHandleSpuCount({})
+      this.change({orderDemandCount: data.val})
+    })
   }
 
   /** Never rejects: the print service shows its own failure. */

@@ -68,14 +68,14 @@ function startServices(store: HomeStore) {
 /** Plans, stock, what is late and what clients wait for have changed while another screen was in front. */
 export const useFreshFigures = (store: HomeStore) => useSeenAgain(() => refreshFigures(store))
 
-function refreshFigures(store: HomeStore) {
+/** Nobody has asked for it: what fails keeps its old figures, and a line says so. */
+export function refreshFigures(store: HomeStore) {
   const {fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu} = store
   for (const load of [fetchProducePlan, fetchInvInfo, fetchOverdueData, fetchClientOrderListBySpu])
     load().catch(error => qxlog(`refreshFigures: ${messageOf(error)}`))
 }
 
-/** Nobody has asked for it, so nobody is told of a failure. */
-export const reloadPlans = (store: HomeStore) =>
+const reloadPlans = (store: HomeStore) =>
   store.fetchProducePlan().catch(error => qxlog(`fetchProducePlan: ${messageOf(error)}`))
 
 /**

@@ -9,7 +9,6 @@ import {
   SectionList,
   type StyleProp,
   type TextStyle,
-  View,
   type ViewStyle,
 } from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
@@ -135,11 +134,14 @@ function useListParts(props: PartsProps, isEmpty: boolean) {
     refreshControl: onHeaderRefresh ? <Refresh refreshing={isLoading && isPulled} onRefresh={pullDown} /> : undefined,
     onEndReachedThreshold: 0.4,
     onEndReached: askNext,
-    ListEmptyComponent: isWaiting ? <View /> : inSight(nothing ?? <EmptyView />),
+    ListEmptyComponent: <InPlaceOfRows>{isWaiting ? null : inSight(nothing ?? <EmptyView />)}</InPlaceOfRows>,
     ListFooterComponent:
       props.ListFooterComponent ?? (isEmpty ? null : inSight(<ListEnd {...props} scrolls={scrolls} />)),
   }
 }
+
+/** The list hands it an `onLayout`, as which it would tell its own height as the list's: 0 while the first rows are on their way. */
+const InPlaceOfRows = ({children}: {children: ReactNode}) => children
 
 type EndProps = Paging & {scrolls: boolean}
 

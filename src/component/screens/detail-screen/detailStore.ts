@@ -7,6 +7,8 @@ export abstract class DetailStore<R extends object = any, Line extends object = 
   id?: Id
   record?: R
   lines: Line[] = []
+  /** What is shown may be older than the last change: reading it anew has failed. */
+  isOutdated = false
   /** An answer that a newer one will follow counts no more. */
   private newestLoad = 0
 
@@ -18,17 +20,27 @@ export abstract class DetailStore<R extends object = any, Line extends object = 
 
   async open(id: Id) {
     const load = ++this.newestLoad
-    const {data} = await this.read(id)
-    if (load !== this.newestLoad) return
-    const {record, lines} = this.partsOf(data)
-    if (!record) throw new Error('没有找到这条记录，可能已被删除')
-    this.show(id, record, lines)
+    try {
+      const {data} = await this.read(id)
+      if (load !== this.newestLoad) return
+      const {record, lines} = this.partsOf(data)
+      if (!record) throw new Error('没有找到这条记录，可能已被删除')
+      this.show(id, record, lines)
+    } catch (error) {
+      if (load !== this.newestLoad) return
+      this.miss()
+      throw error
+    }
   }
-  /** Others may have changed it. Nobody has asked for this: where it fails, what was there stays. */
-  refresh() {
-    if (this.id) this.open(this.id).catch(error => qxlog(`refresh: ${messageOf(error)}`))
+  private miss() {
+    this.isOutdated = !!this.record
+  }
+  /** Others may have changed it. Nobody has asked for this: where it fails, what was there stays, and is said to be old. */
+  async refresh() {
+    if (this.id) await this.open(this.id).catch(error => qxlog(`refresh: ${messageOf(error)}`))
   }
   private show(id: Id, record: R, lines: Line[] = []) {
+    this.isOutdated = false
     this.id = id
     this.record = record
     this.lines = lines

@@ -4,14 +4,15 @@ import {ScrollView, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {r} from '@/component/basics/theme'
-import {busy} from '@/component/dialogs/busy'
 import {allowed} from '@/component/lists/choice-tabs'
 import {renderInvFlowTab} from '@/component/lists/inv-flow-tab'
+import {NotUpdated} from '@/component/lists/not-updated'
 import {Refresh} from '@/component/lists/refresh-list-view/refresh'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {told, useAt} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
 import {useLoading} from '@/component/screens/screen/useLoading'
+import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {EventTypes, onEvents} from '@/core/events'
 import {valueAtPath} from '@/core/fieldPath'
 import {withLocalStore} from '@/core/inject'
@@ -34,18 +35,14 @@ export function detailScreen<S extends DetailStore>(Store: new (...args: any[]) 
     const id = valueAtPath(params, idAt)
     const {reload, failure} = useLoading(() => store.open(id))
     const at = {...plain, reload}
-    useEffect(
-      () =>
-        onEvents([table.refreshesOn, EventTypes.PerhapsOutdatedEvent], () => {
-          // Quietly: the user is busy with the screen that has told it.
-          void busy(() => store.open(id), {quiet: true})
-        }),
-      [],
-    )
+    // Quietly: the user is busy with the screen that has told it.
+    useEffect(() => onEvents([table.refreshesOn, EventTypes.PerhapsOutdatedEvent], store.refresh), [store])
+    useSeenAgain(store.refresh)
     const foot = store.record && table.foot?.(at)
     return (
       <Page>
         <NavigationHeader titleItem={told(table.title, at)} rightItem={store.record && table.right?.(at)} />
+        {store.isOutdated && <NotUpdated isAbove onRetry={reload} />}
         {store.record ? <Body table={table} at={at} /> : failure}
         {foot && <Footer>{foot}</Footer>}
       </Page>
