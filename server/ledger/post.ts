@@ -1,3 +1,4 @@
+import {billTypeName} from '../fixed/billTypes'
 import {type MatType, matTypes, qualified, qualities, warehouses} from '../fixed/goods'
 import {anyOf, type Db, join, name, type Row, sql} from '../store/db'
 import {fromInt} from '../store/num'
@@ -258,7 +259,8 @@ function refuseUnpaid(db: Db, billId: number, change: Row, nameOf: Name) {
   const user = db.get(sql`select billId from money_move
     where owner = ${change.owner} and account = 'paid' and forBill = 0 and billId <> ${billId}
     group by billId having sum(cents) < 0 order by billId desc limit 1`)?.billId
-  const first = user ? `：已用于付款单${nameOf(user)}，请先作废它` : ''
+  const type = user && db.get(sql`select type from bill where id = ${user}`)?.type
+  const first = user ? `：已用于${billTypeName(type)}${nameOf(user)}，请先作废它` : ''
   throw new Refusal(`“${nameOf(change.owner)}”的预付金额不足，还差${fromInt(-ahead, 2)}${first}`, 'no_advance')
 }
 

@@ -5,7 +5,7 @@ import {today} from '../../server/time'
 import {purchaseData, type TestFactory} from './factory'
 import {goodsKinds} from './goods'
 import type {Bill, Sums} from './model'
-import {salesKinds} from './sold'
+import {ahead, received, salesKinds} from './sold'
 import {workKinds} from './work'
 
 /** The records that bills name, by their places in these lists. */
@@ -60,6 +60,8 @@ export type Kind<C = any> = {
   content: fc.Arbitrary<C>
   /** Makes a new one's content fit the bills that there are, so that not all are refused. */
   near?: (content: C, bills: Bill[]) => C
+  /** The same for what becomes of an old one. */
+  nearOld?: (content: C, old: Bill) => C
   /** Of which kind the earlier bills are to which it refers: the numbers under these names become bills. */
   on?: Partial<Record<keyof C, string>>
   /** One of these, of which it is a part: it is made void with that. */
@@ -83,7 +85,7 @@ export type Kind<C = any> = {
   /** Whether later bills rest on it although they don't name it: it can't be changed then. */
   isUsed?: (bill: Bill, others: Bill[]) => boolean
   /** Bills that the same save makes, by their kind and with their content. */
-  makes?: (bill: Bill, factory: TestFactory) => {kind: string; id: number; content: any}[]
+  makes?: (bill: Bill, factory: TestFactory, world: World) => {kind: string; id: number; content: any}[]
 }
 const kind = <C>(kind: Kind<C>) => kind
 
@@ -221,19 +223,18 @@ export const kinds = {
     books: ({yuan}, {client}, id) => [[['money', 'traded', client, id], yuan * 100]],
   }),
 
+  /** Some of it may be what the client has paid ahead: his account gets that now, too. */
   clientPayBill: kind({
-    content: fc.record({bill: fc.nat(), yuan: num}),
+    content: fc.record({bill: fc.nat(), yuan: fc.integer({min: 1, max: 60}), ahead}),
     on: {bill: 'balanceAdjust'},
     save: 'fin-client-pay-bill-saveFull',
     remove: 'fin-client-pay-bill-deleteBill',
-    request: ({bill, yuan}, {client, accounts}) => ({
+    request: ({bill, yuan, ahead}, {client, accounts}) => ({
       mainBean: {traderId: client, acctId: accounts[0]},
       details: [{relBillId: bill.id, relBillVer: bill.ver, payMoney: yuan}],
+      aheadMoney: ahead,
     }),
-    books: ({bill, yuan}, {client, accounts}) => [
-      [['money', 'paid', client, bill.id], yuan * 100],
-      [['money', 'cash', accounts[0] ?? 0, 0], yuan * 100],
-    ],
+    books: ({bill, yuan, ahead}, {client, accounts}) => received(client, accounts[0], bill.id, yuan, ahead),
   }),
 
   advanceReceipt: kind({
@@ -330,7 +331,7 @@ export const groups: Record<string, KindName[]> = {
     ...Array(4).fill('handedOn'),
     ...Array(3).fill('factoryPayment'),
   ],
-  'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill'],
+  'garments that are sold': [...(Object.keys(salesKinds) as KindName[]), 'garmentPurBill', 'advanceReceipt'],
   'cloth that is cut': ['producePlan', 'planRecord', 'cuttingRecord'],
   'garments in stock': ['producePlan', 'planStockIn', 'repairOut', 'repairIn'],
   'garments that came back': [

@@ -106,7 +106,9 @@ function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): stri
     return isRight ? 'done' : 'refused'
   }
 
-  const content = {...((!old && kindOf(kind).near?.(step.content, model.bills)) || step.content)}
+  const {near, nearOld} = kindOf(kind)
+  const fitting = old ? nearOld?.(step.content, old) : near?.(step.content, model.bills)
+  const content = {...(fitting ?? step.content)}
   for (const field of keeps) if (old) content[field] = old.content[field]
   for (const [field, other] of Object.entries(on)) {
     const earlier = old ? old.content[field] : pick(other as string, content[field])
@@ -128,7 +130,7 @@ function perform(step: Step, model: Model, factory: TestFactory, ask: Ask): stri
   if (!isRight) return answer.msgId === 'stale' ? 'stale' : 'refused'
   if (step.isLost) expect(ask(old ? edit : save, {jsonParam, hashKey})?.data).toEqual(answer.data)
   bill.id = answer.data.id
-  const made = makes?.(bill, factory) ?? []
+  const made = makes?.(bill, factory, model.world) ?? []
   model.bills = [...next, ...made.map(more => ({...more, kind: more.kind as KindName, isVoid: false}))]
   return step.isLost ? 'repeated' : 'done'
 }

@@ -281,6 +281,56 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
   expect(accountOf(client).balMoney).toBe(-200.5)
 })
 
+test('what a client has paid ahead settles his next orders, and gets into the account then', () => {
+  const {ask, client, card, owe, line, row, rests, balance, accountOf, db} = finance()
+  const advance = (money: number) => ask('advance-receipt-bill-saveBill', {jsonParam: {clientId: client, money}}).id
+  const receive = (details: Row[], more: Row = {}) =>
+    ask('fin-client-pay-bill-saveFull', {jsonParam: {mainBean: {traderId: client, acctId: card}, details, ...more}}).id
+  const paid = advance(20_000)
+  const [first, second, back] = [owe(client, 27_360), owe(client, 100), owe(client, -60)]
+  expect(row(first)).toMatchObject({restMoney: 27_360, aheadMoney: 20_000})
+  expect([accountOf(client).balMoney, balance(card)]).toEqual([-7400, 1000])
+
+  // He pays the rest, as the screen proposes it; it is told where the advance is no longer what it showed.
+  expect(() => receive([line(first, 7300)], {aheadMoney: 20_060})).toThrow('预付款刚刚有变动')
+  expect(() => receive([line(first, 7400)], {aheadMoney: 20_000})).toThrow('预付款刚刚有变动')
+  expect(() =>
+    ask('fin-client-pay-bill-saveFull', {
+      jsonParam: {mainBean: {traderId: client}, details: [line(first, 0)]},
+    }),
+  ).toThrow('请选择结算账户')
+  const receipt = receive([line(first, '7360')], {aheadMoney: '20000'})
+  expect([rests(first), balance(card), row(first).aheadMoney]).toEqual([[0], 28_360, 0])
+  expect(ask('fin-client-pay-bill-getFull', {id: receipt})).toMatchObject({
+    mainBean: {totalMoney: 7360, aheadMoney: -20_000},
+    details: [{payMoney: 27_360, favorMoney: 0}],
+  })
+  const {billNo} = ask('fin-client-pay-bill-getFull', {id: receipt}).mainBean
+  expect(() => ask('advance-receipt-bill-deleteBill', {id: paid})).toThrow(`已用于收款单${billNo}，请先作废它`)
+
+  // An app that names none uses what is there, as far as it settles something; of a return nothing is taken.
+  advance(150)
+  const next = receive([line(back, -60), line(second, 0, 10)])
+  expect([rests(second, back), row(second).aheadMoney, balance(card)]).toEqual([[0, 0], 60, 28_390])
+  for (const id of [next, receipt]) ask('fin-client-pay-bill-deleteBill', {id})
+  expect([rests(first, second), balance(card), row(first).aheadMoney]).toEqual([[27_360, 100], 1000, 20_150])
+  ask('advance-receipt-bill-deleteBill', {id: paid})
+
+  // Right after ordering, too: with enough paid ahead nothing more is received.
+  const forOrder = (orderId: number, more: Row) =>
+    ask('fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId, acctId: card, ...more}})
+  forOrder(second, {payMoney: '0', aheadMoney: 100})
+  expect([rests(second), row(second).aheadMoney, balance(card)]).toEqual([[0], 50, 1100])
+  // Of an order that was paid in part the rest is settled, as long as it is what the screen showed.
+  const third = owe(client, 90)
+  forOrder(third, {payMoney: 0})
+  expect(() => forOrder(third, {payMoney: 40, restMoney: 90})).toThrow('已有收款')
+  forOrder(third, {payMoney: 40, restMoney: 40})
+  expect(() => forOrder(first, {payMoney: 0})).toThrow('请先付款')
+  expect(accountOf(client).balMoney).toBe(-27_300)
+  checkSums(db)
+})
+
 test('a statement begins with what was open, and ends with what is', () => {
   const {ask, db, supplier, owe, pay} = finance()
   owe(supplier, 100, today(-40))

@@ -70,7 +70,7 @@ test('two phones deliver the last pieces: one gets them, the other is told; mone
   })
   const {id: deliveryId} = deliver(first)
   expect(() => deliver(second)).toThrow('请刷新')
-  expect(row(id)).toMatchObject({totalNum: 13, sendNum: 13, restMoney: 330, editable: 0})
+  expect(row(id)).toMatchObject({totalNum: 13, sendNum: 13, restMoney: 330, editable: 1})
   expect(prepare(shirt).details).toEqual([])
   expect(full(id).receivableBean).toEqual({
     ...{settlementMoney: 433.33, paidMoney: 100, favorMoney: 3.33, restMoney: 330},
@@ -89,8 +89,10 @@ test('two phones deliver the last pieces: one gets them, the other is told; mone
   checkSums(db)
 })
 
-test('an order can be changed until somebody has delivered or received, and leaves at once if asked', () => {
-  const {ask, books, shirt, skirt, store, empty, linesOf, order, prepare, deliver, full, row} = selling()
+test('an order can be changed down to what was delivered and received, and leaves at once if asked', () => {
+  const {ask, books, other, cells, shirt, skirt, store, empty, linesOf, order, view, prepare, deliver, full, row} =
+    selling()
+  const blue = cells[2]?.spec1Id
   expect(() => order([])).toThrow('请输入数量')
   expect(() => order(linesOf(shirt, [1.5]))).toThrow('整数')
   const {id} = order([...linesOf(shirt, [4, 4]), ...linesOf(skirt, [1])], {remark: '老客户'})
@@ -104,8 +106,28 @@ test('an order can be changed until somebody has delivered or received, and leav
   expect(full(id)).toMatchObject({mainBean: {totalNum: 5, settlementMoney: 350}, details: [{id: kept.id, restNum: 5}]})
   expect(full(id).details).toHaveLength(1)
   expect(() => order([{...kept, num: 6, price: 70}], edited)).toThrow('已被修改')
-  deliver(prepare(shirt, [1]))
-  expect(() => order([{...kept, num: 6, price: 70}], {...edited, ver: ver + 1})).toThrow('不能修改')
+
+  // Four of five were sent, and the last one will never come: the order ends as one of four.
+  const {id: deliveryId} = deliver(prepare(shirt, [4]))
+  const change = (num: number, more: Row = {}, price = 70) =>
+    order([{...kept, num, price, ...more}], {...edited, ver: books.find('salesOrder', id).ver, ...more})
+  expect(() => change(3)).toThrow('T0 大红 M码 已发货4，订单数量不能更少')
+  expect(() => order(linesOf(shirt, [0, 4]), {...edited, ver: ver + 1})).toThrow('已发货4')
+  expect(() => order([{...kept, spec1Id: blue, num: 9}], {...edited, ver: ver + 1})).toThrow('已发货4')
+  expect(() => change(5, {clientId: other})).toThrow('不能更换客户')
+  change(4)
+  expect(full(id).mainBean).toMatchObject({totalNum: 4, restMoney: 280, qzCaption: {deliverFlag: '全部发货'}})
+  expect(view('listWaitDeliverByClient').rows).toEqual([])
+  // No less than was paid; more at any time, which then waits again.
+  const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1'}}).id
+  ask('fin-client-pay-bill-save-by-salesOrder', {jsonParam: {orderId: id, payMoney: 200, favorMoney: 10, acctId}})
+  expect(() => change(4, {}, 50)).toThrow('结算金额210超过了账单金额200')
+  change(4, {}, 52.5)
+  expect(row(id)).toMatchObject({restMoney: 0, editable: 1})
+  change(6)
+  expect(row(id)).toMatchObject({restMoney: 210, qzCaption: {deliverFlag: '部分发货'}})
+  ask('trade-sales-deliver-deleteBill', {id: deliveryId})
+  expect(() => change(6, {clientId: other})).toThrow('不能更换客户')
 
   // All or nothing.
   const total = () => ask('trade-sales-order-findBill').total
@@ -113,9 +135,9 @@ test('an order can be changed until somebody has delivered or received, and leav
   const atOnce = (deliverInvId: number) => order(linesOf(skirt, [2, 2]), {}, {autoDeliver: '1', deliverInvId})
   expect(() => atOnce(empty)).toThrow('库存不足')
   expect(total()).toBe(before)
-  expect(row(atOnce(store).id)).toMatchObject({totalNum: 4, sendNum: 4, editable: 0})
+  expect(row(atOnce(store).id)).toMatchObject({totalNum: 4, sendNum: 4, editable: 1})
   expect(ask('trade-sales-order-findBill', {searchToken: '云裳', orderTimeGte: today(), flag: '1'}).total).toBe(2)
-  expect(books.where('salesDeliver', {})).toHaveLength(2)
+  expect(books.where('salesDeliver', {flag: 1})).toHaveLength(1)
 })
 
 test('five views of the open lines agree, by style and by client', () => {

@@ -1,13 +1,11 @@
 import fc from 'fast-check'
 import type {Row} from '../../server/store/db'
 import type {Amount, Kind, World} from './bills'
-import type {Bill} from './model'
 
 const kind = <C>(kind: Kind<C>): Kind => kind
 const unit = 10_000
 
 const nums = fc.array(fc.nat(6), {minLength: 4, maxLength: 4}).filter(nums => nums.some(Boolean))
-const names = (order: Bill) => (other: Bill) => other.content.order?.id === order.id
 
 const delivered = ({order}: any, cell: number) => [
   'progress',
@@ -20,27 +18,62 @@ const delivered = ({order}: any, cell: number) => [
   0,
 ]
 
+/** What of a receipt the client has paid ahead. */
+export const ahead = fc.oneof(fc.constant(0), fc.integer({min: 1, max: 30}))
+
+export const received = (
+  client: number,
+  account: number | undefined,
+  bill: number,
+  yuan: number,
+  ahead: number,
+): Amount[] => [
+  [['money', 'paid', client, bill], (yuan + ahead) * 100],
+  [['money', 'paid', client, 0], -ahead * 100],
+  [['money', 'cash', account ?? 0, 0], (yuan + ahead) * 100],
+]
+
 type Name = 'salesOrder' | 'salesDeliver' | 'salesReceipt'
 
 /** What clients order, get and pay. */
 export const salesKinds: Record<Name, Kind> = {
   salesOrder: kind({
-    content: fc.record({style: fc.nat(1), nums, price: fc.integer({min: 1, max: 99})}),
+    content: fc.record({style: fc.nat(1), nums, price: fc.integer({min: 1, max: 99}), lineOf: fc.constant(undefined)}),
     save: 'trade-sales-order-saveFull',
     isEditable: true,
     remove: 'trade-sales-order-deleteBill',
-    request: ({style, nums, price}, {client, styles, cells}, head) => ({
-      mainBean: {clientId: client, ...head},
-      details: nums.map((num: number, i: number) => ({productId: styles[style], ...cells[i], num, price})),
+    // Mostly one line is changed.
+    nearOld: (content, {content: {style, nums}}) => ({
+      ...content,
+      style,
+      nums: nums.map((num: number, i: number) => (content.nums[i] % 3 ? num : content.nums[i])),
     }),
-    isUsed: (order, others) => others.some(names(order)),
+    // What was delivered of a line stays with it.
+    keeps: ['lineOf'],
+    request: ({style, nums, price, lineOf}, {client, styles, cells}, head) => ({
+      mainBean: {clientId: client, ...head},
+      details: nums.map((num: number, i: number) => ({
+        id: lineOf?.[i],
+        productId: styles[style],
+        ...cells[i],
+        num,
+        price,
+      })),
+    }),
+    fits: ({style, nums}, before, _world, old) =>
+      !old ||
+      nums.every((num: number, cell: number) => {
+        const sent = before.get(delivered({order: old}, cell).join(' ')) ?? 0
+        return !sent || (style === old.content.style && sent <= num * unit)
+      }),
     books: ({nums, price}, {client}, id) => [
       [['money', 'traded', client, id], nums.reduce((sum: number, num: number) => sum + num, 0) * price * 100],
     ],
-    makes: (order, {books}) => {
+    makes: (order, {books}, {cells}) => {
       const lines = books.lines('salesOrder', 'details', order.id)
-      const left = order.content.nums.map((num: number) => (num ? lines.shift()?.id : undefined))
-      order.content.lineOf = left
+      order.content.lineOf = cells.map(
+        ({spec1Id, spec2Id}) => lines.find(line => line.spec1Id === spec1Id && line.spec2Id === spec2Id)?.id,
+      )
       return []
     },
   }),
@@ -83,17 +116,16 @@ export const salesKinds: Record<Name, Kind> = {
   }),
 
   salesReceipt: kind({
-    content: fc.record({order: fc.nat(), yuan: fc.integer({min: 1, max: 99})}),
+    content: fc.record({order: fc.nat(), yuan: fc.integer({min: 1, max: 99}), ahead}),
     on: {order: 'salesOrder'},
     table: 'clientPayBill',
     save: 'fin-client-pay-bill-save-by-salesOrder',
     remove: 'fin-client-pay-bill-deleteBill',
-    request: ({order, yuan}, {accounts}) => ({orderType: 8100, orderId: order.id, payMoney: yuan, acctId: accounts[0]}),
+    request: ({order, yuan, ahead}, {accounts}) => ({
+      ...{orderType: 8100, orderId: order.id, payMoney: yuan, aheadMoney: ahead, acctId: accounts[0]},
+    }),
     // Whoever settles right after ordering knows of no earlier receipt.
     fits: ({order}, before, {client}) => !before.get(['money', 'paid', client, order.id].join(' ')),
-    books: ({order, yuan}, {client, accounts}) => [
-      [['money', 'paid', client, order.id], yuan * 100],
-      [['money', 'cash', accounts[0] ?? 0, 0], yuan * 100],
-    ],
+    books: ({order, yuan, ahead}, {client, accounts}) => received(client, accounts[0], order.id, yuan, ahead),
   }),
 }

@@ -3,7 +3,7 @@ import {money, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 
-/** What a client has paid before there is a bill. It counts in his account and statement; no order is settled by it. */
+/** What a client has paid before there is a bill. It counts in his account and statement, and is used up by what he settles next. */
 export const advanceReceipt = bill({
   title: '预付款',
   type: ServerBillType.BILL_TYPE_ADVANCE_RECEIPT_BILL,

@@ -38,7 +38,7 @@ export function payment({title, type, prefix, trader, traderTypes, cash}: Direct
       bankName: text({seenBy: [finBill, recPayBill]}),
       bankCard: text({seenBy: [finBill, recPayBill]}),
       remark: text({search: true}),
-      /** What went through the account. What of it is above the lines is paid ahead; below, so much of that is used. */
+      /** What was paid now. What of it is above the lines is paid ahead; below, so much of that is used. */
       totalMoney: money({title: '结算金额', signed: true, order: true}),
       favorMoney: money({title: '优惠金额'}),
     },
@@ -56,6 +56,11 @@ export function payment({title, type, prefix, trader, traderTypes, cash}: Direct
     },
   })
 
+  const isReceipt = cash > 0
+  /** What a client has paid ahead is in no account yet, since its receipt names none: it gets there when it is used. */
+  const throughAccount = ({totalMoney}: {totalMoney: number | null}, details: Line[]) =>
+    isReceipt ? sumOf(details, 'payMoney') : (totalMoney ?? 0)
+
   kind.rules = {
     work(bill, lines, books, old) {
       if (old) throw new Refusal(`${title}不能修改，请作废后重新结算`)
@@ -69,24 +74,26 @@ export function payment({title, type, prefix, trader, traderTypes, cash}: Direct
       bill.totalMoney ??= paid
       bill.favorMoney ??= favor
       if (!bill.totalMoney && !lines.details.length) throw new Refusal('请输入结算金额')
-      if (bill.favorMoney !== favor || (cash > 0 && bill.totalMoney !== paid))
+      if (bill.favorMoney !== favor || (isReceipt && bill.totalMoney > paid))
         throw new Refusal('结算金额与结算明细不符')
       if (new Set(lines.details.map(line => line.relBillId)).size < lines.details.length)
         throw new Refusal('结算单据重复')
       for (const line of lines.details) Object.assign(line, settled(line, bill.traderId, books))
 
       const account = bill.acctId ? books.find('finAccount', bill.acctId) : undefined
-      if (bill.totalMoney && !account) throw new Refusal('请选择结算账户')
+      if (throughAccount(bill, lines.details) && !account) throw new Refusal('请选择结算账户')
       bill.payMode = account?.typeId ?? 0
     },
-    post: ({traderId: owner, acctId, totalMoney}, {details}) => ({
+    post: (bill, {details}) => ({
       money: [
         ...details.flatMap(({relBillId: forBill, payMoney, favorMoney}) => [
-          {account: 'paid' as const, owner, forBill, cents: payMoney ?? 0},
-          {account: 'favor' as const, owner, forBill, cents: favorMoney ?? 0},
+          {account: 'paid' as const, owner: bill.traderId, forBill, cents: payMoney ?? 0},
+          {account: 'favor' as const, owner: bill.traderId, forBill, cents: favorMoney ?? 0},
         ]),
-        {account: 'paid', owner, cents: (totalMoney ?? 0) - sumOf(details, 'payMoney')},
-        ...(acctId ? [{account: 'cash' as const, owner: acctId, cents: cash * (totalMoney ?? 0)}] : []),
+        {account: 'paid', owner: bill.traderId, cents: (bill.totalMoney ?? 0) - sumOf(details, 'payMoney')},
+        ...(bill.acctId
+          ? [{account: 'cash' as const, owner: bill.acctId, cents: cash * throughAccount(bill, details)}]
+          : []),
       ],
     }),
     // A payment seen by nobody else could be made twice: what was paid can't be settled by an older view of it.

@@ -1,10 +1,12 @@
 import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
+import {deliveredOf, deliverState} from '../../ledger/deliveries'
 import {invoiceOf} from '../../ledger/settlement'
 import type {Books} from '../../store/books'
 import {code, day, money, pieces, price, qty, ref, text} from '../../store/fields'
-import {bill, type RecordOf} from '../../store/kind'
-import {amountOf, sum} from '../../store/num'
+import {bill, type ListsOf, type RecordOf} from '../../store/kind'
+import {nameOfAny} from '../../store/names'
+import {amountOf, fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
 import {garmentCell} from '../material/cell'
@@ -38,20 +40,38 @@ export const salesOrder = bill({
 
 salesOrder.rules = {
   work(order, {details}, books, old) {
-    if (old && !isEditable(old, books)) throw new Refusal('订单已发货或已收款，不能修改', 'closed')
     for (const line of details) line.total = amountOf(line.num, line.price)
     order.totalNum = sum(details.map(line => line.num))
     order.settlementMoney = sum(details.map(line => line.total))
     order.orderTime ??= old?.orderTime ?? today()
     if (order.orderTime !== old?.orderTime) order.billTime = momentOf(order.orderTime)
+    if (old) keepDone(order, details, books, old)
   },
   post: ({id, clientId, settlementMoney}) => ({
     money: [{account: 'traded', owner: clientId, forBill: id, cents: settlementMoney}],
   }),
 }
 
-/** As long as nothing was delivered and nothing received. */
-export function isEditable({id, deliverFlag}: Pick<RecordOf<'salesOrder'>, 'id' | 'deliverFlag'>, {db}: Books) {
-  const {traded = 0, rest = 0} = invoiceOf(db, id) ?? {}
-  return !deliverFlag && traded === rest
+type Line = ListsOf<'salesOrder'>['details'][number]
+
+/**
+ * What was delivered and received stays: the last piece, which will never come, can be taken off, and the order is done.
+ * That no more was paid than it comes to, the ledger sees to.
+ */
+function keepDone(order: RecordOf<'salesOrder'>, details: Line[], books: Books, old: RecordOf<'salesOrder'>) {
+  const {db} = books
+  const delivered = deliveredOf(db, [order.id])
+  const {traded = 0, rest = 0} = invoiceOf(db, order.id) ?? {}
+  if (order.clientId !== old.clientId && (delivered.size || traded !== rest))
+    throw new Refusal('订单已发货或已收款，不能更换客户')
+  const before = books.lines('salesOrder', 'details', order.id)
+  for (const [id, num] of delivered) {
+    const [line, was] = [details, before].map(lines => lines.find(line => line.id === id))
+    const isSame = line && was && goods.every(field => line[field] === was[field])
+    if (isSame && line.num >= num) continue
+    throw new Refusal(`${nameOfAny(db, id)} 已发货${fromInt(num, 4)}，订单数量不能更少`, 'done')
+  }
+  order.deliverFlag = deliverState(details, delivered)
 }
+
+const goods = ['productId', 'spec1Id', 'spec2Id'] as const

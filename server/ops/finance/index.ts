@@ -3,6 +3,7 @@ import {accountOperations} from './accounts'
 import {adjustmentOperations} from './adjustments'
 import {payableOperations} from './payables'
 import {paymentOperations} from './payments'
+import {receiptOperations} from './receipts'
 import {statementOperations} from './statement'
 
 export const financeArea = [
@@ -10,5 +11,6 @@ export const financeArea = [
   adjustmentOperations,
   payableOperations,
   paymentOperations,
+  receiptOperations,
   statementOperations,
 ] satisfies Operations[]

@@ -54,6 +54,9 @@ export const payableOperations = {
           payFlag,
           traderId: idOf('client')`owner`,
           ...sums,
+          /** What the client has paid for no bill yet: his next settlement uses it up. */
+          aheadMoney: cents`ifnull((select cents from balance where balance.factoryId = invoice.factoryId
+            and balance.owner = invoice.owner and account = 'paid' and forBill = 0), 0)`,
         },
         from: sql`${invoices} invoice`,
         where: [sql`factoryId = ${books.who.factoryId} and owner in (select id from client)`],

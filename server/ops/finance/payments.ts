@@ -1,17 +1,24 @@
 import {permissionMap} from '@/core/permissionMap'
-import {invoiceOf, traderAccounts} from '../../ledger/settlement'
+import {traderAccounts} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
-import {toInt} from '../../store/num'
+import {fromInt, sum, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list} from '../common'
 import {daysOf, spread} from './lumpSum'
 
-const {fin, order} = permissionMap.workbench
-const {finBill, recPayBill, recBill, balanceAccount} = fin
+const {finBill, recPayBill, balanceAccount} = permissionMap.workbench.fin
 const readers = [finBill, recPayBill]
+
+/** What went into what the trader has paid ahead, or, below 0, came out of it: with that a payment adds up. */
+export type Ahead = {aheadMoney: number}
+
+export function addAhead({mainBean, details}: Row) {
+  const settled = sum(details.map(({payMoney}: Row) => toInt(payMoney ?? 0, 2)))
+  mainBean.aheadMoney = fromInt(toInt(mainBean.totalMoney ?? 0, 2) - settled, 2)
+}
 
 /** Money for bills that were chosen: it comes to what their lines say. */
 const chosen = (sent: Sent) => ({
@@ -54,28 +61,6 @@ function pay(sent: Sent, books: Books) {
   return books.save('providerPayBill', {mainBean, details})
 }
 
-function receive(sent: Sent, books: Books) {
-  if (!sent.list('details').length) throw new Refusal('请选择需要结算的单据!')
-  return books.save('clientPayBill', chosen(sent))
-}
-
-/** A client pays right after ordering. What he owes is the order's, whatever the screen still shows. */
-function receiveForOrder(sent: Sent, books: Books) {
-  const {id, ver} = books.bill(sent.id('orderId'))
-  const invoice = invoiceOf(books.db, id)
-  if (!invoice) throw new Refusal('订单不存在')
-  if (sent.has('settlementMoney') && toInt(sent.text('settlementMoney'), 2, '应收金额') !== invoice.traded)
-    throw new Refusal('订单金额刚刚被修改，请到应收单核对后结算', 'stale')
-  // The screen knows of no earlier receipt: the same money may have been entered at the desk meanwhile.
-  if (invoice.rest !== invoice.traded) throw new Refusal('订单刚刚已有收款，请到应收单核对后结算', 'stale')
-  if (toInt(sent.text('payMoney') || 0, 2, '实付金额') <= 0) throw new Refusal('请先付款')
-  const {payMoney, favorMoney, acctId} = sent.fields
-  return books.save('clientPayBill', {
-    mainBean: {traderId: invoice.owner, acctId},
-    details: [{relBillId: id, relBillVer: ver, payMoney, favorMoney}],
-  })
-}
-
 /** 直接付款 and 结算 are granted apart. */
 function payingRight(sent: Sent) {
   if (daysOf(sent)) return finBill.balance
@@ -90,21 +75,9 @@ export const paymentOperations = {
     right: readers,
     sum: ['totalMoney', 'favorMoney'],
   }),
-  'qz-fact-erp-fin-provider-pay-bill-getFull': getFull('providerPayBill', {right: [...readers, balanceAccount]}),
+  'qz-fact-erp-fin-provider-pay-bill-getFull': getFull('providerPayBill', {
+    right: [...readers, balanceAccount],
+    more: addAhead,
+  }) as FullOf<'providerPayBill', Ahead, unknown>,
   'qz-fact-erp-fin-provider-pay-bill-deleteBill': invalidate('providerPayBill', recPayBill.invalid),
-
-  'qz-fact-erp-fin-client-pay-bill-saveFull': {right: recBill.add, run: receive},
-  'qz-fact-erp-fin-client-pay-bill-save-by-salesOrder': {
-    right: [recBill.add, order.saleOrder.add, order.saleOrder.update],
-    run: receiveForOrder,
-  },
-  'qz-fact-erp-fin-client-pay-bill-list': list('clientPayBill', {right: recPayBill, sum: ['totalMoney', 'favorMoney']}),
-  'qz-fact-erp-fin-client-pay-bill-getFull': getFull('clientPayBill', {
-    right: [recPayBill, balanceAccount],
-    more({details}) {
-      // Receipts of earlier versions hold nothing where nothing was given up.
-      for (const line of details) Object.assign(line, {orderNo: line.relBillNo, favorMoney: line.favorMoney ?? 0})
-    },
-  }) as FullOf<'clientPayBill', unknown, {orderNo: string}>,
-  'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),
 } satisfies Operations

@@ -3,6 +3,7 @@ import {shareBill} from '../../docs/bills'
 import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import {accountTypes} from '../../kinds/finance/finAccount'
 import {deliveredOf, lastDelivery} from '../../ledger/deliveries'
+import {invoiceOf, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, type Row, sql} from '../../store/db'
@@ -17,18 +18,23 @@ export const orderReaders = [saleOrder, fin.recBill]
 
 type Facts = {orderNo: string; sendNum: number; restMoney: number; editable: 0 | 1}
 
-/** How much of each order was delivered, what is still to be paid, and whether it can still be changed. */
+/** How much of each order was delivered, what is still to be paid. It can be changed as long as it is valid. */
 function addFacts(orders: Row[], {db}: Books) {
   const ids = anyOf(orders.map(order => order.id))
-  const invoices = db.all(sql`select id, traded, rest from invoice where id ${ids}`)
+  const invoices = db.all(sql`select id, rest from invoice where id ${ids}`)
   const sent = db.all(sql`select forBill, sum(num) num from progress
     where forBill ${ids} and step = 'delivered' group by forBill`)
-  const [money, nums] = [new Map(invoices.map(row => [row.id, row])), new Map(sent.map(row => [row.forBill, row.num]))]
+  const [money, nums] = [
+    new Map(invoices.map(row => [row.id, row.rest])),
+    new Map(sent.map(row => [row.forBill, row.num])),
+  ]
   for (const order of orders) {
-    const {traded = 0, rest = 0} = money.get(order.id) ?? {}
-    const sendNum = fromInt(nums.get(order.id) ?? 0, 4)
-    const isFree = order.flag > 0 && !sendNum && traded === rest
-    Object.assign(order, {orderNo: order.billNo, sendNum, restMoney: fromInt(rest, 2), editable: isFree ? 1 : 0})
+    Object.assign(order, {
+      orderNo: order.billNo,
+      sendNum: fromInt(nums.get(order.id) ?? 0, 4),
+      restMoney: fromInt(money.get(order.id) ?? 0, 2),
+      editable: order.flag > 0 ? 1 : 0,
+    })
   }
 }
 
@@ -62,7 +68,13 @@ function saveOrder(sent: Sent, books: Books) {
       details: lines.map(line => ({salesOrderDetId: line.id, salesOrderVer, num: line.num})),
     })
   }
-  return {...saved, settlementMoney: fromInt(settlementMoney, 2)}
+  // What the settlement begins with.
+  return {
+    ...saved,
+    settlementMoney: fromInt(settlementMoney, 2),
+    restMoney: fromInt(invoiceOf(books.db, id)?.rest ?? 0, 2),
+    aheadMoney: fromInt(paidAhead(books.db, books.who.factoryId, clientId), 2),
+  }
 }
 
 export const orderOperations = {

@@ -1,0 +1,80 @@
+import {permissionMap} from '@/core/permissionMap'
+import {invoiceOf, paidAhead} from '../../ledger/settlement'
+import type {Operations} from '../../request/operation'
+import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
+import {fromInt, toInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {Sent} from '../../store/sent'
+import {type FullOf, getFull, invalidate, list} from '../common'
+import {type Ahead, addAhead} from './payments'
+
+const {fin, order} = permissionMap.workbench
+const {recPayBill, recBill, balanceAccount} = fin
+
+const yuan = (sent: Sent, key: string, title: string) => toInt(sent.text(key) || '0', 2, title)
+
+/**
+ * What a client pays now, bill by bill. What he has paid ahead settles the rest of them, the first one first: as much of
+ * it as the screen has named, or all where it names none.
+ */
+function save(books: Books, header: Row & {traderId: number}, lines: Sent[], sent: Sent) {
+  const there = paidAhead(books.db, books.who.factoryId, header.traderId)
+  const named = sent.has('aheadMoney') ? yuan(sent, 'aheadMoney', '预付款') : undefined
+  let left = named ?? there
+  let received = 0
+  const details = lines.map(line => {
+    const [pay, favor] = [yuan(line, 'payMoney', '收款金额'), yuan(line, 'favorMoney', '优惠金额')]
+    const {rest = 0} = invoiceOf(books.db, line.id('relBillId')) ?? {}
+    const used = Math.min(left, Math.max(rest - pay - favor, 0))
+    left -= used
+    received += pay
+    return {...line.fields, payMoney: fromInt(pay + used, 2)}
+  })
+  if (named !== undefined && (left || named > there)) throw new Refusal('预付款刚刚有变动，请刷新后再结算', 'stale')
+  return books.save('clientPayBill', {
+    mainBean: {...header, totalMoney: fromInt(received, 2), favorMoney: undefined},
+    details,
+  })
+}
+
+function receive(sent: Sent, books: Books) {
+  const [header, lines] = [sent.part('mainBean'), sent.list('details')]
+  if (!lines.length) throw new Refusal('请选择需要结算的单据!')
+  return save(books, {...header.fields, traderId: header.id('traderId')}, lines, sent)
+}
+
+/** A client pays right after ordering. What he owes is the order's, whatever the screen still shows. */
+function receiveForOrder(sent: Sent, books: Books) {
+  const {id, ver} = books.bill(sent.id('orderId'))
+  const invoice = invoiceOf(books.db, id)
+  if (!invoice) throw new Refusal('订单不存在')
+  const {owner: traderId, traded, rest} = invoice
+  if (sent.has('settlementMoney') && yuan(sent, 'settlementMoney', '应收金额') !== traded)
+    throw new Refusal('订单金额刚刚被修改，请到应收单核对后结算', 'stale')
+  // The same money may have been entered at the desk meanwhile: the screen says what it knows to be open.
+  const known = sent.has('restMoney') ? yuan(sent, 'restMoney', '待收金额') : traded
+  if (rest !== known) throw new Refusal('订单刚刚已有收款，请到应收单核对后结算', 'stale')
+  const pay = yuan(sent, 'payMoney', '实付金额')
+  if (pay < 0 || (!pay && !paidAhead(books.db, books.who.factoryId, traderId))) throw new Refusal('请先付款')
+  const {payMoney, favorMoney, acctId} = sent.fields
+  return save(books, {traderId, acctId}, [new Sent({relBillId: id, relBillVer: ver, payMoney, favorMoney})], sent)
+}
+
+export const receiptOperations = {
+  'qz-fact-erp-fin-client-pay-bill-saveFull': {right: recBill.add, run: receive},
+  'qz-fact-erp-fin-client-pay-bill-save-by-salesOrder': {
+    right: [recBill.add, order.saleOrder.add, order.saleOrder.update],
+    run: receiveForOrder,
+  },
+  'qz-fact-erp-fin-client-pay-bill-list': list('clientPayBill', {right: recPayBill, sum: ['totalMoney', 'favorMoney']}),
+  'qz-fact-erp-fin-client-pay-bill-getFull': getFull('clientPayBill', {
+    right: [recPayBill, balanceAccount],
+    more(data) {
+      addAhead(data)
+      // Receipts of earlier versions hold nothing where nothing was given up.
+      for (const line of data.details) Object.assign(line, {orderNo: line.relBillNo, favorMoney: line.favorMoney ?? 0})
+    },
+  }) as FullOf<'clientPayBill', Ahead, {orderNo: string}>,
+  'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),
+} satisfies Operations
