@@ -9,15 +9,19 @@ import {newId} from '../store/write'
 import {now} from '../time'
 import {serverOf} from './sessions'
 
+/** For so long an invitation takes the last link again: each ends with its time, whoever was invited by it. */
+const freshDays = 7
+
 /** The link by which a processing factory accepts to work with this one, or, without `processorId`, workers join. */
 export function invitationTo({db, who}: Books, processorId = 0): string {
-  const token = db.get(sql`insert into invitation
-    values(${secretWord()}, ${who.factoryId}, ${processorId}, ${now()})
-    on conflict(factoryId, processorId) do update set at = excluded.at returning token`)?.token
+  const last = db.get(sql`select token from invitation where factoryId = ${who.factoryId}
+    and processorId = ${processorId} and at > ${now(-freshDays)} order by at desc limit 1`)?.token
+  const token = last ?? secretWord()
+  if (!last) db.run(sql`insert into invitation values(${token}, ${who.factoryId}, ${processorId}, ${now()})`)
   return `${who.address}join/${token}`
 }
 
-/** An old link no longer works. */
+/** No old link works any longer. */
 export const withdraw = ({db, who}: Books, processorId: number) =>
   db.run(sql`delete from invitation where factoryId = ${who.factoryId} and processorId = ${processorId}`)
 

@@ -45,6 +45,16 @@ const steps: Step[] = [
   carryReceiptsOver,
   carryLinksOver,
   carryHandOnsOver,
+  // An invitation had one link, which each new one made longer.
+  {
+    of: 'invitation',
+    sql: `alter table invitation rename to invitation_before;
+      create table invitation(
+        token text primary key, factoryId integer not null, processorId integer not null, at text not null
+      ) strict, without rowid;
+      insert into invitation select * from invitation_before;
+      drop table invitation_before;`,
+  },
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)
@@ -143,8 +153,8 @@ const systemTables = `
   create table if not exists device(
     cid text primary key, userId integer not null, facts text not null, at text not null) strict, without rowid;
   create table if not exists invitation(
-    token text primary key, factoryId integer not null, processorId integer not null, at text not null,
-    unique(factoryId, processorId)) strict, without rowid;
+    token text primary key, factoryId integer not null, processorId integer not null, at text not null
+  ) strict, without rowid;
   create table if not exists document(
     token text primary key, factoryId integer not null, content text not null, at text not null,
     unique(factoryId, content)) strict, without rowid;

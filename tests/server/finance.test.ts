@@ -224,6 +224,18 @@ test('a client’s receivables go from open to settled; a void one keeps its amo
   expect(tab({flag: 1, payFlag: 2})).toEqual([[first], 120.5, 0])
   expect(tab({flag: -1})).toEqual([[wrong], 7, 0])
   expect(balance(card)).toBe(1130.5)
+  // What was in an account at first can be corrected until money has gone through it.
+  const correct = (id: number, more: Row) => {
+    const {name, typeId, acctNo, ver} = ask('fin-account-get', {id})
+    ask('fin-account-save', {jsonParam: {id, name, typeId, acctNo, ver, ...more}})
+  }
+  expect([card, cash].map(id => ask('fin-account-get', {id}).hasMoved)).toEqual([1, 0])
+  expect(() => correct(card, {money: 100})).toThrow('初始金额不能再修改')
+  correct(card, {money: '1000', acctNo: '8'})
+  correct(cash, {money: 10_000})
+  correct(cash, {acctNo: '9'})
+  expect([balance(card), balance(cash)]).toEqual([1130.5, 10_000])
+  correct(cash, {money: 1000})
   expect(ask('fin-client-pay-bill-getFull', {id: receipt, wrapper: true})).toMatchObject({
     mainBean: {totalMoney: 130.5, payMode: 3, traderType: 4, qzCaption: {traderId: '云裳'}},
     details: [

@@ -66,6 +66,16 @@ test('an invitation ends with its time, and while its factory is disabled', asyn
   const worker = (await ask('wx-getMpInviterShareParam')).webPageUrl
   expect([await read(url), await read(worker)]).toEqual(['', ''])
 
+  // The same link serves all who are invited within a week; each ends with its time.
+  const inviteWorker = async () => (await ask('wx-getMpInviterShareParam')).webPageUrl
+  db.exec(`update invitation set at = '${now(-6)}'`)
+  expect(await inviteWorker()).toBe(worker)
+  db.exec(`update invitation set at = '${now(-8)}'`)
+  const newer = await inviteWorker()
+  expect([newer === worker, await read(newer), await read(worker)]).toEqual([false, '', ''])
+  db.exec(`update invitation set at = '${now(-89)}' where token <> '${newer.split('/').at(-1)}'`)
+  expect([await inviteWorker(), await read(worker)]).toEqual([newer, ''])
+
   db.exec(`update invitation set at = '${now(-91)}'`)
   for (const old of [url, worker]) expect(await read(old)).toContain('邀请已失效')
   // Who is invited again gets a link that works.

@@ -117,7 +117,8 @@ test('a plan asks for what its production records add up to', () => {
   const {newPlan, row, stockIn, productId, products} = planData(factory)
   const [black, white] = products
   const demand = (localSpuId?: number) => {
-    const clientId = books.save('client', {mainBean: {name: `店${localSpuId}`}}).id
+    const name = `店${books.where('client', {}).length}`
+    const clientId = books.save('client', {mainBean: {name}}).id
     const local = localSpuId && {localSpuId, localSpec1Id: black?.spec1Id, localSpec2Id: black?.spec2Id}
     return books.save('orderDemand', {mainBean: {clientId, num: 5, ...local}}).id
   }
@@ -157,8 +158,27 @@ test('a plan asks for what its production records add up to', () => {
   ])
 
   ask('trade-inv-produce-plan-deleteBill', {id: db.get(sql`select id from planStockIn`)?.id})
+  // What a client has ordered waits while its record doesn't make it, and is taken again with it, unless another has it.
+  const [taken = 0] = orderDemandIds
+  const states = () => [books.find('orderDemand', taken).flag, ask('client-order-demand-getWaitHandleSpuCount').val]
+  const make = (line: Row) => order([line], {id: second.id, ver: books.find('planRecord', second.id).ver})
+  // Another one waits to be matched with a style.
+  expect(states()).toEqual([1, 1])
+  make({...white, num: 10})
+  expect(states()).toEqual([0, 2])
+  make({...black, num: 10})
+  expect(states()).toEqual([1, 1])
+  make({...white, num: 10})
+  const third = order([{...black, num: 5}], {}, {orderDemandIds})
+  make({...black, num: 10})
+  expect(books.find('orderDemand', taken)).toMatchObject({flag: 1, recordId: third.id})
+  ask('produce-plan-record-delete', {id: third.id})
+  make({...black, num: 10})
+  expect(states()).toEqual([0, 2])
+  order([{...black, num: 10}], {id: second.id, ver: books.find('planRecord', second.id).ver}, {orderDemandIds})
   ask('produce-plan-delete', {id: planId})
   expect(records().map((record: Row) => [record.flag, record.editable])).toEqual([
+    [-1, 0],
     [-1, 0],
     [-1, 0],
   ])
@@ -314,7 +334,9 @@ test('the home figures are those of their lists', () => {
   for (const {id} of books.where('producePlan', {})) checkPlanNumbers(factory, id)
 
   const waiting = () => ask('client-order-demand-getWaitHandleSpuCount').val
-  expect(waiting()).toBe(ask('client-order-demand-listBySpu', {pageSize: 0, wrapper: true}).total)
+  const unmatched = ask('client-order-demand-noLinkSpuCount').val
+  expect(unmatched).toBeGreaterThan(0)
+  expect(waiting()).toBe(ask('client-order-demand-listBySpu', {pageSize: 0, wrapper: true}).total + unmatched)
   const [{productId} = {}] = ask('client-order-demand-listBySpu', {pageNo: 1, pageSize: 20}).rows
   const demands = books.where('orderDemand', {localSpuId: productId})
   const cells = new Map(
@@ -480,6 +502,26 @@ test('what was begun stays ordered, and a void plan says what it was for', () =>
   // The first record is for the client of the plan, whoever that is by now.
   ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId: clients[1]}})
   expect(books.find('planRecord', record?.id ?? 0).clientId).toBe(clients[1])
+  // So is what was added for him, but for what another client waits for, and what makes his own order.
+  const {spec1Id: localSpec1Id, spec2Id: localSpec2Id} = black as Row
+  const local = {localSpuId: books.find('producePlan', id).productId, localSpec1Id, localSpec2Id}
+  const demand = books.save('orderDemand', {mainBean: {clientId: clients[1], num: 1, ...local}}).id
+  const added = [{clientId: clients[1]}, {clientId: clients[0]}, {clientId: clients[1]}].map(
+    (client, i) =>
+      ask('produce-plan-record-replenishPlan', {
+        jsonParam: {
+          mainBean: {planId: id, ...client},
+          details: [{...black, num: 1}],
+          ...(i === 2 && {orderDemandIds: [demand]}),
+        },
+      }).id,
+  )
+  const client = (name: string) => books.save('client', {mainBean: {name}}).id
+  const right = client('简木')
+  ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId: right}})
+  expect(added.map(record => books.find('planRecord', record).clientId)).toEqual([right, clients[0], clients[1]])
+  for (const record of added) ask('produce-plan-record-delete', {id: record})
+  ask('produce-plan-modifyProducePlan', {jsonParam: {id, plannedDeliveryDate: today(), clientId: clients[1]}})
   // A plan is found by all for whom it is made.
   const found = (searchToken: string) => ask('produce-plan-findBill', {searchToken, pageSize: 0}).total
   ask('produce-plan-record-replenishPlan', {

@@ -195,7 +195,6 @@ export const workKinds: Record<Name, Kind> = {
         areMade(content, before, world) && (!!old || sent.some((key: string[]) => (before.get(key.join(' ')) ?? 0) > 0))
       )
     },
-    isUsed: ({id}, others) => others.some(({kind, content}) => kind === 'factoryPayment' && content.bill.id === id),
     books: (content, world, id) => {
       const {processor, nums, quality, price} = content
       const pieces = quality === 1 ? nums.reduce((sum: number, num: number) => sum + num, 0) : 0

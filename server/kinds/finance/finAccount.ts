@@ -1,6 +1,9 @@
 import {permissionMap} from '@/core/permissionMap'
+import type {Books} from '../../store/books'
+import {sql} from '../../store/db'
 import {code, money, text} from '../../store/fields'
 import {record} from '../../store/kind'
+import {Refusal} from '../../store/refusal'
 
 export const accountTypes = {0: '现金', 1: '微信', 2: '支付宝', 3: '银行卡'}
 
@@ -18,11 +21,17 @@ export const finAccount = record({
   // The form sends back the balance that it shows.
   ignores: ['balMoney'],
   unique: ['name'],
+  keeps: ['money'],
 })
 
+/** Whether a payment or receipt has gone through it. */
+export const hasMoved = ({db}: Books, id: number): boolean =>
+  !!db.get(sql`select 1 from money_move where owner = ${id} and billId <> ${id} group by billId having sum(cents) <> 0`)
+
 finAccount.rules = {
-  work(account, _lines, _books, old) {
-    if (old) account.money = old.money
+  work(account, _lines, books, old) {
+    if (old && (account.money ?? 0) !== (old.money ?? 0) && hasMoved(books, account.id))
+      throw new Refusal('账户已有收付款，初始金额不能再修改')
   },
   post: account => ({money: [{account: 'cash', owner: account.id, cents: account.money ?? 0}]}),
 }

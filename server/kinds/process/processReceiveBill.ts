@@ -6,7 +6,6 @@ import {code, idsIn, money, pieces, price, qty, ref, text} from '../../store/fie
 import {bill} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
 import {Refusal, withEach} from '../../store/refusal'
-import {refuseReferrer} from '../../store/write'
 import {employers} from '../material/buyers'
 import {garmentCell} from '../material/cell'
 import {keepStates, type Place} from './allotment'
@@ -48,8 +47,6 @@ processReceiveBill.rules = {
       refuseNeverSent(books, bill)
       refuseSameCards(books, bill)
     }
-    // What was paid for stays as it is.
-    else refuseReferrer(books.db, 'bill', [bill.id], bill.id)
     const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))
     bill.totalQualifiedNum = total(qualified)
     bill.totalDefectNum = total(defective)

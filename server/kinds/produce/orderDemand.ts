@@ -22,7 +22,10 @@ export const orderDemand = record({
     localSpuId: ref('style', {title: '款号', specs: ['localSpec1Id', 'localSpec2Id']}),
     localSpec1Id: ref('dict', {of: DictCodes.Color, title: '颜色', retired: true}),
     localSpec2Id: ref('dict', {of: DictCodes.Size, title: '尺码', retired: true}),
-    /** The production record that has taken it. No `ref`: it doesn't keep that from being made void. */
+    /**
+     * The production record that has taken it, or would again: it waits while that doesn't make it. No `ref`: it doesn't
+     * keep that from being made void.
+     */
     recordId: int({computed: true}),
   },
   flags: {0: '未下单', 1: '已下单'},
@@ -57,7 +60,7 @@ export function takeDemands(books: Books, ids: number[], recordId: number, produ
   for (const id of ids) {
     const demand = books.find('orderDemand', id)
     const {flag, localSpuId, recordId: takenBy} = demand
-    if (takenBy === recordId) continue
+    if (flag && takenBy === recordId) continue
     if (flag) throw new Refusal('有订单已经下过生产计划，请刷新后再试', 'stale')
     if (!localSpuId) throw new Refusal('有订单还没有关联款号，请先关联')
     if (localSpuId !== productId) throw new Refusal('订单不是这个款号的')
@@ -69,8 +72,19 @@ export function takeDemands(books: Books, ids: number[], recordId: number, produ
   }
 }
 
-/** They wait again when the record is void, or no longer makes what they are for. */
-export function freeDemands(books: Books, recordId: number, cells: Cell[] = []) {
+/** They wait again when the record is void. */
+export function freeDemands(books: Books, recordId: number) {
   for (const demand of books.where('orderDemand', {recordId}))
-    if (!isMadeBy(demand, cells)) books.change('orderDemand', demand.id, {flag: 0, recordId: 0})
+    books.change('orderDemand', demand.id, {flag: 0, recordId: 0})
+}
+
+/**
+ * They wait while an edited record doesn't make what they are for. Once it does again it has them back, unless another has
+ * taken them meanwhile.
+ */
+export function keepDemands(books: Books, recordId: number, productId: number, cells: Cell[]) {
+  for (const demand of books.where('orderDemand', {recordId})) {
+    const flag = demand.localSpuId === productId && isMadeBy(demand, cells) ? 1 : 0
+    if (flag !== demand.flag) books.change('orderDemand', demand.id, {flag})
+  }
 }

@@ -7,7 +7,7 @@ import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {update} from '../../store/write'
 import {garmentCell} from '../material/cell'
-import {freeDemands} from './orderDemand'
+import {freeDemands, keepDemands} from './orderDemand'
 import {copyUsages} from './planCopies'
 import {planState} from './planState'
 
@@ -52,7 +52,7 @@ planRecord.rules = {
       if (client && client.flag < 1) throw new Refusal(`“${client.name}”已停用，请重新选择客户`)
     }
     record.totalNum = sum(details.map(line => line.num))
-    if (old) freeDemands(books, record.id, details)
+    if (old) keepDemands(books, record.id, plan.productId, details)
     copyUsages(books, plan, details)
   },
   post: ({planId}, {details}) => ({

@@ -87,12 +87,16 @@ producePlan.rules = {
     plan.inputType ??= 1
   },
   after({id, clientId}, _lines, books) {
-    // The first record is the plan as it was made: for the same client.
-    for (const record of books.where('planRecord', {planId: id, recordSeq: 1}))
-      if (record.clientId !== clientId) {
-        books.change('planRecord', record.id, {clientId})
-        keepClients(books, id)
-      }
+    // The first record is the plan as it was made: for the same client. So is what was added for him, unless it makes
+    // what a client has ordered.
+    const records = books.where('planRecord', {planId: id})
+    const first = records.find(record => record.recordSeq === 1)
+    if (!first || first.clientId === clientId) return
+    for (const record of records) {
+      const isHis = record.clientId === first.clientId && !books.where('orderDemand', {recordId: record.id, flag: 1})[0]
+      if (record === first || isHis) books.change('planRecord', record.id, {clientId})
+    }
+    keepClients(books, id)
   },
 }
 

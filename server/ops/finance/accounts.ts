@@ -1,6 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {accountTypes} from '../../kinds/finance/finAccount'
+import {accountTypes, hasMoved} from '../../kinds/finance/finAccount'
 import type {Described, Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
@@ -50,10 +50,13 @@ export const accountOperations = {
     'finAccount',
     Balance
   >,
-  'qz-fact-erp-fin-account-get': get('finAccount', {right: readers, more: addBalances}) as Described<
-    One,
-    Answered<'finAccount'> & Balance
-  >,
+  'qz-fact-erp-fin-account-get': get('finAccount', {
+    right: readers,
+    more(rows, books) {
+      addBalances(rows, books)
+      for (const row of rows) row.hasMoved = row.id && hasMoved(books, row.id) ? 1 : 0
+    },
+  }) as Described<One, Answered<'finAccount'> & Balance & {hasMoved?: 0 | 1}>,
   'qz-fact-erp-fin-account-save': save('finAccount', {add: balanceAccount.add, update: balanceAccount.update}),
   'qz-fact-erp-fin-account-enable': enable('finAccount', balanceAccount.invaild),
   'qz-fact-erp-fin-account-delete': invalidate('finAccount', balanceAccount.invaild),
@@ -70,12 +73,14 @@ export const accountOperations = {
           acctName: sql`account.name`,
           payType: codeOf(accountTypes)`account.typeId`,
           createdDate: sql`move.at`,
-          money: cents`cents`,
+          money: cents`iif(billId = owner, (select sum(cents) from money_move own where own.billId = move.billId), cents)`,
         },
-        // Each valid payment or receipt has moved its account once, after what was in it at first.
+        // Each valid payment or receipt has moved its account once, after what was in it at first: that may have been
+        // corrected.
         from: sql`money_move move join finAccount account on account.id = owner left join bill on bill.id = billId`,
         where: [
-          sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and (billId = owner or bill.flag > 0
+          sql`move.factoryId = ${books.who.factoryId} and move.account = 'cash' and (move.id =
+            (select min(id) from money_move own where own.billId = move.owner) or bill.flag > 0
             and billType in (${ServerBillType.BILL_TYPE_PROVIDER_PAY_BILL}, ${ServerBillType.BILL_TYPE_CLIENT_PAY_BILL}))`,
           ...(token ? [sql`(account.name ${contains(token)} or ${hasTrader})`] : []),
         ],

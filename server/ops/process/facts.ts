@@ -50,13 +50,9 @@ export function addOpen(bills: Row[], books: Books) {
   }
 }
 
-/** Which of these receive bills may: nothing was paid on them. */
-export function addUnpaid(bills: Row[], {db}: Books) {
-  const paid = db.all(
-    sql`select id from invoice where id ${anyOf(bills.map(bill => bill.id))} and (paid <> 0 or favor <> 0)`,
-  )
-  const settled = new Set(paid.map(invoice => invoice.id))
-  for (const bill of bills) bill.editable = bill.flag > 0 && !settled.has(bill.id) ? 1 : 0
+/** Any valid receive bill may: one that was paid never comes to less than that. */
+export function addEditable(bills: Row[]) {
+  for (const bill of bills) bill.editable = bill.flag > 0 ? 1 : 0
 }
 
 /** `own`: the lines of the bill that is changed. What it has booked itself it may book again. */

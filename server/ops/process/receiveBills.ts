@@ -12,7 +12,7 @@ import {fromInt, sum} from '../../store/num'
 import {cellsOfMore, refuseLess, seenOf} from '../../store/proposed'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
-import {addUnpaid, addWork, ownLines, proposedToReceive, type WorkFacts} from './facts'
+import {addEditable, addWork, ownLines, proposedToReceive, type WorkFacts} from './facts'
 import {lastPrice, workChanged} from './outBills'
 
 const {process, production} = permissionMap.workbench
@@ -78,14 +78,14 @@ export const receiveBillOperations = {
     },
     more(bills, books) {
       addWork(bills, books)
-      addUnpaid(bills, books)
+      addEditable(bills)
     },
   }) as ListOf<'processReceiveBill', WorkFacts, 'receiptFlags' | 'outBillId'>,
   'qz-fact-erp-process-receive-bill-getFull': getFull('processReceiveBill', {
     right: anyFunction,
     more(data, books) {
       addWork([data.mainBean], books)
-      addUnpaid([data.mainBean], books)
+      addEditable([data.mainBean])
       data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
     },
   }) as FullOf<'processReceiveBill', WorkFacts, unknown>,

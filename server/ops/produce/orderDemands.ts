@@ -16,6 +16,11 @@ export const waitingStyles = (factoryId: number): Sql => sql`
   (select localSpuId productId, sum(num) num from orderDemand
     where factoryId = ${factoryId} and flag = 0 and localSpuId > 0 group by localSpuId)`
 
+/** Orders for a style of the client's own that nobody has matched with one of the factory's: how many styles these are. */
+export const unmatchedStyles = ({db, who}: Books): number =>
+  db.get(sql`select count(distinct clientId || ' ' || ifnull(partnerSpuCode, id)) n from orderDemand
+    where factoryId = ${who.factoryId} and flag = 0 and localSpuId is null`)?.n
+
 /** Whether the factory knows which of its styles is meant, and that style's picture. */
 function addStyles(demands: Row[], books: Books) {
   const styles = books.referred('style', demands, 'localSpuId')
@@ -107,12 +112,8 @@ export const orderDemandOperations = {
         order: sql`num desc, productId`,
       }),
   },
-  /** Orders for a style of the client's own that nobody has matched with one of the factory's. */
   'qz-fact-erp-client-order-demand-noLinkSpuCount': {
     right: shoporder,
-    run: (_sent, {db, who}) => ({
-      val: db.get(sql`select count(distinct clientId || ' ' || ifnull(partnerSpuCode, id)) n from orderDemand
-        where factoryId = ${who.factoryId} and flag = 0 and localSpuId is null`)?.n,
-    }),
+    run: (_sent, books) => ({val: unmatchedStyles(books)}),
   },
 } satisfies Operations

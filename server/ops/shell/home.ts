@@ -12,7 +12,7 @@ import {type Db, join, name, type Row, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {today} from '../../time'
-import {waitingStyles} from '../produce/orderDemands'
+import {unmatchedStyles, waitingStyles} from '../produce/orderDemands'
 import {readers} from '../purchase/readers'
 import {orderReaders} from '../sales/orders'
 
@@ -108,6 +108,9 @@ export const homeOperations = {
   'qz-fact-erp-client-order-demand-getWaitHandleSpuCount': {
     right: permissionMap.workbench.order.shoporder,
     others: {val: 0},
-    run: (_sent, {db, who}) => ({val: db.get(sql`select count(*) n from ${waitingStyles(who.factoryId)}`)?.n}),
+    run(_sent, books) {
+      const matched = books.db.get(sql`select count(*) n from ${waitingStyles(books.who.factoryId)}`)?.n
+      return {val: matched + unmatchedStyles(books)}
+    },
   },
 } satisfies Operations
