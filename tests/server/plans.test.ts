@@ -398,6 +398,44 @@ test('a plan has its style’s processes, chosen one by one, of a disabled flow,
   expect(ringsOf(done)).toEqual([])
 })
 
+test('a plan of which nothing is begun follows its style’s own flow', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {newPlan, product, productId, products, processes} = planData(factory)
+  const [cutting = 0, sewing = 0] = processes
+  const ironing = books.save('process', {mainBean: {name: '整烫'}}).id
+  const other = books.save('processFlow', {mainBean: {name: '只车缝'}, details: [{processId: sewing}]}).id
+  const saveStyle = (steps: Row[], more: Row = {}) =>
+    ask('mat-product-saveFull', {jsonParam: {product: {...product, id: productId, ...more}, processes: steps}})
+  const priced = (...ids: number[]) => ids.map(processId => ({processId, price: 2}))
+  saveStyle(priced(cutting, sewing))
+  const plans = [newPlan(), newPlan(), newPlan(), newPlan({processesFlowId: other}), newPlan({processPrice: 9})]
+  const [waiting = 0, cut = 0, sent = 0, , agreed = 0] = plans
+  for (const id of plans.slice(1)) ask('produce-plan-makeEffective', {id})
+  ask('produce-cropping-record-saveFull', {
+    jsonParam: {mainBean: {relBillId: cut}, preDetails: [{...products[0], packageCount: 1}]},
+  })
+  const processVuzavadId = books.save('processingFactory', {mainBean: {name: '车缝厂'}}).id
+  const work = {producePlanId: sent, processId: sewing, processVuzavadId, deliveryDate: today()}
+  const {id: out} = ask('process-out-bill-saveFull', {
+    jsonParam: {mainBean: work, details: [{...products[0], num: 3}]},
+  })
+
+  const names = new Map(books.where('process', {}).map(({id, name}) => [id, name]))
+  const stepsOf = (id: number) =>
+    books.lines('producePlan', 'processes', id).map(line => names.get(line.processId ?? 0))
+  const ringsOf = () => plans.map(id => stepsOf(id).join())
+  saveStyle(priced(cutting, sewing, ironing))
+  const [old, all] = ['裁剪,车缝', '裁剪,车缝,整烫']
+  expect(ringsOf()).toEqual([all, old, old, '车缝', all])
+  expect([waiting, agreed].map(id => books.find('producePlan', id).processPrice)).toEqual([60_000, 90_000])
+
+  // It goes along into another flow, and what was never sent after all is no beginning.
+  ask('process-out-bill-deleteBill', {id: out})
+  saveStyle([{processId: sewing}, {processId: ironing}], {processesFlowId: 0})
+  expect(ringsOf()).toEqual(['车缝,整烫', old, '车缝,整烫', '车缝', '车缝,整烫'])
+})
+
 test('what is ordered in a new colour or size takes what its style says, and nothing else changes', () => {
   const factory = testFactory()
   const {ask, books} = factory

@@ -11,7 +11,7 @@ import {type ListsOf, record} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
-import {equipPlans} from '../produce/planCopies'
+import {equipPlans, followStyle} from '../produce/planCopies'
 import {employers} from './buyers'
 import {accessoryUsage, fabricUsage} from './usageFields'
 
@@ -96,6 +96,7 @@ style.rules = {
     style.processPrice = sum(lines.processes.map(process => process.price ?? 0))
     style.fabricConfigFlag = lines.fabrics.length ? 1 : 0
     style.accessoriesConfigFlag = lines.accessories.length ? 1 : 0
+    if (old) followStyle(books, old, style, lines.processes)
     lines.skus = skusOf(books, style)
     putInOrder(style, lines)
     for (const list of ['fabrics', 'accessories', 'processes', 'otherCosts'] as const)

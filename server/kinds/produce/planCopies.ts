@@ -1,6 +1,6 @@
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
-import {sql} from '../../store/db'
+import {name, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {lineTable} from '../../store/tables'
 import {insert, newId} from '../../store/write'
@@ -13,6 +13,33 @@ export function equipPlans(books: Books, style: {id: number}) {
     and not exists (select 1 from producePlan_processes line where line.billId = producePlan.id)`)
   if (!plans.length || !books.lines('style', 'processes', style.id).length) return
   for (const {id, ver} of plans) books.save('producePlan', {mainBean: {id, ver}}, {keepsAll: true})
+}
+
+type Flow = {id: number; processesFlowId: number | null; processPrice: number}
+
+/**
+ * A process that was forgotten is one of the plans' too: they go on with their style's own flow until anything of them is
+ * begun. `old` is the style as they know it.
+ */
+export function followStyle(books: Books, old: Flow, style: Flow, processes: {processId: number}[]) {
+  const wanted = [...new Set(processes.map(line => line.processId))]
+  const plans = books.db.all(sql`select id, processPrice from producePlan plan
+    where factoryId = ${books.who.factoryId} and productId = ${style.id} and flag in (0, 1)
+    and ifnull(processesFlowId, 0) in (0, ${old.processesFlowId ?? 0})
+    and exists (select 1 from producePlan_processes line where line.billId = plan.id)
+    and not exists (select 1 from progress where forBill = plan.id and step in ('cut', 'sent', 'stockedIn') and num > 0)`)
+  for (const {id, processPrice} of plans) {
+    const own = books.lines('producePlan', 'processes', id).map(line => line.processId)
+    if (own.join() === wanted.join()) continue
+    const table = lineTable('producePlan', 'processes')
+    books.db.run(sql`delete from ${name(table)} where billId = ${id}`)
+    for (const processId of wanted) insert(books.db, table, {id: newId(books.db), billId: id, processId})
+    books.change('producePlan', id, {
+      processesFlowId: style.processesFlowId,
+      // Another price was agreed for this plan alone.
+      processPrice: processPrice === old.processPrice ? style.processPrice : processPrice,
+    })
+  }
 }
 
 type Cell = {spec1Id: number; spec2Id: number}
