@@ -521,7 +521,39 @@ test('what comes in well can go on to a shop at once', () => {
   stockIn({remoteInvId: 'S1', remoteInvName: '四季青门店'})
   const stock = ask('inv-matProductInvSkuRealTime', {matId: styles[0], pageSize: 0}).rows
   expect(stock).toMatchObject([{invNum: 0, defectNum: 3}])
-  expect(ask('inv-move-out-list', {wrapper: true}).rows).toMatchObject([{remoteInvName: '四季青门店', totalNum: 3}])
+  const transfers = () =>
+    ask('inv-move-out-list', {wrapper: true, orderBy: 'id'}).rows.map((row: Row) => [
+      row.remoteInvName,
+      row.totalNum,
+      row.flag,
+    ])
+  expect(transfers()).toEqual([['四季青门店', 3, 1]])
+
+  // Several plans get theirs at once. Whoever stocked in may take back a slip, with the transfer that nobody entered.
+  const other = ask('produce-plan-saveFull', {
+    jsonParam: {
+      producePlan: {productId: styles[0], plannedDeliveryDate: today()},
+      products: [{...cells[0], num: 5}],
+    },
+  }).id
+  const batch = {productId: styles[0], ...cells[0], invId, num: 6}
+  ask('trade-inv-produce-plan-batchSaveFull', {
+    jsonParam: {mainBean: {invId}, details: [batch], autoMoveToHfn: 1, remoteInvId: 'S1', remoteInvName: '四季青门店'},
+  })
+  expect(transfers()).toEqual([
+    ['四季青门店', 3, 1],
+    ['四季青门店', 4, 1],
+    ['四季青门店', 2, 1],
+  ])
+  const own = books.where('planStockIn', {producePlanId: other})
+  expect(own).toHaveLength(1)
+  ask('trade-inv-produce-plan-deleteBill', {id: own[0]?.id})
+  expect(transfers().map(([, ...rest]: Row[]) => rest)).toEqual([
+    [3, 1],
+    [4, 1],
+    [2, -1],
+  ])
+  expect(ask('inv-matProductInvSkuRealTime', {matId: styles[0], pageSize: 0}).rows).toMatchObject([{invNum: 0}])
 })
 
 test('defective garments go out to be repaired and come back as good ones', () => {

@@ -20,6 +20,8 @@ export const invMove = bill({
     /** The shop, which isn't one of the factory's own records. */
     remoteInvId: text(),
     remoteInvName: text({title: '门店', search: true}),
+    /** With which the goods came in, to go on to the shop at once: nobody entered this transfer. */
+    planStockInId: ref('planStockIn', {computed: true, partOf: true}),
     recordId: ref('staff', {title: '调拨人', search: true}),
     remark: text({search: true}),
     totalNum: qty({computed: true, order: true}),

@@ -25,16 +25,18 @@ const {batchPurIn} = production
 
 const saveStockIn = save('planStockIn', {add: [purin, batchPurIn.add]})
 
-/** What came in well goes on to a shop at once, if that was wished. */
-function moveOn(sent: Sent, books: Books, billIds: number[]) {
+/** What came in well goes on to a shop at once, if that was wished: by a transfer of its own, which is void with it. */
+function moveOn(sent: Sent, books: Books, planStockInId: number) {
   if (!sent.is('autoMoveToHfn')) return
   const shop = shopFor(books, sent.text('remoteInvId'))
-  const good = billIds.flatMap(id => books.lines('planStockIn', 'details', id)).filter(line => line.qualityFlag === 1)
-  for (const [fromInvId, lines] of Map.groupBy(good, line => line.invId))
-    books.enter('invMove', {
+  const good = books.lines('planStockIn', 'details', planStockInId).filter(line => line.qualityFlag === 1)
+  for (const [fromInvId, lines] of Map.groupBy(good, line => line.invId)) {
+    const {id} = books.enter('invMove', {
       mainBean: {matType: garments, moveType: toShop, fromInvId, ...shop},
       details: lines.map(({productId: matId, spec1Id, spec2Id, num}) => ({matId, spec1Id, spec2Id, num})),
     })
+    books.change('invMove', id, {planStockInId})
+  }
 }
 
 /** The form has proposed quantities by what was still to come, and by the switch, as they were then. */
@@ -89,14 +91,8 @@ function batchSave(sent: Sent, books: Books) {
     return left ? [{...line, num: fromInt(left, 4)}] : []
   })
   const header = sent.part('mainBean').fields
-  const saved = [...byPlan].map(([producePlanId, details]) =>
-    books.save('planStockIn', {mainBean: {...header, producePlanId}, details}),
-  )
-  moveOn(
-    sent,
-    books,
-    saved.map(({id}) => id),
-  )
+  for (const [producePlanId, details] of byPlan)
+    moveOn(sent, books, books.save('planStockIn', {mainBean: {...header, producePlanId}, details}).id)
   return {rows: withNames(excess, books)}
 }
 
@@ -121,7 +117,7 @@ export const planStockOperations = {
     ...saveStockIn,
     run(sent, books) {
       const saved = asProposed(sent, books, () => saveStockIn.run(sent, books) as Saved)
-      moveOn(sent, books, [saved.id])
+      moveOn(sent, books, saved.id)
       return saved
     },
   },
