@@ -490,6 +490,44 @@ test('what came back from the last process stays while its garments are in stock
   expect(() => undo('process-receive-bill', last)).toThrow('已经入库')
 })
 
+test('what came into stock early rests on no later receipt, and uses up nothing of what is finished later', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {producePlanId, cells, sewing, factoryId, send, receive, garmentWarehouses} = begin(factory)
+  const [invId] = garmentWarehouses
+  const stockIn = (num: number): number =>
+    ask('trade-inv-produce-plan-saveFull', {
+      jsonParam: {mainBean: {producePlanId}, details: [{...cells[0], invId, qualityFlag: 1, num}]},
+    }).id
+  const allowEarly = (val: string) =>
+    books.save('parameter', {
+      mainBean: {...books.where('parameter', {code: 'process_plan_can_inv_by_unlimited'})[0], val} as Row,
+    })
+  books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})
+  const early = stockIn(5)
+  allowEarly('0')
+  send(sewing, {[factoryId]: [10]})
+  const receipt = receive(sewing, factoryId, [[4]])
+  const correct = (num: number) => {
+    const {ver} = books.find('processReceiveBill', receipt)
+    const mainBean = {id: receipt, ver, producePlanId, processId: sewing, processVuzavadId: factoryId, price: 2.5}
+    ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num, qualityFlag: 1}]}})
+  }
+  correct(3)
+  const proposed = () => ask('produce-plan-getFull', {id: producePlanId, partBit: 2}).products[0].stockInNum
+  expect(proposed()).toBe(3)
+  expect(() => stockIn(4)).toThrow('还没有完成这么多')
+  const finished = stockIn(2)
+  expect(() => correct(1)).toThrow(`请先作废生产入库单${books.find('planStockIn', finished).billNo}`)
+  correct(2)
+  expect(proposed()).toBe(0)
+  // What was early is made void by itself, and so is the receipt once nothing rests on it.
+  ask('trade-inv-produce-plan-deleteBill', {id: early})
+  expect(() => stockIn(1)).toThrow('还没有完成这么多')
+  ask('trade-inv-produce-plan-deleteBill', {id: finished})
+  ask('process-receive-bill-deleteBill', {id: receipt})
+})
+
 test('a phone whose clock is wrong saves for today: no list would show it, or another month would pay the work', () => {
   const factory = testFactory()
   const {sewing, worker, send, receive} = begin(factory)

@@ -1,7 +1,9 @@
 import {cellKey} from '@/core/cell'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {finishedWork} from '../../ledger/processProgress'
+import {restingStock} from '../../ledger/stockedIn'
 import type {Books} from '../../store/books'
+import {sum} from '../../store/num'
 import {leftOrDone, type Proposed} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {parameterValue} from '../basedata/parameter'
@@ -20,14 +22,23 @@ export function stockInLimits(books: Books, planId: number, isMadeElsewhere = fa
   const isFree = isUnlimited(books)
   const ordered = new Map(cellsOf(books.db, planId).map(cell => [keyOf(cell), cell.ordered]))
   const work = isFree || isMadeElsewhere ? undefined : finishedWork(books.db, planId)
+  const early = work && earlyPieces(books, planId, work.processId)
   return (cell: Cell): {upTo?: number; forMore?: string} => {
     const upTo = ordered.get(keyOf(cell))
     if (!upTo) throw new Refusal('生产计划里没有这个颜色和尺码')
     if (isFree) return {}
-    const done = work?.cells.get(keyOf(cell)) ?? 0
+    const done = sum([work?.cells.get(keyOf(cell)) ?? 0, early?.get(keyOf(cell)) ?? 0])
     if (!work || done >= upTo) return {upTo, forMore: `要超数入库，${bySwitch}`}
     return {upTo: done, forMore: `工序“${work.process}”还没有完成这么多。要先入库，${bySwitch}`}
   }
+}
+
+/** What came into stock while unfinished garments could: it uses up nothing of what has been finished since. */
+function earlyPieces({db}: Books, planId: number, processId: number) {
+  const resting = restingStock(db, planId, processId)
+  return new Map(
+    cellsOf(db, planId).map(cell => [keyOf(cell), Math.max(0, cell.stockedIn - (resting.get(keyOf(cell)) ?? 0))]),
+  )
 }
 
 /**
@@ -36,8 +47,9 @@ export function stockInLimits(books: Books, planId: number, isMadeElsewhere = fa
  */
 export function stockInProposal(books: Books, planId: number, cells: PlanCell[], isFree = isUnlimited(books)) {
   const work = finishedWork(books.db, planId)
+  const early = work && !isFree ? earlyPieces(books, planId, work.processId) : undefined
   const proposed = cells.map(({ordered, stockedIn, ...cell}) => {
-    const done = work ? (work.cells.get(keyOf(cell)) ?? 0) : ordered
+    const done = work ? sum([work.cells.get(keyOf(cell)) ?? 0, early?.get(keyOf(cell)) ?? 0]) : ordered
     const finished = Math.max(0, (isFree ? done : Math.min(done, ordered)) - stockedIn)
     return {open: isFree ? Math.max(0, ordered - stockedIn) : finished, finished}
   })
