@@ -7,7 +7,7 @@ import {anyOf, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {productionOf} from './usage'
 
-type Cell = {spec1Id: number; spec2Id: number}
+export type Cell = {spec1Id: number; spec2Id: number}
 /**
  * With `cells`, a style in only those colours and sizes that somebody makes of it; with `also`, in those beside its own:
  * it may no longer come in what was once made.

@@ -25,11 +25,16 @@ export const views: Partial<Record<View, string>> = {
     select id, factoryId, flag, name, code, name title, 1 matType from fabric
     union all select id, factoryId, flag, name, code, name, 2 from accessories
     union all select id, factoryId, flag, label, code, name, 3 from style`,
-  /** In what all goods come, under the keys of the stock ledger. A fabric without colour numbers is one itself. */
+  /**
+   * In what all goods come, under the keys of the stock ledger. A fabric without colour numbers is one itself. Garments may
+   * lie somewhere in a colour in which their style no longer comes: they are moved and counted like all others.
+   */
   sku: `
     select id, billId matId, colorId spec1, 0 spec2 from fabric_details
     union all select id, id, 0, 0 from fabric where not exists (select 1 from fabric_details where billId = fabric.id)
     union all select id, billId, spec1Id, spec2Id from accessories_details
     union all select sku.id, billId, spec1Id, spec2Id from style_skus sku join style on style.id = billId
-      where instr(',' || spec1Ids || ',', ',' || spec1Id || ',') and instr(',' || spec2Ids || ',', ',' || spec2Id || ',')`,
+      where instr(',' || spec1Ids || ',', ',' || spec1Id || ',') and instr(',' || spec2Ids || ',', ',' || spec2Id || ',')
+        or exists (select 1 from stock where stock.factoryId = style.factoryId and matId = style.id
+          and spec1 = spec1Id and spec2 = spec2Id and num <> 0)`,
 }

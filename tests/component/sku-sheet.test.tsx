@@ -54,6 +54,19 @@ test('one line for each colour and size, with the stock of all its batches', asy
   expect(repair.header.map(({title}) => title)).toEqual(['颜色', '尺码', '次品数', '数量'])
 })
 
+test('what lies there in a colour that the style has lost can be chosen too', async () => {
+  const lost = {spec1Id: 7, spec2Id: 11, qzCaption: {spec1Id: '绿色', spec2Id: 'S'}}
+  answerRequests(() => ({rows: [...stock, {...lost, invNum: 3, defectNum: 0}, {...lost, spec2Id: 12, invNum: 0}]}))
+  const store = container.resolve(SkuQuantitySheetStore)
+  store.open({productInfo, invId: 3})
+  await store.fetchInv()
+  expect(store.addtionValue).toHaveLength(7)
+  store.updateNum(6, '2')
+  expect(store.selectedSkus).toMatchObject([
+    {spec1Id: '7', spec2Id: '11', color: '绿色', size: 'S', invnum: '3', num: '2'},
+  ])
+})
+
 test('lines with a quantity are chosen, with exact totals', async () => {
   const store = await openStore()
   store.updateNum(0, '2.5')

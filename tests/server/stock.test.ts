@@ -141,6 +141,37 @@ test('a count makes the stock what was found, also below 0, and once for each SK
   checkSums(db)
 })
 
+test('what comes back in a colour that its style has lost is shown, moved and counted, and stops no edit', () => {
+  const {ask, books, shop, save, shirt, style, color, L} = stocked()
+  const blue = books.save('dict', {mainBean: {typeId: '601', codeName: '蓝'}}).id
+  const colored = (...colors: number[]) => {
+    const {mainBean} = books.get('style', style)
+    return ask('mat-product-saveFull', {jsonParam: {product: {...mainBean, spec1Ids: colors.join()}}})
+  }
+  colored(color, blue)
+  const blues = (num: number): Row => ({...shirt(num), spec1Id: blue})
+  const count = (line: Row) =>
+    save('adjust', {matType: 3, invId: shop}, [{...line, expectInvNum: line.num, num: undefined}])
+  const elsewhere = books.save('inventory', {mainBean: {name: '二号成品仓', typeId: 4}}).id
+  const moved = {matType: 3, moveType: 1, fromInvId: shop, targetInvId: elsewhere, remoteInvId: elsewhere}
+  count(blues(4))
+  expect(() => colored(color)).toThrow('蓝 M 还有库存')
+  const out = save('in-out-adjust', {matType: 3, invId: shop, inOutType: 2, srcType: 2}, [blues(4)])
+  colored(color)
+  // They weren't gone after all.
+  ask('inv-in-out-adjust-deleteBill', {id: out.id})
+  colored(color)
+  expect(() => colored(blue)).toThrow('红 M 还有库存')
+
+  const [row] = ask('inv-real-time-listSkuByMatProduct', {jsonParam: {pageSize: 0, numType: '0'}}).rows
+  expect(row).toMatchObject({totalNum: 20, spec1Names: '红,蓝', spec2Names: 'M,L'})
+  expect(ask('inv-adjust-prepareFormData', {matIds: style, matType: 3}).details).toHaveLength(3)
+  save('move-out', moved, [blues(1)])
+  count(blues(5))
+  // Of what isn't there, nothing is booked.
+  expect(() => save('move-out', moved, [{...blues(1), spec2Id: L}])).toThrow('没有')
+})
+
 test('goods go out and in for a reason', () => {
   const {ask, db, cloth, cloths, other, invNum, save, line} = stocked()
   const reason = ask('dict-save', {jsonParam: {typeId: DictCodes.InvInOutReason, codeName: '打样'}})

@@ -91,7 +91,7 @@ style.rules = {
   work(style, lines, books, old) {
     style.label = style.code ?? style.name
     style.processSheetDocId ||= randomBytes(15).toString('hex')
-    if (old) refuseRemoval(books, style)
+    if (old) refuseRemoval(books, old, style)
     completeUsage(style, lines)
     style.processPrice = sum(lines.processes.map(process => process.price ?? 0))
     style.fabricConfigFlag = lines.fabrics.length ? 1 : 0
@@ -176,11 +176,15 @@ function skusOf(books: Books, {id: billId, spec1Ids, spec2Ids}: Specs): Lines['s
 
 type Specs = {id: number; factoryId: number; spec1Ids: string; spec2Ids: string}
 
-/** A colour or size stays while there is stock of it, a plan that makes it, or a client who waits for it. */
-function refuseRemoval(books: Books, {id, factoryId, spec1Ids, spec2Ids}: Specs) {
+/**
+ * A colour or size stays while there is stock of it, a plan that makes it, or a client who waits for it. What came back of
+ * one that went before keeps nobody from changing the others.
+ */
+function refuseRemoval(books: Books, old: Specs, {id, factoryId, ...specs}: Specs) {
   const {db} = books
-  const isLeft = (color: Sql, size: Sql) =>
-    sql`${color} ${anyOf(idsIn(spec1Ids))} and ${size} ${anyOf(idsIn(spec2Ids))}`
+  const isIn = ({spec1Ids, spec2Ids}: Pick<Specs, 'spec1Ids' | 'spec2Ids'>, color: Sql, size: Sql) =>
+    sql`(${color} ${anyOf(idsIn(spec1Ids))} and ${size} ${anyOf(idsIn(spec2Ids))})`
+  const isLeft = (color: Sql, size: Sql) => sql`(${isIn(specs, color, size)} or not ${isIn(old, color, size)})`
   const used = db.get(sql`
     select spec1, spec2 from stock
       where factoryId = ${factoryId} and matId = ${id} and num <> 0 and not (${isLeft(sql`spec1`, sql`spec2`)})
@@ -192,8 +196,8 @@ function refuseRemoval(books: Books, {id, factoryId, spec1Ids, spec2Ids}: Specs)
     union all select spec1Id, spec2Id from ${salesLines(books, [sql`productId = ${id}`])}
       where restNum > 0 and not (${isLeft(sql`spec1Id`, sql`spec2Id`)})`)
   if (!used) return
-  const names = [...namesOf(db, 'dict', [used.spec1, used.spec2]).values()].join(' ')
-  throw new Refusal(`${names} 还有库存、生产计划或客户订单，不能去掉`)
+  const names = namesOf(db, 'dict', [used.spec1, used.spec2])
+  throw new Refusal(`${names.get(used.spec1)} ${names.get(used.spec2)} 还有库存、生产计划或客户订单，不能去掉`)
 }
 
 /** An EAN-13 of the range that is free for use within a company. */

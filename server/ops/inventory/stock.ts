@@ -1,4 +1,5 @@
 import {specCaptions} from '../../figures/goodsFacts'
+import {type Cell, styleInfos} from '../../figures/styleInfo'
 import {type Material, matTypes, warehouses} from '../../fixed/goods'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {usualWarehouse} from '../../kinds/purchase/goods'
@@ -108,15 +109,25 @@ const stylesInStock = (isBySku: boolean): SignedIn => ({
     const {invId} = sent.fields
     const skus = isBySku ? garmentStock(new Sent({invId}), books, ids).rows : []
     const skusOf = Map.groupBy(skus, sku => sku.matId)
+    const cells = books.db.all<Cell & {matId: number}>(sql`select distinct matId, spec1 spec1Id, spec2 spec2Id
+      from ${there} and matId ${anyOf(ids)} and num <> 0`)
+    const lying = Map.groupBy(cells, cell => cell.matId)
+    const specs = styleInfos(
+      books,
+      ids.map(styleId => ({styleId, also: lying.get(styleId)})),
+    )
     return {
       total,
-      rows: rows.map(({qzCaption, ...row}) => ({
+      rows: rows.map(({qzCaption, ...row}, place) => ({
         ...row,
+        // Also those in which it no longer comes, as long as some lie there.
+        spec1Ids: specs[place]?.spec1Ids,
+        spec2Ids: specs[place]?.spec2Ids,
         matId: row.id,
         matCode: row.code ?? '',
         matName: row.name,
-        spec1Names: qzCaption.spec1Ids,
-        spec2Names: qzCaption.spec2Ids,
+        spec1Names: specs[place]?.spec1Names,
+        spec2Names: specs[place]?.spec2Names,
         totalNum: fromInt(nums.get(row.id) ?? 0, 4),
         ...(isBySku && {
           skuRealTimes: (skusOf.get(row.id) ?? []).map((sku: Row) => ({...sku, invName: sku.qzCaption.invId})),
@@ -128,11 +139,21 @@ const stylesInStock = (isBySku: boolean): SignedIn => ({
 })
 
 /** Defective garments that somebody has taken to repair them. */
-function underRepair({db, who}: Books, repairerId: number, matIds: number[]) {
-  const rows = db.all(sql`select matId, spec1 spec1Id, spec2 spec2Id, num defectNum from stock
-    where factoryId = ${who.factoryId} and holder = ${repairerId} and matId ${anyOf(matIds)} and quality = 2 and num > 0`)
-  return {rows: rows.map(row => ({...row, defectNum: fromInt(row.defectNum, 4)})), total: rows.length}
-}
+const underRepair = (sent: Sent, books: Books) =>
+  report(books, sent, {
+    columns: {
+      matId: sql`matId`,
+      spec1Id: idOf('dict')`spec1`,
+      spec2Id: idOf('dict')`spec2`,
+      defectNum: qty`num`,
+    },
+    from: sql`stock`,
+    where: [
+      sql`factoryId = ${books.who.factoryId} and holder = ${sent.id('repairerId')} and quality = 2 and num > 0`,
+      sql`matId ${anyOf(matIdsOf(sent))}`,
+    ],
+    order: sql`matId, spec1, spec2`,
+  })
 
 /** Where awaited garments will go: the warehouse that was asked for, else the usual one. */
 const takerOf = (sent: Sent, books: Books) =>
@@ -142,7 +163,7 @@ const garments: SignedIn = {
   right: readers.garments,
   run: (sent, books) =>
     sent.has('repairerId')
-      ? underRepair(books, sent.id('repairerId'), matIdsOf(sent))
+      ? underRepair(sent, books)
       : garmentStock(sent, books, matIdsOf(sent), awaitedGarments(books, matIdsOf(sent), takerOf(sent, books))),
 }
 

@@ -34,7 +34,7 @@ export const awaitingOperations = {
     more(data, books) {
       const {mainBean, details} = data
       addDelivered([mainBean], books)
-      if (mainBean.matProductId) data.matProductInfo = styleInfo(books, mainBean.matProductId)
+      if (mainBean.matProductId) data.matProductInfo = styleInfo(books, mainBean.matProductId, details)
       const done = stockedIn(books.db, [mainBean.id ?? 0]).get(mainBean.id)
       // Some may have come in by the plan itself.
       const lacking = new Map(

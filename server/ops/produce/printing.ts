@@ -100,7 +100,7 @@ function readCard(sent: Sent, books: Books) {
     productSkuId: skus.find(sku => sku.spec1Id === spec1Id && sku.spec2Id === spec2Id)?.id,
     num: fromInt(num, 4),
     fabricWeight: Number(spec2FabricWeightMapping?.[spec2Id] ?? 0),
-    ...(sent.is('includeMatProduct') && {simpleProductInfo: styleInfo(books, productId)}),
+    ...(sent.is('includeMatProduct') && {simpleProductInfo: styleInfo(books, productId, [{spec1Id, spec2Id}])}),
     qzCaption: {spec1Id: names.get(spec1Id), spec2Id: names.get(spec2Id)},
   }
 }

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {styleInfo} from '../../figures/styleInfo'
+import {type Cell, styleInfo} from '../../figures/styleInfo'
 import {lastDelivery, salesLines} from '../../ledger/deliveries'
 import {byStyle} from '../../ledger/planProgress'
 import {stockAt} from '../../ledger/stockFigures'
@@ -67,7 +67,7 @@ const clients = (names: Record<'id' | 'name', string>): SignedIn => ({
 /** What a client still gets of a style, order by order, beside what is there of it. */
 function openOrders(sent: Sent, books: Books) {
   const [productId, holder] = [sent.id('productId'), sent.id('invId')]
-  const lines = books.db.all(sql`select cell.*, ${lastDelivery(sql`orderId`)} orderVer
+  const lines = books.db.all<Cell & Row>(sql`select cell.*, ${lastDelivery(sql`orderId`)} orderVer
     from ${linesOf(sent, books)} cell join style on style.id = productId
     where clientId = ${sent.id('clientId')} and restNum > 0 order by cell.billTime, orderId, ${byStyle}`)
   const specs = books.referred(
@@ -93,7 +93,7 @@ function openOrders(sent: Sent, books: Books) {
     orderNo: own[0]?.orderNo,
     details: own.map(lineOf),
   }))
-  return {simpleProductInfo: styleInfo(books, productId), orders}
+  return {simpleProductInfo: styleInfo(books, productId, lines), orders}
 }
 
 export const waitingOperations = {

@@ -1,11 +1,11 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import {styleInfo} from '../../figures/styleInfo'
+import {type Cell, styleInfos} from '../../figures/styleInfo'
 import {planProgress} from '../../ledger/planProgress'
 import {movesIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {join, sql} from '../../store/db'
+import {join, type Row, sql} from '../../store/db'
 import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {pictures, qty, report} from '../../store/report'
@@ -94,11 +94,11 @@ export const productionStatistics = {
       const {id} = books.find('style', sent.id('matProductId'))
       // Asked for a row of the dashboard.
       const plans = plansIn(sent, books, 'planTime', [isValid])
-      const cells = books.db.all(sql`select spec1Id, spec2Id, sum(ordered) num, sum(stockedIn) deliveryNum
+      const cells = books.db.all<Cell & Row>(sql`select spec1Id, spec2Id, sum(ordered) num, sum(stockedIn) deliveryNum
         from ${planProgress(plans)} join producePlan plan on plan.id = planId and productId = ${id}
         group by spec1Id, spec2Id`)
       return {
-        simpleProductInfo: styleInfo(books, id),
+        simpleProductInfo: styleInfos(books, [{styleId: id, cells}])[0],
         rows: cells.map(cell => ({...cell, num: fromInt(cell.num, 4), deliveryNum: fromInt(cell.deliveryNum, 4)})),
       }
     },

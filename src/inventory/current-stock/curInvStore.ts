@@ -1,3 +1,4 @@
+import {joinedSpecs} from '@/component/quantities/quantity-grid'
 import {DetailStore, type Id} from '@/component/screens/detail-screen'
 import {ProductApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
@@ -57,8 +58,11 @@ export class CurInvStore extends DetailStore<any, StockRow> {
   }
   protected partsOf({rows = [], info}: {rows?: any[]; info?: object}) {
     if (!this.isProduct) return {record: info, lines: rows}
-    // Its stock says what its colours and sizes are called.
-    return {record: info && {...rows[0], ...info}, lines: rows.flatMap(({skuRealTimes}) => skuRealTimes ?? [])}
+    // Its stock says what its colours and sizes are called, also those in which it no longer comes.
+    return {
+      record: info && {...rows[0], ...info, ...joinedSpecs(info, rows[0])},
+      lines: rows.flatMap(({skuRealTimes}) => skuRealTimes ?? []),
+    }
   }
 
   private get kind() {

@@ -50,6 +50,8 @@ export type ChosenSku = SkuLine & {
 }
 
 type Stock = {invNum: number; purchaseNum: number}
+type Named = {id: string; name: string}
+type Cell = [color: Named, size: Named]
 
 const total = (num: string, price: unknown) =>
   numberUtil.isNumber(num) && numberUtil.isNumber(price)
@@ -69,6 +71,8 @@ export class SkuQuantitySheetStore {
   quantities = new Quantities({decimals: true})
   /** By cell: colour id, "_", size id. */
   invs = new Map<string, Stock>()
+  /** What lies there in a colour or size in which the style no longer comes. */
+  private others: Cell[] = []
 
   constructor(
     public docSvc: DocSvc,
@@ -80,6 +84,7 @@ export class SkuQuantitySheetStore {
     this.providerId = sheet.providerId
     this.productInfo = sheet.productInfo
     this.quantities.style = specsOf(sheet.productInfo)
+    this.others = []
     this.chooseMatType = sheet.chooseMatType
     this.repairerId = sheet.repairerId
   }
@@ -99,10 +104,24 @@ export class SkuQuantitySheetStore {
     if (data?.rows?.length) this.setStock(data.rows)
     const {repairerId, productInfo} = this
     if (!repairerId) return
-    const repairing = await this.productApi.productInv({matId: productInfo?.id, repairerId, pageSize: 0})
+    const repairing = await this.productApi.productInv({
+      ...{matId: productInfo?.id, repairerId},
+      ...{wrapper: true, pageSize: 0},
+    })
     this.propose(repairing.data?.rows ?? [])
   }
+  private showAlso(rows: {[field: string]: any}[]) {
+    const known = new Set(this.cells.map(([color, size]) => cellKey(color.id, size.id)))
+    for (const {spec1Id, spec2Id, qzCaption, ...nums} of rows) {
+      const key = cellKey(spec1Id, spec2Id)
+      if (known.has(key) || !(this.isRepair ? nums.defectNum : nums.invNum)) continue
+      known.add(key)
+      const named = (id: unknown, name = '') => ({id: String(id), name})
+      this.others = [...this.others, [named(spec1Id, qzCaption?.spec1Id), named(spec2Id, qzCaption?.spec2Id)]]
+    }
+  }
   private propose(rows: {spec1Id: number; spec2Id: number; defectNum: number}[]) {
+    this.showAlso(rows)
     this.repairing = new Map(rows.map(row => [cellKey(row.spec1Id, row.spec2Id), String(row.defectNum)]))
     if (!this.quantities.hasChanged) for (const [key, num] of this.repairing) this.quantities.cells.set(key, num)
   }
@@ -119,6 +138,7 @@ export class SkuQuantitySheetStore {
       })
     }
     this.invs = stock
+    this.showAlso(rows)
   }
 
   get isRepair() {
@@ -155,30 +175,33 @@ export class SkuQuantitySheetStore {
     ]
   }
 
-  get addtionValue(): SkuLine[] {
-    const {spec1Ids, spec2Ids, qzCaption, costPrice} = this.productInfo ?? {}
-    const colors = named(spec1Ids, qzCaption?.spec1Ids)
+  private get cells(): Cell[] {
+    const {spec1Ids, spec2Ids, qzCaption} = this.productInfo ?? {}
     const sizes = named(spec2Ids, qzCaption?.spec2Ids)
-    return colors.flatMap(color =>
-      sizes.map(size => {
-        const key = cellKey(color.id, size.id)
-        const stock = this.invs.get(key)
-        const num = this.quantities.get(key) ?? ''
-        return {
-          key,
-          spec1Id: color.id,
-          spec2Id: size.id,
-          color: color.name,
-          size: size.name,
-          purchaseNum: String(stock?.purchaseNum ?? 0),
-          invnum: String(stock?.invNum ?? 0),
-          ...(this.repairerId && {repairing: this.repairing.get(key) ?? '0'}),
-          num,
-          price: costPrice,
-          total: total(num, costPrice),
-        }
-      }),
-    )
+    const own = named(spec1Ids, qzCaption?.spec1Ids).flatMap(color => sizes.map((size): Cell => [color, size]))
+    return [...own, ...this.others]
+  }
+
+  get addtionValue(): SkuLine[] {
+    const {costPrice} = this.productInfo ?? {}
+    return this.cells.map(([color, size]) => {
+      const key = cellKey(color.id, size.id)
+      const stock = this.invs.get(key)
+      const num = this.quantities.get(key) ?? ''
+      return {
+        key,
+        spec1Id: color.id,
+        spec2Id: size.id,
+        color: color.name,
+        size: size.name,
+        purchaseNum: String(stock?.purchaseNum ?? 0),
+        invnum: String(stock?.invNum ?? 0),
+        ...(this.repairerId && {repairing: this.repairing.get(key) ?? '0'}),
+        num,
+        price: costPrice,
+        total: total(num, costPrice),
+      }
+    })
   }
 
   get selectedSkus(): ChosenSku[] {
