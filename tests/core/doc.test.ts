@@ -75,6 +75,12 @@ test('a picture is sent as a form under its own name, and a refusal is an error 
   await expect(docSvc.uploadImage(picture)).rejects.toThrow('图片太大，请选小一点的图片')
   replies = [{text: '<html>'}]
   await expect(docSvc.uploadImage(picture)).rejects.toThrow('服务器的回答无法识别')
+
+  // Megabytes that the server, or a proxy before it, won't take aren't sent twice.
+  server.received.length = 0
+  replies = [{status: 413, text: '<html>'}]
+  await expect(docSvc.uploadImage(picture)).rejects.toThrow('文件过大')
+  expect(server.received).toHaveLength(1)
 })
 
 test('outside the factory a new picture goes to the server that answers there', async () => {

@@ -39,7 +39,7 @@ export async function uploadFile<T = any>(
   const repeatTimes = options.repeatTimes || addresses.length - 1
   for (let attempt = 0; ; attempt++) {
     const text = await send(addresses[attempt % addresses.length] ?? '', local, options).catch(error => {
-      if (attempt >= repeatTimes || isCancel(error)) throw error
+      if (attempt >= repeatTimes || isCancel(error) || isTooLarge(error)) throw error
     })
     if (text !== undefined) return options.dataType === 'text' ? (text as T) : JSON.parse(text)
   }
@@ -81,6 +81,10 @@ function localFile(file: string | LocalFile): LocalFile {
   return {uri: path, name: name || path.slice(path.lastIndexOf('/') + 1), type}
 }
 
+/** What a server, or the proxy in front of it, answers to more than it takes. */
+const tooLarge = 413
+const isTooLarge = (error: unknown) => error instanceof QXError && error.errorCode === -tooLarge
+
 const isForm = ({httpHeader}: UploadOptions) => httpHeader?.['Content-Type'] === 'multipart/form-data'
 
 /** The system writes a form's type itself: only it knows what parts the form from each other. */
@@ -106,6 +110,12 @@ async function send(address: string, file: LocalFile, options: UploadOptions): P
       ? await uploadInBackground({...request, file, form: isForm(options) ? (options.extraFormData ?? {}) : undefined})
       : await transfer({...request, body: await contentFor(file, options)})
   if ('failure' in answer) throw new QXError({type: NetErrorType[answer.failure]})
+  if (answer.status === tooLarge)
+    throw new QXError({
+      message: '文件过大，请换一个小一些的',
+      errorCode: -tooLarge,
+      type: NetErrorType.requestSettingError,
+    })
   if (answer.status !== 200) throw new Error(`上传文件失败:${file.uri.startsWith('/') ? file.uri : file.name}`)
   return answer.text
 }

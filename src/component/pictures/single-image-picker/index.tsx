@@ -3,6 +3,7 @@ import type {ImageStyle, StyleProp, ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {busy} from '@/component/dialogs/busy'
+import {inputUnderway} from '@/component/dialogs/busy/underway'
 import {type ImageDoc, uploadImages} from '@/component/pictures/image-grid-uploader/uploadImages'
 import {ImageView} from '@/component/pictures/image-view'
 import {DocSvc} from '@/core/doc/docSvc'
@@ -40,7 +41,7 @@ export function SingleImagePicker({imageUrls = [], onSourceChange, containerStyl
     const [file] = await pick()
     if (!file) return
     await busy(async () => {
-      const {added, refusal} = await uploadImages([file], docSvc.uploadImage)
+      const {added, refusal} = await inputUnderway(uploadImages([file], docSvc.uploadImage))
       if (!added.length) throw new Error(refusal || '上传文件失败')
       setShown(added)
       latest.current?.(added)

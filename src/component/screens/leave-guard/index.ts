@@ -1,10 +1,15 @@
 import {useIsFocused, useNavigation, usePreventRemove} from '@react-navigation/native'
-import {useContext, useEffect, useRef} from 'react'
+import {reaction} from 'mobx'
+import {useContext, useEffect, useRef, useSyncExternalStore} from 'react'
 import {Platform} from 'react-native'
 import {alertConfirm} from '@/component/dialogs/alert'
+import {isInputUnderway} from '@/component/dialogs/busy/underway'
 import {LayerContext} from '@/component/dialogs/overlay/layerContext'
 import {useClose} from '@/component/screens/screen'
 import {onBack} from '@/platform/back'
+
+const onUnderway = (changed: () => void) => reaction(isInputUnderway, changed)
+const useInputUnderway = () => useSyncExternalStore(onUnderway, isInputUnderway, isInputUnderway)
 
 const usual = {title: '温馨提示', confirmTitle: '返回'}
 /** For what closes a form in its own way and takes nothing of it along. */
@@ -29,7 +34,8 @@ export function useLeaveGuard({hasChanged, isHeld = false, question}: Guard) {
   const isFocused = useIsFocused()
   const close = useClose()
   const isDone = useRef(false)
-  const isGuarded = hasChanged || isHeld
+  const isUnderway = useInputUnderway()
+  const isGuarded = hasChanged || isHeld || (isUnderway && isFocused)
   useUnloadGuard(isGuarded)
 
   usePreventRemove(isGuarded, async ({data}) => {
@@ -68,7 +74,10 @@ export function useSheetGuard(guard: Guard) {
     formsIn.set(layer, forms.add(own))
     layer.guard.mayClose = async () => {
       const all = [...forms].map(({current}) => current)
-      return !all.some(({isHeld}) => isHeld) && (!all.some(({hasChanged}) => hasChanged) || (await askToLeave()))
+      return (
+        !all.some(({isHeld}) => isHeld) &&
+        ((!all.some(({hasChanged}) => hasChanged) && !isInputUnderway()) || (await askToLeave()))
+      )
     }
     return () => void forms.delete(own)
   }, [layer])
