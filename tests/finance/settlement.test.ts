@@ -6,7 +6,7 @@ import {container} from '@/core/inject'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
 import {PayStore} from '@/finance/payables/paySheet'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
-import {FinBillBlanceStore} from '@/finance/settlement'
+import {FinBillBlanceStore, ReceiveBillBalanceStore} from '@/finance/settlement'
 import {TraderType} from '@/partner/trader'
 import {openPhone, openScreens, type Phone} from '../shell/openScreens'
 
@@ -50,6 +50,18 @@ test('discounts lower what is paid, and leave nothing behind when they are taken
   store.changeLine(1 - place, {input_money: '5'})
   store.confirmDiscounts()
   expect([store.lines[place]?.input_money, store.payMoney]).toEqual([100.5, 105.5])
+  // Nor is what was typed for the same bill, unless it and the discount are more than is open.
+  for (const [typed, favorMoney, paid] of [
+    ['60', '30', '60'],
+    ['100', '30', 90.5],
+    ['90.5', '20', 100.5],
+  ]) {
+    change({input_money: typed})
+    store.beginDiscounts()
+    change({favorMoney})
+    store.confirmDiscounts()
+    expect(store.lines[place]?.input_money).toBe(paid)
+  }
   store.changeLine(1 - place, {input_money: '50'})
 
   store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
@@ -189,6 +201,44 @@ test('a debt that somebody else has just paid is not paid once more', async () =
   expect(other.vuzavadInfo.paidMoney).toBe(90)
   await other.fetchData()
   expect(other.vuzavadInfo).toMatchObject({tradeMoney: 100, paidMoney: 190, balMoney: 100})
+})
+
+test('what a client has paid ahead is used up first, and the rest of it is proposed', async () => {
+  const {books} = app
+  const traderId = books.save('client', {mainBean: {name: '云裳'}}).id
+  for (const money of [300, 100]) books.save('balanceAdjust', {mainBean: {traderId, money}})
+  const acctId = books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1', money: 1000}}).id
+  const advance = books.save('advanceReceipt', {mainBean: {clientId: traderId, money: 350}}).id
+  const list = container.resolve(ReceiveBillStore)
+  const open = async () => {
+    await list.fetchData()
+    const store = container.resolve(ReceiveBillBalanceStore)
+    const details = [...list.source].sort((a, b) => b.restMoney - a.restMoney)
+    await store.open({start: {details}} as object)
+    store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+    return store
+  }
+  const store = await open()
+  const figures = ({lines, shares, payMoney, usedMoney, restMoney}: ReceiveBillBalanceStore) => [
+    ...[lines.map(({input_money}) => Number(input_money)), shares],
+    ...[payMoney, usedMoney, restMoney],
+  ]
+  expect(figures(store)).toEqual([[0, 50], [300, 50], 50, 350, 0])
+  // A discount lowers what is proposed, and no amount that was typed.
+  store.beginDiscounts()
+  store.changeLine(1, {favorMoney: '10'})
+  store.confirmDiscounts()
+  expect(figures(store)).toEqual([[0, 40], [300, 50], 40, 350, 0])
+  store.changeLine(1, {input_money: '20'})
+  expect(figures(store)).toEqual([[0, 20], [300, 50], 20, 350, 20])
+
+  // Somebody else has changed the advance meanwhile: what was typed stays, the rest is proposed anew.
+  books.save('advanceReceipt', {mainBean: {id: advance, ver: 1, clientId: traderId, money: 320}})
+  await expect(store.save()).rejects.toThrow('请核对后再结算')
+  expect(figures(store)).toEqual([[0, 20], [300, 20], 20, 320, 50])
+  await store.save()
+  expect(figures(await open())).toEqual([[50], [0], 50, 0, 0])
+  expect(books.where('clientPayBill', {})).toMatchObject([{totalMoney: 2000, favorMoney: 1000}])
 })
 
 test('orders of one client only are settled together', () => {

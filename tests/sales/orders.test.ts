@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test} from 'vitest'
+import {GoodsFormItemType} from '@/component/forms/form-store'
 import {container} from '@/core/inject'
 import {ClientListStore} from '@/partner/client/clientStores'
 import {DeliverDetailStore, DeliverType} from '@/sales/delivery/deliverStore'
@@ -72,6 +73,40 @@ test('an order is entered by style, changed, and settled for what the server mad
   type('favorMoney', '10')
   type('payMoney', '95')
   await expect(desk.save()).rejects.toThrow('实付金额或者待付金额不能为负')
+
+  // What he has paid ahead goes first, and the rest is proposed: it follows the discount until something is typed.
+  const acctId = books.save('finAccount', {mainBean: {name: '备用金', typeId: 0, acctNo: '1'}}).id
+  books.save('advanceReceipt', {mainBean: {clientId, money: 60}})
+  const next = container.resolve(AddOrderStore)
+  await next.open({id: data.id})
+  const {data: saved} = await next.save()
+  const {settlementMoney, restMoney, aheadMoney} = saved
+  expect([settlementMoney, restMoney, aheadMoney]).toEqual([100, 100, 60])
+  const till = container.resolve(BalanceStore)
+  till.setOrder({orderType: 8100, orderId: data.id, traderId: clientId, traderType: 4, ...saved})
+  await till.open({})
+  const figures = () => [till.actuallyPay, till.usedMoney, till.unPay]
+  expect(figures()).toEqual([40, 60, 0])
+  till.updateItemPropsForKey('favorMoney', {value: '5'})
+  expect(figures()).toEqual([35, 60, 0])
+  till.updateItemPropsForKey('payMoney', {value: '20'})
+  till.updateItemPropsForKey('favorMoney', {value: '10'})
+  expect(figures()).toEqual([20, 60, 10])
+  choose(till, 'acctId', acctId)
+  await till.save()
+  const changed = container.resolve(AddOrderStore)
+  await changed.open({id: data.id})
+  expect(changed.record).toMatchObject({restMoney: 10, editable: 1})
+  // Taken out and chosen again a style goes on with its lines; the client stays.
+  changed.removeLine(0)
+  const again2 = pickedStyle(style, [])
+  again2.setPrice('33.333')
+  again2.quantities.set(s, '3')
+  changed.addStyle(again2)
+  expect(changed.itemForKey('clientId')?.type).toBe(GoodsFormItemType.text)
+  const [before] = books.lines('salesOrder', 'details', data.id)
+  await changed.save()
+  expect(books.lines('salesOrder', 'details', data.id)).toMatchObject([{id: before?.id}])
 })
 
 test('whatever is ordered is in sight, whoever has entered, removed or renamed it', async () => {

@@ -24,7 +24,7 @@ export const accountTypes = [
 ]
 
 /** Where the factory keeps its money. */
-export type FinAccount = Answered<'finAccount'> & {balMoney?: number}
+export type FinAccount = Answered<'finAccount'> & {balMoney?: number; hasMoved?: 0 | 1}
 
 export const accountName = ({name, acctNo}: {name?: string; acctNo?: string | null}) =>
   [name, acctNo].filter(Boolean).join(' ')
@@ -66,9 +66,11 @@ export class BalanceAccountDetailStore extends EditStore<Key, FinAccount> {
       inputRow('name', '账户名称', account?.name, {isRequired: true}),
       inputRow('bankName', '开户行', account?.bankName, {hidden: !isBank}),
       inputRow('acctNo', '账号', account?.acctNo, {isRequired: true}),
-      ...(account
-        ? [readRow<Key>('balMoney', '余额', yuan(account.balMoney), {group: '2'})]
-        : [inputRow<Key>('money', '初始金额', '', {group: '2', keyboardType: 'numeric'})]),
+      // What was typed wrong can be corrected until money has gone through the account.
+      ...(account?.hasMoved
+        ? []
+        : [inputRow<Key>('money', '初始金额', account?.money, {group: '2', keyboardType: 'numeric'})]),
+      ...(account ? [readRow<Key>('balMoney', '余额', yuan(account.balMoney), {group: '2'})] : []),
     ]
   }
   updateItemPropsForKey(key: Key, props: Partial<FormItemFields<Key>>) {
@@ -79,7 +81,8 @@ export class BalanceAccountDetailStore extends EditStore<Key, FinAccount> {
   /** What is in it follows from its payments: nobody types it. */
   protected content() {
     const {balMoney, ...account} = this.params
-    return account
+    // An amount that was taken out is 0: what isn't sent stays as it was.
+    return !this.isNew && this.itemForKey('money') ? {money: '0', ...account} : account
   }
   protected read(id: Id) {
     return this.finApi.finAccountDetail({id, wrapper: true})

@@ -32,6 +32,8 @@ export type ReceivableBill = {
   favorMoney: number
   paidMoney: number
   restMoney: number
+  /** What the client has paid for no order yet. */
+  aheadMoney: number
   qzCaption?: {traderId?: string}
 }
 

@@ -15,6 +15,8 @@ export type Settled = BillLine & {
   settlementMoney?: number
   paidMoney?: number
   restMoney?: number
+  /** What its trader has paid for no bill yet. */
+  aheadMoney?: number
   input_money: number | string
   favorMoney: number | string
 }
@@ -31,6 +33,9 @@ function amountOf(typed: number | string = '') {
   return Number(number)
 }
 
+/** What is no number yet, since it is being typed, counts as nothing. */
+const numberOf = (typed: number | string = '') => Number(plainNumber(String(typed || 0)) ?? 0)
+
 /** Chosen bills of one trader, settled in one payment: how much of each now, and what is taken off. */
 export abstract class SettlementStore extends BillStore<SettlementKey, Settled> {
   protected readonly isFinal = true
@@ -44,6 +49,53 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
 
   protected lineOf(bill: Settled): Settled {
     return {...bill, input_money: bill.restMoney || 0, favorMoney: '0'}
+  }
+  protected show(data?: {mainBean?: object; details?: unknown[]}) {
+    super.show(data)
+    this.propose(this.lines.map(({id}) => id))
+    this.keepAsSaved()
+  }
+
+  /** What was paid ahead, and is used up by this settlement. */
+  protected get ahead(): number {
+    return 0
+  }
+  /** How much of it each bill takes beside what is given up and paid of it: the first one first. */
+  private sharesBeside(paidOf: (line: Settled) => number) {
+    let left = this.ahead
+    return this.lines.map(line => {
+      const open = minus(minus(line.restMoney || 0, numberOf(line.favorMoney)), paidOf(line))
+      const share = Math.min(left, Math.max(open, 0))
+      left = minus(left, share)
+      return share
+    })
+  }
+  /** What of it is used, bill by bill. */
+  get shares() {
+    return this.sharesBeside(({input_money}) => numberOf(input_money))
+  }
+  get usedMoney() {
+    return sum(this.shares)
+  }
+  private get proposed() {
+    const shares = this.sharesBeside(() => 0)
+    return this.lines.map(({restMoney, favorMoney}, place) =>
+      minus(minus(restMoney || 0, numberOf(favorMoney)), shares[place]),
+    )
+  }
+  /** Those bills of which all that is open is paid, as was proposed. */
+  private get asProposed() {
+    const {proposed} = this
+    return this.lines.flatMap(({id, input_money}, place) => (numberOf(input_money) === proposed[place] ? id : []))
+  }
+  /** For these bills what is open by now is proposed anew. What was typed stays, as far as it is still open. */
+  private propose(ids: unknown[]) {
+    const {proposed} = this
+    for (const [place, line] of this.lines.entries()) {
+      const open = minus(line.restMoney || 0, numberOf(line.favorMoney))
+      if (ids.includes(line.id)) line.input_money = proposed[place] ?? 0
+      else if (open >= 0 && numberOf(line.input_money) > open) line.input_money = open
+    }
   }
   protected rows() {
     return [
@@ -62,24 +114,28 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     this.discounts = true
   }
   dropDiscounts() {
-    for (const line of this.lines) line.favorMoney = this.discountsBefore.get(line.id) ?? '0'
+    this.takeBackDiscounts()
     this.discounts = false
+  }
+  private takeBackDiscounts() {
+    for (const line of this.lines) line.favorMoney = this.discountsBefore.get(line.id) ?? '0'
   }
   /** One that is too high is taken back at once, while its bill is in sight. */
   checkDiscount(place: number) {
     const line = this.lines[place]
     if (!line || !this.mayDiscount(line) || amountOf(line.favorMoney) < Number(line.restMoney)) return
-    Object.assign(line, {favorMoney: '', input_money: line.restMoney})
+    line.favorMoney = ''
+    this.propose([line.id])
     throw new Error(`${line.billNo ?? line.orderNo}：优惠金额不能大于等于待收金额`)
   }
-  /** What its discount leaves of a bill is what is paid now. Where that is as before, so is what was typed. */
+  /** Of a bill that was to be paid in full, what its discount leaves is paid now. A typed amount stays. */
   confirmDiscounts() {
     for (const place of this.lines.keys()) this.checkDiscount(place)
-    for (const line of this.lines) {
-      const discount = amountOf(line.favorMoney)
-      if (discount !== amountOf(this.discountsBefore.get(line.id)))
-        line.input_money = minus(line.restMoney || 0, discount)
-    }
+    const discounts = this.lines.map(({favorMoney}) => favorMoney)
+    this.takeBackDiscounts()
+    const {asProposed} = this
+    for (const [place, line] of this.lines.entries()) line.favorMoney = discounts[place] ?? '0'
+    this.propose(asProposed)
     this.discounts = false
   }
   get canSave() {
@@ -91,7 +147,7 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   }
   get restMoney() {
     const open = sum(this.lines.map(({restMoney}) => restMoney))
-    return minus(minus(open, this.payMoney), this.total('favorMoney'))
+    return minus(minus(minus(open, this.payMoney), this.total('favorMoney')), this.usedMoney)
   }
 
   /** That nothing is left to settle comes before what else is missing. */
@@ -109,20 +165,24 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   }
 
   protected get basis() {
-    return this.lines.map(({id, restMoney}) => [id, Number(restMoney)])
+    return [this.ahead, this.lines.map(({id, restMoney}) => [id, Number(restMoney)])]
   }
   /** A bill of which others have left something else to settle begins anew; what was entered for the rest stays. */
   protected async renew() {
-    const {lines} = this
+    const {lines, asProposed} = this
     const {data} = await this.readBills({traderId: lines[0]?.traderId, flag: 1, pageSize: 0, wrapper: true})
     const bills = new Map<unknown, Settled>((data?.rows ?? []).map((bill: Settled) => [bill.id, bill]))
     this.setLines(
       lines.flatMap(line => {
         const bill = bills.get(line.id)
         if (!bill || !Number(bill.restMoney)) return []
-        return Number(bill.restMoney) === Number(line.restMoney) ? {...line, ver: bill.ver} : this.lineOf(bill)
+        const {ver, aheadMoney} = bill
+        return Number(bill.restMoney) === Number(line.restMoney) ? {...line, ver, aheadMoney} : this.lineOf(bill)
       }),
     )
+    const isNew = ({id, restMoney}: Settled) =>
+      Number(restMoney) !== Number(lines.find(line => line.id === id)?.restMoney)
+    this.propose([...asProposed, ...this.lines.filter(isNew).map(({id}) => id)])
     return '别人刚刚动过这些单据，待结金额已更新，请核对后再结算'
   }
 }

@@ -1,4 +1,4 @@
-import {chooseRow, dateRow, inputRow} from '@/component/forms/form-store'
+import {chooseRow, dateRow, inputRow, readRow} from '@/component/forms/form-store'
 import {type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
@@ -19,6 +19,8 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   protected rights = permissionMap.workbench.order.saleOrder
   /** Every style that was here, for those that others have not, or have taken out meanwhile. */
   private known = new Map<number, OrderedStyle>()
+  /** The stored lines of each style: one that is taken out and chosen again goes on with them. */
+  private stored = new Map<number, Pick<OrderedStyle, 'lineIds' | 'sent'>>()
 
   constructor(
     private orderApi: OrderApi,
@@ -30,12 +32,15 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
     const {currentDate, stringFromDate} = DateUtils
     const day = (date?: string) => (date ? stringFromDate(date) : currentDate())
     return [
-      chooseRow<Key>(
-        'clientId',
-        '客户',
-        {id: order?.clientId, name: order?.qzCaption?.clientId},
-        {isRequired: true, placeholder: '请选择', chooseOn: {screen: 'ClientListScreen'}},
-      ),
+      // Once he has got or paid anything it stays his.
+      order?.sendNum || (order && order.restMoney !== order.settlementMoney)
+        ? readRow<Key>('clientId', '客户', order.qzCaption?.clientId, {paramValue: order.clientId})
+        : chooseRow<Key>(
+            'clientId',
+            '客户',
+            {id: order?.clientId, name: order?.qzCaption?.clientId},
+            {isRequired: true, placeholder: '请选择', chooseOn: {screen: 'ClientListScreen'}},
+          ),
       dateRow<Key>('orderTime', '开单日期', day(order?.orderTime)),
       dateRow<Key>('plannedDeliveryDate', '计划交期', day(order?.plannedDeliveryDate)),
       inputRow<Key>('remark', '备注', order?.remark),
@@ -61,6 +66,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   protected show(data?: {mainBean?: object; details?: any[]}) {
     this.isFinal = false
     super.show({mainBean: data?.mainBean, details: storedStyles(data?.details ?? [])})
+    this.stored = new Map(this.lines.map(({id, lineIds, sent}) => [id, {lineIds, sent}]))
     for (const style of this.lines) {
       // What was ordered here is shown also where others have entered the style meanwhile.
       style.quantities.alsoShow(this.known.get(style.id)?.quantities.style)
@@ -90,8 +96,9 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
     // What is in stock was for choosing; among ordered quantities it would look like one of them.
     style.quantities.setHints()
     this.known.set(style.id, same ?? style)
-    if (same) same.add(style)
-    else this.addLines([style])
+    if (same) return same.add(style)
+    style.take(this.stored.get(style.id) ?? {})
+    this.addLines([style])
   }
   /** In the warehouse from which it is delivered at once, otherwise in all. */
   async readStock(matIds: number) {
@@ -133,7 +140,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
     return this.orderApi.updateSalesOrder({jsonParam})
   }
   save() {
-    // Goods that leave at once end what can be changed: neither before nor after a lost answer does an edit send them.
+    // Goods leave at once with a new order alone: neither before nor after a lost answer does an edit send them.
     this.isFinal ||= this.isNew && !!this.itemPropsForKey('productInv', 'paramValue')
     return super.save()
   }

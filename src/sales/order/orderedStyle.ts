@@ -30,6 +30,10 @@ class OrderedSku {
   get num() {
     return this.style.quantities.get(this.id)
   }
+  /** So much has left already: no less can be ordered. */
+  get sendNum() {
+    return this.style.sent.get(this.id)
+  }
   get total() {
     return this.style.amountOf(this.num) || ''
   }
@@ -47,12 +51,14 @@ export class OrderedStyle {
   quantities = new Quantities()
   /** The stored lines' ids by cell. */
   lineIds = new Map<string, unknown>()
+  /** What was delivered, by cell. */
+  sent = new Map<string, string>()
   /** Somebody else has taken it out of the order, while it was changed here. */
   isRemoved = false
 
   take(
     fields: Partial<
-      Pick<OrderedStyle, 'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds' | 'isRemoved'>
+      Pick<OrderedStyle, 'id' | 'code' | 'name' | 'unit' | 'pictures' | 'price' | 'lineIds' | 'sent' | 'isRemoved'>
     >,
   ) {
     Object.assign(this, fields)
@@ -127,7 +133,8 @@ function storedStyle(lines: GarmentLine[]) {
   const {productId: id, productCode: code = '', productName: name = '', productUnitName: unit = ''} = first
   const ordered = new OrderedStyle()
   const lineIds = byCell(lines, 'id')
-  ordered.take({id, code, name, unit, pictures: picturesOf(first), price: String(first.price ?? ''), lineIds})
+  const sent = byCell(lines, line => line.sendNum || undefined)
+  ordered.take({id, code, name, unit, pictures: picturesOf(first), price: String(first.price ?? ''), lineIds, sent})
   ordered.quantities.fill(specsOfStyle(lines), sumByCell(lines))
   return ordered
 }

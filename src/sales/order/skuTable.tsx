@@ -30,6 +30,14 @@ const withoutStock: GroupColumn[] = [
   {title: '小计', key: 'total', width: 86},
 ]
 
+const withSent: GroupColumn[] = [
+  {title: '颜色', key: 'spec1', width: 76},
+  {title: '尺码', key: 'spec2', width: 60},
+  {title: '已发', key: 'sendNum', width: 56},
+  {...num, width: 66},
+  {title: '小计', key: 'total', width: 80},
+]
+
 type Props = {
   style: OrderedStyle
   /** Of all colours and sizes, with what is there of each; otherwise of those that are ordered, until more are asked for. */
@@ -43,7 +51,8 @@ export const SkuTable = observer(({style, hasStock = false}: Props) => {
   const rows = skus.filter(({id}) => showsAll || quantities.cells.has(id))
   const shown = rows.map(({id}) => id).join()
   // Another key typed makes no other rows.
-  const config = useMemo(() => ({uiConfig: hasStock ? withStock : withoutStock, rows}), [style, shown])
+  const columns = hasStock ? withStock : style.sent.size ? withSent : withoutStock
+  const config = useMemo(() => ({uiConfig: columns, rows}), [style, shown, columns])
   return (
     <View>
       <GroupByView

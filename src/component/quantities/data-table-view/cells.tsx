@@ -38,6 +38,9 @@ type HeadingProps = {
 const inTwoLines = (title: string) =>
   title.includes('/') ? title.replace('/', '\n/') : title.replace(/^(\p{Script=Han}+)(\p{Script=Han}{2})$/u, '$1\n$2')
 
+/** What a column holds, without its unit: "采购数/千克" and "损耗(%)" are 采购数 and 损耗. */
+const nameOf = ({title}: Pick<TableColumn, 'title'>) => title.split(/[/(（]/)[0]
+
 /**
  * A column's title, which breaks before its unit. A red line under it says that a tap asks for one value for the whole
  * column.
@@ -58,7 +61,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
   return (
     <Press
       label={`${title} 批量输入`}
-      onPress={() => askQuantity(value => onBatchValueChange?.(value, key), keyboardType)}
+      onPress={() => askQuantity(value => onBatchValueChange?.(value, key), keyboardType, nameOf(column))}
       style={[styles.heading, style]}
     >
       {label}
