@@ -4,7 +4,7 @@ import dayjs from 'dayjs'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {afterEach, expect, test, vi} from 'vitest'
 import {OverlayHost} from '@/component/dialogs/overlay'
-import {layers} from '@/component/dialogs/overlay/layers'
+import {closeLayer, layers} from '@/component/dialogs/overlay/layers'
 import {notice} from '@/component/dialogs/toast'
 import {pickDate} from '@/component/forms/date-picker'
 import {dateRangeRow, eitherRow, SearchFilterStore, SearchType} from '@/component/lists/search-filter-store'
@@ -89,6 +89,22 @@ test('重置 brings back the rows of the first opening, also after other changes
   expect(filter.getParam()).toEqual(first)
   expect(screen.getByRole('radio', {name: '近30天', checked: true})).toBeTruthy()
   expect(layers.length).toBe(1)
+})
+
+test('what is left without 确定 filters nothing, and stands there when the panel is opened again', async () => {
+  const filter = new Filter()
+  const confirmedRows = filter.getParam()
+  const {confirmed} = await open(filter)
+  press('checkbox', '生产中')
+  closeLayer(layers[0]?.id ?? 0)
+  expect(await confirmed).toBe(false)
+  filter.beginLoad(false)
+  expect(filter.getParam()).toEqual(confirmedRows)
+  const again = await open(filter)
+  expect(ticked()).toEqual(['生产中'])
+  press('button', '确定')
+  expect(await again.confirmed).toBe(true)
+  expect(filter.getParam()).toEqual({...confirmedRows, flags: '1'})
 })
 
 test('a period can’t end before it begins', async () => {

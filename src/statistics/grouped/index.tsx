@@ -47,6 +47,7 @@ export async function filterReport({filter, load, pick}: Filtering) {
       if (!picked) return
       done(picked)
       // It stands in the filter already, and in the list behind it at once.
+      filter.saveCacheData()
       load()
     },
   })

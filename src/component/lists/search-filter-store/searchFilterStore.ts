@@ -19,6 +19,8 @@ export abstract class SearchFilterStore {
   rowsMap: RowMap = new Map()
   /** The rows as last laid out or confirmed. */
   tmpRowMap?: RowMap
+  /** What was left in the panel without being confirmed: it stands there again, and nowhere else. */
+  private leftRowMap?: RowMap
   /** What "重置" brings back. */
   initRowMap?: RowMap
   /** The suggestions below a text field. */
@@ -79,10 +81,13 @@ export abstract class SearchFilterStore {
     // What was lost is asked for again.
     if (!codes.length) return
     this.codeLists.set(domain, codes)
-    const {initRowMap} = this
-    if (initRowMap) for (const rows of [initRowMap, this.rowsMap]) for (const row of rows.values()) this.fillIn(row)
+    if (!this.initRowMap) return
+    for (const rows of this.copies) for (const row of rows.values()) this.fillIn(row)
   }
 
+  private get copies() {
+    return [this.rowsMap, this.tmpRowMap, this.leftRowMap, this.initRowMap].filter(rows => !!rows)
+  }
   private askAgain() {
     for (const row of this.rows) this.fillIn(row)
   }
@@ -98,11 +103,12 @@ export abstract class SearchFilterStore {
   beginLoad(isSearching: boolean) {
     this.isSearching = isSearching
     this.askAgain()
-    for (const rows of [this.rowsMap, this.tmpRowMap, this.initRowMap])
-      for (const row of rows?.values() ?? []) if (row.daysBack) Object.assign(row, daysOf(row.daysBack))
+    for (const rows of this.copies)
+      for (const row of rows.values()) if (row.daysBack) Object.assign(row, daysOf(row.daysBack))
   }
 
   handleSearchData() {
+    this.leftRowMap = undefined
     this.rowsMap = copyOf(new Map(this.rows.map(row => [row.key, row])))
     this.saveCacheData()
   }
@@ -119,10 +125,19 @@ export abstract class SearchFilterStore {
 
   /** For the panel, each time it is shown. */
   onPanelShow() {
+    if (this.leftRowMap) this.rowsMap = this.leftRowMap
+    this.leftRowMap = undefined
     if (this.initRowMap) return
     this.tmpRowMap = undefined
     this.onLoadDataFromCache()
     this.initRowMap = copyOf(this.rowsMap)
+  }
+
+  /** It was left without 确定: the list goes on asking for what was last confirmed. */
+  onPanelLeave() {
+    if (!this.tmpRowMap) return
+    this.leftRowMap = this.rowsMap
+    this.rowsMap = copyOf(this.tmpRowMap)
   }
 
   saveCacheData() {

@@ -1,6 +1,6 @@
 import {runInAction} from 'mobx'
 import {observer} from 'mobx-react-lite'
-import {useLayoutEffect} from 'react'
+import {useLayoutEffect, useRef} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {Footer} from '@/component/basics/footer'
@@ -30,14 +30,20 @@ export const SearchFilterView = observer((props: Props) => {
   const {store, onConfirm, onReset = store.onRestDataFromCache, onClose = ModalManager.hide, ...handlers} = props
   const {top} = useSafeAreaInsets()
 
+  const isConfirmed = useRef(false)
+
   // Only when it is shown, and before anything of it is seen.
   useLayoutEffect(() => {
     store.onPanelShow()
     handlers.chgParamAfterCache?.()
+    return () => {
+      if (!isConfirmed.current) store.onPanelLeave()
+    }
   }, [store])
 
   async function confirm() {
     store.saveCacheData()
+    isConfirmed.current = true
     await onClose(true)
     onConfirm?.(store.sections)
   }
