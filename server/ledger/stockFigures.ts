@@ -16,6 +16,10 @@ export function stockOf(books: Books, matIds: number[], invId = 0): Map<number, 
   return new Map(rows.map(({matId, num}) => [matId, num]))
 }
 
+/** Whether any of it lies in this warehouse, for a list of goods. */
+export const isStockedIn = (books: Books, invId: number) => sql`id in (select matId
+  from ${inWarehouses(books, invId)} group by matId, spec1, spec2, batchNo having sum(num) <> 0)`
+
 export type SkuStock = {
   skuId: number
   matId: number

@@ -275,3 +275,15 @@ test('a bundle that was cut before the days shown isn’t gone: whoever seeks it
   fireEvent.click(screen.getByText('近15天'))
   await screen.findByText('1-1')
 })
+
+test('who was given a bundle today is found by that day, whenever it was cut', async () => {
+  const [bundle] = await cut({num: '5', pack: '1'})
+  app.books.change('bundle', bundle?.id ?? 0, {billTime: `${today(-40)} 12:00:00`, takenTime: `${today()} 08:00:00`})
+  const table = container.resolve(CutSheetPackStore)
+  await table.fetchData()
+  expect([table.source.length, table.isByHands]).toEqual([0, false])
+  const row = table.filterStore.rowsMap.get('takenTime')
+  Object.assign(row as object, {start: today(), end: today()})
+  await table.fetchData()
+  expect([table.source.length, table.isByHands]).toEqual([1, true])
+})

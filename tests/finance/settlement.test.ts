@@ -3,6 +3,7 @@ import {screen} from '@testing-library/react'
 import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
+import {sum} from '@/core/sum'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
 import {PayStore} from '@/finance/payables/paySheet'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
@@ -241,7 +242,7 @@ test('what a client has paid ahead is used up first, and the rest of it is propo
   expect(books.where('clientPayBill', {})).toMatchObject([{totalMoney: 2000, favorMoney: 1000}])
 })
 
-test('orders of one client only are settled together', () => {
+test('orders of one client only are settled together', async () => {
   const store = container.resolve(ReceiveBillStore)
   const bill = (id: number, traderId: number) =>
     ({id, traderId, qzCaption: {traderId: `客户${traderId}`}}) as (typeof store.source)[number]
@@ -250,7 +251,7 @@ test('orders of one client only are settled together', () => {
   store.setBatchOper(true)
   store.checkItem(a1)
   expect(() => store.checkItem(b1)).toThrow('当前已选择【客户1】')
-  expect(() => store.checkAll()).toThrow()
+  await expect(store.checkAll()).rejects.toThrow('不同客户')
   store.checkItem(a2)
   // The first one ticked has left the list; the other still counts.
   store.source = [a2, b1]
@@ -263,10 +264,22 @@ test('orders of one client only are settled together', () => {
   expect(store.checkedItems).toEqual([b1])
   store.checkItem(b1)
   store.source = [a1, a2]
-  store.checkAll()
+  await store.checkAll()
   expect(store.checkedItems).toHaveLength(2)
-  store.checkAll()
+  await store.checkAll()
   expect(store.checkedItems).toHaveLength(0)
+})
+
+test('全选 takes all that a client owes, also what nobody has scrolled to', async () => {
+  const traderId = app.books.save('client', {mainBean: {name: '暖衣阁'}}).id
+  for (let money = 1; money <= 27; money++) app.books.save('balanceAdjust', {mainBean: {traderId, money}})
+  const store = container.resolve(ReceiveBillStore)
+  await store.fetchData()
+  store.setBatchOper(true)
+  for (const bill of store.source) store.checkItem(bill)
+  expect(store.isCheckedAll).toBe(false)
+  await store.checkAll()
+  expect(sum(store.checkedItems.map(({restMoney}) => restMoney))).toBe((27 * 28) / 2)
 })
 
 test('who owes nothing new may still owe what is older: an empty list says how far it looks', async () => {

@@ -12,6 +12,7 @@ import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {columnsOf} from '@/material/lines/columns'
 import {MaterialLines} from '@/material/lines/materialLines'
 import {MaterialSkuSheetStore, type SkuSheetParams} from '@/material/lines/skuSheetStore'
+import {FabricInvStore} from '@/material/material-list/materialListStore'
 import {ChooseFabricScreen} from '@/material/material-picker'
 import {materialScreens} from '@/material/screens'
 import type {ParameterCode} from '../../server/kinds/basedata/parameter'
@@ -233,4 +234,21 @@ test('what several are chosen from can be added to, and the new one is ticked be
   await screen.findByRole('checkbox', {name: '21mm', checked: true})
   await press('确定')
   expect(await chosen).toMatchObject([{name: '15mm'}, {name: '21mm'}])
+})
+
+test('while materials are ticked the list goes on and can be searched, and the ticks stay', async () => {
+  for (let i = 0; i < 24; i++) app.books.save('fabric', {mainBean: {code: `B${i}`, name: '棉布', typeId: 1}})
+  const store = container.resolve(FabricInvStore)
+  store.setUp(Fabric, 'manage')
+  await store.fetchData()
+  store.beginBatch(0)
+  await store.fetchData(false)
+  expect(store.source).toHaveLength(25)
+  store.checkAll()
+  store.setSearchText('毛圈布')
+  await store.fetchData()
+  expect([store.source.length, store.selectIds.length, store.isCheckedAll]).toEqual([1, 25, true])
+  store.checkAll()
+  await store.batchToggleStatus()
+  expect(app.books.where('fabric', {flag: 1}).map(({id}) => id)).toEqual([fabricId])
 })

@@ -104,6 +104,12 @@ test('a bundle is with one worker at one process at a time', () => {
   expect([list({}), list({produceFlags: '1'}), list({searchToken: '赵春'}), list({currentProcessId: first})]).toEqual([
     2, 1, 1, 1,
   ])
+  // He has passed it on, and is paid for what he had done.
+  expect([
+    list({searchToken: '王大'}),
+    list({searchToken: '王大', produceFlags: '1'}),
+    list({searchToken: '李'}),
+  ]).toEqual([2, 1, 0])
 })
 
 test('a bundle ends after its last process, also where the style names one twice', () => {

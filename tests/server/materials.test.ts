@@ -178,7 +178,8 @@ test('materials keep their SKUs, and what is in stock keeps its colours and its 
   expect(found({searchToken: '锦绣'})).toMatchObject([
     {id: fabricId, invNum: 12, purPrice: 20, qzCaption: {providerId: '锦绣纺织'}},
   ])
-  expect(found({searchToken: '锦绣', invId: warehouse + 1})).toMatchObject([{invNum: 0}])
+  expect(found({invId: warehouse})).toMatchObject([{id: fabricId, invNum: 12}])
+  expect(found({searchToken: '锦绣', invId: warehouse + 1})).toEqual([])
   expect(ask('mat-accessories-list', {flag: 1, typeId: '2'}).rows).toMatchObject([{id: accessoriesId, purPrice: 0.2}])
 
   // A colour that is typed where it is needed comes in every measure, at its price.

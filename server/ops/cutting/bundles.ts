@@ -10,11 +10,12 @@ import {bundleLog} from '../../kinds/cutting/bundleLog'
 import {planState} from '../../kinds/produce/planState'
 import {noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {type Row, sql} from '../../store/db'
+import {join, type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
-import {among} from '../../store/list'
+import {among, conditionsOf, referredBy} from '../../store/list'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
+import {infoOf} from '../../store/tables'
 import {list} from '../common'
 import {ownConfig, print, programOf} from '../shell/printing'
 import {openProcesses} from './openProcesses'
@@ -44,11 +45,20 @@ const {waiting, done} = bundleState
 const state = sql`iif(produceFlag = ${waiting}
   and producePlanId in (select id from producePlan where flag = ${planState.finished}), ${done}, produceFlag)`
 
+/** Also by whose hands it went through: his pay is checked by them. */
+function soughtBy(sent: Sent, books: Books) {
+  const text = sent.text('sought')
+  if (!text) return []
+  const own = conditionsOf(infoOf('bundle'), new Sent({searchToken: text}), books.who)
+  const handled = sql`select bundleId from bundleLog where workerId in (${referredBy('staff', text, books.who)})`
+  return [sql`(${join(own, ' and ')} or id in (${handled}))`]
+}
+
 const bundles = list('bundle', {
   right: pack,
   others: noRows,
-  also: ['state', 'states'],
-  where: sent => among(sent, 'state', state),
+  also: ['state', 'states', 'sought'],
+  where: (sent, books) => [...among(sent, 'state', state), ...soughtBy(sent, books)],
   more(rows, books) {
     countGood(rows)
     const plans = books.referred('producePlan', rows, 'producePlanId')
@@ -102,8 +112,8 @@ const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => R
 export const bundleOperations = {
   'qz-fact-erp-produce-plan-findPackage': {
     ...bundles,
-    run: ({fields: {produceFlag, produceFlags, ...fields}}, books) =>
-      bundles.run(new Sent({...fields, state: produceFlag, states: produceFlags}), books),
+    run: ({fields: {produceFlag, produceFlags, searchToken: sought, ...fields}}, books) =>
+      bundles.run(new Sent({...fields, state: produceFlag, states: produceFlags, sought}), books),
   } as typeof bundles,
   'qz-fact-erp-produce-cropping-record-detail-parseShortLink': {
     right: [packScan, packReturn, packTracking],

@@ -2,7 +2,7 @@ import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import type {Material} from '../../fixed/goods'
 import {conversionSettings, unitsOf} from '../../kinds/material/units'
-import {stockOf} from '../../ledger/stockFigures'
+import {isStockedIn, stockOf} from '../../ledger/stockFigures'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
@@ -23,6 +23,7 @@ const materialList = (material: Material) =>
   list(material, {
     right: anyFunction,
     also: ['invId', 'typeId'],
+    where: (sent, books) => (sent.id('invId') ? [isStockedIn(books, sent.id('invId'))] : []),
     more(rows, books, sent) {
       const ids = rows.map(row => row.id)
       const stock = stockOf(books, ids, sent.id('invId'))

@@ -1,6 +1,6 @@
 import {Keyboard, View} from 'react-native'
 import {toneOf} from '@/component/basics/tag'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
 import {chooseOne} from '@/component/choosers/common-choose-view'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
@@ -116,14 +116,20 @@ export const CutSheetPackScreen = listScreen(CutSheetPackStore, {
   title: '跟包',
   noun: '菲票',
   nothing: ({navigation}) => ({hint: '在裁床单中录入裁剪数量后，会出现在这里', way: wayTo('cutsheet', navigation)}),
-  top: ({store, reload}) => (
-    <DateFilterView
-      onSelectDate={(...days) => {
-        store.days.choose(...days)
-        reload()
-      }}
-    />
-  ),
+  top: ({store, reload}) =>
+    store.isByHands ? (
+      <Txt size={13} color={colors.secondaryInfoColor} style={{paddingHorizontal: r(12), paddingVertical: 14}}>
+        按筛选的领包、交包时间显示，不限裁剪日期
+      </Txt>
+    ) : (
+      <DateFilterView
+        initialData={{rangeType: store.days.rangeType, range: store.days}}
+        onSelectDate={(...days) => {
+          store.days.choose(...days)
+          reload()
+        }}
+      />
+    ),
   placeholder: '输入款号、款号名称或工人名称搜索',
   columns: () => columns,
   onRow: openActions,

@@ -22,6 +22,8 @@ const daysRow = <Key extends string>(key: Key, title: string): SearchFilterRow<K
   title,
 })
 
+const isHandsTime = (field: string) => /^(taken|handIn)Time/.test(field)
+
 /** All bundles that were cut in some days, and where they are. */
 @store
 export class CutSheetPackStore extends PagedStore<Bundle> {
@@ -48,14 +50,18 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
   get canTracking() {
     return this.permissionSvc.hasPermission(packTracking.id)
   }
+  /** When it changed hands was asked for: when it was cut doesn't matter then. */
+  get isByHands() {
+    return Object.keys(this.query).some(isHandsTime)
+  }
   protected params() {
     const {start, end} = this.days
+    const chosen = super.params()
+    const isByHands = Object.keys(chosen).some(isHandsTime)
     return {
-      flag: 1,
-      orderBy: '',
-      billTimeGte: `${start} 00:00:00`,
-      billTimeLte: `${end} 23:59:59`,
-      ...super.params(),
+      ...{flag: 1, orderBy: ''},
+      ...(!isByHands && {billTimeGte: `${start} 00:00:00`, billTimeLte: `${end} 23:59:59`}),
+      ...chosen,
     }
   }
   protected request(query: object) {

@@ -6,7 +6,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
-import {messageOf} from '@/component/dialogs/busy'
+import {busy, messageOf} from '@/component/dialogs/busy'
 import {BillListItemView} from '@/component/lists/bill-list-item-view'
 import {markOf, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ChoiceTabs, chosenTitle} from '@/component/lists/choice-tabs'
@@ -77,7 +77,10 @@ export class ReceiveBillStore extends PagedStore<ReceivableBill> {
     return this.source.filter(({id}) => this.selectIds.includes(String(id)))
   }
   get isCheckedAll() {
-    return this.checkedItems.length === this.source.length
+    return this.checkedItems.length === this.source.length && this.source.length >= this.total
+  }
+  private get isOfOneClient() {
+    return new Set(this.source.map(({traderId}) => traderId)).size <= 1
   }
   setTab(key: TabsKey) {
     this.tabSelectedKey = key
@@ -99,10 +102,14 @@ export class ReceiveBillStore extends PagedStore<ReceivableBill> {
     this.selectIds = [...(this.tickedTrader === traderId ? this.selectIds : []), String(id)]
     this.tickedTrader = traderId
   }
-  checkAll() {
+  /** All that he owes, not only what has been scrolled to: the settlement would be too small. */
+  async checkAll() {
     if (this.isCheckedAll) return this.setBatchOper(true)
-    if (new Set(this.source.map(({traderId}) => traderId)).size > 1)
-      throw new Error('列表中有不同客户的应收单，不能全选')
+    await this.fetchRest(() => this.isOfOneClient)
+    this.tickAll()
+  }
+  private tickAll() {
+    if (!this.isOfOneClient) throw new Error('列表中有不同客户的应收单，不能全选')
     this.selectIds = this.source.map(({id}) => String(id))
     this.tickedTrader = this.source[0]?.traderId
   }
@@ -188,7 +195,7 @@ export const ReceiveBillScreen = listScreen(ReceiveBillStore, {
           <Pressable
             role="checkbox"
             aria-checked={isCheckedAll}
-            onPress={() => tick(store.checkAll)}
+            onPress={() => busy(store.checkAll, {letsTouch: 'back'})}
             style={{flexDirection: 'row', alignItems: 'center', gap: 8, height: 44}}
           >
             <TickCircle isTicked={isCheckedAll} />

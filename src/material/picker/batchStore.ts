@@ -9,6 +9,9 @@ export const batchOperations = ['停用', '启用'] as const
 export abstract class BatchStore<R extends Switched = Switched> extends PagedStore<R> {
   /** The operation whose records are being ticked. */
   batchOperIndex?: number
+  readonly readsRows: boolean = true
+  /** While records are ticked nothing is loaded: what is asked for meanwhile follows. Otherwise the list goes on. */
+  protected readonly standsStill: boolean = false
   selectIds: R['id'][] = []
   private isLoadDue = false
   /** The list shows only enabled (1) or only disabled (0) records. */
@@ -20,7 +23,7 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
     return this.batchOperIndex !== undefined
   }
   get isCheckedAll() {
-    return this.selectIds.length === this.source.length
+    return this.source.every(({id}) => this.selectIds.includes(id))
   }
   get operation() {
     return batchOperations[this.batchOperIndex ?? 0] ?? ''
@@ -41,23 +44,24 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
     this.isLoadDue = false
     return isLoadDue
   }
-  /** Ticks would be lost. */
   async fetchData(isHeader = true) {
-    if (!this.isBatchOper) await super.fetchData(isHeader)
+    if (!this.isBatchOper || !this.standsStill) await super.fetchData(isHeader)
     else if (isHeader) this.dueLoad()
   }
   private dueLoad() {
     this.isLoadDue = true
   }
   async refresh() {
-    if (!this.isBatchOper) await super.refresh()
+    if (!this.isBatchOper || !this.standsStill) await super.refresh()
   }
   toggle(id: R['id']) {
     const {selectIds} = this
     this.selectIds = selectIds.includes(id) ? selectIds.filter(ticked => ticked !== id) : [...selectIds, id]
   }
   checkAll() {
-    this.selectIds = this.isCheckedAll ? [] : this.source.map(row => row.id)
+    // What was ticked before a search stays so.
+    const others = this.selectIds.filter(id => !this.source.some(row => row.id === id))
+    this.selectIds = this.isCheckedAll ? others : [...others, ...this.source.map(row => row.id)]
   }
 
   async batchToggleStatus() {

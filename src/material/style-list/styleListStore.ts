@@ -16,6 +16,7 @@ const {matCode} = permissionMap.workbench.basic
 
 @store
 export class MatManageStore extends BatchStore<ProductListRow> {
+  protected readonly standsStill = true
   chooseMatType?: ChooseMatType
   sortIndex = 0
 

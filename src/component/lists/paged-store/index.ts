@@ -165,6 +165,13 @@ export abstract class PagedStore<R extends object = Row> {
       throw error
     }
   }
+  /** Loads the rows that are still to come, for what is done to all of them; `isWanted` may end it early. */
+  async fetchRest(isWanted = () => true) {
+    const {newestWhole} = this
+    const isMore = () => this.refreshState !== RefreshState.NoMoreData && this.source.length < this.total
+    while (newestWhole === this.newestWhole && isMore() && isWanted()) await this.fetchData(false)
+  }
+
   private beginLoad(isWhole: boolean) {
     this.removedMeanwhile.clear()
     this.changedMeanwhile.clear()
