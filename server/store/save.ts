@@ -85,7 +85,7 @@ export function freshRow(books: Books, {table, kind}: TableInfo, id: number, ver
   const row = books.row(table, id)
   if (kind.voids && row.flag < 0) throw new Refusal(`${kind.title}已作废`, 'void')
   const isSent = ver != null && ver !== ''
-  if (isSent ? Number(ver) !== row.ver : needsVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  if (isSent ? Number(ver) !== row.ver : needsVer) throw new Refusal('刚刚有人修改过，请核对后再试', 'stale')
   return row
 }
 

@@ -31,7 +31,7 @@ class Bills extends BillListStore {
     if (isGone) throw new Error('网络不可用')
     return {code: 0, data: {rows: bills, total: bills.length}}
   }
-  protected async invalidate(id: string) {
+  protected async invalidate({id}: {id: string}) {
     bills = bills.map(bill => (String(bill.id) === id ? {...bill, flag: -1} : bill))
     if (isAnswerLost) throw new Error('网络不可用')
   }

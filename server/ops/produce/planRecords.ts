@@ -20,6 +20,9 @@ export function saveRecord(sent: Sent, books: Books, mainBean: Row, cells: Sent[
   return saved
 }
 
+/** Whoever sees the plan as it was before doesn't end it, nor make it void, without having looked again. */
+const tellPlan = (books: Books, recordId: number) => books.touch(books.find('planRecord', recordId).planId)
+
 function addEditable(records: Row[], books: Books) {
   const plans = books.referred('producePlan', records, 'planId')
   for (const record of records) {
@@ -32,7 +35,11 @@ export const planRecordOperations = {
   'qz-fact-erp-produce-plan-record-replenishPlan': {
     right: sent =>
       sent.part('mainBean').id('id') ? replenish : [replenish, productorder.add, shoporder.transformPlan],
-    run: (sent, books) => saveRecord(sent, books, sent.part('mainBean').fields, sent.list('details')),
+    run(sent, books) {
+      const saved = saveRecord(sent, books, sent.part('mainBean').fields, sent.list('details'))
+      tellPlan(books, saved.id)
+      return saved
+    },
   },
   'qz-fact-erp-produce-plan-record-listByPlan': list('planRecord', {
     right: anyFunction,
@@ -49,6 +56,7 @@ export const planRecordOperations = {
       const {id} = books.setFlag('planRecord', sent.id('id'), -1, sent.fields.ver)
       books.change('planRecord', id, {isWithdrawn: 1})
       keepClients(books, books.find('planRecord', id).planId)
+      tellPlan(books, id)
     },
   },
 } satisfies Operations

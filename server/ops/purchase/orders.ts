@@ -9,7 +9,9 @@ import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {refuseLess} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
+import {freshRow} from '../../store/save'
 import type {Sent} from '../../store/sent'
+import {infoOf} from '../../store/tables'
 
 type ForPlan = {planId: number; lines: Sent[]}
 type Reading = Pick<SignedIn, 'right'>
@@ -30,8 +32,8 @@ export function refuseBought(sent: Sent, material: Material, {planId, lines}: Fo
 export const finishOrder = (material: Material, {right}: Reading): SignedIn => ({
   right,
   run(sent, books) {
-    const {id, flag, receiptFlag} = books.find(orderTable(material), sent.id('id'))
-    if (flag < 0 || receiptFlag === finished) throw new Refusal('订货单已终结或已作废，请刷新后再试')
+    const {id, receiptFlag} = freshRow(books, infoOf(orderTable(material)), sent.id('id'), sent.fields.ver, false)
+    if (receiptFlag === finished) throw new Refusal('订货单已终结', 'closed')
     books.change(orderTable(material), id, {receiptFlag: finished})
   },
 })

@@ -1,5 +1,5 @@
 import Printer from 'lucide-react-native/icons/printer'
-import {BillListStore, billListView} from '@/component/screens/bill-list'
+import {BillListStore, billListView, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProduceApi} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
@@ -29,8 +29,8 @@ export class CuttingRecordsStore extends BillListStore<CuttingRecord> {
   protected request(query: object) {
     return this.produceApi.cutSheetRecords({relBillId: this.sheet?.id, ...query})
   }
-  protected invalidate(id: string) {
-    return this.produceApi.disableCutSheetRecord({id, wrapper: true})
+  protected invalidate(seen: Seen) {
+    return this.produceApi.disableCutSheetRecord({...seen, wrapper: true})
   }
 }
 

@@ -5,6 +5,7 @@ import {Toast} from '@/component/dialogs/toast'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import type {At} from '@/component/screens/screen'
 import {FinApi} from '@/core/api'
+import {orUnsure} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
 import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
@@ -26,7 +27,7 @@ export class BalanceAdjustDetailStore extends DetailStore {
     return {record: adjustment && {...adjustment, billType: '账款调整'}}
   }
   async invalidateBill() {
-    await this.finApi.deleteBalanceAdjust({id: this.id})
+    await this.finApi.deleteBalanceAdjust({id: this.id, ver: this.record.ver})
     this.showVoided()
   }
   private showVoided() {
@@ -35,7 +36,7 @@ export class BalanceAdjustDetailStore extends DetailStore {
 }
 
 async function invalidate({store, params, close}: At<BalanceAdjustDetailStore>) {
-  if (!(await ifSure('确认作废该订单吗？', store.invalidateBill, {about: store.record?.billNo}))) return
+  if (!(await ifSure('确认作废该订单吗？', () => orUnsure(store.invalidateBill), {about: store.record?.billNo}))) return
   params.onInvalid?.()
   await Toast.success('操作成功!', 1)
   close()

@@ -1,5 +1,5 @@
 import {chooseRow, dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
-import {BillListStore} from '@/component/screens/bill-list'
+import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {type Answered, FinApi, RecApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
@@ -31,7 +31,7 @@ export class PayBillStore extends BillListStore<PayBill> {
   protected request(query: object) {
     return this.isRecBill ? this.recApi.fetchClientPayBillList(query) : this.finApi.payBillList(query)
   }
-  protected invalidate(id: string) {
-    return this.isRecBill ? this.recApi.disableRecBill({id}) : this.finApi.disablePayBill({id})
+  protected invalidate(seen: Seen) {
+    return this.isRecBill ? this.recApi.disableRecBill(seen) : this.finApi.disablePayBill(seen)
   }
 }

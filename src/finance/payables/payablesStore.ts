@@ -1,5 +1,5 @@
 import {CountedDays, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
-import {BillListStore, type BillRow} from '@/component/screens/bill-list'
+import {BillListStore, type BillRow, type Seen} from '@/component/screens/bill-list'
 import {FinApi} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {ServerBillType} from '@/core/enums'
@@ -124,8 +124,8 @@ export class FinBillDetailStore extends BillListStore {
     const [answer] = await Promise.all([rows, totals])
     return answer
   }
-  protected invalidate(id: string, {billId}: BillRow) {
-    return this.isPayables ? this.finApi.deleteBalanceAdjust({id: billId}) : this.finApi.disablePayBill({id})
+  protected invalidate(seen: Seen, {billId}: BillRow) {
+    return this.isPayables ? this.finApi.deleteBalanceAdjust({...seen, id: billId}) : this.finApi.disablePayBill(seen)
   }
 
   /** The totals first: whoever pays in between is then noticed. */

@@ -1,5 +1,5 @@
 import {chooseRow, inputRow} from '@/component/forms/form-store'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {EditStore, editScreen, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {type Answered, FinApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
@@ -28,8 +28,8 @@ export class PrepaymentListStore extends BillListStore<AdvanceReceiptBill> {
   protected request(query: object) {
     return this.finApi.prePaymentList(query)
   }
-  protected invalidate(id: string) {
-    return this.finApi.disablePrePayment({id})
+  protected invalidate(seen: Seen) {
+    return this.finApi.disablePrePayment(seen)
   }
 }
 

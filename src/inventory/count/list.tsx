@@ -1,5 +1,5 @@
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, InvApi} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
@@ -27,8 +27,8 @@ export class InvAdjustListStore extends BillListStore<Bill> {
   protected request(query: object) {
     return this.invApi.invAdjustList(query)
   }
-  protected invalidate(id: string) {
-    return this.invApi.invalidInvAdjust({id})
+  protected invalidate(seen: Seen) {
+    return this.invApi.invalidInvAdjust(seen)
   }
 }
 

@@ -1,5 +1,5 @@
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProductApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -31,8 +31,8 @@ export class ProductPurInListStore extends BillListStore<Answered<'garmentPurBil
   protected request(query: object) {
     return this.productApi.productPurInList(query)
   }
-  protected invalidate(id: string) {
-    return this.productApi.invalidateProductPurIn({id})
+  protected invalidate(seen: Seen) {
+    return this.productApi.invalidateProductPurIn(seen)
   }
 }
 

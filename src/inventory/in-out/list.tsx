@@ -2,7 +2,7 @@ import {View} from 'react-native'
 import {allowed, chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {CodedPicture} from '@/component/pictures/coded-picture'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, InvApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {InvInoutType} from '@/core/enums'
@@ -51,8 +51,8 @@ export class FabricProcessListStore extends BillListStore<Bill> {
   protected async request(query: object) {
     return this.invInOutType ? this.invApi.invInOutList(query) : {code: 0, data: {rows: []}}
   }
-  protected invalidate(id: string) {
-    return this.invApi.invalidInvInOut({id})
+  protected invalidate(seen: Seen) {
+    return this.invApi.invalidInvInOut(seen)
   }
 }
 

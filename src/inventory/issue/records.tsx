@@ -1,6 +1,6 @@
 import {voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ChoiceTabs, chosenTitle} from '@/component/lists/choice-tabs'
-import {type BillCardTable, BillListStore, type BillRow, billListScreen} from '@/component/screens/bill-list'
+import {type BillCardTable, BillListStore, type BillRow, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
@@ -44,9 +44,9 @@ export class InvOutRecordStore extends BillListStore<BillRow> {
   protected request(query: object) {
     return this.document.list(query)
   }
-  protected invalidate(id: string, {invInoutType}: BillRow) {
+  protected invalidate(seen: Seen, {invInoutType}: BillRow) {
     const {invalidate, invalidateReturn} = this.document
-    return (Number(invInoutType) === returned ? invalidateReturn : invalidate)({id})
+    return (Number(invInoutType) === returned ? invalidateReturn : invalidate)(seen)
   }
 }
 

@@ -1,6 +1,6 @@
 import {chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProductApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
@@ -41,8 +41,8 @@ export class MoveoutListStore extends BillListStore<Answered<'invMove'>> {
   protected request(query: object) {
     return this.productApi.moveOutList(query)
   }
-  protected invalidate(id: string) {
-    return this.productApi.invalidateMoveOut({id})
+  protected invalidate(seen: Seen) {
+    return this.productApi.invalidateMoveOut(seen)
   }
 }
 

@@ -12,7 +12,7 @@ import {SwipeRow} from '@/component/lists/swipe-row'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type DetailAt, detailScreen} from '@/component/screens/detail-screen'
 import {DateUtils} from '@/core/date'
-import {EventTypes, emitter} from '@/core/events'
+import {EventTypes, emitter, orUnsure} from '@/core/events'
 import {productOf} from '../bills/styleOf'
 import {stateTones} from '../tones'
 import {type PurInRecord, WattingForPurInDetailStore} from './detailStore'
@@ -22,7 +22,7 @@ const {colors} = DefaultTheme
 type At = DetailAt<WattingForPurInDetailStore>
 
 async function invalidate({store, reload}: At, record: PurInRecord) {
-  if (!(await ifSure('确认作废吗?', () => store.invalidatePurinBill(record)))) return
+  if (!(await ifSure('确认作废吗?', () => orUnsure(() => store.invalidatePurinBill(record))))) return
   emitter.emit(EventTypes.RefreshProducePlanListEvent)
   reload()
 }

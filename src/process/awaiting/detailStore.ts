@@ -12,6 +12,7 @@ export type AwaitedStyle = ColorsAndSizes & {matProductId?: number; matProductCo
 export type PurInRecord = {
   id: Id
   flag: number
+  ver?: number
   createdDate?: string
   totalNum?: number
   isOpen: boolean
@@ -69,7 +70,7 @@ export class WattingForPurInDetailStore extends DetailStore<any, SkuRow> {
   private flip(record: PurInRecord) {
     record.isOpen = !record.isOpen
   }
-  async invalidatePurinBill({id}: PurInRecord) {
-    await this.kind.api.invalidate({id})
+  async invalidatePurinBill({id, ver}: PurInRecord) {
+    await this.kind.api.invalidate({id, ver})
   }
 }

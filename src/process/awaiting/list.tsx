@@ -1,6 +1,6 @@
 import {isVoided, voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {dateRangeRow, filterOf, oneOfRow} from '@/component/lists/search-filter-store'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProduceApi} from '@/core/api'
 import {BillType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
@@ -28,8 +28,8 @@ export class WattingForPurInStore extends BillListStore<Awaited> {
   protected request(query: object) {
     return this.produceApi.outSourceBillList(query)
   }
-  protected invalidate(id: string) {
-    return this.produceApi.disableOutSourceBill({id})
+  protected invalidate(seen: Seen) {
+    return this.produceApi.disableOutSourceBill(seen)
   }
 }
 

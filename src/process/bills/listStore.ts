@@ -1,5 +1,5 @@
 import {chooseRow, codeListRow, dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
-import {BillListStore} from '@/component/screens/bill-list'
+import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProcessApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
@@ -52,7 +52,7 @@ export class ProcessOutSourceListStore extends BillListStore<WorkBill> {
   protected request(query: object) {
     return this.isPurIn ? this.processApi.purInBillList(query) : this.processApi.outBillList(query)
   }
-  protected invalidate(id: string) {
-    return this.isPurIn ? this.processApi.invalidatePurInBill({id}) : this.processApi.invalidateOutBill({id})
+  protected invalidate(seen: Seen) {
+    return this.isPurIn ? this.processApi.invalidatePurInBill(seen) : this.processApi.invalidateOutBill(seen)
   }
 }

@@ -1,5 +1,5 @@
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
-import {BillListStore, billListView} from '@/component/screens/bill-list'
+import {BillListStore, billListView, type Seen} from '@/component/screens/bill-list'
 import {type Answered, ProcessApi} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
@@ -22,8 +22,8 @@ export class ReceivedStore extends BillListStore<Answered<'processReceiveBill'>>
   protected request(query: object) {
     return this.processApi.purInBillList({...query, outBillId: this.outBillId})
   }
-  protected invalidate(id: string) {
-    return this.processApi.invalidatePurInBill({id})
+  protected invalidate(seen: Seen) {
+    return this.processApi.invalidatePurInBill(seen)
   }
 }
 

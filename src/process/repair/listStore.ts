@@ -1,6 +1,6 @@
 import {allowed} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
-import {BillListStore} from '@/component/screens/bill-list'
+import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {type Answered, RepairApi} from '@/core/api'
 import {RepairType} from '@/core/enums'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -38,7 +38,7 @@ export class DefectiveRepairListStore extends BillListStore<RepairBill> {
     if (!allowed(repairTabs).length) return {code: 0, data: {rows: []}}
     return this.kind.api(this.repairApi).list(query)
   }
-  protected invalidate(id: string) {
-    return this.kind.api(this.repairApi).invalidate({id})
+  protected invalidate(seen: Seen) {
+    return this.kind.api(this.repairApi).invalidate(seen)
   }
 }

@@ -1,5 +1,5 @@
 import {thisMonth} from '@/component/lists/date-filter-sheet'
-import {BillListStore, type BillRow} from '@/component/screens/bill-list'
+import {BillListStore, type BillRow, type Seen} from '@/component/screens/bill-list'
 import type {Id} from '@/component/screens/detail-screen'
 import {type ApiMethod, ProcessApi, ProduceApi} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
@@ -68,7 +68,7 @@ export class PlanBillsStore extends BillListStore {
       row.planInvBill ? {...row.planInvBill, planInvBillDetails: row.planInvBillDetails} : row,
     )
   }
-  protected async invalidate(id: string, bill: BillRow) {
-    await (recordKinds[this.kind].invalidate(this.apis, bill) as ApiMethod)({id})
+  protected async invalidate(seen: Seen, bill: BillRow) {
+    await (recordKinds[this.kind].invalidate(this.apis, bill) as ApiMethod)(seen)
   }
 }

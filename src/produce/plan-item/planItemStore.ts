@@ -68,9 +68,9 @@ export class ProductionPlanItemStore {
     return planNeeds(this.produceApi, id, isAccessories)
   }
 
-  async toggleEffectiveProducePlan({id, flag}: PlanRow) {
+  async toggleEffectiveProducePlan({id, ver, flag}: PlanRow) {
     const {effectiveProducePlan, inEffectiveProducePlan} = this.produceApi
-    await (String(flag) === '0' ? effectiveProducePlan : inEffectiveProducePlan)({id})
+    await (String(flag) === '0' ? effectiveProducePlan : inEffectiveProducePlan)({id, ver})
   }
   /** Shown at once; the caller's reload comes after. */
   markEffective(plan: PlanRow) {

@@ -27,6 +27,7 @@ export type PlanRow = {
   planNo: string
   /** Its style has other open plans, though it should have one only. */
   isOneOfSeveral?: boolean
+  ver?: number
   flag: ProducePlanFlag
   productId: number
   matProductCode: string

@@ -74,12 +74,12 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
 
   async invalidateProducePlan(plan: PlanRow) {
     this.workOn(plan.id)
-    await this.produceApi.invalidateProducePlan({id: plan.id})
+    await this.produceApi.invalidateProducePlan({id: plan.id, ver: plan.ver})
     this.settle(plan, ProducePlanFlag.invalidated)
   }
   async finishBill(plan: PlanRow) {
     this.workOn(plan.id)
-    await this.produceApi.produceFinish({id: plan.id})
+    await this.produceApi.produceFinish({id: plan.id, ver: plan.ver})
     this.settle(plan, ProducePlanFlag.finished)
   }
   /** It stays in sight until the next load, so that a slip is noticed. */

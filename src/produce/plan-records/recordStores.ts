@@ -46,7 +46,7 @@ export class ProduceRecordStore extends DetailStore<FullRecord['mainBean'], Reco
     return this.produceApi.recordDetail({id, wrapper: true})
   }
   async invalid() {
-    await this.produceApi.invalidRecord({id: this.id})
+    await this.produceApi.invalidRecord({id: this.id, ver: this.record?.ver})
   }
   async printBarCode(printConfigId?: number | string) {
     await this.produceApi.planRecordPrintBarcode({recordId: this.id, printConfigId})

@@ -9,6 +9,7 @@ import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockN
 import {merged} from '@/core/merged'
 import {titleOf} from '@/core/names'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {refusalOf} from '@/core/request/errors'
 import {store} from '@/core/store'
 import {MaterialBillStore} from '@/material'
 import {PrintStore} from '@/print/printStore'
@@ -244,10 +245,18 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
 
   async invalidBill() {
-    await this.shown.api.invalidate({id: this.order?.id ?? this.id})
+    const {order} = this
+    const {invalidate} = this.shown.api
+    if (!order) return this.end(invalidate)
+    try {
+      await invalidate({id: order.id, ver: order.ver})
+    } catch (error) {
+      if (refusalOf(error) === 'stale') await this.renewOrder(order)
+      throw error
+    }
   }
   async terminalBill() {
-    await this.document.api.finish?.({id: this.id})
+    await this.end(async seen => this.document.api.finish?.(seen))
   }
   /** Of what the screen shows; after a save, of what was saved. */
   async printBills(saved?: Id) {

@@ -1,4 +1,4 @@
-import {BillListStore, billListView} from '@/component/screens/bill-list'
+import {BillListStore, billListView, type Seen} from '@/component/screens/bill-list'
 import {BillType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
 import {store} from '@/core/store'
@@ -25,8 +25,8 @@ export class PurinListStore extends BillListStore<any> {
   protected request(query: object) {
     return this.document.api.list({...query, relBillId: this.order?.relBillId})
   }
-  protected invalidate(id: string) {
-    return this.document.api.invalidate({id})
+  protected invalidate(seen: Seen) {
+    return this.document.api.invalidate(seen)
   }
 }
 

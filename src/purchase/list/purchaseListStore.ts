@@ -6,7 +6,7 @@ import {
   filterOf,
   isVoidRow,
 } from '@/component/lists/search-filter-store'
-import {BillListStore} from '@/component/screens/bill-list'
+import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {BillType} from '@/core/enums'
 import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
@@ -120,11 +120,11 @@ export class FabricPurchaseListStore extends BillListStore<any> {
     const {list, lines = list} = this.document.api
     return (this.isByLine ? lines : list)(query)
   }
-  protected invalidate(id: string) {
-    return this.document.api.invalidate({id})
+  protected invalidate(seen: Seen) {
+    return this.document.api.invalidate(seen)
   }
-  async terminalBill({id}: {id: number}) {
-    await this.document.api.finish?.({id})
+  async terminalBill({id, ver}: {id: number; ver?: number}) {
+    await this.document.api.finish?.({id, ver})
   }
   async printBills({id}: {id: number}) {
     await this.document.api.print({printConfigId: this.printStore.PCConfig?.id, billId: id})

@@ -3,7 +3,7 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, OrderApi} from '@/core/api'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
@@ -28,8 +28,8 @@ export class DeliverRecordStore extends BillListStore<SalesDeliverBill> {
   protected request(query: object) {
     return this.orderApi.deliverList(query)
   }
-  protected invalidate(id: string) {
-    return this.orderApi.invalidSalesDeliver({id})
+  protected invalidate(seen: Seen) {
+    return this.orderApi.invalidSalesDeliver(seen)
   }
   picturesOf({qzDocCaptions, matProductImgIds}: SalesDeliverBill) {
     return this.docSvc.getImageUrlsByArr(qzDocCaptions?.matProductImgIds, matProductImgIds)

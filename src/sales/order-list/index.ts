@@ -1,7 +1,7 @@
 import Pencil from 'lucide-react-native/icons/pencil'
 import {DefaultTheme} from '@/component/basics/theme'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
-import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {type Answered, OrderApi} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -36,8 +36,8 @@ export class OrderListStore extends BillListStore<SalesOrder> {
   protected request(query: object) {
     return this.orderApi.orderList(query)
   }
-  protected invalidate(id: string) {
-    return this.orderApi.deleteOrder({id})
+  protected invalidate(seen: Seen) {
+    return this.orderApi.deleteOrder(seen)
   }
 }
 

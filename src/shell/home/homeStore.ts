@@ -151,11 +151,11 @@ export class HomeStore {
     if (!params.isIndustryInit && mayChoose) this.userStore.setLaunchState(AppLaunchState.AppLaunchStateIndustry)
   }
 
-  async invalidateBill({id}: PlanRow) {
-    await this.produceApi.invalidateProducePlan({id})
+  async invalidateBill({id, ver}: PlanRow) {
+    await this.produceApi.invalidateProducePlan({id, ver})
   }
-  async finishBill({id}: PlanRow) {
-    await this.produceApi.produceFinish({id})
+  async finishBill({id, ver}: PlanRow) {
+    await this.produceApi.produceFinish({id, ver})
   }
 
   async loadAppUpgradeInfo() {

@@ -191,6 +191,15 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   private get seen() {
     return {id: this.id, ver: this.ver}
   }
+  /** Voids or ends the record as the form shows it: where others have changed it, theirs is shown first. */
+  protected async end(work: (seen: {id?: Id; ver?: number}) => Promise<unknown>) {
+    try {
+      await work(this.seen)
+    } catch (error) {
+      if (refusalOf(error) !== 'stale' || !this.canCatchUp) throw error
+      throw new Error(['别人刚刚修改了这条记录：', ...(await this.catchUp()), '请核对后再试'].join('\n'))
+    }
+  }
   setSaving(isSaving: boolean) {
     this.isSaving = isSaving
   }

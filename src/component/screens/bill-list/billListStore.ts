@@ -5,6 +5,9 @@ import {PermissionSvc} from '@/core/permissionSvc'
 
 export type BillRow = {id: number | string; flag?: number; [field: string]: any}
 
+/** A bill as its user sees it: the server refuses to void a newer one. */
+export type Seen = {id: string; ver?: number}
+
 /** A list of bills that can be voided, never deleted. Subclasses carry `@store`. */
 export abstract class BillListStore<R extends BillRow = BillRow> extends PagedStore<R> {
   protected readonly findsNumbers = true
@@ -14,7 +17,7 @@ export abstract class BillListStore<R extends BillRow = BillRow> extends PagedSt
   /** A voided bill keeps its place, with its mark, until the next load. Otherwise it leaves the list. */
   protected readonly keepsVoided: boolean = false
   /** Voids a bill on the server. */
-  protected abstract invalidate(id: string, bill: R): Promise<unknown>
+  protected abstract invalidate(seen: Seen, bill: R): Promise<unknown>
 
   get canInvalid(): boolean {
     return !!this.invalidRight && useGlobalData(PermissionSvc).hasPermission(this.invalidRight.id)
@@ -24,7 +27,7 @@ export abstract class BillListStore<R extends BillRow = BillRow> extends PagedSt
     return this.canInvalid && !isVoided(bill)
   }
   async invalidateBill(bill: R) {
-    await this.invalidate(String(bill.id), bill)
+    await this.invalidate({id: String(bill.id), ver: bill.ver}, bill)
     if (this.keepsVoided) this.replaceRow({...bill, flag: -1})
     else this.removeRow(bill.id)
   }

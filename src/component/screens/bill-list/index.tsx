@@ -9,7 +9,7 @@ import {
 } from '@/component/screens/list-screen'
 import {BillCard, type BillCardTable, type BillStoreLike} from './card'
 
-export {BillListStore, type BillRow} from './billListStore'
+export {BillListStore, type BillRow, type Seen} from './billListStore'
 export type {BillCardTable} from './card'
 
 export type BillListTable<S> = Omit<ListTable<S>, 'row'> & BillCardTable<S>
