@@ -1,7 +1,7 @@
 import {createHash} from 'node:crypto'
 import {renewSession, type Who} from '../people/sessions'
 import {type Db, type Row, sql} from '../store/db'
-import {titleOfAny} from '../store/names'
+import {isVoid, titleOfAny} from '../store/names'
 import {Refusal} from '../store/refusal'
 import type {Sent} from '../store/sent'
 import {textFrom} from '../store/wire'
@@ -22,6 +22,17 @@ const printOf = ({fields}: Sent) => {
 }
 
 /**
+ * What was saved may be void by now: to call it saved again would promise what isn't there. Under another key the same
+ * content is entered anew.
+ */
+function refuseVoid(db: Db, {id, rows}: {id?: number; rows?: unknown}) {
+  const ids = [id, ...(Array.isArray(rows) ? rows : [])].filter(id => typeof id === 'number')
+  const titles = ids.map(id => (isVoid(db, id) ? titleOfAny(db, id) : ''))
+  if (titles.length && titles.every(Boolean))
+    throw new Refusal(`之前提交的内容已保存为“${titles.join('、')}”，后来被作废了，请核对后再保存`, 'void')
+}
+
+/**
  * A repeated request gets the first answer again and changes nothing. A refused one may be sent again. Another content
  * under the same key is no repetition: to call it saved would lose it.
  */
@@ -34,7 +45,10 @@ export function once<T>(db: Db, operation: string, sent: Sent, who: Who, work: (
     where userId = ${userId} and operation = ${operation} and hashKey = ${hashKey}`)
   if (done) {
     const answer = JSON.parse(done.answer)
-    if (!done.content || done.content === print) return answer
+    if (!done.content || done.content === print) {
+      refuseVoid(db, answer)
+      return answer
+    }
     const saved = answer.id ? titleOfAny(db, answer.id) : ''
     throw new Refusal(`之前提交的内容已保存${saved && `为“${saved}”`}，请打开它再修改`, 'saved_before')
   }

@@ -7,7 +7,7 @@ import type {Common, Draft, Entry, ListsOf, RecordOf, Table} from './kind'
 import {conditionsOf, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
-import {book, freshRow, type Saved, save, savedAs} from './save'
+import {book, type Saved, save, savedAs, seenRow} from './save'
 import {seenTable} from './seen'
 import {Sent} from './sent'
 import {type Column, daysIn, infoOf, lineTable, referrers, type TableInfo} from './tables'
@@ -145,7 +145,7 @@ export class Books {
   setFlag<T extends Table>(table: T, id: number, flag: number, ver?: unknown): Saved {
     return this.db.transaction(() => {
       const info = infoOf(table)
-      const row = freshRow(this, info, id, ver, false)
+      const row = seenRow(this, info, id, ver)
       if (info.kind.voids && flag < 0) {
         refuseIfReferred(this.db, info, id)
         this.voidParts(table, id)

@@ -11,6 +11,12 @@ export function titleOfAny(db: Db, id: number): string {
   return title ? `${title}${name}` : ''
 }
 
+/** Whether it was made void for good. */
+export const isVoid = (db: Db, id: number): boolean =>
+  allTables().some(
+    ({table, kind}) => kind.voids && db.get(sql`select 1 from ${name(table)} where id = ${id} and flag < 0`),
+  )
+
 function findAny(db: Db, id: number) {
   for (const {table, kind} of allTables()) {
     const name = namesOf(db, table, [id]).get(id)

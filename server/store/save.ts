@@ -81,11 +81,24 @@ export function book(books: Books, {kind}: TableInfo, record: Stored, lines: Rec
 }
 
 /** The record, if it is still as the user saw it. */
-export function freshRow(books: Books, {table, kind}: TableInfo, id: number, ver: unknown, needsVer: boolean): Stored {
+function freshRow(books: Books, {table, kind}: TableInfo, id: number, ver: unknown, needsVer: boolean): Stored {
+  const row = validRow(books, {table, kind}, id)
+  if (isSent(ver) ? Number(ver) !== row.ver : needsVer) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  return row
+}
+
+/** The same for who voids or ends it: the app has read it anew when he hears of it. */
+export function seenRow(books: Books, info: TableInfo, id: number, ver: unknown): Stored {
+  const row = validRow(books, info, id)
+  if (isSent(ver) && Number(ver) !== row.ver) throw new Refusal('刚刚有人修改过，请核对后再试', 'stale')
+  return row
+}
+
+const isSent = (ver: unknown) => ver != null && ver !== ''
+
+function validRow(books: Books, {table, kind}: Pick<TableInfo, 'table' | 'kind'>, id: number): Stored {
   const row = books.row(table, id)
   if (kind.voids && row.flag < 0) throw new Refusal(`${kind.title}已作废`, 'void')
-  const isSent = ver != null && ver !== ''
-  if (isSent ? Number(ver) !== row.ver : needsVer) throw new Refusal('刚刚有人修改过，请核对后再试', 'stale')
   return row
 }
 

@@ -76,12 +76,15 @@ export class SaveKey {
     }
   }
 
-  /** Nothing where the server refuses it: then it was not saved, and what is entered now stands for itself. */
+  /**
+   * Nothing where the server refuses it: then it was not saved, and what is entered now stands for itself. Who hears that
+   * it was saved, and made void since, decides himself whether to save it again.
+   */
   private async settle(lost: Attempt) {
     try {
       return {answer: await this.attempt(lost)}
     } catch (error) {
-      if (isRefused(error)) return undefined
+      if (isRefused(error) && refusalOf(error) !== 'void') return undefined
       throw error
     }
   }

@@ -149,7 +149,7 @@ test('a plan asks for what its production records add up to', () => {
   const edit = (num: number, ver: number) => order([{...black, num}], {id: second.id, ver})
   expect(() => edit(2, second.ver)).toThrow('已入库33，下单数量不能更少')
   const {ver} = edit(3, second.ver)
-  expect(() => edit(4, second.ver)).toThrow('刚刚有人修改过')
+  expect(() => edit(4, second.ver)).toThrow('刷新')
   expect(() => ask('produce-plan-record-delete', {id: second.id})).toThrow('已入库33')
   edit(10, ver)
   expect(ask('produce-plan-getFull', {id: planId, partBit: 2}).products).toMatchObject([

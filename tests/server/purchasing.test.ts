@@ -188,7 +188,7 @@ test('nobody receives from an old view, a finished order or without a rate', () 
   // A phone that has not heard yet that the factory converts sends the rate 1.
   receive(id, {[red]: {originalNum: 1, stockConversionRate: 1}})
   expect(stock()).toEqual({r: 4})
-  expect(() => receive(id, {[red]: {originalNum: 1}}, {relBillVer: ver})).toThrow('刚刚有人修改过')
+  expect(() => receive(id, {[red]: {originalNum: 1}}, {relBillVer: ver})).toThrow('刷新')
 
   // A line that was received from keeps its goods; an edit leaves the order's source and its pictures.
   const {mainBean, details} = full(id)
@@ -466,7 +466,7 @@ test('what was counted in another unit comes back in today’s, and not at all w
   const metres = takeOut(8)
   convert('0')
   // Whoever still has it open sees metres.
-  expect(() => buy(3, {id, ver})).toThrow('刚刚有人修改过')
+  expect(() => buy(3, {id, ver})).toThrow('刷新')
   // Eight metres are two kilograms.
   bringBack(metres)
   expect(stock()).toEqual({r: 2})

@@ -9,7 +9,7 @@ import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {refuseLess} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
-import {freshRow} from '../../store/save'
+import {seenRow} from '../../store/save'
 import type {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 
@@ -32,7 +32,7 @@ export function refuseBought(sent: Sent, material: Material, {planId, lines}: Fo
 export const finishOrder = (material: Material, {right}: Reading): SignedIn => ({
   right,
   run(sent, books) {
-    const {id, receiptFlag} = freshRow(books, infoOf(orderTable(material)), sent.id('id'), sent.fields.ver, false)
+    const {id, receiptFlag} = seenRow(books, infoOf(orderTable(material)), sent.id('id'), sent.fields.ver)
     if (receiptFlag === finished) throw new Refusal('订货单已终结', 'closed')
     books.change(orderTable(material), id, {receiptFlag: finished})
   },
