@@ -195,7 +195,7 @@ test('a debt that somebody else has just paid is not paid once more', async () =
   await first.save()
   // The list behind the sheet may have heard of it: the user has not.
   await other.refresh()
-  await expect(second.save()).rejects.toThrow('刚刚有新的付款：已付¥90，未付¥0')
+  await expect(second.save()).rejects.toThrow('账款刚刚有变动：已付¥90，未付¥0')
   expect([app.books.where('providerPayBill', {}).length, restsOf(other)]).toEqual([1, [0]])
   // Whoever has seen it may pay ahead.
   await second.save()

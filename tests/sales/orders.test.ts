@@ -227,7 +227,7 @@ test('of two phones that deliver the last pieces one gets them, and the other is
   expect(lineOf(first, s)?.num).toBe('11')
   enter('6')
   await first.save()
-  await expect(second.save()).rejects.toThrow('别人刚刚发了货')
+  await expect(second.save()).rejects.toThrow('未发数量刚刚有变动')
   expect([lineOf(second, s)?.num, lineOf(second, s)?.invNum, lineOf(second, m)]).toEqual([2, 4, undefined])
   // The pieces themselves may have gone elsewhere.
   const {books} = app

@@ -78,9 +78,9 @@ test('two phones deliver the last pieces: one gets them, the other is told; mone
   })
   expect(() => ask('trade-sales-order-deleteBill', {id})).toThrow('请先作废')
 
-  // What comes back is open again, for whoever looks anew.
+  // What comes back is open again, also for whoever saw it open before.
   ask('trade-sales-deliver-deleteBill', {id: deliveryId})
-  expect(() => deliver(first)).toThrow('请刷新')
+  ask('trade-sales-deliver-deleteBill', {id: deliver(first).id})
   const [line, ...rest] = prepare(shirt).details
   const tooMany = {...prepare(shirt), details: [{...line, num: 9}, ...rest]}
   expect(() => deliver(tooMany)).toThrow('T0 大红 M码 的发货数量多了1')

@@ -1,6 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {warehouses} from '../../fixed/goods'
-import {deliveredOf, deliverState, lastDelivery} from '../../ledger/deliveries'
+import {deliveredOf, deliverState} from '../../ledger/deliveries'
 import type {Books} from '../../store/books'
 import {anyOf, sql} from '../../store/db'
 import {int, lineRef, pieces, price, qty, ref, text} from '../../store/fields'
@@ -87,10 +87,11 @@ const orderLinesOf = (details: Line[], {db}: Books) => {
   return db.all<ListsOf<'salesOrder'>['details'][number]>(sql`select * from salesOrder_details where id ${ids}`)
 }
 
-/** Two people who deliver the same pieces each saw them open: the second one is told. */
+/** Two people who deliver the same pieces each saw them open: the second one is told. What was taken back stops nobody. */
 function refuseOldView(details: Line[], {db}: Books) {
-  for (const [orderId, lines] of Map.groupBy(details, line => line.salesOrderId)) {
-    const last = db.get(sql`select ${lastDelivery(sql`${orderId}`)} last`)?.last
-    if (lines.some(line => line.salesOrderVer !== last)) throw new Refusal('数据已被修改，请刷新后再试', 'stale')
+  for (const {salesOrderId, salesOrderDetId, salesOrderVer, num} of details) {
+    const since = db.get(sql`select ifnull(sum(num), 0) num from progress_move
+      where forBill = ${salesOrderId} and part = ${salesOrderDetId} and id > ${salesOrderVer}`)?.num
+    if (salesOrderVer === null || since * num > 0) throw new Refusal('未发数量刚刚有变动，请刷新后再试', 'stale')
   }
 }

@@ -21,28 +21,35 @@ export function daysOf(sent: Sent): Days | undefined {
   return {from, to}
 }
 
+/** What is still to settle with a trader, the oldest first; with days only their bills. */
+export function openOf({db, who}: Books, traderId: number, days?: Days): Open[] {
+  const own = sql`factoryId = ${who.factoryId} and owner = ${traderId} and rest <> 0`
+  const range = days ? rangeOf(new Sent({billTimeGte: days.from, billTimeLte: days.to}), 'billTime', sql`billTime`) : []
+  return db.all<Open>(sql`select id, ver, rest from ${invoices}
+    where ${join([own, ...range], ' and ')} order by billTime, id`)
+}
+/** Below 0 where his returns come to more. */
+export const owedFor = (open: Open[]) => sum(open.map(({rest}) => rest))
+
 /**
  * Spreads a sum over a trader's open bills: his returns are settled first, then the oldest bill. What he was paid ahead
  * is used up before the new money, of which anything above the bills is paid ahead. A sum below 0 is money that he gives
  * back: with days for his returns, otherwise from what he was paid ahead.
  */
-export function spread({db, who}: Books, {traderId, total, favor, days}: Lump): Row[] {
-  const ahead = paidAhead(db, who.factoryId, traderId)
+export function spread(books: Books, {traderId, total, favor, days}: Lump): Row[] {
+  const ahead = paidAhead(books.db, books.who.factoryId, traderId)
   if (!days && total <= 0) {
     refuseDeposit(-total, favor, ahead)
     return []
   }
-  const own = sql`factoryId = ${who.factoryId} and owner = ${traderId} and rest <> 0`
-  const range = days ? rangeOf(new Sent({billTimeGte: days.from, billTimeLte: days.to}), 'billTime', sql`billTime`) : []
-  const open = db.all<Open>(sql`select id, ver, rest from ${invoices}
-    where ${join([own, ...range], ' and ')} order by billTime, id`)
+  const open = openOf(books, traderId, days)
   const bills = open.filter(bill => bill.rest > 0)
   const returns = open.filter(bill => bill.rest < 0)
   const billed = sum(bills.map(bill => bill.rest))
   const returned = -sum(returns.map(bill => bill.rest))
 
-  if (days) refuseTooMuch(total, favor, billed - returned, ahead)
-  if (favor > billed) throw new Refusal(`优惠金额超过了未付金额${yuan(billed)}`)
+  if (days) refuseTooMuch(total, favor, owedFor(open), ahead)
+  if (favor > billed) throw new Refusal(`优惠金额超过了未付金额${yuan(billed)}`, 'too_much')
 
   // Only so much of his returns is settled as pays his bills or comes back as money: the rest is still owed back.
   const due = billed - favor
@@ -71,16 +78,20 @@ function parts(bills: Open[], paid: number, favor: number) {
 function refuseDeposit(back: number, favor: number, ahead: number) {
   if (!back) throw new Refusal('付款金额应大于0')
   if (favor) throw new Refusal('退回的预付款不能有优惠')
-  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${yuan(ahead)}`)
+  if (back > ahead) throw new Refusal(`退回的金额超过了预付金额${yuan(ahead)}`, 'too_much')
 }
 
 /** `owed` is below 0 where the returns of these days come to more than the bills. */
 function refuseTooMuch(total: number, favor: number, owed: number, ahead: number) {
-  if (owed <= 0 && total < owed) throw new Refusal(`退款金额超过了这些单据的应退金额${yuan(-owed)}`)
-  if (owed < 0 && total > 0) throw new Refusal(`这些单据应退${yuan(-owed)}，收到的退款请输入负数`)
-  if (owed > 0 && total < 0) throw new Refusal(`这些单据还有${yuan(owed)}未付，没有应退金额`)
+  const refuse = (message: string) => {
+    // Whoever typed it saw other figures: the form reads them anew.
+    throw new Refusal(message, 'too_much')
+  }
+  if (owed <= 0 && total < owed) refuse(`退款金额超过了这些单据的应退金额${yuan(-owed)}`)
+  if (owed < 0 && total > 0) refuse(`这些单据应退${yuan(-owed)}，收到的退款请输入负数`)
+  if (owed > 0 && total < 0) refuse(`这些单据还有${yuan(owed)}未付，没有应退金额`)
   const most = Math.max(owed - ahead, 0)
   if (total + favor <= most) return
   const why = owed > 0 && ahead ? `（已扣除预付${yuan(ahead)}）` : ''
-  throw new Refusal(`结算金额超过了这些单据的未付金额${yuan(most)}${why}`)
+  refuse(`结算金额超过了这些单据的未付金额${yuan(most)}${why}`)
 }

@@ -7,7 +7,7 @@ import {fromInt, sum, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list} from '../common'
-import {daysOf, spread} from './lumpSum'
+import {daysOf, openOf, owedFor, spread} from './lumpSum'
 
 const {finBill, recPayBill, balanceAccount} = permissionMap.workbench.fin
 const readers = [finBill, recPayBill]
@@ -33,15 +33,20 @@ const payeeBank = ({db}: Books, traderId: number): Row =>
 
 /**
  * A lump sum names no bill whose version could be old. What the user has seen settled tells instead whether somebody
- * else, or he himself before he lost an answer, has paid since.
+ * else, or he himself before he lost an answer, has paid since; and what he has seen owed, whether a bill of it is void or
+ * less. What came in meanwhile stops nobody.
  */
-function refuseUnseen(sent: Sent, traderId: number, {db, who}: Books) {
-  if (!sent.has('settledMoney')) return
-  const account = db.get(
-    sql`select paid + favor settled from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`,
-  )
-  if (toInt(sent.text('settledMoney'), 2, '已结算金额') !== (account?.settled ?? 0))
-    throw new Refusal('刚刚有新的付款，请刷新后再付款', 'stale')
+function refuseUnseen(sent: Sent, traderId: number, books: Books) {
+  const {db, who} = books
+  const account = db.get(sql`select paid + favor settled, traded - paid - favor owed
+    from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`)
+  const {settled = 0, owed = 0} = account ?? {}
+  const days = daysOf(sent)
+  const isPaid = sent.has('settledMoney') && toInt(sent.text('settledMoney'), 2, '已结算金额') < settled
+  const isLess =
+    sent.has('owedMoney') &&
+    (days ? owedFor(openOf(books, traderId, days)) : owed) < toInt(sent.text('owedMoney'), 2, '未付金额')
+  if (isPaid || isLess) throw new Refusal('账款刚刚有变动，请刷新后再付款', 'stale')
 }
 
 function pay(sent: Sent, books: Books) {

@@ -30,13 +30,17 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   payment = {} as Payment
   /** The trader's totals as the user knows them. The list behind may have heard of another payment meanwhile. */
   private known: Partial<TraderAcct> = {}
+  /** What the sheet says is owed: of the days that it settles, else altogether. */
+  private owed = 0
 
   constructor(private finApi: FinApi) {
     super()
   }
   setPayment(payment: Payment) {
     this.payment = payment
-    this.known = payment.payables.vuzavadInfo
+    const {vuzavadInfo, covered} = payment.payables
+    this.known = vuzavadInfo
+    this.owed = payment.isSettlement ? (covered.sum?.restMoney ?? 0) : -(vuzavadInfo.balMoney || 0)
   }
   protected rows() {
     const {isSettlement, payables} = this.payment
@@ -63,6 +67,7 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
       mainBean: {...this.params, ...trader, bankName, bankCard},
       // With what was given up: all that the user has seen settled.
       settledMoney: numberUtil.plus(tradeMoney, balMoney),
+      owedMoney: this.owed,
       ...(isSettlement && {startBillTime: covered.range?.from, endBillTime: covered.range?.to}),
     }
   }
@@ -74,16 +79,18 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   }
   protected get basis() {
     const {tradeMoney, paidMoney, balMoney} = this.known
-    return [tradeMoney, paidMoney, balMoney]
+    return [tradeMoney, paidMoney, balMoney, this.owed]
   }
-  /** Somebody has paid since the user last saw it: he looks again before more money goes out. */
+  /** Somebody has paid since the user last saw it, or less is owed: he looks again before more money goes out. */
   protected async renew() {
     const {payables, isSettlement} = this.payment
     await payables.refresh()
     if (isSettlement) await payables.readCovered()
     this.setPayment(this.payment)
-    const {paidMoney, balMoney} = this.known
-    return `刚刚有新的付款：已付${yuan(paidMoney)}，未付${yuan(-(balMoney || 0))}，请核对后再付款`
+    const [paid, rest] = isSettlement
+      ? [payables.covered.sum?.paidMoney, payables.restCovered]
+      : [this.known.paidMoney, -(this.known.balMoney || 0)]
+    return `账款刚刚有变动：已付${yuan(paid)}，未付${yuan(rest)}，请核对后再付款`
   }
 }
 

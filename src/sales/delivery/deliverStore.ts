@@ -197,7 +197,7 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   /** What is open and in stock; what was entered is kept as far as it is still open. */
   protected async renew() {
     await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))
-    return '别人刚刚发了货，未发数量和库存已更新，请核对后再发货'
+    return '未发数量刚刚有变动，现在是最新的，请核对后再发货'
   }
   printBills(billId: number) {
     return this.printApi.printSalesDeliverBill({printConfigId: this.printStore.PCConfig?.id, billId})
