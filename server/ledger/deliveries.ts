@@ -3,7 +3,7 @@ import {anyOf, type Db, join, type Sql, sql} from '../store/db'
 
 /** Lines of valid sales orders: `num` ordered, `sendNum` delivered, `restNum` still open. One too many hides no other. */
 export const salesLines = ({who}: Books, where: Sql[]): Sql => sql`
-  (select line.id, line.billId orderId, orders.billNo orderNo, orders.billTime, clientId, productId, spec1Id, spec2Id,
+  (select line.id, line.billId orderId, orders.billNo orderNo, orders.billTime, deliverFlag, clientId, productId, spec1Id, spec2Id,
     price, line.num, ifnull(sent.num, 0) sendNum, max(line.num - ifnull(sent.num, 0), 0) restNum
   from salesOrder orders join salesOrder_details line on line.billId = orders.id
     left join progress sent on sent.forBill = orders.id and sent.step = 'delivered' and sent.part = line.id

@@ -54,6 +54,7 @@ export const invoiceTables = `
     id integer primary key, factoryId integer not null, owner integer not null, traded integer not null,
     paid integer not null default 0, favor integer not null default 0, rest integer not null default 0) strict;
   create index if not exists invoice_owner on invoice(factoryId, owner, paid, favor, rest);
+  create index if not exists invoice_open on invoice(id) where rest <> 0;
   insert into invoice select forBill, factoryId, owner, ${moneySums.text}, sum(iif(account = 'traded', cents, -cents))
     from balance where forBill > 0 and not exists (select 1 from invoice)
     group by forBill having sum(account = 'traded' and cents <> 0) > 0;`

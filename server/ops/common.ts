@@ -14,22 +14,26 @@ type Listing<T extends Table, Also> = Reading & {
   also?: readonly Also[]
   /** Conditions that the description doesn't give. */
   where?: (sent: Sent, books: Books) => Sql[]
+  /** What is unfinished. A list whose days are only proposed shows it whatever its day. */
+  open?: Sql
+  /** The field whose days stand above the list and hold: the answer says on which day before them the oldest is open. */
+  daysInSight?: keyof RecordOf<T> & string
   sum?: (keyof RecordOf<T> & string)[]
   /** Adds to the rows of one page what is computed. */
   more?: (rows: Row[], books: Books, sent: Sent) => void
 }
 
-type Rows<T extends Table> = {rows: Answered<T>[]; total: number; sum?: Row}
+type Rows<T extends Table> = {rows: Answered<T>[]; total: number; sum?: Row; openSince?: string}
 
 export const list = <T extends Table, const Also extends string = never>(
   table: T,
-  {right, others, also = [], where, sum, more}: Listing<T, Also>,
+  {right, others, also = [], where, open, daysInSight, sum, more}: Listing<T, Also>,
 ): Described<Query<T> & {[K in Also]?: unknown}, Rows<T>> => ({
   right,
   others,
   run(sent, books) {
     tellUnknown(`${table} list`, sent.fields, filterNames(table), also)
-    const answer = books.list(table, sent, {where: where?.(sent, books), sum})
+    const answer = books.list(table, sent, {where: where?.(sent, books), open, daysInSight, sum})
     more?.(answer.rows, books, sent)
     return answer
   },

@@ -4,7 +4,7 @@ import {now} from '../time'
 import {addCaptions} from './captions'
 import {anyOf, type Db, join, name, type Row, type Sql, sql} from './db'
 import type {Common, Draft, Entry, ListsOf, RecordOf, Table} from './kind'
-import {conditionsOf, orderOfKind, pageOf} from './list'
+import {conditionsOf, openBefore, orderOfKind, pageOf} from './list'
 import {fromInt} from './num'
 import {Refusal} from './refusal'
 import {book, type Saved, save, savedAs, seenRow} from './save'
@@ -27,6 +27,10 @@ export type BillEntry = {
 type ListOptions<T extends Table> = {
   /** Conditions beyond those that follow from the description. */
   where?: Sql[]
+  /** What is unfinished: days that nobody has chosen leave none of it out. */
+  open?: Sql
+  /** The field whose days stand above the list and hold: the answer says on which day before them the oldest is open. */
+  daysInSight?: string
   /** Fields whose sums over the whole filtered list are answered as `sum`. */
   sum?: (keyof RecordOf<T> & string)[]
 }
@@ -72,11 +76,11 @@ export class Books {
   list<T extends Table>(
     table: T,
     sent: Sent,
-    {where = [], sum}: ListOptions<T> = {},
-  ): {rows: Row[]; total: number; sum?: Row} {
+    {where = [], open, daysInSight, sum}: ListOptions<T> = {},
+  ): {rows: Row[]; total: number; sum?: Row; openSince?: string} {
     const info = seenTable(this.who, infoOf(table))
     const own = sql`factoryId = ${this.who.factoryId}`
-    const filters = conditionsOf(info, sent, this.who)
+    const filters = conditionsOf(info, sent, this.who, open)
     const conditions = join([own, ...filters, ...where], ' and ')
     const order = orderOfKind(info, sent.text('orderBy'))
     const {size, offset} = pageOf(sent)
@@ -86,9 +90,11 @@ export class Books {
     for (const row of rows) parseJson(info.own, row)
     const isLast = size !== 0 && (size < 0 || rows.length < size) && (offset === 0 || rows.length > 0)
     const total = isLast ? offset + rows.length : this.countOf(info, sent, [...filters, ...where])
+    const openSince = daysInSight && this.openSince(info, sent, daysInSight, [own, ...where], open)
     return {
       rows: this.answer(table, rows, sent),
       total,
+      ...(openSince && {openSince}),
       // What is void counts only where it is asked for.
       ...(sum && {sum: this.sums(info, sum, sent.has('flag') ? conditions : sql`${conditions} and flag > 0`)}),
     }
@@ -182,6 +188,12 @@ export class Books {
     const rows = this.db.all(sql`select * from ${name(lineTable(table, list))} where billId = ${billId} order by id`)
     const columns = infoOf(table).lists.find(lines => lines.list === list)?.columns ?? []
     return rows.map(row => parseJson(columns, row))
+  }
+
+  private openSince(info: TableInfo, sent: Sent, key: string, where: Sql[], open?: Sql) {
+    const ofAllDays = new Sent({...sent.fields, [`${key}Gte`]: undefined, [`${key}Lte`]: undefined})
+    const conditions = [...where, ...conditionsOf(info, ofAllDays, this.who)]
+    return openBefore(this.db, sent, key, {day: name(key), from: name(info.table), where: conditions, open})
   }
 
   private countOf({table, own}: TableInfo, sent: Sent, conditions: Sql[]): number {

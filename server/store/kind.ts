@@ -51,7 +51,15 @@ export type FullAnswered<T extends Table> = {mainBean: Answered<T>} & {
 /** What the app may ask of a list: see `makeFilters`. */
 export type Query<T extends Table> = {
   [K in keyof RecordOf<T> & string as K | `${K}Gte` | `${K}Lte` | `${K}s`]?: unknown
-} & {searchToken?: string; orderBy?: string; pageNo?: number; pageSize?: number; wrapper?: boolean | string}
+} & {
+  searchToken?: string
+  orderBy?: string
+  pageNo?: number
+  pageSize?: number
+  wrapper?: boolean | string
+  /** The field whose days nobody has chosen. */
+  proposedDays?: string
+}
 
 /** What the server itself enters, as it is stored: quantities and money are whole numbers. */
 export type Entry<T extends Table> = {mainBean: Entered<RecordOf<T>>} & {

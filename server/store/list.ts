@@ -1,5 +1,5 @@
 import type {Who} from '../people/sessions'
-import {anyOf, contains, join, name, oneOf, Sql, sql} from './db'
+import {anyOf, contains, type Db, join, name, oneOf, Sql, sql} from './db'
 import {toInt} from './num'
 import {Refusal} from './refusal'
 import {seenTable} from './seen'
@@ -87,15 +87,28 @@ export function referredBy(table: string, text: string, who: Who): Sql {
 }
 
 /** All that a list of this table understands. */
-export const filterNames = (table: string) => [...filtersOf(infoOf(table)).keys(), 'pageNo', 'pageSize', 'orderBy']
+export const filterNames = (table: string) => [
+  ...filtersOf(infoOf(table)).keys(),
+  ...['pageNo', 'pageSize', 'orderBy', 'proposedDays'],
+]
 
-export function conditionsOf(info: TableInfo, sent: Sent, who: Who): Sql[] {
+/**
+ * Whether nobody has chosen these days: the app names the field by which it has proposed some. They then leave out only
+ * what is finished, and nothing that is dated ahead.
+ */
+export const areProposed = (sent: Sent, key: string) => sent.text('proposedDays') === key
+
+const unlessOpen = (condition: Sql, open?: Sql) => (open ? sql`(${condition} or ${open})` : condition)
+
+/** With `open`, what is unfinished: proposed days leave none of it out. */
+export function conditionsOf(info: TableInfo, sent: Sent, who: Who, open?: Sql): Sql[] {
   const conditions: Sql[] = []
+  const proposed = sent.text('proposedDays')
   for (const [key, filter] of filtersOf(info)) {
-    if (!sent.has(key)) continue
+    if (!sent.has(key) || (proposed && key === `${proposed}Lte`)) continue
     const value = sent.fields[key]
     const text = Array.isArray(value) ? value.join(',') : sent.text(key)
-    if (text) conditions.push(filter(text, who))
+    if (text) conditions.push(unlessOpen(filter(text, who), key === `${proposed}Gte` ? open : undefined))
   }
   return conditions
 }
@@ -137,6 +150,17 @@ function number(sent: Sent, key: string): number | undefined {
   return Number(text)
 }
 
+type Unfinished = {day: Sql; from: Sql; where: Sql[]; open?: Sql}
+
+/** The oldest day before those that somebody has chosen on which something is unfinished; told with the first page. */
+export function openBefore(db: Db, sent: Sent, key: string, {day, from, where, open}: Unfinished) {
+  if (!open || !sent.has(`${key}Gte`) || areProposed(sent, key) || Number(sent.text('pageNo')) > 1) return
+  const first = dateFrom(sent.text(`${key}Gte`), key).slice(0, 10)
+  const older = join([sql`${day} < ${first}`, ...where, open], ' and ')
+  const oldest = db.get<{day: string | null}>(sql`select min(${day}) day from ${from} where ${older}`)
+  return oldest?.day?.slice(0, 10)
+}
+
 /** The conditions of `<key>` and of `<key>s`, a list, for a column of whole numbers. An id of 0 means all. */
 export function among(sent: Sent, key: string, column: Sql): Sql[] {
   const isId = key.endsWith('Id')
@@ -148,9 +172,13 @@ export function among(sent: Sent, key: string, column: Sql): Sql[] {
   ]
 }
 
-/** The conditions of `<key>Gte` and `<key>Lte`. They are whole days, for columns of days and of moments alike. */
-export function rangeOf(sent: Sent, key: string, column: Sql): Sql[] {
+/**
+ * The conditions of `<key>Gte` and `<key>Lte`. They are whole days, for columns of days and of moments alike. With `open`,
+ * what is unfinished: proposed days leave none of it out.
+ */
+export function rangeOf(sent: Sent, key: string, column: Sql, open?: Sql): Sql[] {
   const [from, to] = [`${key}Gte`, `${key}Lte`].map(end => sent.has(end) && dateFrom(sent.text(end), end).slice(0, 10))
+  if (areProposed(sent, key)) return from ? [unlessOpen(sql`${column} >= ${from}`, open)] : []
   return [...(from ? [sql`${column} >= ${from}`] : []), ...(to ? [sql`${column} <= ${`${to} 23:59:59`}`] : [])]
 }
 

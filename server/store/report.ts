@@ -4,7 +4,7 @@ import {addCaptions} from './captions'
 import {contains, join, name, type Row, Sql, sql} from './db'
 import type {Field} from './fields'
 import type {Table} from './kind'
-import {among, orderOf, pageOf, rangeOf, referredBy} from './list'
+import {among, openBefore, orderOf, pageOf, rangeOf, referredBy} from './list'
 import {times} from './num'
 import type {Sent} from './sent'
 import type {Column} from './tables'
@@ -42,6 +42,8 @@ export type Reported<C extends Columns> = {
   })[]
   total: number
   sum?: {[K in keyof C]?: number}
+  /** The oldest day before those that were chosen on which something is unfinished. */
+  openSince?: string
 }
 
 type Report<C extends Columns> = {
@@ -54,6 +56,10 @@ type Report<C extends Columns> = {
   filters?: Record<string, Sql>
   /** Columns of days or moments: `billTimeGte`, `billTimeLte`. */
   ranges?: Record<string, Sql>
+  /** What is unfinished: days that nobody has chosen leave none of it out. */
+  open?: Sql
+  /** The range whose days stand above the list and hold: the answer says on which day before them the oldest is open. */
+  daysInSight?: string
   /** What `searchToken` is looked for in: texts, and the search fields of what a column with `idOf` points at. */
   search?: (Sql | Shown)[]
   order: Sql
@@ -65,7 +71,18 @@ type Report<C extends Columns> = {
 
 /** A page of a query over the ledgers, in the shape of every list: `rows`, `total`, `sum`. */
 export function report<C extends Columns>({db, who}: Books, sent: Sent, report: Report<C>): Reported<C> {
-  const {where = [], filters = {}, ranges = {}, search = [], group, order, orderBy = [], sum = []} = report
+  const {
+    where = [],
+    filters = {},
+    ranges = {},
+    open,
+    daysInSight,
+    search = [],
+    group,
+    order,
+    orderBy = [],
+    sum = [],
+  } = report
   const columns = Object.entries<Sql | Shown>(report.columns).map(([name, column]) => ({
     name,
     ...(column instanceof Sql ? {type: 'text' as const, digits: 0, sql: column} : column),
@@ -74,11 +91,14 @@ export function report<C extends Columns>({db, who}: Books, sent: Sent, report: 
   const found = search.map(place =>
     place instanceof Sql ? sql`${place} ${contains(token)}` : foundBy(place, token, who),
   )
-  const conditions = [
+  const ofAllDays = [
     ...where,
     ...Object.entries(filters).flatMap(([key, column]) => among(sent, key, column)),
-    ...Object.entries(ranges).flatMap(([key, column]) => rangeOf(sent, key, column)),
     ...(token && found.length ? [sql`(${join(found, ' or ')})`] : []),
+  ]
+  const conditions = [
+    ...ofAllDays,
+    ...Object.entries(ranges).flatMap(([key, column]) => rangeOf(sent, key, column, open)),
   ]
   const select = (chosen: typeof columns, beside: Sql[] = []) => sql`select
     ${listed([sql`1`, ...chosen.map(column => sql`${column.sql} ${name(column.name)}`), ...beside])}
@@ -106,12 +126,15 @@ export function report<C extends Columns>({db, who}: Books, sent: Sent, report: 
     const sums = summed.map(column => sql`, ifnull(sum(${name(column.name)}), 0) ${name(column.name)}`)
     return db.get(sql`select count(*) found ${join(sums, '')} from (${select(summed)})`) as Row
   }
+  const day = daysInSight && ranges[daysInSight]
+  const openSince = day && openBefore(db, sent, daysInSight, {day, from: report.from, where: ofAllDays, open})
   // A column may be called "total" too.
   const {found: total, ...totals} = counted()
   return {
     rows: rows.map(row => answered(columns, row)),
     total: total as number,
     ...(sum.length && {sum: answered(summed, totals)}),
+    ...(openSince && {openSince}),
   } as Reported<C>
 }
 

@@ -4,9 +4,9 @@ import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {BillFilterBar, type Chip, periodChip} from '@/component/lists/bill-filter-bar'
-import {EmptyView, inThisPeriod} from '@/component/lists/empty-view'
+import {EmptyView} from '@/component/lists/empty-view'
 import {RefreshState} from '@/component/lists/refresh-list-view'
-import type {ListAt, ListStore} from '@/component/screens/list-screen/body'
+import {type ListAt, type ListStore, widening} from '@/component/screens/list-screen/body'
 
 type Props = {
   at: ListAt<ListStore>
@@ -62,7 +62,7 @@ export const RowsCard = observer(({at, title, left, isWhole, empty, onReload, ch
       ) : isLoading ? (
         <View style={{height: 120}} />
       ) : (
-        empty || <NoRows isWhole={isWhole} />
+        empty || <NoRows at={{store, reload}} isWhole={isWhole} />
       )}
     </Card>
   )
@@ -74,6 +74,10 @@ const styles = StyleSheet.create({
   state: {paddingTop: 60, paddingBottom: 40},
 })
 
-export const NoRows = ({isWhole}: Pick<Props, 'isWhole'>) => (
-  <EmptyView style={styles.state} {...(!isWhole && inThisPeriod)} />
-)
+type NoRowsProps = Pick<Props, 'isWhole'> & {at: Pick<ListAt<ListStore>, 'store' | 'reload'>}
+
+export const NoRows = observer(({at, isWhole}: NoRowsProps) => {
+  const {daysName} = at.store
+  const ofDays = !isWhole && daysName && {desc: `${daysName}没有数据`, way: widening(at)}
+  return <EmptyView style={styles.state} {...ofDays} />
+})

@@ -270,9 +270,8 @@ test('a bundle that was cut before the days shown isn’t gone: whoever seeks it
   const field = await screen.findByRole('searchbox')
   fireEvent.change(field, {target: {value: '1-1'}})
   fireEvent.keyDown(field, {key: 'Enter'})
-  await screen.findByText('没有找到“1-1”')
-  await screen.findByText('可在上方选择其他时间')
-  fireEvent.click(screen.getByText('近15天'))
+  await screen.findByText('近7天没有找到“1-1”')
+  fireEvent.click(screen.getByText(/日起还有没做完的，点此查看$/))
   await screen.findByText('1-1')
 })
 

@@ -282,10 +282,11 @@ test('全选 takes all that a client owes, also what nobody has scrolled to', as
   expect(sum(store.checkedItems.map(({restMoney}) => restMoney))).toBe((27 * 28) / 2)
 })
 
-test('who owes nothing new may still owe what is older: an empty list says how far it looks', async () => {
+test('who owes nothing new still owes what is older', async () => {
   const traderId = app.books.save('client', {mainBean: {name: '暖衣阁'}}).id
   const billTime = DateUtils.transferDaySinceToday(30)
   app.books.save('balanceAdjust', {mainBean: {traderId, money: 60_000, billTime}})
   openScreens({ReceiveBillScreen}).push('ReceiveBillScreen')
-  await screen.findByText('近30天没有待收款的应收单')
+  await screen.findByText('暖衣阁')
+  expect(screen.getAllByText('¥60,000').length).toBeGreaterThan(1)
 })

@@ -125,13 +125,15 @@ test('two factories get one bill each; what comes back is kept by quality, and p
   expect(app.books.lines('processReceiveBill', 'details', id).map((line: Row) => line.id)).toEqual(before.slice(0, 2))
 })
 
-test('where all work of these days has come back, the list of what is outside says nothing about the days', async () => {
+test('where all work of these days has come back, the list of what is outside says that nothing is, and leads to what was', async () => {
   await send([[0, '60', '']])
   const desk = await receiver()
   desk.qualities.qualified.set(cellS(), '60')
   await desk.save()
   openScreens({ProcessOutSourceListScreen}).push('ProcessOutSourceListScreen')
-  await screen.findByText('暂无委外加工单')
+  await screen.findByText('近30天没有未完成的委外加工单')
+  fireEvent.click(screen.getByText('查看全部时间'))
+  await screen.findByText('全部接收')
 })
 
 test('of pieces that two phones receive at once none counts twice, and what was typed stays', async () => {

@@ -120,9 +120,9 @@ test('a plan that is made in the house has no tabs for what is sent out; a new o
   open(newPlan(10, {produceMethod: 2}))
   await screen.findByText('汇总')
   expect(tabs()).toEqual(['汇总', '下单', '进度', '面料', '辅料', '入库'])
-  // The bills of this month: older ones may be there.
+  // Whenever they were entered.
   fireEvent.click(screen.getByRole('tab', {name: '入库'}))
-  await screen.findByText('可在上方选择其他时间')
+  await screen.findByText('全部时间')
   await act(async () => navigation.goBack())
 
   open(newPlan(10))

@@ -46,7 +46,11 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   expect(flags()).toEqual([[first, 3]])
   store.setSearchText('A1')
   await store.fetchData()
-  expect(flags()).toEqual([[second, 1]])
+  // Who sewed last spring's style? What is finished is found, too.
+  expect(flags()).toEqual([
+    [second, 1],
+    [first, 3],
+  ])
   store.setSearchText('')
 
   useGlobalData(BizParamsStore).updateParam(BizParam.replenishMode, 1)

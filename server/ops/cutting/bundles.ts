@@ -59,6 +59,8 @@ const bundles = list('bundle', {
   others: noRows,
   also: ['state', 'states', 'sought'],
   where: (sent, books) => [...among(sent, 'state', state), ...soughtBy(sent, books)],
+  open: sql`${state} <> ${done}`,
+  daysInSight: 'billTime',
   more(rows, books) {
     countGood(rows)
     const plans = books.referred('producePlan', rows, 'producePlanId')

@@ -43,6 +43,7 @@ function listSheets(sent: Sent, books: Books) {
     ],
     filters: {croppingFlag},
     ranges: {billTime: begun},
+    open: sql`(plan.flag = ${planState.producing} and ${croppingFlag} in (0, 1))`,
     search: [sql`billNo`, sql`style.code`, sql`style.name`],
     order: sql`${begun} desc, plan.id desc`,
   })

@@ -10,6 +10,7 @@ const {finBill, recBill} = permissionMap.workbench.fin
 
 const sums = {settlementMoney: cents`traded`, paidMoney: cents`paid`, favorMoney: cents`favor`, restMoney: cents`rest`}
 const summed = Object.keys(sums) as (keyof typeof sums)[]
+const unsettled = sql`(invoice.flag > 0 and rest <> 0)`
 /** 0 open, 1 in part, 2 settled. */
 const payFlag = sql`iif(rest = 0, 2, paid <> 0 or favor <> 0)`
 
@@ -36,6 +37,8 @@ export const payableOperations = {
         where: [sql`invoice.factoryId = ${books.who.factoryId} and traderType <> ${traderTypes.client}`],
         filters: {traderId: sql`owner`, traderType: sql`traderType`, billType: sql`type`, flag: sql`invoice.flag`},
         ranges: {billTime: sql`billTime`},
+        open: unsettled,
+        daysInSight: 'billTime',
         search: [sql`billNo`, sql`partnerBillNo`],
         order: sql`billTime desc, invoice.id desc`,
         sum: summed,
@@ -62,6 +65,7 @@ export const payableOperations = {
         where: [sql`factoryId = ${books.who.factoryId} and owner in (select id from client)`],
         filters: {traderId: sql`owner`, flag: sql`invoice.flag`, payFlag},
         ranges: {orderTime: sql`billTime`},
+        open: unsettled,
         search: [sql`billNo`, idOf('client')`owner`],
         order: sql`billTime desc, invoice.id desc`,
         sum: summed,

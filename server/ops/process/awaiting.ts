@@ -4,7 +4,7 @@ import {stockedIn} from '../../ledger/awaiting'
 import {cellsOf} from '../../ledger/planProgress'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import type {Row} from '../../store/db'
+import {type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
 import {getFull, invalidate, type ListOf, list, save} from '../common'
 import {addWork} from './facts'
@@ -27,6 +27,7 @@ export const awaitingOperations = {
   'qz-fact-erp-outsource-produce-bill-list': list('outsourceProduceBill', {
     right: wattingForPurin,
     others: noRows,
+    open: sql`(flag > 0 and receiptFlag in (0, 1))`,
     more: addDelivered,
   }) as ListOf<'outsourceProduceBill', {deliveryNum: number; producePlanNo: string}>,
   'qz-fact-erp-outsource-produce-bill-getFull': getFull('outsourceProduceBill', {

@@ -2,6 +2,7 @@ import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyles} from '../../figures/styleInfo'
 import {cellsMade} from '../../kinds/process/work'
+import {planState} from '../../kinds/produce/planState'
 import {toSend} from '../../ledger/processProgress'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -113,10 +114,15 @@ function addLeft({details}: Row) {
   for (const line of details) line.diffNum = line.num - line.receiptNum - line.handedOnNum
 }
 
+/** Nobody waits for what a finished plan has left outside. */
+const isOutside = sql`(flag > 0 and receiptFlag in (0, 1)
+  and producePlanId in (select id from producePlan where flag = ${planState.producing}))`
+
 export const outBillOperations = {
   'qz-fact-erp-process-out-bill-list': list('processOutBill', {
     right: anyFunction,
     others: noRows,
+    open: isOutside,
     more(bills, books) {
       addWork(bills, books)
       addOpen(bills, books)

@@ -90,6 +90,7 @@ export const orderDemandOperations = {
   'qz-fact-erp-client-order-demand-list': list('orderDemand', {
     right: shoporder,
     also: ['spuLinkFlag'],
+    open: sql`flag = 0`,
     where: sent =>
       sent.has('spuLinkFlag') ? [sent.is('spuLinkFlag') ? sql`localSpuId > 0` : sql`localSpuId is null`] : [],
     more: addStyles,

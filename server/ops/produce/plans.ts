@@ -110,6 +110,8 @@ function modify(sent: Sent, books: Books) {
   return books.save('producePlan', {mainBean: {...changes, id, ver: sent.fields.ver ?? ver}}, {keepsAll: true})
 }
 
+const unfinished = sql`flag in (${planState.notEffective}, ${planState.producing})`
+
 const planStates: Record<number, string> = states.producePlanFlag
 
 /** One step of a plan's life; refused from any other state than the one before it. */
@@ -130,7 +132,7 @@ export const planOperations = {
     others: noRows,
     also: ['planTimeGte', 'planTimeLte', 'extendPartBit', ...markNames],
     where: sent => [
-      ...rangeOf(sent, 'planTime', sql`billTime`),
+      ...rangeOf(sent, 'planTime', sql`billTime`, unfinished),
       ...markNames.flatMap(mark => among(sent, mark, marks[mark])),
     ],
     more(plans, books, sent) {

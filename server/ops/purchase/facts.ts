@@ -35,6 +35,7 @@ export const billList = <M extends Material>(material: M, {right}: Reading) =>
 export const orderList = <M extends Material>(material: M, {right}: Reading) =>
   list(orderTable(material), {
     right,
+    open: sql`(flag > 0 and receiptFlag in (0, 1))`,
     more(orders, books) {
       addStyles(orders, books)
       const received = books.db.all(sql`select forBill, sum(num) num from progress

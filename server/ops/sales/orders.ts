@@ -53,6 +53,9 @@ function receivableOf(orderId: number, {db}: Books) {
   }
 }
 
+/** Not all delivered, or not all paid. */
+const unfinished = sql`(flag > 0 and (deliverFlag in (0, 1) or id in (select id from invoice where rest <> 0)))`
+
 const saving = save('salesOrder', {add: saleOrder.add, update: saleOrder.update})
 
 /** With `autoDeliver` the garments leave at once, all of them, or nothing is saved. */
@@ -78,10 +81,11 @@ function saveOrder(sent: Sent, books: Books) {
 }
 
 export const orderOperations = {
-  'qz-fact-erp-trade-sales-order-findBill': list('salesOrder', {right: orderReaders, more: addFacts}) as ListOf<
-    'salesOrder',
-    Facts
-  >,
+  'qz-fact-erp-trade-sales-order-findBill': list('salesOrder', {
+    right: orderReaders,
+    open: unfinished,
+    more: addFacts,
+  }) as ListOf<'salesOrder', Facts>,
   'qz-fact-erp-trade-sales-order-getFull': getFull('salesOrder', {
     right: orderReaders,
     more(data, books) {

@@ -6,7 +6,7 @@ import {stockAt} from '../../ledger/stockFigures'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, type Row, type Sql, sql} from '../../store/db'
-import {among, rangeOf} from '../../store/list'
+import {among, openBefore, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
@@ -16,14 +16,16 @@ const {deliver} = permissionMap.workbench.deliver
 const nums = {num: qty`sum(num)`, sendNum: qty`sum(sendNum)`, restNum: qty`sum(restNum)`}
 const isOpen = sql`having sum(restNum) > 0`
 
-/** The lines of valid orders in the range, on request of one client or style. */
+/** The days stand above the lists of what waits, and hold: older orders are told of. The order's state is in its index. */
+const byDay = {
+  ranges: {orderTime: sql`billTime`},
+  open: sql`deliverFlag in (0, 1) and restNum > 0`,
+  daysInSight: 'orderTime',
+}
+
+/** The lines of valid orders, on request of one client or style. */
 const linesOf = (sent: Sent, books: Books, more: Sql[] = []) =>
-  salesLines(books, [
-    ...rangeOf(sent, 'orderTime', sql`orders.billTime`),
-    ...among(sent, 'clientId', sql`clientId`),
-    ...among(sent, 'productId', sql`productId`),
-    ...more,
-  ])
+  salesLines(books, [...among(sent, 'clientId', sql`clientId`), ...among(sent, 'productId', sql`productId`), ...more])
 
 /** Most orders were delivered long ago: only who or what has an open one is looked at line by line. */
 const hasOpen = (column: Sql, sent: Sent, {who}: Books) => sql`${column} in
@@ -45,6 +47,7 @@ const styles = (names: Record<'id' | 'imgIds', string>): SignedIn => ({
         ...nums,
       },
       from: sql`${linesOf(sent, books, [hasOpen(sql`productId`, sent, books)])} join style on style.id = productId`,
+      ...byDay,
       search: [idOf('style')`productId`],
       group: sql`productId ${isOpen}`,
       order: sql`max(billTime) desc, productId`,
@@ -58,6 +61,7 @@ const clients = (names: Record<'id' | 'name', string>): SignedIn => ({
     report(books, sent, {
       columns: {[names.id]: sql`clientId`, [names.name]: sql`client.name`, ...nums},
       from: sql`${linesOf(sent, books, [hasOpen(sql`clientId`, sent, books)])} join client on client.id = clientId`,
+      ...byDay,
       search: [idOf('client')`clientId`],
       group: sql`clientId ${isOpen}`,
       order: sql`max(billTime) desc, clientId`,
@@ -67,9 +71,12 @@ const clients = (names: Record<'id' | 'name', string>): SignedIn => ({
 /** What a client still gets of a style, order by order, beside what is there of it. */
 function openOrders(sent: Sent, books: Books) {
   const [productId, holder] = [sent.id('productId'), sent.id('invId')]
+  const own = linesOf(sent, books)
+  const ofClient = sql`clientId = ${sent.id('clientId')}`
+  const inDays = join([ofClient, ...rangeOf(sent, 'orderTime', sql`billTime`)], ' and ')
   const lines = books.db.all<Cell & Row>(sql`select cell.*, ${lastDelivery(sql`orderId`)} orderVer
-    from ${linesOf(sent, books)} cell join style on style.id = productId
-    where clientId = ${sent.id('clientId')} and restNum > 0 order by cell.billTime, orderId, ${byStyle}`)
+    from ${own} cell join style on style.id = productId
+    where ${inDays} and restNum > 0 order by cell.billTime, orderId, ${byStyle}`)
   const specs = books.referred(
     'dict',
     [...lines.map(line => ({id: line.spec1Id})), ...lines.map(line => ({id: line.spec2Id}))],
@@ -93,7 +100,9 @@ function openOrders(sent: Sent, books: Books) {
     orderNo: own[0]?.orderNo,
     details: own.map(lineOf),
   }))
-  return {simpleProductInfo: styleInfo(books, productId, lines), orders}
+  const {open, ranges} = byDay
+  const openSince = openBefore(books.db, sent, 'orderTime', {day: ranges.orderTime, from: own, where: [ofClient], open})
+  return {simpleProductInfo: styleInfo(books, productId, lines), orders, ...(openSince && {openSince})}
 }
 
 export const waitingOperations = {

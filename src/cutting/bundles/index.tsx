@@ -6,7 +6,7 @@ import {chooseOne} from '@/component/choosers/common-choose-view'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {DateFilterView} from '@/component/lists/date-filter-view'
+import {ListDays} from '@/component/lists/date-filter-view'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {DateUtils} from '@/core/date'
@@ -122,14 +122,9 @@ export const CutSheetPackScreen = listScreen(CutSheetPackStore, {
         按筛选的领包、交包时间显示，不限裁剪日期
       </Txt>
     ) : (
-      <DateFilterView
-        initialData={{rangeType: store.days.rangeType, range: store.days}}
-        onSelectDate={(...days) => {
-          store.days.choose(...days)
-          reload()
-        }}
-      />
+      <ListDays days={store.days} onChoose={reload} />
     ),
+  unfinished: '没做完的',
   placeholder: '输入款号、款号名称或工人名称搜索',
   columns: () => columns,
   onRow: openActions,

@@ -54,15 +54,13 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
   get isByHands() {
     return Object.keys(this.query).some(isHandsTime)
   }
+  get daysName() {
+    return this.isByHands ? this.filterStore.daysName : super.daysName
+  }
   protected params() {
-    const {start, end} = this.days
     const chosen = super.params()
     const isByHands = Object.keys(chosen).some(isHandsTime)
-    return {
-      ...{flag: 1, orderBy: ''},
-      ...(!isByHands && {billTimeGte: `${start} 00:00:00`, billTimeLte: `${end} 23:59:59`}),
-      ...chosen,
-    }
+    return {flag: 1, orderBy: '', ...(!isByHands && this.days.query('billTime')), ...chosen}
   }
   protected request(query: object) {
     return this.produceApi.cutSheetPackageList(query)

@@ -178,6 +178,7 @@ const PayablesScreen = billListScreen(FinBillDetailStore, {
     />
   ),
   noun: ({store}) => (store.isPayables ? '应付单' : '付款单'),
+  unfinished: '没付清的',
   headScrolls: true,
   top: at => <Head at={at} />,
   heading: '单据详情',

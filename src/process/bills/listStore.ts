@@ -46,8 +46,9 @@ export class ProcessOutSourceListStore extends BillListStore<WorkBill> {
     return (this.isPurIn ? processOutSourcePurin : processOutSource).invaild
   }
   protected params() {
-    const {processId} = this
-    return {receiptFlags: '0,1', ...super.params(), ...(processId && {processId})}
+    const {processId, filterStore} = this
+    const unfinished = {receiptFlags: '0,1'}
+    return {...(!filterStore.showsFinished && unfinished), ...super.params(), ...(processId && {processId})}
   }
   protected request(query: object) {
     return this.isPurIn ? this.processApi.purInBillList(query) : this.processApi.outBillList(query)

@@ -132,9 +132,6 @@ export class ShopOrderStore extends DemandStore {
   get canPlan() {
     return this.permissionSvc.hasPermission(permissionMap.workbench.order.shoporder.transformPlan.id)
   }
-  protected params() {
-    return {flag: 0, ...super.params()}
-  }
   async fetchData(isHeader = true) {
     if (isHeader) this.untick()
     await super.fetchData(isHeader)

@@ -1,4 +1,4 @@
-import {thisMonth} from '@/component/lists/date-filter-sheet'
+import {allTime} from '@/component/lists/date-filter-sheet'
 import {BillListStore, type BillRow, type Seen} from '@/component/screens/bill-list'
 import type {Id} from '@/component/screens/detail-screen'
 import {type ApiMethod, ProcessApi, ProduceApi} from '@/core/api'
@@ -15,7 +15,7 @@ export class PlanBillsStore extends BillListStore {
   protected readonly keepsVoided = true
   protected readonly invalidRight = undefined
   pageSize = 0
-  dateFilterData = thisMonth()
+  dateFilterData = allTime()
   kind: RecordKind = 'fabric'
   planId: Id = ''
   processId?: number = undefined

@@ -6,6 +6,8 @@ import {useGlobalData} from '@/core/inject'
 import {store} from '@/core/store'
 import {type PlanRow, ProducePlanFlag} from '../plan-item'
 
+const allButVoid = '0,1,2,3'
+
 const bought = [
   {title: '未采', paramValue: '0'},
   {title: '已采', paramValue: '1'},
@@ -64,7 +66,12 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   }
   protected params() {
     if (this.productionByProduct) return {flags: this.productionByProductCurState}
-    return {flags: '0,1', ...this.filterStore.getParam()}
+    const {showsFinished, getParam} = this.filterStore
+    return {flags: showsFinished ? allButVoid : '0,1', ...getParam()}
+  }
+  /** There the filter plays no part. */
+  get daysName() {
+    return this.productionByProduct ? '' : super.daysName
   }
 
   async refresh() {

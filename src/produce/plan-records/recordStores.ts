@@ -1,5 +1,5 @@
 import {inputRow} from '@/component/forms/form-store'
-import {billTimeParams, type DateFilterValue, thisMonth} from '@/component/lists/date-filter-sheet'
+import {allTime, billTimeParams, type DateFilterValue} from '@/component/lists/date-filter-sheet'
 import {PagedStore} from '@/component/lists/paged-store'
 import {byCell, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
 import {DetailStore} from '@/component/screens/detail-screen'
@@ -15,7 +15,7 @@ type RecordLine = FullRecord['details'][number]
 @store
 export class ProduceRecordListStore extends PagedStore<RecordRow> {
   pageSize = 0
-  dateFilterData = thisMonth()
+  dateFilterData = allTime()
   planId: Id = ''
   protected readonly keepsRows = true
 

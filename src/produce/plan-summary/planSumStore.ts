@@ -1,4 +1,4 @@
-import {billTimeParams, type DateFilterValue, thisMonth} from '@/component/lists/date-filter-sheet'
+import {allTime, billTimeParams, type DateFilterValue} from '@/component/lists/date-filter-sheet'
 import {PagedStore} from '@/component/lists/paged-store'
 import {ProduceApi} from '@/core/api'
 import {store} from '@/core/store'
@@ -24,7 +24,7 @@ const lists: Record<SectionKey, {sum?: keyof ProduceApi; day: keyof ProduceApi}>
 @store
 export class PlanSumStore extends PagedStore<NumberRow> {
   pageSize = 0
-  dateFilterData = thisMonth()
+  dateFilterData = allTime()
   section: SectionKey = 'product'
   by: By = 'sum'
   planId = 0

@@ -4,9 +4,8 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
-import {CountedDays, DateFilterView, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
+import {CountedDays, ListDays} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
-import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {OrderApi} from '@/core/api'
@@ -37,8 +36,6 @@ const key = 'DeliverSelectIndex'
 export class DeliverStore extends PagedStore<Waiting> {
   deliverType = DeliverType.byStyle
   readonly days = new CountedDays()
-  /** How often the range was changed elsewhere than in its chips: they then begin anew with it. */
-  timesWidened = 0
   private hasRead = false
 
   constructor(
@@ -63,20 +60,11 @@ export class DeliverStore extends PagedStore<Waiting> {
     this.showType(type)
     appStorage.save({key, data: type})
   }
-  showMonth() {
-    this.timesWidened++
-    this.days.showMonth()
-  }
   get isByStyle() {
     return this.deliverType === DeliverType.byStyle
   }
-  /** The goods of an order are often due weeks later. */
-  get isEmptyWeek() {
-    const isLoaded = this.refreshState === RefreshState.Idle || this.refreshState === RefreshState.NoMoreData
-    return isLoaded && !this.source.length && !this.searchText && this.days.rangeType === DateFilterViewRangeType.Week
-  }
   protected params() {
-    return {orderTimeGte: `${this.days.start} 00:00:00`, orderTimeLte: `${this.days.end} 23:59:59`}
+    return this.days.query('orderTime')
   }
   protected request(query: object) {
     return this.isByStyle ? this.orderApi.waitDeliverBySpu(query) : this.orderApi.waitDeliverByClient(query)
@@ -130,28 +118,8 @@ export const DeliverScreen = listScreen(DeliverStore, {
     <TextButton title="发货记录" onPress={() => navigation.push('DeliverRecordScreen', {completionHandler: refresh})} />
   ),
   placeholder: ({store}) => `请输入${store.isByStyle ? '款号' : '客户'}搜索`,
-  head: ({store, reload}) => (
-    <DateFilterView
-      key={store.timesWidened}
-      isShort
-      initialData={{rangeType: store.days.rangeType, range: store.days}}
-      onSelectDate={(...days) => {
-        store.days.choose(...days)
-        reload()
-      }}
-    />
-  ),
-  nothing: ({store, reload}) =>
-    store.isEmptyWeek && {
-      desc: '近7天没有待发货',
-      way: {
-        title: '查看近30天',
-        open() {
-          store.showMonth()
-          reload()
-        },
-      },
-    },
+  head: ({store, reload}) => <ListDays isShort days={store.days} onChoose={reload} />,
+  unfinished: '没发完的',
   row: (row, at) => (
     <Card>
       <Press

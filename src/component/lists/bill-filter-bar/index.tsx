@@ -121,7 +121,7 @@ function useLastWord(item: FilterHeaderItem) {
 }
 
 const shownText = (item: FilterHeaderItem) =>
-  item.type === 'date' ? dateDesc(item.value) : (item.value ?? item.source[0] ?? '')
+  item.type === 'date' ? dateDesc(item.value) || '全部时间' : (item.value ?? item.source[0] ?? '')
 
 const pick = (item: FilterHeaderItem) =>
   item.type === 'date'

@@ -18,6 +18,9 @@ export function thisMonth(): DateFilterValue {
   return {mode: 'yearmonth', data: {year: DateUtils.getYear(), month: DateUtils.getMonth()}, isNow: true}
 }
 
+/** No days at all. */
+export const allTime = (): DateFilterValue => ({mode: 'range', data: {}})
+
 /** The query fields of a period. The first day goes without a time, the last one with its last second. */
 export function billTimeParams(period?: DateRangeViewCompletionProps): {billTimeGte?: string; billTimeLte?: string} {
   const days = period && firstAndLastDay(period)
@@ -30,6 +33,16 @@ function firstAndLastDay({mode, data}: DateRangeViewCompletionProps) {
   if (mode === 'year') return year && [`${year}-01-01`, `${year}-12-31`]
   return year && month && [DateUtils.getMonthBeginDay(year, month), DateUtils.getMonthLastDay(year, month)]
 }
+
+/** "12月3日至1月2日", as it is said in a sentence; with the year where it isn't this one. */
+export function daysDesc(start?: Date | string, end?: Date | string): string {
+  const [first, last] = [start, end].map(day => day && longDay(day))
+  if (!first) return last ? `${last}以前` : ''
+  if (!last) return `${first}以来`
+  return first === last ? first : `${first}至${last}`
+}
+export const longDay = (day: Date | string) =>
+  DateUtils.formatDateTimeToCustom(day, DateUtils.getYear(day) === DateUtils.getYear() ? 'M月D日' : 'YYYY年M月D日')
 
 const shortDay = (date: Date | string) => DateUtils.formatDateTimeToCustom(date, 'YY/MM/DD')
 

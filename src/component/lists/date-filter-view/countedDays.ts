@@ -1,3 +1,4 @@
+import {daysDesc} from '@/component/lists/date-filter-sheet/period'
 import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
 
@@ -17,13 +18,15 @@ export const presets = [
 
 /**
  * The days that a list or report counts: `days = new CountedDays()`. A preset range ends today, whatever day it is by
- * the next fresh load; one that was chosen by hand stays.
+ * the next fresh load; one that was chosen by hand stays. Without a first and a last one all days count.
  */
 @store
 export class CountedDays {
   start = ''
   end = ''
   rangeType: DateFilterViewRangeType
+  /** How often they were changed elsewhere than in the chips that show them: these then begin anew. */
+  timesWidened = 0
 
   constructor(rangeType = DateFilterViewRangeType.Week) {
     this.rangeType = rangeType
@@ -33,8 +36,19 @@ export class CountedDays {
     Object.assign(this, {start, end, rangeType})
     this.moveOn()
   }
-  showMonth() {
-    this.choose('', '', DateFilterViewRangeType.Month)
+  /** From this day on, or all there are. */
+  widen(start = '') {
+    this.timesWidened++
+    this.choose(start, start && DateUtils.currentDate())
+  }
+  /** As it is said in a sentence; empty for all days. */
+  get name(): string {
+    return presets[this.rangeType as keyof typeof presets & number]?.title ?? daysDesc(this.start, this.end)
+  }
+  /** The query fields of these days. */
+  query(key: string): Record<string, string> {
+    const {start, end} = this
+    return start && end ? {[`${key}Gte`]: `${start} 00:00:00`, [`${key}Lte`]: `${end} 23:59:59`} : {}
   }
   moveOn() {
     const preset = presets[this.rangeType as keyof typeof presets & number]

@@ -27,6 +27,7 @@ export class DateFilterViewStore {
   customTitleIn(pattern: string) {
     if (!this.customDate) return '自定义'
     const {start, end} = this.customDate
+    if (!start || !end) return '全部时间'
     return [start, end].map(day => DateUtils.formatDateTimeToCustom(day, pattern)).join(' - ')
   }
 
@@ -45,8 +46,8 @@ export class DateFilterViewStore {
     this.setDays(range)
   }
   private setDays(range: {start: Day; end: Day}) {
-    if (this.dateRangeSelected) this.customDate = range
-    this.start = DateUtils.stringFromDate(range.start)
-    this.end = DateUtils.stringFromDate(range.end)
+    const [start, end] = [range.start, range.end].map(day => day && DateUtils.stringFromDate(day))
+    if (this.dateRangeSelected) this.customDate = {start, end}
+    Object.assign(this, {start, end})
   }
 }

@@ -62,7 +62,7 @@ type DayProps = {day?: string; placeholder: string; onPress: () => void}
 const Day = ({day, placeholder, onPress}: DayProps) => (
   <Press label={`${placeholder} ${day ?? ''}`} onPress={onPress} style={styles.day}>
     <Txt size={14} figures color={day ? undefined : colors.tertiaryInfoColor}>
-      {day ?? placeholder}
+      {day || placeholder}
     </Txt>
   </Press>
 )

@@ -13,9 +13,6 @@ const {colors: shades, start, end} = colors.gradientColor
 /** What is said where there is nothing yet: also how something gets there, and the way to where that is done. */
 export type Nothing = {desc?: string; hint?: string; way?: {title: string; open: () => void}}
 
-/** For a list of one period: on the first of a month nothing of it is there yet, whatever there was before. */
-export const inThisPeriod: Nothing = {hint: '可在上方选择其他时间'}
-
 type Props = Nothing & {
   emptyViewType?: 'LOADING' | 'ERROR' | 'NOPRTEM' | 'NODATA'
   style?: StyleProp<ViewStyle>

@@ -1,4 +1,11 @@
-import {billTimeParams, type DateFilterValue, thisMonth} from '@/component/lists/date-filter-sheet/period'
+import {
+  allTime,
+  billTimeParams,
+  type DateFilterValue,
+  dateDesc,
+  daysDesc,
+  thisMonth,
+} from '@/component/lists/date-filter-sheet/period'
 import type {CountedDays} from '@/component/lists/date-filter-view/countedDays'
 import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {Filtering} from '@/component/lists/search-filter-store/searchFilterStore'
@@ -30,7 +37,8 @@ export abstract class PagedStore<R extends object = Row> {
   filterStore?: {
     getParam: () => Query
     beginLoad?: (isSearching: boolean) => void
-    wasOpened?: boolean
+    daysName?: string
+    widen?: () => void
     without?: (query: Query) => Query
   } & Filtering<FilterOf<R>>
   /** Its rows are bills: who types the whole number of one finds it, whatever the filter says. */
@@ -41,6 +49,10 @@ export abstract class PagedStore<R extends object = Row> {
   days?: CountedDays
   /** Old rows stay in sight until the new ones arrive: where only the period changes, not what the rows are. */
   protected readonly keepsRows: boolean = false
+  /** Not so where it can't do without days, as wages of a month. */
+  readonly canShowAllDays: boolean = true
+  /** Where its days stand above it, and hold: the oldest day before them on which something is unfinished. */
+  openSince?: string
   total = 0
   /** The list's totals, where the server sends them. */
   sum?: Record<string, number>
@@ -98,6 +110,19 @@ export abstract class PagedStore<R extends object = Row> {
   /** What the rows shown become when more have come. */
   protected join(shown: R[], more: R[]): R[] {
     return [...shown, ...more]
+  }
+
+  /** The days that the rows are narrowed to, as they are said in a sentence. */
+  get daysName(): string | undefined {
+    const {mode, data} = this.dateFilterData ?? {}
+    const above = mode === 'range' ? daysDesc(data?.start, data?.end) : dateDesc(this.dateFilterData)
+    return above || this.days?.name || this.filterStore?.daysName
+  }
+  /** The next fresh load shows all days, or those from this one on. */
+  widen(start?: string) {
+    if (this.dateFilterData) this.dateFilterData = allTime()
+    this.days?.widen(start)
+    this.filterStore?.widen?.()
   }
 
   /** The text that the rows shown were searched by; the field may say another one already. */
@@ -346,6 +371,7 @@ export abstract class PagedStore<R extends object = Row> {
     this.received = (pageNo - 1) * this.pageSize + rows.length - this.removedMeanwhile.size
     this.total = data.total ?? this.source.length
     this.sum = data.sum ?? this.sum
+    if (pageNo === 1) this.openSince = data.openSince
     // Some operations know no pages: they give all they have, and the same again when asked for more.
     const isWhole = !fresh.length && this.source.length >= this.total
     const isLast = isWhole || this.isLast(rows.length)

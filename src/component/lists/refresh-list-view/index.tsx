@@ -9,8 +9,10 @@ import {
   SectionList,
   type StyleProp,
   type TextStyle,
+  View,
   type ViewStyle,
 } from 'react-native'
+import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
@@ -32,6 +34,8 @@ type Paging = {
   onFooterRefresh?: () => void
   /** An empty text draws no end line. */
   footerNoMoreDataText?: string
+  /** What follows the last row elsewhere, and the way there. */
+  further?: {title: string; open: () => void}
   footerContainerStyle?: StyleProp<ViewStyle>
   footerTextStyle?: StyleProp<TextStyle>
   /** Of a list that goes on sideways: what stands in place of rows or below them stays in this width. */
@@ -146,7 +150,14 @@ const InPlaceOfRows = ({children}: {children: ReactNode}) => children
 type EndProps = Paging & {scrolls: boolean}
 
 /** The last line says whether more is coming. A page that failed never looks like the end. */
-function ListEnd({refreshState, footerNoMoreDataText = '没有更多了', onFooterRefresh, scrolls, ...styles}: EndProps) {
+function ListEnd(props: EndProps) {
+  const {refreshState, footerNoMoreDataText = '没有更多了', further, onFooterRefresh, scrolls, ...styles} = props
+  if (further && refreshState === RefreshState.NoMoreData)
+    return (
+      <View style={{alignItems: 'center'}}>
+        <TextButton title={further.title} textStyle={{fontSize: 13}} onPress={further.open} />
+      </View>
+    )
   const hasFailed = refreshState === RefreshState.Failure
   const text = {
     [RefreshState.Idle]: '',

@@ -36,7 +36,7 @@ export const isDisabledRow = ({withAll = false, isChosen = true} = {}): SearchFi
   ],
 })
 
-/** One of a few values, or of a code list by its name; none is chosen at first. */
+/** One of a few values, or of a code list by its name. One that is selected at first is only proposed. */
 export const oneOfRow = <Key extends string>(
   key: Key,
   title: string,
@@ -45,6 +45,7 @@ export const oneOfRow = <Key extends string>(
   key,
   type: SearchTypeSingleSelect,
   title,
+  isProposed: true,
   ...(typeof values === 'string' ? {codes: {domain: values}} : {data: values}),
 })
 
@@ -74,7 +75,7 @@ export const chooseRow = <Key extends string>(
   chooseConfig: {title, key: chooser, queryCondition},
 })
 
-/** Any of the codes of a code list; `selected` are at first. */
+/** Any of the codes of a code list; `selected` are proposed. */
 export const codeListRow = <Key extends string>(
   key: Key,
   title: string,
@@ -84,5 +85,6 @@ export const codeListRow = <Key extends string>(
   key,
   type: SearchTypeMutilSelect,
   title,
+  isProposed: true,
   codes: {domain, selected},
 })

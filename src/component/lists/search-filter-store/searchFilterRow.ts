@@ -37,7 +37,10 @@ export type SearchFilterRow<Key extends string = string> = {
   end?: string
   /** Of a preset range of days, such as 近30天: its first and last day, counted back from whatever day it is. */
   daysBack?: readonly [first: number, last: number]
-  /** The user has not chosen these days: who searches for a text looks at all. */
+  /**
+   * The user has not chosen these days or states: who searches for a text looks at all. Days then leave out only what is
+   * finished.
+   */
   isProposed?: boolean
   /** The options of the two select types. */
   data?: FilterOption[]
@@ -73,7 +76,7 @@ export function rowParams(row: SearchFilterRow): FilterParams {
   const one = (value?: string): FilterParams => (value ? {[key]: value} : {})
   switch (type) {
     case SearchType.SearchTypeDate:
-      return range(row, ' 23:59:59')
+      return {...range(row, ' 23:59:59'), ...(row.isProposed && {proposedDays: key})}
     case SearchType.SearchTypeRange:
       return range(row)
     case SearchType.SearchTypeSingleSelect:

@@ -1,12 +1,26 @@
+import {daysDesc} from '@/component/lists/date-filter-sheet/period'
 import {CacheSvc, type DirectCode} from '@/core/cacheSvc'
 import {deepCopy} from '@/core/deepCopy'
 import {useGlobalData} from '@/core/inject'
 import {store} from '@/core/store'
-import {daysOf, type FilterParams, rowParams, type SearchFilterRow} from './searchFilterRow'
+import {
+  daysOf,
+  type FilterOption,
+  type FilterParams,
+  rowParams,
+  type SearchFilterRow,
+  SearchType,
+} from './searchFilterRow'
 
 type RowMap = Map<string, SearchFilterRow>
 
 const copyOf = (rows: RowMap): RowMap => new Map([...rows].map(([key, row]) => [key, deepCopy(row)]))
+
+/** All but the void ones; where only one can be selected, none is. */
+const isShown = ({type}: SearchFilterRow, {paramValue}: FilterOption) =>
+  type === SearchType.SearchTypeMutilSelect && paramValue !== '-1'
+
+const isNarrowedByDays = ({type, start, end}: SearchFilterRow) => type === SearchType.SearchTypeDate && !!(start || end)
 
 /**
  * The filter of one list: `filterStore = filterOf(() => [dateRangeRow('billTime'), isVoidRow()])`, or a class that
@@ -30,6 +44,8 @@ export abstract class SearchFilterStore {
   /** Those on their way. */
   private asked = new Map<string, Promise<void>>()
   private isSearching = false
+  /** The user wants to see all there is, and not what the list proposes. */
+  private isWidened = false
 
   /** Lays out the rows and hands them to `setRows`. */
   abstract setUpSearchData(): void
@@ -145,30 +161,61 @@ export abstract class SearchFilterStore {
   }
 
   onRestDataFromCache() {
+    this.isWidened = false
     if (this.initRowMap) this.rowsMap = copyOf(this.initRowMap)
   }
 
   /** What the rows add to the list's query. */
   getParam(): FilterParams {
-    const rows = this.sections.filter(({isProposed}) => !isProposed || !this.isSearching)
-    return Object.assign({}, ...rows.map(rowParams))
+    return Object.assign({}, ...this.inForce.map(rowParams))
+  }
+  private get inForce() {
+    return this.sections.filter(({isProposed}) => !isProposed || !this.showsFinished)
+  }
+  /** Nothing that was only proposed holds: what is finished is looked for, too. */
+  get showsFinished() {
+    return this.isSearching || this.isWidened
+  }
+  /** The days by which the list is narrowed, as they are said in a sentence. */
+  get daysName(): string {
+    const row = this.inForce.find(isNarrowedByDays)
+    const [first, last] = row?.daysBack ?? []
+    return last === 0 && first ? `近${first + 1}天` : daysDesc(row?.start, row?.end)
+  }
+  /** All days, and what is finished as well. What the user has chosen beside these stays. */
+  widen() {
+    // The panel would begin with what was proposed.
+    if (!this.wasOpened) this.onPanelShow()
+    this.isWidened = true
+    for (const rows of [this.rowsMap, this.tmpRowMap, this.leftRowMap])
+      for (const row of rows?.values() ?? []) {
+        if (isNarrowedByDays(row)) Object.assign(row, {start: '', end: '', daysBack: undefined, isProposed: false})
+        if (row.isProposed && row.data)
+          row.data = row.data.map(option => ({...option, isSelected: isShown(row, option)}))
+      }
   }
   /** A list's query with nothing in it that its rows stand for. */
   without(query: Record<string, unknown>) {
-    const fields = this.sections.flatMap(({key}) => [key, `${key}Gte`, `${key}Lte`])
+    const fields = ['proposedDays', ...this.sections.flatMap(({key}) => [key, `${key}Gte`, `${key}Lte`])]
     return Object.fromEntries(Object.entries(query).filter(([field]) => !fields.includes(field)))
   }
-  get wasOpened(): boolean {
+  private get wasOpened(): boolean {
     return !!this.initRowMap
   }
-  /** How many days back the list begins, where nobody has chosen any and nothing else is left out. */
-  get proposedDays(): number | undefined {
-    const {daysBack} = this.sections.find(({isProposed}) => isProposed) ?? {}
-    // What is selected of a code list is left out also before the list has come.
-    const isAll = this.sections.every(
-      row => row.isProposed || row.key === 'flag' || (!row.codes?.selected && !Object.keys(rowParams(row)).length),
+  /** Whether it proposes states that leave out what is finished; also before their code list has come. */
+  get isOfUnfinished(): boolean {
+    return this.inForce.some(
+      ({type, isProposed, codes, data}) =>
+        isProposed &&
+        type !== SearchType.SearchTypeDate &&
+        !!(codes?.selected?.length || data?.some(({isSelected}) => isSelected)),
     )
-    return daysBack && isAll ? daysBack[0] + 1 : undefined
+  }
+  /** Whether the user has chosen something beside the days. */
+  get isNarrowed(): boolean {
+    const chosen = this.inForce.filter(row => !row.isProposed && !isNarrowedByDays(row))
+    const {flag = '1', ...others} = Object.assign({}, ...chosen.map(rowParams)) as FilterParams
+    return flag !== '1' || Object.keys(others).length > 0
   }
   /** Whether rows may be missing because of it. Nobody looks for void and disabled ones. */
   get isSet(): boolean {

@@ -64,7 +64,7 @@ const tagRow = (tap: (options: FilterOption[], tapped: FilterOption) => FilterOp
       <FilterTagGroupView
         multiple={multiple}
         datas={data}
-        onSelectChanged={tapped => write({data: tap(data, tapped)})}
+        onSelectChanged={tapped => write({data: tap(data, tapped), isProposed: false})}
       />
     )
   }

@@ -19,6 +19,7 @@ type Paging = Pick<
   | 'onHeaderRefresh'
   | 'onFooterRefresh'
   | 'footerNoMoreDataText'
+  | 'further'
   | 'footerContainerStyle'
   | 'footerTextStyle'
 >
@@ -109,6 +110,7 @@ export const DataTableView = observer((props: Props) => {
                 onHeaderRefresh={props.onHeaderRefresh}
                 onFooterRefresh={props.onFooterRefresh}
                 footerNoMoreDataText={props.footerNoMoreDataText}
+                further={props.further}
                 footerContainerStyle={props.footerContainerStyle}
                 footerTextStyle={props.footerTextStyle}
                 data={rows}

@@ -6,7 +6,8 @@ import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {r} from '@/component/basics/theme'
 import {BillFilterBar, type Chip} from '@/component/lists/bill-filter-bar'
-import {EmptyView, inThisPeriod, type Nothing} from '@/component/lists/empty-view'
+import {longDay} from '@/component/lists/date-filter-sheet/period'
+import {EmptyView, type Nothing} from '@/component/lists/empty-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import type {PagedStore} from '@/component/lists/paged-store'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
@@ -59,6 +60,8 @@ export type ListTable<S> = {
   noun?: Told<string, S>
   /** Said in its place: what to do. */
   empty?: string
+  /** Where the days above the list hold: what is still open on older ones. */
+  unfinished?: Told<string, S>
   /** Where nobody adds to the list, or not here: how something comes into it, and the way there. */
   nothing?: (at: ListAt<S>) => Nothing | false
   /** Few of its rows fill a screen, and each takes long to draw: they are drawn two at a time. */
@@ -171,7 +174,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const foot = table.foot?.(at)
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
-  const isOfPeriod = !!store.dateFilterData || !!store.days
+  const further = furtherDays(table, at)
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
     ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at.of(item as {id?: unknown}), index),
@@ -181,11 +184,12 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
     ListEmptyComponent: (
       <EmptyView
         desc={nothingIn(table, at)}
-        // Where nothing was sought, a noun says so itself.
-        {...(isOfPeriod && (store.searchedText || !table.noun) && inThisPeriod)}
-        {...(!isNarrowed(at) && table.nothing?.(at))}
+        {...(store.daysName
+          ? {way: further ?? (store.canShowAllDays ? widening(at) : undefined)}
+          : !isNarrowed(at) && table.nothing?.(at))}
       />
     ),
+    further,
     refreshState: store.refreshState,
     failure: store.failure,
     onHeaderRefresh: reload,
@@ -236,21 +240,38 @@ export const OfRows = observer(({store, isFree, children}: OfRowsProps) => (
   </View>
 ))
 
-/** By what the user has searched for or chosen: what it leaves out is there. */
-const isNarrowed = <S extends ListStore>(at: ListAt<S>) =>
-  !!at.store.searchedText || (isFilterSet(at) && !!at.store.filterStore?.wasOpened)
+/** By what the user has searched for or chosen beside the days: what it leaves out is there. */
+const isNarrowed = <S extends ListStore>(at: ListAt<S>) => !!at.store.searchedText || !!filterOf(at)?.isNarrowed
 
-/** Why there is nothing: because of what was searched, what was filtered, the period, or because there is none yet. */
+/** Why there is nothing: because of what was searched, what was filtered, the days, or because there is none yet. */
 function nothingIn<S extends ListStore>({noun, empty}: ListTable<S>, at: ListAt<S>) {
-  const {searchedText, dateFilterData, days} = at.store
-  if (searchedText) return `没有找到“${searchedText}”`
+  const {searchedText, daysName = ''} = at.store
+  if (searchedText) return `${daysName}没有找到“${searchedText}”`
+  const name = noun ? told(noun, at) : '数据'
+  if (isNarrowed(at)) return `${daysName}没有符合条件的${name}`
+  if (daysName) return `${daysName}没有${filterOf(at)?.isOfUnfinished ? '未完成的' : ''}${name}`
   if (!noun) return empty
-  const name = told(noun, at)
-  // What the list begins with is not of the user's choice. Older ones may well be there, and unpaid.
-  const set = isFilterSet(at) ? filterOf(at) : undefined
-  if (set?.wasOpened) return `没有符合条件的${name}`
-  if (set) return set.proposedDays ? `近${set.proposedDays}天没有${name}` : `暂无${name}`
-  return empty ?? `${dateFilterData || days ? '这段时间没有' : '还没有'}${name}`
+  // What the list begins with is not of the user's choice, and may leave some out.
+  return empty ?? `${isFilterSet(at) ? '暂无' : '还没有'}${name}`
+}
+
+/** The way to all days, or to those from one on. */
+export const widening = (
+  {store, reload}: Pick<ListAt<ListStore>, 'store' | 'reload'>,
+  title = '查看全部时间',
+  start?: string,
+) => ({
+  title,
+  open() {
+    store.widen(start)
+    reload()
+  },
+})
+
+/** The days above the list hold: what is open before them is told of at its end. */
+function furtherDays<S extends ListStore>({unfinished = '未完成的'}: ListTable<S>, at: ListAt<S>) {
+  const {openSince} = at.store
+  return openSince ? widening(at, `${longDay(openSince)}起还有${told(unfinished, at)}，点此查看`, openSince) : undefined
 }
 
 /** A heading begins where the contents of the cards below it do, and the chips end where the cards do. */
