@@ -1,20 +1,21 @@
-import {type Db, type Sql, sql} from '../store/db'
+import {anyOf, type Db, type Sql, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 
 type Work = Pick<RecordOf<'wageLine'>, 'productId' | 'processId' | 'at'>
 
-/** What a good piece pays on some day: by the newest prices that hold from that day or an earlier one. */
+/** What a good piece pays on some day: each process of a style has prices of its own, each from some day on. */
 const priceOn = (styleId: Sql, processId: Sql, at: Sql) => sql`ifnull((
-  select price from piecePrice_details where processId = ${processId} and billId = (
-    select max(id) from piecePrice
-    where matProductId = ${styleId} and ifnull(salaryRerunStartDate, '') <= substr(${at}, 1, 10))), 0)`
+  select price from piecePrice_details line join piecePrice prices on prices.id = line.billId
+  where matProductId = ${styleId} and flag = 1 and line.processId = ${processId}
+    and ifnull(startDate, '') <= substr(${at}, 1, 10)
+  order by ifnull(startDate, '') desc limit 1), 0)`
 
 export const priceOf = (db: Db, {productId, processId, at}: Work): number =>
   db.get(sql`select ${priceOn(sql`${productId}`, sql`${processId}`, sql`${at}`)} price`)?.price
 
-/** Work on a style that was done from some day on is paid by the prices that hold now. */
-export function reprice(db: Db, styleId: number, from: string) {
-  const done = sql`productId = ${styleId} and at >= ${from}`
+/** Work of these processes that was done from some day on is paid by the prices that hold now. All other work keeps its own. */
+export function reprice(db: Db, styleId: number, processIds: number[], from: string) {
+  const done = sql`productId = ${styleId} and processId ${anyOf(processIds)} and at >= ${from}`
   // The prices have a processId of their own: without its table's name a line would be held against that.
   const price = priceOn(sql`wageLine.productId`, sql`wageLine.processId`, sql`wageLine.at`)
   db.run(sql`update wageLine set price = ${price} where ${done}`)
@@ -27,7 +28,7 @@ export function reprice(db: Db, styleId: number, from: string) {
 export const wages = (factoryId: number, from: string, to: string) => sql`
   (select *, num * price / 10000 total from
     (select workerId, at, productId, processId, price, num from wageLine
-      where factoryId = ${factoryId} and at between ${from} and ${to}
+      where factoryId = ${factoryId} and at between ${from} and ${to} and flag > 0
     union all select processVuzavadId, bill.billTime, productId, processId, price, totalQualifiedNum
       from processReceiveBill bill join producePlan plan on plan.id = producePlanId
       where bill.factoryId = ${factoryId} and bill.billTime between ${from} and ${to} and bill.flag > 0

@@ -142,3 +142,34 @@ export function carryHandOnsOver(db: Db) {
     drop table sentLine;
     drop table leftLine`)
 }
+
+/**
+ * All processes of a style once had one set of prices: the newest of those that had begun held, and what it didn't name was
+ * worth nothing. Now each process has its own by day, and the newest set has them all. What was paid stays.
+ */
+export function carryPricesOver(db: Db) {
+  db.exec(`
+    create temp table oldPrice as
+    with sets as (
+      select id, matProductId, ifnull(salaryRerunStartDate, '') startDate,
+        min(ifnull(salaryRerunStartDate, '')) over (
+          partition by matProductId order by id rows between 1 following and unbounded following) endDate,
+        max(id) over (partition by matProductId) newest
+      from piecePrice),
+    held as (select * from sets where endDate is null or startDate < endDate),
+    priced as (
+      select held.newest billId, held.startDate, process.processId,
+        ifnull((select price from piecePrice_details line
+          where line.billId = held.id and line.processId = process.processId), 0) price
+      from held join (select distinct newest, processId from held join piecePrice_details line on line.billId = held.id)
+        process on process.newest = held.newest),
+    changes as (
+      select *, lag(price, 1, 0) over (partition by billId, processId order by startDate) before from priced)
+    select row_number() over (order by billId, processId, startDate) place, billId, processId, startDate, price
+    from changes where price <> before;
+    delete from piecePrice_details where billId in (select max(id) from piecePrice group by matProductId);
+    insert into piecePrice_details(id, billId, processId, startDate, price)
+      select last_id.id + place, billId, processId, nullif(startDate, ''), price from oldPrice, last_id;
+    update last_id set id = id + (select count(*) from oldPrice);
+    drop table oldPrice`)
+}

@@ -4,6 +4,7 @@ import {
   carryHandOnsOver,
   carryLinksOver,
   carryPlansOver,
+  carryPricesOver,
   carryPurchasesOver,
   carryReceiptsOver,
   carryWorkOver,
@@ -55,6 +56,7 @@ const steps: Step[] = [
       insert into invitation select * from invitation_before;
       drop table invitation_before;`,
   },
+  carryPricesOver,
 ]
 
 const has = (db: Db, table: string) => !!db.get(sql`select 1 from sqlite_master where name = ${table}`)

@@ -2,9 +2,11 @@ import fc from 'fast-check'
 import {toGb18030} from 'print-module/engine/bytes'
 import sharp from 'sharp'
 import {expect, test} from 'vitest'
+import {priceOf} from '../../server/ledger/wages'
 import {pictureOf} from '../../server/played/printers/sheet'
 import type {Row} from '../../server/store/db'
 import {sql} from '../../server/store/db'
+import {carryPricesOver} from '../../server/store/olderFactories'
 import {today} from '../../server/time'
 import {codesIn} from './barcodes'
 import {worldOf} from './bills'
@@ -166,11 +168,11 @@ test('work inside goes on, and is paid, after a process that was done outside', 
     handOut(id, processId)
     ask('produce-plan-returnPackage', {jsonParam: [{packageId: id, qualityNum: 10}]})
   }
-  const outside = (bill: 'out' | 'receive', processId: number | undefined, cell: Row | undefined) =>
+  const outside = (bill: 'out' | 'receive', processId: number | undefined, cell: Row | undefined, num = 10) =>
     ask(`process-${bill}-bill-saveFull`, {
       jsonParam: {
         mainBean: {producePlanId, processId, processVuzavadId: processors[0], price: 1},
-        details: [{...cell, num: 10, qualityFlag: 1}],
+        details: [{...cell, num, qualityFlag: 1}],
       },
     })
   work(a, cutting)
@@ -187,7 +189,7 @@ test('work inside goes on, and is paid, after a process that was done outside', 
   // Some is sewn outside, some here: once some has come back, either may be next.
   outside('out', sewing, cells[0])
   expect(open(a)).toEqual(['车缝', '车缝'])
-  outside('receive', sewing, cells[0])
+  outside('receive', sewing, cells[0], 9)
   expect(open(a)).toEqual(['车缝', '车缝', '整烫'])
   work(a, sewing)
   expect(wages().sum).toEqual({totalNum: 30, salary: 30})
@@ -195,6 +197,9 @@ test('work inside goes on, and is paid, after a process that was done outside', 
   outside('out', printing, cells[1])
   outside('out', sewing, cells[1])
   outside('receive', sewing, cells[1])
+  // As many came back as were cut: this bundle was among them, and its sewing is paid.
+  expect(open(b)).toEqual(['整烫', '整烫'])
+  expect(() => handOut(b, sewing)).toThrow('现在的工序是整烫')
   work(b, ironing ?? 0)
   expect(wages().sum.totalNum).toBe(40)
   expect(books.find('bundle', b).produceFlag).toBe(2)
@@ -240,7 +245,7 @@ test('what was cut is what is in the valid bundles', () => {
 test('a wage is the sum of what was handed in, at the price that held that day', () => {
   const factory = testFactory()
   const {db, ask} = factory
-  const {first, workers, styleId, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
+  const {second, workers, styleId, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
   const [worker] = workers
   const ids = bundlesOf(cut(0, 7, 4)).map(bundle => bundle.id)
   const work = (id: number, daysAgo: number, defects = 0) => {
@@ -263,9 +268,14 @@ test('a wage is the sum of what was handed in, at the price that held that day',
   work(ids[2], 0)
   expect(totals()).toEqual([0.875, 1, 1.4])
   expect(ask('fin-mat-process-price-findProcessPrice', {wrapper: true, searchToken: 'A1'}).rows).toMatchObject([
-    {matProductId: styleId, matProductCode: 'A1', details: [{processId: first, processName: '裁剪', price: 5}]},
+    {
+      ...{matProductId: styleId, matProductCode: 'A1'},
+      details: [
+        {processName: '裁剪', price: 0.2, laterPrice: 5},
+        {processId: second, processName: '车缝', price: 0.3},
+      ],
+    },
   ])
-  expect(ask('fin-mat-process-price-getByProductId', {matProductId: styleId}).details).toMatchObject([{price: 5}])
 
   // All on one day, so that all are of one month.
   db.run(sql`update wageLine set at = ${`${today()} 10:00:00`}`)
@@ -346,23 +356,92 @@ test('only the work that was seen is handed in, and what was defective is paid t
   expect(states('1')).toEqual(['加工中'])
 })
 
-test('a process that a style has lost keeps its price for the plans that still have it', () => {
+test('a corrected price changes its own process alone, from its day on, and nothing that is to hold later', () => {
   const factory = testFactory()
-  const {books, db} = factory
-  const {first, second, styleId, cut, bundlesOf, handOut, takeBack, setPrices} = begin(factory)
-  const [bundle] = bundlesOf(cut(0, 10))
-  setPrices([0.5, 2])
+  const {ask, books, db} = factory
+  const {first, second, styleId, cut, bundlesOf, handOut, takeBack} = begin(factory)
+  const bundles = bundlesOf(cut(0, 10, 3)).map(({id}) => id as number)
+  const daysAgo = [40, 20, 0]
+  for (const [i, id] of bundles.entries())
+    for (const processId of [first, second]) {
+      handOut([id], processId)
+      takeBack(id, 10)
+      db.run(sql`update wageLine set at = ${`${today(-(daysAgo[i] ?? 0))} 10:00:00`}
+        where id = (select max(id) from wageLine)`)
+    }
+  const paid = (processId: number) => books.where('wageLine', {processId}).map(({price}) => price / 10_000)
+  const set = (processId: number, price: string, from?: number) =>
+    ask('fin-mat-process-price-set', {
+      jsonParam: {
+        matProductId: styleId,
+        salaryRerunStartDate: from === undefined ? undefined : today(from),
+        details: [{processId, price}],
+      },
+    })
+  const shown = () => ask('fin-mat-process-price-getByProductId', {matProductId: styleId}).details
+  set(first, '0.5')
+  // Sewing was done before anybody had priced it.
+  set(second, '2', -30)
+  expect([paid(first), paid(second)]).toEqual([
+    [0.5, 0.5, 0.5],
+    [0, 2, 2],
+  ])
+  set(second, '3', 5)
+  set(first, '0.6', -10)
+  set(second, '2.5', 0)
+  expect([paid(first), paid(second)]).toEqual([
+    [0.5, 0.5, 0.6],
+    [0, 2, 2.5],
+  ])
+  expect(shown()).toMatchObject([{price: 0.6}, {price: 2.5, laterPrice: 3, laterDate: today(5)}])
+  // The same figure again, for days on which another one held.
+  set(first, '0.6', -50)
+  set(second, '0', -25)
+  expect([paid(first), paid(second)]).toEqual([
+    [0.6, 0.6, 0.6],
+    [0, 0, 0],
+  ])
+  expect(shown()).toMatchObject([{price: 0.6}, {price: 0, laterPrice: 3}])
+  expect(() => ask('fin-mat-process-price-set', {jsonParam: {matProductId: styleId, details: []}})).toThrow(
+    '请输入工价',
+  )
+
+  // A process that the style has lost is still done in older plans.
   const {ver} = books.find('style', styleId)
-  books.save('style', {mainBean: {id: styleId, ver}, processes: [{processId: first}]}, {keepsAll: true})
-  setPrices([0.6], today())
-  for (const processId of [first, second]) {
-    handOut([bundle?.id], processId)
-    takeBack(bundle?.id, 10)
-  }
-  expect(earned(db)).toEqual([6, 20])
-  // What is in sight is taken away as before.
-  setPrices([], today())
-  expect(earned(db)).toEqual([0, 20])
+  books.save('style', {mainBean: {id: styleId, ver}, processes: [{processId: second}]}, {keepsAll: true})
+  const {lost} = ask('fin-mat-process-price-getByProductId', {matProductId: styleId})
+  expect(lost).toMatchObject([{processId: first}])
+})
+
+test('older prices, of all processes together, say the same for each day when each process has its own', () => {
+  const day = (from: number) => `2026-05-0${from}`
+  const older = fc.record({from: fc.integer({min: 1, max: 9}), prices: fc.tuple(fc.nat(3), fc.nat(3))})
+  fc.assert(
+    fc.property(fc.array(older, {minLength: 1, maxLength: 6}), sets => {
+      const factory = testFactory()
+      const {books, db} = factory
+      const {
+        processes,
+        styles: [matProductId = 0],
+      } = worldOf(factory)
+      for (const [i, {from, prices}] of sets.entries()) {
+        for (const {id} of books.where('piecePrice', {flag: 1})) books.setFlag('piecePrice', id, 0)
+        const details = processes.map((processId, process) => ({processId, price: prices[process]}))
+        const mainBean = {matProductId, ...(i && {salaryRerunStartDate: day(from)})}
+        books.save('piecePrice', {mainBean, details: details.filter(({price}) => price)})
+      }
+      carryPricesOver(db)
+      for (const today of [0, 1, 2, 3, 4, 5, 6, 7, 8, 9]) {
+        const held = sets.findLast(({from}, i) => !i || from <= today)
+        const priced = processes.map(processId =>
+          priceOf(db, {productId: matProductId, processId, at: `${day(today)} 10:00:00`}),
+        )
+        expect([today, priced]).toEqual([today, held?.prices.map(price => price * 10_000)])
+      }
+      db.close()
+    }),
+    {numRuns: 40},
+  )
 })
 
 test('a ticket that was printed here can be scanned here', async () => {

@@ -3,50 +3,75 @@ import {planState} from '../../kinds/produce/planState'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
-import {type Row, sql} from '../../store/db'
-import type {RecordOf} from '../../store/kind'
+import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import type {Sent} from '../../store/sent'
+import {idFrom, type Sent} from '../../store/sent'
+import {today} from '../../time'
 import {list} from '../common'
 import {linesByBill} from '../process/facts'
 
 const {matProcessPrice} = permissionMap.workbench.fin
 
+type Line = {processId: number; startDate?: string | null; price: number}
+type Present<T> = T & {laterPrice?: number; laterDate?: string}
+
+/** What each process pays today, and what from some later day on. */
+function presentPrices<T extends Line>(lines: T[]): Present<T>[] {
+  return [...Map.groupBy(lines, line => line.processId).values()].map(ofProcess => {
+    const byDay = ofProcess.toSorted((a, b) => ((a.startDate ?? '') < (b.startDate ?? '') ? -1 : 1))
+    const held = byDay.findLast(line => (line.startDate ?? '') <= today())
+    const next = byDay.find(line => (line.startDate ?? '') > today())
+    const shown = held ?? {...(next as T), price: 0}
+    return {...shown, ...(next && {laterPrice: next.price, laterDate: next.startDate ?? ''})}
+  })
+}
+
 /** The sets with the names and pictures of their styles, and what each process pays. */
 function addStyles(sets: Row[], books: Books) {
   const styles = books.referred('style', sets, 'matProductId')
   const lines = linesByBill(books, 'piecePrice', sets)
+  const processes = books.db.all<{billId: number; processId: number}>(
+    sql`select billId, processId from style_processes where billId ${anyOf(styles.keys())} order by id`,
+  )
   for (const set of sets) {
     const {code, name, imgIds} = styles.get(set.matProductId) ?? {}
-    set.details = (lines.get(set.id) ?? []).map(line => ({...line, processName: line.qzCaption.processId}))
+    const flow = processes.flatMap(line => (line.billId === set.matProductId ? line.processId : []))
+    const placeOf = ({processId}: Line) => flow.indexOf(processId)
+    const details = presentPrices((lines.get(set.id) ?? []) as (Row & Line)[])
+    set.details = details
+      .filter(({price, laterPrice}) => price || laterPrice)
+      .sort((a, b) => placeOf(a) - placeOf(b))
+      .map(line => ({...line, processName: line.qzCaption.processId}))
     Object.assign(set, {matProductCode: code ?? '', matProductName: name, matProductImgs: imgIds ?? ''})
     if (imgIds) addPictures(set, 'matProductImgs', books.who)
   }
 }
 
-/** The new set takes the place of the old, for work from some day on; the first prices all that was done so far. */
+/**
+ * The processes that are named get another price, for work from some day on; what is to hold after today stays. The first
+ * prices of a style pay for all that was done so far.
+ */
 function setPrices(sent: Sent, books: Books) {
-  const {matProductId, salaryRerunStartDate} = sent.fields
+  const {matProductId} = sent.fields
   const [old] = books.where('piecePrice', {matProductId: sent.id('matProductId'), flag: 1})
   // 0 where there were none.
   if (sent.has('seen') && sent.id('seen') !== (old?.id ?? 0))
     throw new Refusal('刚刚有人修改了这个款式的工价，请重新打开后再修改', 'stale')
-  if (old && !sent.has('salaryRerunStartDate')) throw new Refusal('请选择开始按新工价计价的时间')
-  if (old) books.setFlag('piecePrice', old.id, 0)
-  const mainBean = {matProductId, ...(old && {salaryRerunStartDate})}
-  const lines = sent.list('details')
-  const named = lines.map(line => line.id('processId'))
-  const unnamed = old ? pricesLost(books, old).filter(({processId}) => !named.includes(processId)) : []
-  const priced = lines.filter(line => Number(line.text('price')) !== 0).map(line => line.fields)
-  return books.save('piecePrice', {mainBean, details: [...priced, ...unnamed]})
-}
-
-/** Of processes that the style no longer has: only who names them changes these. */
-function pricesLost(books: Books, {id, matProductId}: RecordOf<'piecePrice'>) {
-  const present = new Set(books.lines('style', 'processes', matProductId).map(line => line.processId))
-  const lines = books.lines('piecePrice', 'details', id).filter(line => !present.has(line.processId))
-  return lines.map(({processId, price}) => ({processId, price: fromInt(price, 4)}))
+  const named = sent.list('details').map(({fields: {processId, price}}) => ({processId, price}))
+  if (!named.length) throw new Refusal('请输入工价')
+  if (!old) return books.save('piecePrice', {mainBean: {matProductId}, details: named})
+  if (!sent.has('salaryRerunStartDate')) throw new Refusal('请选择开始按新工价计价的时间')
+  books.setFlag('piecePrice', old.id, 0)
+  const from = sent.text('salaryRerunStartDate').slice(0, 10)
+  const changed = new Set(named.map(line => idFrom(line.processId)))
+  const isReplaced = (startDate: string) => startDate === from || (startDate > from && startDate <= today())
+  const others = books
+    .lines('piecePrice', 'details', old.id)
+    .filter(({processId, startDate}) => !changed.has(processId) || !isReplaced(startDate ?? ''))
+    .map(({processId, startDate, price}) => ({processId, startDate, price: fromInt(price, 4)}))
+  const details = [...others, ...named.map(line => ({...line, startDate: from}))]
+  return books.save('piecePrice', {mainBean: {matProductId, salaryRerunStartDate: from}, details})
 }
 
 /** Processes that the style has lost, and for which workers are still paid: running plans have them, or old prices. */
@@ -73,7 +98,7 @@ export const priceOperations = {
       const lost = lostProcesses(books, styleId, set?.id)
       if (!set) return lost.length ? {details: [], lost} : null
       const {mainBean, details} = books.get('piecePrice', set.id, sent)
-      return {...mainBean, details, lost}
+      return {...mainBean, details: presentPrices(details), lost}
     },
   },
   'qz-fact-erp-fin-mat-process-price-set': {right: matProcessPrice.add, run: setPrices},

@@ -11,7 +11,7 @@ import {editSheet} from '@/component/screens/edit-sheet'
 import {MatProcessPriceEditStore} from './priceStore'
 
 const columns: GroupColumn[] = [
-  {title: '工序', key: 'name', width: 150},
+  {title: '工序', key: 'label', width: 150},
   {
     title: '价格',
     key: 'price',
@@ -38,6 +38,7 @@ const Prices = observer(({store}: Props) => {
           manageKeyBoard={false}
           rowHeight={44}
           config={config}
+          onChangeText={(price, place) => store.changeLine(place, {price})}
           onBatchValueChange={price => store.changeAll({price})}
         />
       ) : (

@@ -5,36 +5,37 @@ import type {SaveRequest} from '@/component/screens/edit-screen'
 import {FinApi, ProductApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {DocSvc} from '@/core/doc/docSvc'
+import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {plainNumber} from '@/core/typedNumber'
 
 const startDate = 'salaryRerunStartDate'
 
-/** `isLost`: the style no longer has this process, but plans do. */
-type Line = BillLine & {name: string; price: string; isLost?: boolean}
+/** `label` is the process with what it is to pay later on; `isTyped` also where the same figure was typed again. */
+type Line = BillLine & {name: string; label: string; price: string; isPaid: boolean; isTyped?: boolean}
 type Prices = {
   id?: number
-  details?: {processId: number; price: number}[]
+  details?: {processId: number; price: number; laterPrice?: number; laterDate?: string}[]
   lost?: {processId: number; processName: string}[]
 }
 type Opened = {mainBean?: object; details: Line[]; pricesId?: number}
 
-/** What each process of a style pays for a good piece. A save replaces the whole set. */
+/** From which day on another price holds. */
+export const laterPrice = ({laterPrice, laterDate}: {laterPrice?: number; laterDate?: string}) =>
+  laterDate ? `${DateUtils.formatDateTimeToCustom(laterDate, 'M月D日')}起 ${yuan(laterPrice)}` : ''
+
+/** What each process of a style pays for a good piece. A save changes only those that were typed. */
 @store
 export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> {
   protected hasDefaults = true
   protected isFinal = true
   protected hasKeyInHeader = false
-  /** All prices may be taken away. */
-  protected noLines = ''
+  protected noLines = '请输入工价'
   /** A slip must not take a price away. */
   protected numbers = {price: {title: '价格', check: notNegative}}
   matId?: unknown
-  /** The prices that there are already: the new ones then count from some day on, and replace only these. */
+  /** The prices that there are already: the new ones then count from some day on. */
   private oldPrices?: number
-  /** As they were read, line by line. */
-  private before: string[] = []
-
   constructor(
     private productApi: ProductApi,
     private finSvc: FinApi,
@@ -65,21 +66,26 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
       this.productApi.productDetail({id: matId, wrapper: true}),
       this.finSvc.matProcessPriceDetail({matProductId: matId, wrapper: true}),
     ])
-    const {id, details: priced = [], lost = []}: Prices = prices.data ?? {}
-    const priceOf = new Map(priced.map(({processId, price}) => [String(processId), price]))
+    const {id, details = [], lost = []}: Prices = prices.data ?? {}
+    const priced = new Map(details.map(line => [String(line.processId), line]))
     const own = (style.data?.processes ?? []).map(({processId, qzCaption}: any) => [processId, qzCaption?.processId])
     // Work on these goes on in plans that were made before.
     const gone = lost.map(({processId, processName}) => [processId, `${processName}（款式已去掉）`])
-    const details = [...own, ...gone].map(([id, name]) => ({
-      ...{id, name, price: String(priceOf.get(String(id)) ?? '')},
-      isLost: lost.some(({processId}) => processId === id),
-    }))
-    return {...style, data: {mainBean: style.data?.product, details, pricesId: id}}
+    const lines = [...own, ...gone].map(([id, name]) => {
+      const {price, ...later} = priced.get(String(id)) ?? {}
+      return {
+        id,
+        name,
+        label: [name, laterPrice(later)].filter(Boolean).join('\n'),
+        price: String(price || ''),
+        isPaid: !!price,
+      }
+    })
+    return {...style, data: {mainBean: style.data?.product, details: lines, pricesId: id}}
   }
   protected show(data?: Opened) {
     this.oldPrices = data?.pricesId
     super.show(data)
-    this.before = this.lines.map(({price}) => price)
   }
   protected get basis() {
     return [this.oldPrices ?? 0]
@@ -91,10 +97,11 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
     return '刚刚有人修改了这个款式的工价，您填写的还在，请核对后再保存'
   }
   private takeNews({details, pricesId}: Opened) {
-    const typed = new Map(this.lines.flatMap(({id, price}, i) => (price === this.before[i] ? [] : [[id, price]])))
+    const typed = new Map(this.lines.flatMap(line => (line.isTyped ? [[line.id, line.price]] : [])))
     this.oldPrices = pricesId
-    this.lines = details.map(line => ({...line, price: typed.get(line.id) ?? line.price}))
-    this.before = details.map(({price}) => price)
+    this.lines = details.map(line =>
+      typed.has(line.id) ? {...line, price: typed.get(line.id) ?? '', isTyped: true} : line,
+    )
     this.updateItemPropsForKey(startDate, {hidden: !this.isModify, isRequired: this.isModify})
   }
   protected rows() {
@@ -110,10 +117,17 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   protected nameOf({name}: Line) {
     return name
   }
-  protected lineToSend({id: processId, price, isLost}: Line) {
+  changeLine(place: number, fields: Partial<Line>) {
+    super.changeLine(place, {...fields, isTyped: true})
+  }
+  changeAll(fields: Partial<Line>) {
+    super.changeAll({...fields, isTyped: true})
+  }
+  /** Those that nobody has touched stay as they are; an emptied one is worth nothing from then on. */
+  protected lineToSend({id: processId, price, isPaid, isTyped}: Line) {
+    if (!isTyped) return undefined
     if (Number(price) > 0) return {processId, price}
-    // Only who names it takes its price away.
-    return isLost ? {processId, price: '0'} : undefined
+    return isPaid ? {processId, price: '0'} : undefined
   }
   protected content(time: string): any {
     const {mainBean, details} = super.content(time)
@@ -129,10 +143,15 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
   get question() {
     const {startDay} = this
     const from = DateUtils.formatDateTimeToCustom(startDay, 'YYYY年M月D日')
+    const changed = this.lines.flatMap(({name, price, isTyped}) =>
+      isTyped ? `${name} ${yuan(plainNumber(price) || 0)}` : [],
+    )
     return {
       title: '修改工价提醒',
       message:
-        this.isModify && startDay && !this.hasSlip ? `修改工价后将影响计件工资\n${from}起的工作按新工价计算` : '',
+        this.isModify && startDay && changed.length && !this.hasSlip
+          ? `修改工价后将影响计件工资\n${from}起的工作按新工价计算：\n${changed.join('\n')}`
+          : '',
       confirmTitle: '确认修改',
     }
   }
