@@ -29,8 +29,10 @@ export const processTotals = (db: Db, planIds: Iterable<number>): ProcessTotals[
     from producePlan_processes line join process on process.id = line.processId
     where line.billId ${anyOf(planIds)} order by line.id`)
 
-/** A bundle that has gone through all processes. */
-const bundleDone = 2
+/** A bundle that a worker has, and one that has gone through all processes. */
+const [inHands, bundleDone] = [1, 2]
+/** As `bundleLog` says it. */
+const handedIn = 3
 
 export type ProcessorTotals = {
   processId: number
@@ -51,21 +53,67 @@ export const processorTotals = (db: Db, planId: number): ProcessorTotals[] =>
     group by processId, processorId order by processId, processorId`)
 
 /**
- * What of each colour and size can still be sent out to a process: what came back well from the nearest process before it
- * that was sent out, or else what was ordered, less what was sent out already.
+ * Bundles by process and cell. `begun` came into a worker's hands, without what was defective before; `good` and `flawed`
+ * were handed in.
  */
-export function toSend(db: Db, planId: number, processId: number): {spec1Id: number; spec2Id: number; num: number}[] {
-  const processes = processTotals(db, [planId])
-  const place = processes.findIndex(process => process.processId === processId)
-  const before = processes.slice(0, Math.max(place, 0)).findLast(process => process.sent || process.received)
-  const done = processCells(sql`= ${planId}`)
-  const cell = (process: number, column: Sql) => sql`
-    (select ifnull(sum(${column}), 0) from ${done} done
-      where processId = ${process} and done.spec1Id = cell.spec1Id and done.spec2Id = cell.spec2Id)`
-  const there = before ? cell(before.processId, sql`qualified`) : sql`ordered`
-  return db.all<Row>(sql`select spec1Id, spec2Id, max(${there} - ${cell(processId, sql`sent`)}, 0) num
-    from ${planProgress(sql`= ${planId}`)} cell`) as ReturnType<typeof toSend>
+const houseCells = (planId: number) => sql`
+  (select processId, spec1Id, spec2Id, sum(begun) begun, sum(good) good, sum(flawed) flawed from (
+    select processId, spec1Id, spec2Id, num - lag(log.defectNum, 1, 0) over (partition by bundleId order by log.id) begun,
+      log.qualityNum good, log.defectNum flawed
+    from bundleLog log join bundle on bundle.id = bundleId
+    where producePlanId = ${planId} and bundle.flag > 0 and log.flag > 0 and did = ${handedIn}
+    union all select currentProcessId, spec1Id, spec2Id, num - defectNum, 0, 0 from bundle
+    where producePlanId = ${planId} and flag > 0 and produceFlag = ${inHands})
+  group by processId, spec1Id, spec2Id)`
+
+/** What one process has done of a colour and size; `isBegun` also where nothing of it is done yet. */
+type Through = {isBegun: boolean; good: number; taken: number}
+
+/**
+ * Outside and in the house these are different pieces. Only those of the first process have all been cut: whoever cuts
+ * outside brings back what is then entered as cut.
+ */
+function through(outside: Row = {}, house: Row = {}, cut = 0): Through {
+  const {sent = 0, received = 0, qualified = 0} = outside
+  const {begun = 0, good = 0, flawed = 0} = house
+  const isBegun = !!(sent || received || begun || cut)
+  if (!cut) return {isBegun, good: qualified + good, taken: sent + begun}
+  return {isBegun, good: Math.max(qualified, cut - flawed), taken: sent + Math.max(cut - received, 0)}
 }
+
+/**
+ * What of each colour and size is there for a process: the good pieces out of the nearest one before it in which any were,
+ * or else what was ordered, less what was sent out, is worked on or is done in the house. Below 0 where more was.
+ */
+export function leftFor(db: Db, planId: number, processId: number): {spec1Id: number; spec2Id: number; num: number}[] {
+  const flow = db.all(sql`select processId id, ifnull(consumerMatTypeBit, 0) & 1 usesCloth
+    from producePlan_processes line join process on process.id = processId where billId = ${planId} order by line.id`)
+  const placeOf = (row: Row) => [row.processId, row.spec1Id, row.spec2Id].join()
+  const rowsOf = (from: Sql) => new Map(db.all(from).map(row => [placeOf(row), row]))
+  const outside = rowsOf(sql`select processId, spec1Id, spec2Id, sum(sent) sent, sum(received) received,
+    sum(qualified) qualified from ${processCells(sql`= ${planId}`)} group by processId, spec1Id, spec2Id`)
+  const house = rowsOf(sql`select * from ${houseCells(planId)}`)
+  const before = flow.slice(
+    0,
+    Math.max(
+      flow.findIndex(({id}) => id === processId),
+      0,
+    ),
+  )
+  return db.all(sql`select * from ${planProgress(sql`= ${planId}`)}`).map(({spec1Id, spec2Id, ordered, cut}) => {
+    const workOf = (id: number) => {
+      const place = placeOf({processId: id, spec1Id, spec2Id})
+      const isCutting = id === flow[0]?.id && flow[0]?.usesCloth
+      return through(outside.get(place), house.get(place), isCutting ? cut : 0)
+    }
+    const last = before.map(({id}) => workOf(id)).findLast(({isBegun}) => isBegun)
+    return {spec1Id, spec2Id, num: (last ? last.good : ordered) - workOf(processId).taken}
+  })
+}
+
+/** What of each colour and size can still be sent out to a process. */
+export const toSend = (db: Db, planId: number, processId: number) =>
+  leftFor(db, planId, processId).map(cell => ({...cell, num: Math.max(cell.num, 0)}))
 
 export type FinishedWork = {processId: number; process: string; cells: Map<string, number>}
 
@@ -85,6 +133,23 @@ export function finishedWork(db: Db, planId: number): FinishedWork | undefined {
         where producePlanId = ${planId} and step = 'stockedIn')
     group by spec1, spec2`)
   return {processId: last.processId, process: last.processName, cells: new Map(rows.map(({cell, num}) => [cell, num]))}
+}
+
+/**
+ * What of each colour and size has come through the last process with flaws, by quality, and isn't in stock yet. Nothing
+ * where a plan has no processes.
+ */
+export function flawedWork(db: Db, planId: number) {
+  const last = processTotals(db, [planId]).at(-1)?.processId ?? 0
+  return db.all<{spec1Id: number; spec2Id: number; quality: 2 | 3; num: number}>(sql`
+    select spec1 spec1Id, spec2 spec2Id, quality, sum(num) num from (
+      select spec1, spec2, quality, iif(step = 'stockedIn', -num, num) num from progress
+        where forBill = ${planId} and (step = 'received' and part = ${last} or step = 'stockedIn')
+      union all select spec1Id, spec2Id, 2, defectNum from bundle
+        where producePlanId = ${planId} and flag > 0 and produceFlag = ${bundleDone}
+      union all select spec1, spec2, quality, num from progress join outsourceProduceBill bill on bill.id = forBill
+        where producePlanId = ${planId} and step = 'stockedIn')
+    where quality in (2, 3) group by spec1, spec2, quality having sum(num) > 0`)
 }
 
 /**

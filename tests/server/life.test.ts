@@ -281,7 +281,7 @@ const steps: Step[] = [
       call('U', rows[0])
     },
     books: ['sent P sewing RM F +10', 'sent P sewing RL F +9', 'sent P sewing BM F +6', 'sent P sewing BL F +4'],
-    shows: {'to send': 1, 'at F': [29, 0, 29]},
+    shows: {'to send': 0, 'at F': [29, 0, 29]},
   },
   {
     does: 'and comes back, not all of it well',

@@ -113,10 +113,10 @@ test('what was sent out comes back, and is allotted to the oldest bill', () => {
     ['未接收', 1],
     ['未接收', 1],
   ])
-  // The next process gets what came back well.
+  // The next process gets what came back well. What has skipped one process is there all the same.
   send(cutting, {[other]: [4, 4]})
   receive(cutting, other, [[3, 4], [1]])
-  expect(open(sewing)).toEqual([0, 4, 0, 0])
+  expect(open(sewing)).toEqual([0, 4, 10, 10])
 })
 
 test('bills are closed once all pieces are back, whatever came back too early, too much or was handed on', () => {

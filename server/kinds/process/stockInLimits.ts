@@ -1,6 +1,6 @@
 import {cellKey} from '@/core/cell'
 import {cellsOf, type PlanCell} from '../../ledger/planProgress'
-import {finishedWork} from '../../ledger/processProgress'
+import {finishedWork, flawedWork} from '../../ledger/processProgress'
 import {restingStock} from '../../ledger/stockedIn'
 import type {Books} from '../../store/books'
 import {sum} from '../../store/num'
@@ -43,15 +43,20 @@ function earlyPieces({db}: Books, planId: number, processId: number) {
 
 /**
  * What a plan's stock-in begins with, by the same limits: `open` is still to come, `finished` has come through the last
- * process and isn't in stock yet.
+ * process and isn't in stock yet. Of what is open `defective` and `scrap` were entered as such on their way.
  */
 export function stockInProposal(books: Books, planId: number, cells: PlanCell[], isFree = isUnlimited(books)) {
   const work = finishedWork(books.db, planId)
   const early = work && !isFree ? earlyPieces(books, planId, work.processId) : undefined
+  const flawed = work ? flawedWork(books.db, planId) : []
   const proposed = cells.map(({ordered, stockedIn, ...cell}) => {
     const done = work ? sum([work.cells.get(keyOf(cell)) ?? 0, early?.get(keyOf(cell)) ?? 0]) : ordered
     const finished = Math.max(0, (isFree ? done : Math.min(done, ordered)) - stockedIn)
-    return {open: isFree ? Math.max(0, ordered - stockedIn) : finished, finished}
+    const open = isFree ? Math.max(0, ordered - stockedIn) : finished
+    const ofQuality = (quality: 2 | 3) =>
+      flawed.find(line => line.quality === quality && keyOf(line) === keyOf(cell))?.num ?? 0
+    const scrap = Math.min(ofQuality(3), open)
+    return {open, finished, scrap, defective: Math.min(ofQuality(2), open - scrap)}
   })
   return {lastProcess: work?.process, proposed}
 }

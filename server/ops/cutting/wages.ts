@@ -1,20 +1,44 @@
 import {permissionMap} from '@/core/permissionMap'
+import {tellApart} from '../../figures/namesakes'
 import {wages} from '../../ledger/wages'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
+import {someOf} from '../../store/names'
+import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {cents, exact, idOf, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
 
 const {workerSalary} = permissionMap.workbench.fin
 
-/** All paid work of the month that is asked for. */
-function ofMonth(sent: Sent, {who}: Books) {
+type Month = {start: string; end: string}
+
+function monthOf(sent: Sent): Month {
   const [year, month] = [sent.int('year'), sent.int('month')]
   if (year < 2000 || year > 2999 || month < 1 || month > 12) throw new Refusal('请选择月份')
   const start = `${year}-${String(month).padStart(2, '0')}`
-  return wages(who.factoryId, `${start}-01`, `${start}-31 23:59:59`)
+  return {start: `${start}-01`, end: `${start}-31 23:59:59`}
+}
+
+/** All paid work of the month that is asked for. */
+function ofMonth(sent: Sent, {who}: Books) {
+  const {start, end} = monthOf(sent)
+  return wages(who.factoryId, start, end)
+}
+
+/**
+ * Styles that were worked on without any price, with the pieces of that work: nothing else says why a worker gets less than
+ * he expects. Of a style with prices the other processes are not piece-work.
+ */
+function unpricedStyles({db, who}: Books, {start, end}: Month) {
+  const isPriced = sql`exists (select 1 from piecePrice prices join piecePrice_details line on line.billId = prices.id
+    where matProductId = productId and prices.flag = 1 and line.price > 0
+      and ifnull(startDate, '') <= substr(at, 1, 10))`
+  const styles = db.all(sql`select label, sum(num) num from wageLine join style on style.id = productId
+    where wageLine.factoryId = ${who.factoryId} and at between ${start} and ${end} and wageLine.flag > 0
+      and wageLine.price = 0 and not ${isPriced} group by productId having sum(num) > 0 order by label`)
+  return someOf(styles.map(({label, num}) => `${label}（${fromInt(num, 4)}件）`))
 }
 
 const nums = {num: qty`sum(num)`, total: exact`sum(total)`}
@@ -22,8 +46,8 @@ const nums = {num: qty`sum(num)`, total: exact`sum(total)`}
 export const wageOperations = {
   'qz-fact-erp-fin-staffSalary-staffSalary': {
     right: workerSalary,
-    run: (sent, books) =>
-      report(books, sent, {
+    run(sent, books) {
+      const answer = report(books, sent, {
         columns: {
           staffId: idOf('staff')`workerId`,
           totalNum: qty`sum(num)`,
@@ -34,7 +58,11 @@ export const wageOperations = {
         group: sql`workerId`,
         order: sql`sum(total) desc, workerId`,
         sum: ['totalNum', 'salary'],
-      }),
+      })
+      tellApart(books, answer.rows, 'staffId')
+      const unpriced = unpricedStyles(books, monthOf(sent))
+      return {...answer, sum: {...answer.sum, ...(unpriced && {unpriced})}}
+    },
   },
   'qz-fact-erp-fin-staffSalary-staffSalaryDetailByDay': {
     right: workerSalary.detail,

@@ -1,5 +1,6 @@
 import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
+import {namesakes} from '../../figures/namesakes'
 import {cardOf} from '../../outside/miniProgram'
 import {acceptInvitation, invitationTo} from '../../people/invitations'
 import {rightsOf} from '../../people/sessions'
@@ -101,12 +102,16 @@ export const organisationOperations = {
   'qz-fact-erp-staff-enableStaff': setFlag(1),
   'qz-fact-erp-staff-disableStaff': setFlag(0),
 
-  /** Workers who can do a process; without one, all workers. */
+  /** Workers who can do a process; without one, all workers. Who has left gets no work. */
   'qz-fact-erp-staff-listByProcess': list('staff', {
     right: anyFunction,
     also: ['processId'],
-    where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
-    more: addProcessNames,
+    where: sent => [sql`staffType = 2 and flag = 1`, hasAll('processIds', sent.ids('processId'))],
+    more(workers, books) {
+      addProcessNames(workers, books)
+      const names = namesakes(books)
+      for (const worker of workers) worker.name = names.get(worker.id) ?? worker.name
+    },
   }),
   /** The processes that a worker can do. */
   'qz-fact-erp-staff-process-byStaff': list('process', {

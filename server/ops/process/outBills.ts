@@ -1,9 +1,10 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyles} from '../../figures/styleInfo'
-import {cellsMade} from '../../kinds/process/work'
+import {cellsMade, inHouse, typeOfProcessor} from '../../kinds/process/work'
 import {planState} from '../../kinds/produce/planState'
 import {toSend} from '../../ledger/processProgress'
+import {priceOf} from '../../ledger/wages'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -11,6 +12,7 @@ import {fromInt} from '../../store/num'
 import {cellsOfMore, refuseLess, seenOf} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {idFrom, Sent} from '../../store/sent'
+import {now} from '../../time'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {addOpen, addWork, ownLines, proposedToReceive, proposedToSend, type WorkFacts} from './facts'
 
@@ -66,14 +68,18 @@ type Asked = {styleId: number; processId: number; processorId: number; planId?: 
 
 /**
  * What was last agreed with a factory or worker for this work, else what the style says that it costs. What was agreed
- * for the plan itself goes before what another plan of the style pays.
+ * for the plan itself goes before what another plan of the style pays. A worker of the house gets what a piece pays there
+ * before he gets a factory's price.
  */
 export function lastPrice({db}: Books, {styleId, processId, processorId, planId = 0}: Asked): number | undefined {
   const agreed = db.get(sql`select price from processOutBill bill join producePlan plan on plan.id = producePlanId
     where productId = ${styleId} and processId = ${processId} and processVuzavadId = ${processorId} and bill.flag > 0 and price > 0
     order by producePlanId = ${planId} desc, bill.id desc limit 1`)
+  const isWorker = processorId > 0 && typeOfProcessor(db, processorId) === inHouse
+  const piecePrice = isWorker && priceOf(db, {productId: styleId, processId, at: now()})
   const known =
     agreed ??
+    (piecePrice ? {price: piecePrice} : undefined) ??
     db.get(sql`select price from style_processes
     where billId = ${styleId} and processId = ${processId} and price is not null`)
   return known && fromInt(known.price, 4)

@@ -49,6 +49,8 @@ function getFull(sent: Sent, books: Books) {
       deliveryNum: fromInt(stockedIn, 4),
       stockInNum: fromInt(proposed[i]?.open ?? 0, 4),
       finishedNum: fromInt(proposed[i]?.finished ?? 0, 4),
+      defectNum: fromInt(proposed[i]?.defective ?? 0, 4),
+      scrapNum: fromInt(proposed[i]?.scrap ?? 0, 4),
     }))
     answer.lastProcess = lastProcess
     answer.productsSeen = seenOf(proposedStockIn(books, plan.id))
