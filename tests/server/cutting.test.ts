@@ -484,8 +484,82 @@ test('a ticket that was printed here can be scanned here', async () => {
   expect(bundlesOf(record)).toHaveLength(2)
 })
 
+test('the last step of a bundle can be taken back, with its wage, until its pieces have gone on', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {
+    planId,
+    first,
+    second,
+    workers,
+    cells,
+    processors,
+    garmentWarehouses,
+    cut,
+    bundlesOf,
+    handOut,
+    takeBack,
+    wages,
+  } = begin(factory)
+  const record = cut(0, 10)
+  const packageId = bundlesOf(record)[0]?.id
+  const last = () => ask('produce-plan-findPackage', {wrapper: true}).rows[0].lastStep
+  const undo = () => ask('produce-plan-voidPackageStep', {id: last().id})
+  const state = () => {
+    const {produceFlag, currentProcessId, workerId, qualityNum, defectNum} = books.find('bundle', packageId)
+    return [produceFlag, currentProcessId, workerId, qualityNum / 10_000, defectNum / 10_000]
+  }
+  expect(last()).toBeUndefined()
+  handOut([packageId])
+  ask('produce-plan-changeWorker', {packageId, workerId: workers[1]})
+  takeBack(packageId, 10)
+  const wrong = last()
+  expect(wrong).toMatchObject({opName: '交包', staffName: '赵春燕', processName: '裁剪', qualityNum: 10, defectNum: 0})
+  undo()
+  expect([state(), wages().sum.totalNum]).toEqual([[1, first, workers[1], 0, 0], 0])
+  expect(() => ask('produce-plan-voidPackageStep', {id: wrong.id})).toThrow('刚刚有人处理过')
+  // Handed over by mistake, too.
+  undo()
+  expect(state()).toEqual([1, first, workers[0], 0, 0])
+  takeBack(packageId, 9, 1)
+  handOut([packageId], second)
+  undo()
+  expect(state()).toEqual([0, second, workers[0], 9, 1])
+  handOut([packageId], second)
+  takeBack(packageId, 9)
+  expect(wages().sum.totalNum).toBe(18)
+
+  // What is in stock, or was sent out since, rests on it.
+  const stockIn = ask('trade-inv-produce-plan-saveFull', {
+    jsonParam: {
+      mainBean: {producePlanId: planId},
+      details: [{...cells[0], invId: garmentWarehouses[0], qualityFlag: 1, num: 1}],
+    },
+  })
+  expect(undo).toThrow('已经入库，请先作废生产入库单')
+  expect([state()[0], wages().sum.totalNum]).toEqual([2, 18])
+  ask('trade-inv-produce-plan-deleteBill', {id: stockIn.id})
+  undo()
+  undo()
+  const mainBean = {producePlanId: planId, processId: second, processVuzavadId: processors[0], price: 1}
+  const out = ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 9}]}})
+  expect(undo).toThrow(/^包1-1的裁片已经外发，请先作废委外加工单WW/)
+  ask('process-out-bill-deleteBill', {id: out.id})
+  undo()
+  undo()
+  expect([state(), last()]).toEqual([[0, first, null, 0, 0], undefined])
+  const {packageLogs} = ask('produce-cropping-record-log', {packageId, wrapper: true})
+  expect(packageLogs.slice(0, 3).map(({opName}: Row) => opName)).toEqual(['作废领包', '作废交包', '作废领包'])
+  // Nobody has it any more: its cutting was a slip as well.
+  ask('produce-cropping-record-changeDetailNum', {id: packageId, num: '9'})
+  ask('produce-cropping-record-deleteRecord', {id: record})
+  checkSums(factory.db)
+})
+
 const someBundle = fc.record({
-  does: fc.constantFrom('cut', 'void', 'out', 'out', 'out', 'over', 'back', 'back', 'back', 'count', 'price'),
+  does: fc.constantFrom(
+    ...['cut', 'void', 'out', 'out', 'out', 'over', 'back', 'back', 'back', 'undo', 'undo', 'count', 'price'],
+  ),
   chosen: fc.nat(30),
   worker: fc.nat(1),
   num: fc.integer({min: 1, max: 9}),
@@ -498,9 +572,19 @@ test('whatever happens to bundles, what was cut is in them, and each wage is the
       const factory = testFactory()
       const {ask, db} = factory
       const {planId, processes, workers, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
-      type Known = {id: number; record: number; num: number; worker?: number; done: number; isUsed: boolean}
+      /** Where a bundle is, how many of it are defective, and what was paid for it. */
+      type State = {worker?: number; done: number; flaws: number; paid: number}
+      type Known = State & {id: number; record: number; num: number; before: State[]; steps: number}
+      const isUsed = ({before}: Known) => before.length > 0
+      const step = (bundle: Known, state: Partial<State>) => {
+        const {worker, done, flaws, paid} = bundle
+        bundle.before.push({worker, done, flaws, paid})
+        Object.assign(bundle, state, {steps: bundle.steps + 1})
+      }
       let bundles: Known[] = []
-      let [good, cents] = [0, 0]
+      let cents = 0
+      const shown = (): Map<number, Row> =>
+        new Map(ask('produce-plan-findPackage', {flag: 1, pageSize: 500}).rows.map((row: Row) => [row.id, row]))
       const attempt = (isRight: boolean, run: () => unknown) => {
         if (isRight) return run()
         expect(run).toThrow()
@@ -509,7 +593,9 @@ test('whatever happens to bundles, what was cut is in them, and each wage is the
         const bundle = bundles[chosen % bundles.length]
         if (does === 'cut') {
           const record = cut(chosen % 4, num, 2)
-          bundles.push(...bundlesOf(record).map(({id}) => ({id, record, num, done: 0, isUsed: false})))
+          bundles.push(
+            ...bundlesOf(record).map(({id}) => ({id, record, num, done: 0, flaws: 0, paid: 0, before: [], steps: 0})),
+          )
         } else if (does === 'price') {
           // The second process pays twice as much.
           setPrices([num / 100, num / 50], cents ? today(-daysAgo) : undefined)
@@ -517,41 +603,56 @@ test('whatever happens to bundles, what was cut is in them, and each wage is the
         } else if (!bundle) continue
         else if (does === 'void') {
           const {record} = bundle
-          attempt(!bundles.some(other => other.record === record && other.isUsed), () => {
+          attempt(!bundles.some(other => other.record === record && isUsed(other)), () => {
             ask('produce-cropping-record-deleteRecord', {id: record})
             bundles = bundles.filter(other => other.record !== record)
           })
         } else if (does === 'out')
           attempt(bundle.worker === undefined && bundle.done < 2, () => {
             handOut([bundle.id], processes[bundle.done], workers[worker])
-            Object.assign(bundle, {worker, isUsed: true})
+            step(bundle, {worker})
           })
         else if (does === 'over')
           attempt(bundle.worker !== undefined && bundle.worker !== worker, () => {
             ask('produce-plan-changeWorker', {packageId: bundle.id, workerId: workers[worker]})
-            bundle.worker = worker
+            step(bundle, {worker})
           })
-        else if (does === 'count')
-          attempt(!bundle.isUsed, () => {
+        else if (does === 'undo') {
+          const {lastStep} = shown().get(bundle.id) ?? {}
+          attempt(isUsed(bundle), () => {
+            ask('produce-plan-voidPackageStep', {id: lastStep.id})
+            Object.assign(bundle, {worker: undefined}, bundle.before.pop(), {steps: bundle.steps + 1})
+          })
+        } else if (does === 'count')
+          attempt(!isUsed(bundle), () => {
             ask('produce-cropping-record-changeDetailNum', {id: bundle.id, num})
             bundle.num = num
           })
         else
           attempt(bundle.worker !== undefined, () => {
-            const defects = bundle.num > 1 ? chosen % 2 : 0
-            takeBack(bundle.id, bundle.num - defects, defects)
-            good += (bundle.num - defects) * (bundle.done + 1)
-            Object.assign(bundle, {worker: undefined, done: bundle.done + 1})
+            const flaws = bundle.num > 1 ? chosen % 2 : 0
+            takeBack(bundle.id, bundle.num - flaws, flaws)
+            const paid = bundle.paid + (bundle.num - flaws) * (bundle.done + 1)
+            step(bundle, {worker: undefined, done: bundle.done + 1, flaws, paid})
           })
 
+        const rows = shown()
+        for (const {id, num, worker, done, flaws, steps} of bundles) {
+          const {produceFlag, currentProcessId, ...row} = rows.get(id) ?? {}
+          const state = worker === undefined ? (done < 2 ? 0 : 2) : 1
+          expect([does, produceFlag, currentProcessId]).toEqual([does, state, processes[Math.min(done, 1)]])
+          expect([does, row.num, row.defectNum]).toEqual([does, num - flaws, flaws])
+          if (worker !== undefined) expect([does, row.workerId]).toEqual([does, workers[worker]])
+          expect(ask('produce-cropping-record-log', {packageId: id}).packageLogs).toHaveLength(steps)
+        }
         const cutNum = bundles.reduce((sum, {num}) => sum + num, 0)
         const {mainBean} = ask('produce-plan-cropping-bill-getFull', {id: planId})
         expect([does, mainBean.croppedNum]).toEqual([does, cutNum])
         // All work is of today, for which the newest price holds.
-        const earned = good * cents
-        const {sum, rows} = wages()
+        const earned = bundles.reduce((sum, {paid}) => sum + paid, 0) * cents
+        const {sum, rows: earners} = wages()
         expect([does, Math.round(sum.salary * 100)]).toEqual([does, earned])
-        const byWorker = rows.map(({staffId}: Row) => staffId)
+        const byWorker = earners.map(({staffId}: Row) => staffId)
         for (const report of ['staffSalaryDetailByDay', 'staffSalaryDetailByProduct']) {
           const totals = byWorker.map((staffId: number) => wages(report, {staffId, pageSize: 0}).sum.total * 100)
           expect(Math.round(totals.reduce((sum: number, total: number) => sum + total, 0))).toBe(earned)

@@ -212,6 +212,7 @@ export const whoMay: Record<string, string[]> = {
   'produce-plan-takenAwayPackage': ['selfProduce.packScan'],
   'produce-plan-changeWorker': ['selfProduce.pack.transfer'],
   'produce-plan-returnPackage': ['selfProduce.packReturn'],
+  'produce-plan-voidPackageStep': ['selfProduce.pack.transfer', 'selfProduce.packReturn', 'selfProduce.packScan'],
   'produce-cropping-record-changeDetailNum': ['selfProduce.cutSheet.add selfProduce.pack.edit'],
   'fin-mat-process-price-set': ['fin.matProcessPrice.add'],
   'fabric-pur-order-saveBill': ['fabrics.purchaseOrder.add', 'fabrics.purchaseOrder.add fabrics.purchaseOrder.update'],

@@ -45,7 +45,7 @@ bundle.rules = {
   work(bundle, _lines, books, old) {
     const {relBillId} = books.find('cuttingRecord', bundle.recordId)
     const plan = planFor(books, relBillId, ServerBillType.BILL_TYPE_CROPPING_BILL)
-    if (old && books.where('bundleLog', {bundleId: bundle.id}).length)
+    if (old && books.where('bundleLog', {bundleId: bundle.id, flag: 1}).length)
       throw new Refusal(`包${bundle.packageNo}已经分出去，数量不能再改`)
     if (old) return
     bundle.producePlanId = plan.id

@@ -2,6 +2,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {bundleTickets} from '../../docs/bundleTickets'
 import {publish} from '../../docs/document'
 import {labelCommands} from '../../docs/labelCommands'
+import {tellApart} from '../../figures/namesakes'
 import {planStyles} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {printProgram} from '../../kinds/basedata/printConfig'
@@ -18,6 +19,7 @@ import {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {list} from '../common'
 import {ownConfig, print, programOf} from '../shell/printing'
+import {addLastSteps} from './lastStep'
 import {openProcesses} from './openProcesses'
 
 const {cutSheet, pack, packScan, packReturn, packTracking} = permissionMap.workbench.selfProduce
@@ -31,6 +33,7 @@ function scanned(sent: Sent, books: Books) {
   const currentProcessId = processes[0]?.id ?? bundle.currentProcessId
   const [answer = {}] = books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true}))
   countGood([answer])
+  tellApart(books, [answer], 'workerId')
   return {...answer, processes}
 }
 
@@ -63,6 +66,8 @@ const bundles = list('bundle', {
   daysInSight: 'billTime',
   more(rows, books) {
     countGood(rows)
+    tellApart(books, rows, 'workerId')
+    addLastSteps(rows, books)
     const plans = books.referred('producePlan', rows, 'producePlanId')
     for (const row of rows) {
       if (row.produceFlag !== waiting || plans.get(row.producePlanId)?.flag !== planState.finished) continue

@@ -15,18 +15,41 @@ const {packScan, packReturn, pack, cutSheet} = permissionMap.workbench.selfProdu
 
 type Bundle = RecordOf<'bundle'>
 
-function find(books: Books, id: number): Bundle {
+/** One that is still worked on. */
+export function findBundle(books: Books, id: number): Bundle {
   const bundle = books.find('bundle', id)
   if (bundle.flag < 0) throw new Refusal(`包${bundle.packageNo}已作废，请取下菲票`)
   planFor(books, bundle.producePlanId ?? 0, 'bundle')
   return bundle
 }
 
+/** Two plans both have a bundle 1-1: where both are meant, a refusal says of which plan and style it speaks. */
+function withBundles<T>(books: Books, items: T[], idOf: (item: T) => number, work: (item: T) => void) {
+  const bundles = books.referred(
+    'bundle',
+    items.map(item => ({id: idOf(item)})),
+    'id',
+  )
+  const isAlone = ({id, packageNo}: Bundle) =>
+    ![...bundles.values()].some(other => other.id !== id && other.packageNo === packageNo)
+  withEach(items, item => {
+    try {
+      work(item)
+    } catch (error) {
+      const bundle = bundles.get(idOf(item))
+      if (!(error instanceof Refusal) || !bundle || isAlone(bundle)) throw error
+      const {label} = books.find('style', bundle.productId ?? 0)
+      const {billNo} = books.find('producePlan', bundle.producePlanId ?? 0)
+      throw new Refusal(`${label} ${billNo}：${error.message}`, error.msgId)
+    }
+  })
+}
+
 const holderOf = (books: Books, {workerId}: Bundle) => books.find('staff', workerId ?? 0).name
 
 /** A bundle that nobody has. Whoever holds its ticket is told why it isn't free. */
 function findWaiting(books: Books, id: number): Bundle {
-  const bundle = find(books, id)
+  const bundle = findBundle(books, id)
   const {packageNo, produceFlag} = bundle
   if (produceFlag === bundleState.done) throw new Refusal(`包${packageNo}已完成全部工序`)
   if (produceFlag === bundleState.handedOut)
@@ -39,11 +62,11 @@ function findWaiting(books: Books, id: number): Bundle {
  * have taken it back since, and what is done next is another's work.
  */
 function findHandedOut(books: Books, sent: Sent, seenWorker: string): Bundle {
-  const bundle = find(books, sent.id('packageId'))
+  const bundle = findBundle(books, sent.id('packageId'))
   const {packageNo, produceFlag, currentProcessId, workerId} = bundle
   if (produceFlag !== bundleState.handedOut)
     throw new Refusal(
-      books.where('bundleLog', {bundleId: bundle.id}).length
+      books.where('bundleLog', {bundleId: bundle.id, flag: 1}).length
         ? `包${packageNo}已经交包，请删除后重试`
         : `包${packageNo}还没有分给工人，请先扫码分包`,
     )
@@ -69,7 +92,7 @@ function handOut(sent: Sent, books: Books) {
   const [ids, workerId, processId] = [sent.ids('packageIds'), sent.id('workerId'), sent.id('processId')]
   if (!ids.length) throw new Refusal('请先扫描需要分包的菲票!')
   if (!workerId) throw new Refusal('请选择需要分配给的工人!')
-  withEach(ids, id => {
+  withBundles(books, ids, Number, id => {
     const bundle = findWaiting(books, id)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
     const open = openProcesses(books, bundle)
@@ -90,7 +113,7 @@ function handOver(sent: Sent, books: Books) {
 }
 
 /** Where a bundle goes once its process is done: to the plan's next one, or nowhere. */
-function nextOf(books: Books, {producePlanId, currentProcessId}: Bundle): Partial<Bundle> {
+export function nextOf(books: Books, {producePlanId, currentProcessId}: Bundle): Partial<Bundle> {
   const processes = books.lines('producePlan', 'processes', producePlanId ?? 0).map(line => line.processId)
   const next = processes[processes.indexOf(currentProcessId) + 1]
   return next ? {produceFlag: bundleState.waiting, currentProcessId: next} : {produceFlag: bundleState.done}
@@ -102,18 +125,23 @@ function takeBack(sent: Sent, books: Books) {
   if (!lines.length) throw new Refusal('请先扫描需要交包的菲票!')
   if (new Set(lines.map(line => line.id('packageId'))).size < lines.length)
     throw new Refusal('有菲票重复，请删除后重试')
-  withEach(lines, line => {
-    const bundle = findHandedOut(books, line, 'workerId')
-    const qualityNum = line.int('qualityNum') * 10_000
-    const defectNum = line.has('defectNum') ? line.int('defectNum') * 10_000 : bundle.defectNum
-    const flaws = bundle.defectNum ? `，其中次品${fromInt(bundle.defectNum, 4)}件` : ''
-    if (qualityNum < 0 || defectNum < 0 || sum([qualityNum, defectNum]) !== bundle.num)
-      throw new Refusal(`包${bundle.packageNo}有${fromInt(bundle.num, 4)}件${flaws}，请核对合格品和次品的数量`)
-    const {workerId, productId, currentProcessId: processId} = bundle
-    const at = now()
-    change(books, bundle, handling.back, {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)})
-    books.enter('wageLine', {mainBean: {at, workerId, productId, processId, num: qualityNum}})
-  })
+  withBundles(
+    books,
+    lines,
+    line => line.id('packageId'),
+    line => {
+      const bundle = findHandedOut(books, line, 'workerId')
+      const qualityNum = line.int('qualityNum') * 10_000
+      const defectNum = line.has('defectNum') ? line.int('defectNum') * 10_000 : bundle.defectNum
+      const flaws = bundle.defectNum ? `，其中次品${fromInt(bundle.defectNum, 4)}件` : ''
+      if (qualityNum < 0 || defectNum < 0 || sum([qualityNum, defectNum]) !== bundle.num)
+        throw new Refusal(`包${bundle.packageNo}有${fromInt(bundle.num, 4)}件${flaws}，请核对合格品和次品的数量`)
+      const {workerId, productId, currentProcessId: processId} = bundle
+      const at = now()
+      change(books, bundle, handling.back, {workerId, qualityNum, defectNum, handInTime: at, ...nextOf(books, bundle)})
+      books.enter('wageLine', {mainBean: {at, workerId, productId, processId, num: qualityNum}})
+    },
+  )
 }
 
 /** Somebody has counted the layers again. */

@@ -94,6 +94,7 @@ export const produceOperations = {
   cutSheetTakenAwayPackage: 'qz-fact-erp-produce-plan-takenAwayPackage',
   cutSheetReturnPackage: 'qz-fact-erp-produce-plan-returnPackage',
   cutSheetTransferPackage: 'qz-fact-erp-produce-plan-changeWorker',
+  cutSheetVoidPackageStep: 'qz-fact-erp-produce-plan-voidPackageStep',
   printFenFaCard: 'qz-fact-erp-produce-printDisCard',
   producePurin: 'qz-fact-erp-trade-inv-produce-plan-saveFull',
   invalidPurInRecord: 'qz-fact-erp-trade-inv-produce-plan-deleteBill',
