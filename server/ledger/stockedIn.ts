@@ -20,7 +20,7 @@ function restingByBill(db: Db, planId: number, processId: number) {
   const moves = db.all(sql`select billId, billType, step, spec1 || '_' || spec2 cell, num from progress_move
     where forBill = ${planId} and (step = 'stockedIn' or step = 'received' and part = ${processId}) order by id`)
   const bundles = db.all(sql`select max(log.id) doneBy, spec1Id || '_' || spec2Id cell, num
-    from bundle join bundleLog log on log.bundleId = bundle.id
+    from bundle join bundleLog log on log.bundleId = bundle.id and log.flag > 0
     where producePlanId = ${planId} and bundle.flag > 0 and produceFlag = 2 group by bundle.id`)
   const cells = new Map<string, Resting>()
   for (const {billId, billType, step, cell, num} of moves) {

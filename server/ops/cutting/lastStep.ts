@@ -1,13 +1,13 @@
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {bundleState} from '../../kinds/cutting/bundle'
 import {bundleLog, handling, voided} from '../../kinds/cutting/bundleLog'
-import {leftFor} from '../../ledger/processProgress'
-import {refuseStockedIn} from '../../ledger/stockedIn'
+import {finishedWork, leftFor} from '../../ledger/processProgress'
+import {restingStock} from '../../ledger/stockedIn'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {anyOf, type Row, sql} from '../../store/db'
+import {anyOf, name, type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
-import {nameOfAny} from '../../store/names'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
@@ -60,33 +60,41 @@ function stateAfter(books: Books, bundle: Bundle, steps: Step[]): Partial<Bundle
   return {...at, handInTime: last.at, ...nextOf(books, {...bundle, ...at})}
 }
 
-/** What later processes of its plan still have of its colour and size; below 0 where more went out than was there. */
-function leftAfter({db}: Books, {producePlanId, spec1Id, spec2Id}: Bundle, processId: number | null) {
-  const flow = db.all(sql`select processId from producePlan_processes where billId = ${producePlanId} order by id`)
-  const later = flow
-    .slice(flow.findIndex(line => line.processId === processId) + 1)
-    .map(line => line.processId as number)
-  return new Map(
-    later.map(id => {
-      const cells = leftFor(db, producePlanId ?? 0, id)
-      return [id, cells.find(cell => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id)?.num ?? 0]
-    }),
-  )
+/**
+ * What of a bundle's colour and size later processes still have, below 0 where more went out than was there, and what is
+ * in stock because it was finished.
+ */
+function goneOn({db}: Books, {producePlanId, spec1Id, spec2Id}: Bundle, processId: number | null) {
+  const planId = producePlanId ?? 0
+  const flow = db.all(sql`select processId from producePlan_processes where billId = ${planId} order by id`)
+  const later = flow.slice(flow.findIndex(line => line.processId === processId) + 1)
+  const isSame = (cell: {spec1Id: number; spec2Id: number}) => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id
+  const work = finishedWork(db, planId)
+  const cell = cellKey(spec1Id, spec2Id)
+  return {
+    left: new Map(
+      later.map(line => [line.processId as number, leftFor(db, planId, line.processId).find(isSame)?.num ?? 0]),
+    ),
+    finished: work?.cells.get(cell) ?? 0,
+    inStock: (work && restingStock(db, planId, work.processId).get(cell)) ?? 0,
+  }
 }
 
 /** Its pieces have gone on since: outside to a later process, or into stock. */
-function refuseGoneOn(books: Books, bundle: Bundle, step: Step, before: Map<number, number>) {
-  const {producePlanId, spec1Id: spec1, spec2Id: spec2, num} = bundle
-  for (const [processId, left] of leftAfter(books, bundle, step.processId)) {
-    if (left >= 0 || left >= (before.get(processId) ?? 0)) continue
-    const later =
-      books.db.get(sql`select billNo from processOutBill bill join processOutBill_details on billId = bill.id
-      where producePlanId = ${producePlanId} and processId = ${processId} and spec1Id = ${spec1} and spec2Id = ${spec2}
-        and bill.flag > 0 and bill.id > ${step.id} order by bill.id desc`)
-    if (later) throw new Refusal(`包${bundle.packageNo}的裁片已经外发，请先作废委外加工单${later.billNo}`, 'referred')
+function refuseGoneOn(books: Books, bundle: Bundle, step: Step, before: ReturnType<typeof goneOn>) {
+  const {producePlanId, spec1Id, spec2Id, packageNo} = bundle
+  const now = goneOn(books, bundle, step.processId)
+  const lastOf = (kind: 'processOutBill' | 'planStockIn', more = sql`true`): string | undefined =>
+    books.db.get(sql`select billNo from ${name(kind)} bill join ${name(`${kind}_details`)} line on billId = bill.id
+      where bill.producePlanId = ${producePlanId} and spec1Id = ${spec1Id} and spec2Id = ${spec2Id} and bill.flag > 0
+        and bill.id > ${step.id} and ${more} order by bill.id desc`)?.billNo
+  for (const [processId, left] of now.left) {
+    const billNo =
+      left < 0 && left < (before.left.get(processId) ?? 0) && lastOf('processOutBill', sql`processId = ${processId}`)
+    if (billNo) throw new Refusal(`包${packageNo}的裁片已经外发，请先作废委外加工单${billNo}`, 'referred')
   }
-  const taken = {step: 'received', forBill: producePlanId, part: step.processId, spec1, spec2, num: -num}
-  refuseStockedIn(books.db, step.id, [taken], id => nameOfAny(books.db, id))
+  const stockIn = now.finished < Math.min(before.finished, before.inStock) && lastOf('planStockIn')
+  if (stockIn) throw new Refusal(`包${packageNo}的成衣已经入库，请先作废生产入库单${stockIn}`, 'referred')
 }
 
 /** The wage that came with a bundle. Of several that are alike any will do: they pay the same man for the same work. */
@@ -104,7 +112,7 @@ function voidStep(sent: Sent, books: Books) {
   const steps = books.where('bundleLog', {bundleId: bundle.id, flag: 1})
   if (steps.pop()?.id !== step.id) throw new Refusal(`包${bundle.packageNo}刚刚有人处理过，请刷新后核对`, 'stale')
   const isBack = step.did === handling.back
-  const before = isBack ? leftAfter(books, bundle, step.processId) : new Map()
+  const before = isBack && goneOn(books, bundle, step.processId)
   if (isBack) takeWageBack(books, bundle, step)
   const {id: logId} = books.enter('bundleLog', {
     mainBean: {
@@ -117,7 +125,7 @@ function voidStep(sent: Sent, books: Books) {
   })
   for (const id of [step.id, logId]) books.setFlag('bundleLog', id, -1)
   books.change('bundle', bundle.id, stateAfter(books, bundle, steps))
-  if (isBack) refuseGoneOn(books, bundle, step, before)
+  if (before) refuseGoneOn(books, bundle, step, before)
 }
 
 export const lastStepOperations = {
