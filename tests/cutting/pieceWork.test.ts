@@ -227,7 +227,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   second.updateItemPropsForKey('salaryRerunStartDate', {value: '', paramValue: ''})
   await expect(second.save()).rejects.toThrow('请选择开始按新工价计价的时间')
   second.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
-  expect(second.question.message).toMatch(/起的工作按新工价计算：\n裁剪 ¥0.6$/)
+  expect(second.question.message).toMatch(/起的工作按新工价计算：\n裁剪 ¥0.60$/)
   await second.save()
   expect(sent()).toMatchObject({salaryRerunStartDate: today(), details: [{price: '0.6'}]})
   // Whoever has opened them before would take that price back without knowing it.
