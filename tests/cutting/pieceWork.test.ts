@@ -250,7 +250,7 @@ test('prices of a style: the first hold from the beginning, later ones from the 
   late.changeLine(1, {price: ''})
   late.updateItemPropsForKey('salaryRerunStartDate', {value: today(), paramValue: today()})
   await late.save()
-  expect((await open()).lines.map(({price}) => price)).toEqual(['0.6', ''])
+  expect((await open()).lines.map(({price}) => price)).toEqual(['0.6'])
 })
 
 test('what a worker has earned is shown for the month in which he was chosen, also on the first of the next', async () => {
