@@ -94,6 +94,18 @@ test('ten go out to be repaired, four come back: six are still there', async () 
   expect(app.sent.at(-1)).not.toHaveProperty('repairerTypeId')
 })
 
+test('where somebody else was quicker the rows say how many defective ones are left', async () => {
+  const [mine, other] = [await bill(RepairType.repair), await bill(RepairType.repair)]
+  for (const store of [mine, other]) {
+    fill(store, warehouses[0])
+    store.add([{...sku, num: '8'}])
+    await store.fetchInvNum()
+  }
+  await other.save()
+  await expect(mine.save()).rejects.toThrow('次品库存不足')
+  expect(mine.lines).toMatchObject([{invnum: '2', num: '8'}])
+})
+
 test('each sort has its own list; a bill that is voided leaves it, and gives the garments back', async () => {
   for (const num of ['2', '3']) {
     const out = await bill(RepairType.repair)

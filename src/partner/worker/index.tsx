@@ -7,9 +7,12 @@ import {shareInvitation} from '@/partner/invitation'
 import {showJoinCode} from './joinCode'
 import {WorkerDetailStore, WorkerListStore} from './workerStores'
 
+/** Who has joined by it meanwhile stands in the list behind it, and is not entered once more. */
 async function showCode(store: WorkerListStore) {
   const code = await busy(store.createInviteCode)
-  if (code) showJoinCode(code.value)
+  if (!code) return
+  await showJoinCode(code.value)
+  await store.refresh()
 }
 
 export const WorkerListScreen = masterScreen(WorkerListStore, {

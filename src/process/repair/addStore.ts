@@ -2,7 +2,7 @@ import {chooseRow} from '@/component/forms/form-store'
 import {int} from '@/component/forms/validated-input/checks'
 import type {ChosenSku} from '@/component/quantities/sku-quantity-sheet'
 import {BillStore} from '@/component/screens/bill-screen'
-import type {SaveRequest} from '@/component/screens/edit-screen'
+import {newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProductApi, RepairApi} from '@/core/api'
 import {RepairType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
@@ -118,6 +118,15 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
     const nums = new Map<string, number>()
     for (const line of stock) nums.set(keyOf(line), numberUtil.plus(nums.get(keyOf(line)), line[this.kind.stock]))
     for (const row of rows) row.invnum = String(nums.get(keyOfRow(row)) ?? 0)
+  }
+
+  protected get basis() {
+    return this.lines.map(({invnum, repairing}) => [invnum, repairing])
+  }
+  /** Somebody else has sent some of them out, or brought them back. */
+  protected async renew() {
+    await Promise.all([this.fetchInvNum(), this.fetchRepairing()])
+    return newQuantities
   }
 
   protected nameOf({code, color, size}: RepairRow) {
