@@ -201,11 +201,15 @@ test('the material picker hands over the material itself, or the lines that are 
   screen.getByText('选择面料')
 })
 
-test('a style is picked as often as wanted; repairs offer only styles with defective pieces', async () => {
+function newStyle(code: string) {
   const [spec1Ids, spec2Ids] = ['601', '605'].map(
     typeId => app.books.save('dict', {mainBean: {typeId, codeName: '黑'}}).id,
   )
-  const {id} = app.books.save('style', {mainBean: {code: 'A1', name: '衬衫', spec1Ids, spec2Ids}})
+  return app.books.save('style', {mainBean: {code, name: '衬衫', spec1Ids, spec2Ids}})
+}
+
+test('a style is picked as often as wanted; repairs offer only styles with defective pieces', async () => {
+  const {id} = newStyle('A1')
   const selectedHandler = vi.fn()
   const {push, goBack} = openScreens({MatManageScreen: materialScreens.MatManageScreen()})
   push('MatManageScreen', {selectedHandler, selectSKU: new Map([[String(id), 3]])})
@@ -251,4 +255,27 @@ test('while materials are ticked the list goes on and can be searched, and the t
   store.checkAll()
   await store.batchToggleStatus()
   expect(app.books.where('fabric', {flag: 1}).map(({id}) => id)).toEqual([fabricId])
+})
+
+test('a search finds a disabled style, or it would be entered once more; only what is there anyway can be picked of it', async () => {
+  const {id} = newStyle('K88')
+  app.books.setFlag('style', id, 0)
+  const navigation = openScreens({MatManageScreen: materialScreens.MatManageScreen()})
+  const picked: unknown[] = []
+  async function find(params: object) {
+    navigation.push('MatManageScreen', {selectedHandler: ({code}: {code: string}) => picked.push(code), ...params})
+    await screen.findByText('选择款式')
+    await press('搜索')
+    const field = await screen.findByRole('searchbox')
+    fireEvent.change(field, {target: {value: 'K88'}})
+    fireEvent.keyDown(field, {key: 'Enter'})
+    await screen.findByText('已停用')
+    await press(/K88/)
+  }
+  await find({})
+  await screen.findByText('K88已停用，如需使用请先启用')
+  await press('确定')
+  navigation.goBack()
+  await find({takesDisabled: true})
+  expect(picked).toEqual(['K88'])
 })

@@ -3,6 +3,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {TickBox} from '@/component/basics/check-box'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {Tag} from '@/component/basics/tag'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
@@ -25,6 +26,7 @@ const {Product, Fabric, Accessories} = MaterialType
 
 type Row = {
   id: number
+  flag?: number
   code?: string
   name?: string
   imgIds?: string
@@ -55,6 +57,7 @@ class CountedFilterStore extends MatFilterStore {
 /** What is to be counted: any number of styles, fabrics or accessories. */
 @store
 export class InvAdjustChooseMatStore extends PagedStore<Row> {
+  protected findsDisabled = true
   materialType = Product
   private sortIndex = 0
   private ticked = new Set<number>()
@@ -135,6 +138,7 @@ const Material = observer(({row, store}: {row: Row; store: InvAdjustChooseMatSto
             ))}
           </ProductLine>
         </View>
+        {row.flag === 0 && <Tag text="已停用" tone="off" />}
       </Pressable>
     </Card>
   )

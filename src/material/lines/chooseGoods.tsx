@@ -61,10 +61,13 @@ type Choosing = Omit<SkuSheetParams, 'id' | 'line'> & {lines: MaterialLines}
 export function chooseGoods(navigation: ScreenNavigation, {lines, ...sheet}: Choosing) {
   const {materialType, purpose} = sheet
   const selectSKU = () => lines.taken
+  // What is there is moved, also when nobody buys it any more.
+  const takesDisabled = ['move', 'out', 'in'].includes(purpose)
   const add = (more?: MaterialSkuLine[]) => more && lines.add(more)
   if (materialType === MaterialType.Product)
     return navigation.push('MatManageScreen', {
       selectSKU,
+      takesDisabled,
       selectedHandler: async (style: PickedStyle) => add(await pickStyleLines(style, sheet, purpose)),
     })
   navigation.push('FabricInvScreen', {
@@ -72,6 +75,7 @@ export function chooseGoods(navigation: ScreenNavigation, {lines, ...sheet}: Cho
     type: 'choose',
     canReturn: sheet.canReturn,
     selectSKU,
+    takesDisabled,
     onSelectHandler: async (material: MaterialListRow) => {
       const {id} = material
       const missing = purposes[purpose].lastPrice && missingRate(materialType, material)

@@ -12,7 +12,7 @@ import {wayTo} from '@/shell/wayTo'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {pickMaterialLines} from '../lines/skuSheet'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
-import {Tile, takenOf, tileColumns} from '../picker/tile'
+import {pick, Tile, takenOf, tileColumns} from '../picker/tile'
 import {setUsage} from '../usage/usageSettingSheet'
 import {FabricInvStore, type ListMode, type MaterialListRow, sortSource} from './materialListStore'
 
@@ -42,9 +42,10 @@ const openForm = ({navigation, store, reload, refresh}: At, row?: MaterialListRo
 
 function press(row: MaterialListRow, at: At) {
   const {store, navigation, params} = at
-  if (params.onSelectHandler) return params.onSelectHandler(row)
-  if (store.mode === 'choose') return pickLines(row, at)
-  if (store.mode === 'matUseAge') return setUsage({materialType: store.usedType, materialInfo: row})
+  if (params.onSelectHandler) return pick(row, params, () => params.onSelectHandler(row))
+  if (store.mode === 'choose') return pick(row, params, () => pickLines(row, at))
+  if (store.mode === 'matUseAge')
+    return pick(row, params, () => setUsage({materialType: store.usedType, materialInfo: row}))
   if (store.isBatchOper) return store.toggle(row.id)
   if (store.mode === 'inv')
     return navigation.push('CurInvScreen', {

@@ -85,9 +85,6 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
   private get api() {
     return this.isAccessories ? this.accessoriesApi : this.fabricApi
   }
-  protected get flagShown() {
-    return this.filterStore.getParam().flag as string | undefined
-  }
   get invId() {
     return this.filterStore.getParam().invId
   }

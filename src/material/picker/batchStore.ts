@@ -9,13 +9,12 @@ export const batchOperations = ['停用', '启用'] as const
 export abstract class BatchStore<R extends Switched = Switched> extends PagedStore<R> {
   /** The operation whose records are being ticked. */
   batchOperIndex?: number
+  protected findsDisabled = true
   readonly readsRows: boolean = true
   /** While records are ticked nothing is loaded: what is asked for meanwhile follows. Otherwise the list goes on. */
   protected readonly standsStill: boolean = false
   selectIds: R['id'][] = []
   private isLoadDue = false
-  /** The list shows only enabled (1) or only disabled (0) records. */
-  protected abstract readonly flagShown: string | undefined
   /** `ids` with commas between them; all of them or none. */
   protected abstract setFlags(isEnabled: boolean, ids: string): Promise<unknown>
 
@@ -74,7 +73,7 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
   /** What the filter no longer shows leaves the list. */
   private afterBatch(ids: R['id'][], flag: number) {
     for (const row of this.source.filter(row => ids.includes(row.id))) {
-      if (this.flagShown !== undefined && this.flagShown !== String(flag)) this.removeRow(row.id)
+      if (this.query.flag !== undefined && String(this.query.flag) !== String(flag)) this.removeRow(row.id)
       else this.replaceRow({...row, flag})
     }
   }

@@ -4,6 +4,7 @@ import {TickCircle} from '@/component/basics/check-box'
 import {Tag} from '@/component/basics/tag'
 import {DefaultTheme, layoutMetrics, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {alert} from '@/component/dialogs/alert'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import type {Numeric} from '@/core/numberUtil'
@@ -22,6 +23,15 @@ const width = (Screen.width - gap * (tileColumns + 1)) / tileColumns
 export type Taken = ReadonlyMap<string, Numeric> | (() => ReadonlyMap<string, Numeric>)
 export const takenOf = (taken: Taken | undefined, id: number | string) =>
   (typeof taken === 'function' ? taken() : taken)?.get(String(id))
+
+/**
+ * A search also finds what is disabled, or it would be entered once more. What lies in stock or was made can be counted,
+ * moved and looked up all the same: `takesDisabled` of the route says so.
+ */
+export function pick(row: {flag?: number; code?: string}, params: {takesDisabled?: boolean}, work: () => unknown) {
+  if (row.flag === 0 && !params.takesDisabled) return alert(`${row.code ?? ''}已停用，如需使用请先启用`)
+  return work()
+}
 
 export type Shown = {
   code?: string

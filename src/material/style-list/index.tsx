@@ -12,7 +12,7 @@ import {orUnsure} from '@/core/events'
 import {titleOf} from '@/core/names'
 import {sortSource} from '../material-list/materialListStore'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
-import {Tile, takenOf, tileColumns} from '../picker/tile'
+import {pick, Tile, takenOf, tileColumns} from '../picker/tile'
 import {StyleCard} from './styleCard'
 import {MatManageStore, type ProductListRow} from './styleListStore'
 
@@ -34,11 +34,15 @@ function priceOf(row: ProductListRow, at: At) {
     : undefined
 }
 
-const openStyle = ({navigation, reload, refresh}: At, row?: ProductListRow, more = {}) =>
+const openStyle = (
+  {navigation, reload, refresh}: At,
+  row?: ProductListRow,
+  more: {isDetail?: boolean; isCopy?: boolean} = {},
+) =>
   navigation.push('MatEditScreen', {
     isDetail: !!row,
     ...(row && {id: String(row.id)}),
-    completionHandler: row ? refresh : reload,
+    completionHandler: row && !more.isCopy ? refresh : reload,
     ...more,
   })
 
@@ -116,8 +120,9 @@ const StylePicker = listScreen(MatManageStore, {
           pictures: store.picturesOf(row),
           band: taken === undefined ? undefined : `已选${taken}`,
           isTaken: true,
+          isDisabled: row.flag === 0,
         }}
-        onPress={() => handlerOf(params.selectedHandler)?.(row)}
+        onPress={() => pick(row, params, () => handlerOf(params.selectedHandler)?.(row))}
       />
     )
   },

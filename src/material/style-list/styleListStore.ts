@@ -46,9 +46,6 @@ export class MatManageStore extends BatchStore<ProductListRow> {
   get canReadCost() {
     return this.sensitiveSvc.isNotSensitive(ProductListApi, 'costPrice', PermissionCtrlBitOptions.READ)
   }
-  protected get flagShown() {
-    return this.filterStore.getParam().flag as string | undefined
-  }
 
   protected params() {
     const {orderBy} = sortSource[this.sortIndex] ?? {}

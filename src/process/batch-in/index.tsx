@@ -26,6 +26,7 @@ async function enter({store}: BatchAt, product: ProductListRow) {
 const chooseStyles = (at: BatchAt) =>
   at.navigation.push('MatManageScreen', {
     selectSKU: () => at.store.selectSKU,
+    takesDisabled: true,
     selectedHandler: (product: ProductListRow) => enter(at, product),
   })
 

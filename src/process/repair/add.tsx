@@ -30,6 +30,7 @@ const headerOf = (isBack: boolean): DataTableColumn[] => [
 const chooseStyles = ({store, navigation}: At<AddDefectiveRepairStore>) =>
   navigation.push('MatManageScreen', {
     chooseMatType: store.kind.matType,
+    takesDisabled: true,
     selectSKU: () => store.selectedProductCount,
     async selectedHandler(productInfo: PickedStyle) {
       const {invId, returnerId, kind} = store

@@ -57,7 +57,8 @@ export async function filterReport({filter, load, pick}: Filtering) {
 type Named = {id: number; code?: string; name: string}
 
 export const asPicked = (picked: Named) => ({value: titleOf(picked), paramValue: String(picked.id)})
-export const pickStyle = async () => asPicked(await chooseFrom<Named>(appNavigation, 'MatManageScreen'))
+export const pickStyle = async () =>
+  asPicked(await chooseFrom<Named>(appNavigation, 'MatManageScreen', {takesDisabled: true}))
 
 const Nothing = observer(({store, load}: {store: GroupedReportStore; load: () => void}) =>
   store.refreshState === RefreshState.Failure ? (

@@ -78,6 +78,7 @@ const pickFabric = () =>
     appNavigation.push('FabricInvScreen', {
       materialType: MaterialType.Fabric,
       type: 'choose',
+      takesDisabled: true,
       onSelectHandler(fabric: Parameters<typeof asPicked>[0]) {
         appNavigation.goBack()
         resolve(asPicked(fabric))

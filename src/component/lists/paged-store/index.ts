@@ -43,6 +43,8 @@ export abstract class PagedStore<R extends object = Row> {
   } & Filtering<FilterOf<R>>
   /** Its rows are bills: who types the whole number of one finds it, whatever the filter says. */
   protected readonly findsNumbers: boolean = false
+  /** Who searches finds disabled ones, too: without them he would enter the same once more. */
+  protected findsDisabled = false
   /** The period whose rows it shows: `dateFilterData = thisMonth()`. Lists without one leave it out. */
   dateFilterData?: DateFilterValue
   /** The days that it counts, where these are chosen above it. */
@@ -326,6 +328,7 @@ export abstract class PagedStore<R extends object = Row> {
     this.filterStore?.beginLoad?.(!!this.searchText)
     this.loadedOn = DateUtils.currentDate()
     this.query = this.freshQuery()
+    if (this.findsDisabled && this.searchText && String(this.query.flag) === '1') this.query.flag = undefined
   }
   private begin() {
     this.askAnew()

@@ -14,6 +14,7 @@ export type MasterOperations = Record<'list' | 'enable' | 'disable', ApiMethod<a
 /** A list of records that are enabled and disabled, never deleted. Subclasses carry `@store`. */
 export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends PagedStore<R> {
   readonly readsRows: boolean = true
+  protected findsDisabled = true
   protected abstract rights: MasterRights
   /** Gives the list a switch for its disabled records, which is on when it opens. */
   readonly hasDisabledSwitch: boolean = false
@@ -34,7 +35,7 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
 
   /** Whether the list shows only enabled, or only disabled records: a toggled one then leaves it. */
   protected get isByFlag(): boolean {
-    return !this.includeDisables || this.filterStore?.getParam().flag !== undefined
+    return !this.includeDisables || this.query.flag !== undefined
   }
   protected params(): Record<string, unknown> {
     if (this.hasDisabledSwitch) return {...super.params(), flagGte: this.includeDisables ? 0 : 1}
@@ -42,6 +43,7 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
   }
   beginChoosing() {
     this.isChoosing = true
+    this.findsDisabled = false
     this.includeDisables = false
   }
   setIncludeDisables(include: boolean) {
