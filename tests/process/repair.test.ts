@@ -102,7 +102,7 @@ test('where somebody else was quicker the rows say how many defective ones are l
     await store.fetchInvNum()
   }
   await other.save()
-  await expect(mine.save()).rejects.toThrow('次品库存不足')
+  await expect(mine.save()).rejects.toThrow('别人刚刚动过这些数量')
   expect(mine.lines).toMatchObject([{invnum: '2', num: '8'}])
 })
 

@@ -140,14 +140,6 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   private defectiveOf({repairing, invnum}: RepairRow) {
     return this.repairType === RepairType.in ? repairing : invnum
   }
-  protected get basis() {
-    return this.lines.map(this.defectiveOf)
-  }
-  /** Another keeper has entered the same. */
-  protected async renew() {
-    await Promise.all([this.fetchRepairing(), this.fetchInvNum()])
-    return newQuantities
-  }
   protected header() {
     const repairer: Processor | undefined = this.itemPropsForKey('repairerId', 'chosen')
     return {srcType: 0, repairerTypeId: repairer?.processorTypeId, ...this.params}
