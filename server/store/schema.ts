@@ -56,6 +56,9 @@ const steps: Step[] = [
       insert into invitation select * from invitation_before;
       drop table invitation_before;`,
   },
+  db =>
+    db.exec(`update producePlan set orderedTime = ifnull(
+      (select max(createdDate) from planRecord where planId = producePlan.id and isWithdrawn is not 1), billTime)`),
   carryPricesOver,
 ]
 
@@ -88,7 +91,7 @@ export function migrate(db: Db) {
         indexRefs(
           db,
           lines,
-          columns.filter(column => column.need || isBillRef(column)),
+          columns.filter(column => column.need || column.search || isBillRef(column)),
         )
       }
     }

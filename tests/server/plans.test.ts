@@ -303,6 +303,13 @@ test('a plan keeps what it was made with, and takes no nonsense', () => {
   expect(row(next).flag).toBe(1)
   // Those from before are told apart by their numbers.
   expect(row(next).isOneOfSeveral).toBe(true)
+  // What was just ordered stands first, also in a plan from long ago.
+  const running = () => ask('produce-plan-findBill', {flags: 1}).rows.map((plan: Row) => plan.id)
+  books.db.run(sql`update planRecord set createdDate = '2026-01-01 08:00:00'`)
+  books.db.run(sql`update producePlan set orderedTime = '2026-01-01 08:00:00'`)
+  expect(running()).toEqual([next, id])
+  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: id}, details: products}})
+  expect(running()).toEqual([id, next])
   const last = () => ask('produce-plan-getLastValidProducePlanByProductId', {matProductId: productId})
   expect(last()).toEqual({lastProducePlanId: next})
   expect(() => newPlan({seen: 0})).toThrow('刚刚有人给这个款号下了计划单')
@@ -355,13 +362,14 @@ test('the home figures are those of their lists', () => {
   expect(waiting()).toBe(before - 1)
   expect(() => ask('produce-plan-saveFull', {jsonParam})).toThrow('已经下过')
 
-  const overdue = () => ask('overdue-getOverdueList', {pageSize: 1, wrapper: true})
+  const overdue = () => ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20, wrapper: true})
   const {rows, total} = overdue()
-  expect(rows).toMatchObject([{bizTypeName: '生产计划', surplusDays: -8, totalNum: 5 * cells.size}])
+  // The nearest day first: what is due now isn't hidden by what was late long ago.
+  expect(rows.slice(-1)).toMatchObject([{bizTypeName: '生产计划', surplusDays: -8, totalNum: 5 * cells.size}])
   ask('produce-plan-delete', {id})
   expect([waiting(), overdue().total]).toEqual([before, total - 1])
   const days = ask('overdue-getOverdueList', {pageNo: 1, pageSize: 20}).rows.map((row: Row) => row.surplusDays)
-  expect(days).toEqual([-3, -2, 0, 2, 2, 2, 3, 4])
+  expect(days).toEqual([0, -2, 2, 2, 2, -3, 3, 4])
 })
 
 test('a plan has its style’s processes, chosen one by one, of a disabled flow, or added since', () => {

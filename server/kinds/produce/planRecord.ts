@@ -66,15 +66,15 @@ planRecord.rules = {
   }),
   after({id, flag, planId}, _lines, books) {
     if (flag < 0) freeDemands(books, id)
-    else keepClients(books, planId)
+    else keepOrders(books, planId)
   },
 }
 
-/** For whom a plan is made. Its header is as it was: nobody has to see it anew for that. */
-export function keepClients({db}: Books, planId: number) {
-  const clients = db.get(sql`select group_concat(distinct clientId) ids from planRecord
-    where planId = ${planId} and clientId > 0 and isWithdrawn is not 1`)
-  update(db, 'producePlan', {id: planId, recordClientIds: clients?.ids ?? ''})
+/** For whom a plan is made, and when they last ordered. Its header is as it was: nobody has to see it anew for that. */
+export function keepOrders({db}: Books, planId: number) {
+  const orders = db.get(sql`select group_concat(distinct nullif(clientId, 0)) clients, max(createdDate) last
+    from planRecord where planId = ${planId} and isWithdrawn is not 1`)
+  update(db, 'producePlan', {id: planId, recordClientIds: orders?.clients ?? '', orderedTime: orders?.last ?? ''})
 }
 
 const lastSeq = ({db}: Books, planId: number): number =>

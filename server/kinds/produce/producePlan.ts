@@ -13,7 +13,7 @@ import {now} from '../../time'
 import {parameterValue} from '../basedata/parameter'
 import {employers} from '../material/buyers'
 import {accessoryUsage, fabricUsage} from '../material/usageFields'
-import {keepClients} from './planRecord'
+import {keepOrders} from './planRecord'
 import {planState} from './planState'
 
 const urgencies = Object.fromEntries(
@@ -42,6 +42,8 @@ export const producePlan = bill({
     outCroppingBillNo: text({title: '裁床单号', search: true}),
     attachmentDocId: files(),
     remark: text(),
+    /** When last something was ordered with it: by this it is found where a style has one plan for good. */
+    orderedTime: time({computed: true, hidden: true, order: true}),
     /** When it went into production: from then on there is a cut sheet of it. */
     effectiveTime: time({computed: true}),
     /** By which accessories were last issued. */
@@ -96,7 +98,7 @@ producePlan.rules = {
       const isHis = record.clientId === first.clientId && !books.where('orderDemand', {recordId: record.id, flag: 1})[0]
       if (record === first || isHis) books.change('planRecord', record.id, {clientId})
     }
-    keepClients(books, id)
+    keepOrders(books, id)
   },
 }
 

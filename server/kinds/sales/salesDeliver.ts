@@ -27,7 +27,7 @@ export const salesDeliver = bill({
       salesOrderId: ref('salesOrder', {computed: true}),
       /** The order's last delivery that was seen. */
       salesOrderVer: int(),
-      productId: ref('style', {computed: true}),
+      productId: ref('style', {computed: true, search: true}),
       spec1Id: ref('dict', {computed: true}),
       spec2Id: ref('dict', {computed: true}),
       price: price({computed: true}),

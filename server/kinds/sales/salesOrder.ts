@@ -29,7 +29,7 @@ export const salesOrder = bill({
   },
   lines: {
     details: {
-      productId: ref('style', {need: '款号', specs: ['spec1Id', 'spec2Id']}),
+      productId: ref('style', {need: '款号', search: true, specs: ['spec1Id', 'spec2Id']}),
       ...garmentCell(),
       num: pieces({amount: '数量'}),
       price: price({title: '单价'}),

@@ -72,7 +72,8 @@ export const receiptOperations = {
     right: [recPayBill, balanceAccount],
     more(data) {
       addAhead(data)
-      for (const line of data.details) line.orderNo = line.relBillNo
+      // Receipts of earlier versions hold nothing where nothing was given up.
+      for (const line of data.details) Object.assign(line, {orderNo: line.relBillNo, favorMoney: line.favorMoney ?? 0})
     },
   }) as FullOf<'clientPayBill', Ahead, {orderNo: string}>,
   'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {takeDemands} from '../../kinds/produce/orderDemand'
-import {keepClients} from '../../kinds/produce/planRecord'
+import {keepOrders} from '../../kinds/produce/planRecord'
 import {planState} from '../../kinds/produce/planState'
 import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -55,7 +55,7 @@ export const planRecordOperations = {
     run(sent, books) {
       const {id} = books.setFlag('planRecord', sent.id('id'), -1, sent.fields.ver)
       books.change('planRecord', id, {isWithdrawn: 1})
-      keepClients(books, books.find('planRecord', id).planId)
+      keepOrders(books, books.find('planRecord', id).planId)
       tellPlan(books, id)
     },
   },

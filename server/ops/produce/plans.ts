@@ -13,7 +13,7 @@ import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {seenOf} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
-import type {Sent} from '../../store/sent'
+import {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {now} from '../../time'
@@ -128,20 +128,29 @@ const step = (from: number, to: number, right: Right | Right[]): SignedIn => ({
   },
 })
 
+const plans = list('producePlan', {
+  right: anyFunction,
+  others: noRows,
+  also: ['planTimeGte', 'planTimeLte', 'extendPartBit', ...markNames],
+  where: sent => [
+    ...rangeOf(sent, 'planTime', sql`billTime`, unfinished),
+    ...markNames.flatMap(mark => among(sent, mark, marks[mark])),
+  ],
+  more(plans, books, sent) {
+    addFacts(plans, books)
+    if (sent.int('extendPartBit') & part.progress) addProcesses(plans, books, hasRings)
+  },
+})
+
 export const planOperations = {
-  'qz-fact-erp-produce-plan-findBill': list('producePlan', {
-    right: anyFunction,
-    others: noRows,
-    also: ['planTimeGte', 'planTimeLte', 'extendPartBit', ...markNames],
-    where: sent => [
-      ...rangeOf(sent, 'planTime', sql`billTime`, unfinished),
-      ...markNames.flatMap(mark => among(sent, mark, marks[mark])),
-    ],
-    more(plans, books, sent) {
-      addFacts(plans, books)
-      if (sent.int('extendPartBit') & part.progress) addProcesses(plans, books, hasRings)
+  'qz-fact-erp-produce-plan-findBill': {
+    ...plans,
+    /** Where a style has one plan for good, the one that got today's order comes first. */
+    run(sent, books) {
+      const isByOrder = !sent.has('orderBy') && parameterValue(books, 'produce_plan_replenish_mode') === '1'
+      return plans.run(isByOrder ? new Sent({...sent.fields, orderBy: 'orderedTime desc'}) : sent, books)
     },
-  }),
+  } satisfies typeof plans,
   'qz-fact-erp-produce-plan-getFull': {right: anyFunction, run: getFull},
   'qz-fact-erp-produce-plan-saveFull': {right: [productorder.add, shoporder.transformPlan], run: saveFull},
   'qz-fact-erp-produce-plan-modifyProducePlan': {right: [produce.edit, productorder.update], run: modify},

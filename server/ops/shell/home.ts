@@ -89,19 +89,21 @@ export const homeOperations = {
     others: noRows,
     run(sent, books) {
       const {who} = books
+      const daysLeft = sql`cast(julianday(day) - julianday(${today()}) as integer)`
       const seen = dueBills.filter(({readers}) => readers.some(who.may))
       return report(books, sent, {
         columns: {
           bizTypeName: sql`replace(bizTypeName, '面料', ${fabricName(books)})`,
           billNo: sql`billNo`,
-          surplusDays: sql`cast(julianday(day) - julianday(${today()}) as integer)`,
+          surplusDays: daysLeft,
           totalNum: qty`totalNum`,
         },
         from: sql`(${join(
           seen.map(({due}) => due(who.factoryId, today(daysAhead))),
           ' union all ',
         )})`,
-        order: sql`day, billNo`,
+        // What is due now can still be done something about: what was late a year ago would hide it.
+        order: sql`abs(${daysLeft}), day, billNo`,
       })
     },
   },

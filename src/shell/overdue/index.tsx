@@ -42,5 +42,7 @@ const BillCard = ({bill: {bizTypeName, billNo, surplusDays, totalNum}}: {bill: O
 export const OverDueListScreen = listScreen(OverDueListStore, {
   title: '超期提醒',
   noun: '超期的单据',
+  end: ({store: {source, total}}) =>
+    total > source.length ? `共${total}张，这里是离今天最近的${source.length}张` : `共${total}张`,
   row: bill => <BillCard bill={bill} />,
 })

@@ -13,12 +13,9 @@ export type CommonChooseOptions = ChooseListOptions & {
   excludeIds?: unknown[]
   /** Of `initialValue`, in its order. Without them a record that has not been loaded is not handed on. */
   initialNames?: string
-  /** Offers disabled records too, so marked: where something is looked up, not entered. */
-  hasDisabled?: boolean
 }
 
-const CommonChoose = observer((props: CommonChooseOptions) => {
-  const {type, queryCondition, excludeIds, initialNames, hasDisabled, ...list} = props
+const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, ...list}: CommonChooseOptions) => {
   const store = useLocalStore<CommonChooseStore>()
   const read = useReading()
   const reload = () => read(() => store.fetchData(), {letsTouch: true})
@@ -26,7 +23,7 @@ const CommonChoose = observer((props: CommonChooseOptions) => {
   // By content: a caller that draws anew hands over new objects that say the same.
   const question = JSON.stringify([type, queryCondition, excludeIds, list.initialValue])
   useEffect(() => {
-    store.setup(type, queryCondition, excludeIds, list.initialValue, initialNames, hasDisabled)
+    store.setup(type, queryCondition, excludeIds, list.initialValue, initialNames)
     reload()
   }, [question])
 

@@ -34,6 +34,8 @@ type Paging = {
   onFooterRefresh?: () => void
   /** An empty text draws no end line. */
   footerNoMoreDataText?: string
+  /** Said at the end in place of it, also where all rows are in sight. */
+  end?: string
   /** What follows the last row elsewhere, and the way there. */
   further?: {title: string; open: () => void}
   footerContainerStyle?: StyleProp<ViewStyle>
@@ -151,7 +153,7 @@ type EndProps = Paging & {scrolls: boolean}
 
 /** The last line says whether more is coming. A page that failed never looks like the end. */
 function ListEnd(props: EndProps) {
-  const {refreshState, footerNoMoreDataText = '没有更多了', further, onFooterRefresh, scrolls, ...styles} = props
+  const {refreshState, footerNoMoreDataText = '没有更多了', end, further, onFooterRefresh, scrolls, ...styles} = props
   if (further && refreshState === RefreshState.NoMoreData)
     return (
       <View style={{alignItems: 'center'}}>
@@ -163,7 +165,7 @@ function ListEnd(props: EndProps) {
     [RefreshState.Idle]: '',
     [RefreshState.HeaderRefreshing]: '',
     [RefreshState.FooterRefreshing]: '加载中…',
-    [RefreshState.NoMoreData]: footerNoMoreDataText,
+    [RefreshState.NoMoreData]: end ?? footerNoMoreDataText,
     [RefreshState.Failure]: '加载失败，点此重试',
   }[refreshState ?? RefreshState.Idle]
   if (!text) return null
@@ -181,7 +183,7 @@ function ListEnd(props: EndProps) {
         size={12}
         color={hasFailed ? colors.redColor : colors.tertiaryInfoColor}
         // Who sees all rows at once sees that there are no more. It keeps its place, and is still read out.
-        style={[styles.footerTextStyle, refreshState === RefreshState.NoMoreData && !scrolls && {opacity: 0}]}
+        style={[styles.footerTextStyle, refreshState === RefreshState.NoMoreData && !scrolls && !end && {opacity: 0}]}
       >
         {text}
       </Txt>

@@ -60,6 +60,8 @@ export type ListTable<S> = {
   noun?: Told<string, S>
   /** Said in its place: what to do. */
   empty?: string
+  /** Said below the last row. */
+  end?: (at: ListAt<S>) => string
   /** Where the days above the list hold: what is still open on older ones. */
   unfinished?: Told<string, S>
   /** Where nobody adds to the list, or not here: how something comes into it, and the way there. */
@@ -190,6 +192,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
       />
     ),
     further,
+    end: table.end?.(at),
     refreshState: store.refreshState,
     failure: store.failure,
     onHeaderRefresh: reload,
