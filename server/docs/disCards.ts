@@ -1,8 +1,7 @@
 import {fabricName as nameOfFabric} from '../kinds/basedata/parameter'
-import {codeOf} from '../kinds/produce/disCard'
+import {bundleNos, codeOf} from '../kinds/produce/disCard'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
-import {sql} from '../store/db'
 import {fromInt} from '../store/num'
 import type {Label} from './document'
 import {headOf} from './styleLabels'
@@ -18,16 +17,14 @@ export function disCardLabels(books: Books, id: number): Label[] {
     'dict',
     cards.flatMap(card => [card.spec1Id, card.spec2Id]),
   )
-  // They count on through the plan: no two of its bundles have one number.
-  const before = books.db.get(sql`select count(*) cards from disCard_cards join disCard on disCard.id = billId
-    where producePlanId = ${producePlanId} and billId < ${id}`)?.cards
+  const nos = bundleNos(books.db, producePlanId)
   const factories = books.referred('processingFactory', processes, 'processingVuzavadId')
   const steps = books.referred('process', processes, 'processId')
   const fabric = fabricName ? [`${nameOfFabric(books)}：${fabricName}`] : []
-  return cards.map(({id, spec1Id, spec2Id, num}, i) => ({
+  return cards.map(({id, spec1Id, spec2Id, num}) => ({
     ...head,
     marks: [`${specs.get(spec2Id)}　${fromInt(num, 4)}件`, specs.get(spec1Id) ?? ''],
-    lines: [`${billNo}　第${before + i + 1}扎`, ...fabric],
+    lines: [`${billNo}　第${nos.get(id)}扎`, ...fabric],
     steps: processes.map(
       ({processId, processingVuzavadId}) =>
         `${steps.get(processId)?.name}：${factories.get(processingVuzavadId)?.name}`,

@@ -1,48 +1,52 @@
 import type {Material} from '../fixed/goods'
-import {issued, returned, toppedUp} from '../kinds/inventory/materialIssue'
+import {issued, returned} from '../kinds/inventory/materialIssue'
 import {orderedFor} from '../ledger/purchases'
 import type {Books} from '../store/books'
 import {type Row, sql} from '../store/db'
-import {leftOrDone, type Proposed} from '../store/proposed'
+import type {Proposed} from '../store/proposed'
 import type {Sent} from '../store/sent'
 import type {Need} from './materialNeeds'
-import {keyOf, netTaken} from './planMaterials'
+import {keyOf, netTaken, type Sku} from './planMaterials'
+
+/** What a bill for a SKU rests on: that so much of it is lacking, and that nobody else has done the same meanwhile. */
+const [lacking, done] = ['lacking', 'done']
 
 /** What an order for a plan proposes: others may buy the same, for whatever plan, or the plan may need less. */
 export function proposedToBuy({db}: Books, material: Material, planId: number, needs: Need[]): Proposed {
-  const toBuy = new Map(needs.map(need => [keyOf(need), need.toBuy]))
-  const ordered = new Map(orderedFor(db, material, planId).map(sku => [keyOf(sku), sku.num]))
-  const skus = [...new Set([...toBuy.keys(), ...ordered.keys()])]
-  return new Map(skus.map(sku => [sku, leftOrDone(toBuy.get(sku) ?? 0, ordered.get(sku) ?? 0)]))
+  const toBuy = needs.map(need => [`${lacking} ${keyOf(need)}`, need.toBuy] as const)
+  const ordered = orderedFor(db, material, planId).map(sku => [`${done} ${keyOf(sku)}`, -sku.num] as const)
+  return new Map([...toBuy, ...ordered])
 }
+
+export const boughtKeys = (skus: Sku[]): string[] =>
+  skus.flatMap(sku => [`${lacking} ${keyOf(sku)}`, `${done} ${keyOf(sku)}`])
 
 const byMade = 2
 
 /** Accessories can be issued for what was cut or knitted in place of what was ordered. */
 export const countedBy = (sent: Sent) => (sent.int('accessoriesTakenStrategy') === byMade ? 'made' : 'ordered')
 
-const settings = 'settings'
+const [out, settings] = ['out', 'settings']
 
-/** An issue goes by what the plan has not got yet, a top-up by what was given so far, a return by what is still out. */
+/** An issue goes by what the plan still lacks and may have, a top-up by what was given so far, a return by what is out. */
 export function proposedToTake({db, who}: Books, needs: Need[]): Proposed {
   // A switch that has cloth kept in another unit makes other quantities of the same figures. Its version only grows.
   const ver = db.get(sql`select ifnull(sum(ver), 0) ver from parameter where factoryId = ${who.factoryId}
     and code in ('enable_fabric_pur_in_unit_conversion', 'enable_accessories_pur_in_unit_conversion')`)?.ver
-  const figures = needs.flatMap(need => {
-    const [key, taken] = [keyOf(need), netTaken(need)]
-    return [
-      [`${issued} ${key}`, leftOrDone(need.needed - Math.max(0, taken), need.issued + need.toppedUp)] as const,
-      [`${toppedUp} ${key}`, -need.issued - need.toppedUp] as const,
-      [`${returned} ${key}`, taken] as const,
-    ]
-  })
+  const figures = needs.flatMap(need => [
+    [`${lacking} ${keyOf(need)}`, Math.max(0, Math.min(need.rest, need.free))] as const,
+    [`${done} ${keyOf(need)}`, -need.issued - need.toppedUp] as const,
+    [`${out} ${keyOf(need)}`, netTaken(need)] as const,
+  ])
   return new Map([...figures, [settings, -ver]])
 }
 
 /** Of these, what a bill of a kind rests on. */
-export const takenKeys = (inoutType: number, lines: Row[]): string[] => [
-  settings,
-  ...lines.flatMap(({matId, spec1Id, spec2Id, num}) =>
-    Number(num) ? [`${inoutType} ${keyOf({matId, spec1: spec1Id || 0, spec2: spec2Id || 0})}`] : [],
-  ),
-]
+export function takenKeys(inoutType: number, lines: Row[]): string[] {
+  const [isFirst, isBack] = [inoutType === issued, inoutType === returned]
+  const figures = [...(isFirst ? [lacking] : []), isBack ? out : done]
+  const skus = lines
+    .filter(({num}) => Number(num))
+    .map(({matId, spec1Id, spec2Id}) => keyOf({matId, spec1: spec1Id || 0, spec2: spec2Id || 0}))
+  return [settings, ...skus.flatMap(sku => figures.map(figure => `${figure} ${sku}`))]
+}

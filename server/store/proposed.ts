@@ -38,6 +38,12 @@ export function refuseLess(sent: Sent, now: () => Proposed, keys: Iterable<strin
   if (!figures || [...keys].some(isLess)) throw new Refusal(message, 'stale')
 }
 
+/** The same where each line of a bill brings along the figure that stood beside it. */
+export function refuseLessInLines(lines: Sent[], now: (line: Sent) => number, message: string) {
+  if (lines.some(line => line.has('seen') && now(line) < toInt(line.text('seen'), 4, '数量')))
+    throw new Refusal(message, 'stale')
+}
+
 /** What lines come to by colour and size. */
 export function cellsIn(lines: Row[]): Map<string, number> {
   const cells = new Map<string, number>()

@@ -71,11 +71,14 @@ export const goodsKind = (type: MaterialType) => allKinds()[type] ?? allKinds()[
 
 export type Warehouse = {id: number; name: string}
 
-/** The warehouses for such goods that are in use. */
-export async function fetchWarehouses(type: MaterialType): Promise<Warehouse[]> {
+/** The warehouses for such goods that are in use; with `hasDisabled` the others too, so marked: to look something up. */
+export async function fetchWarehouses(type: MaterialType, hasDisabled = false): Promise<Warehouse[]> {
   const typeId = goodsKind(type).warehouseType
-  const {data} = await container.resolve(StaffApi).fetchInventoryList({flag: 1, pageSize: 0, typeId})
-  return (data?.rows ?? []) as Warehouse[]
+  const {data} = await container
+    .resolve(StaffApi)
+    .fetchInventoryList({...(!hasDisabled && {flag: 1}), pageSize: 0, typeId})
+  const rows = (data?.rows ?? []) as Warehouse[]
+  return rows.map(row => ((row as {flag?: number}).flag === 0 ? {...row, name: `${row.name}（已停用）`} : row))
 }
 
 /** Where there is just one, nobody has to choose it. */

@@ -38,6 +38,24 @@ afterEach(() => {
 
 const ids = () => store.source.map(({id}) => id)
 
+test('to look something up disabled records are offered too, and marked', async () => {
+  const {ask, books} = testFactory()
+  const id = books.save('processingFactory', {mainBean: {name: '旧厂'}}).id
+  books.save('processingFactory', {mainBean: {name: '新厂'}})
+  books.setFlag('processingFactory', id, 0)
+  answerRequests(({apiKey, ...query}) => ask(String(apiKey).replace('qz-fact-erp-', ''), query))
+  const shown = async (hasDisabled: boolean) => {
+    store.setup('processVuzavad', {}, [], undefined, undefined, hasDisabled)
+    await store.fetchData()
+    return store.source.map(row => [row.name, store.isDisabled(row)])
+  }
+  expect(await shown(false)).toEqual([['新厂', false]])
+  expect(await shown(true)).toEqual([
+    ['新厂', false],
+    ['旧厂', true],
+  ])
+})
+
 test('records chosen already lead the list from the moment they are loaded', async () => {
   answerRequests(({pageNo, searchToken}) => ({
     rows: searchToken

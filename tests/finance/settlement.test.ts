@@ -4,6 +4,7 @@ import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
 import {sum} from '@/core/sum'
+import {PayBillDetailStore} from '@/finance/pay-bill/payBillDetail'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
 import {PayStore} from '@/finance/payables/paySheet'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
@@ -143,6 +144,64 @@ test('结算 shows and takes what it settles, whatever the list was narrowed to'
   await desk.fetchData()
   expect(desk.source.map(({totalMoney}) => totalMoney)).toEqual([2000, 4000])
   expect(desk.vuzavadInfo.balMoney).toBe(0)
+})
+
+test('a narrowed list settles the bills that it shows, and no older one', async () => {
+  const {desk, traderId, acctId} = await owed(100, 50)
+  const billNo = desk.source.find(({restMoney}) => restMoney === 50)?.billNo
+  expect(desk.isNarrowed).toBe(false)
+  desk.setSearchText(billNo)
+  // What is typed and not yet searched for narrows nothing.
+  expect(desk.isNarrowed).toBe(false)
+  await desk.fetchData()
+  expect(desk.isNarrowed).toBe(true)
+  const bills = await desk.readShown()
+  expect(bills.map(({restMoney}) => restMoney)).toEqual([50])
+  const store = container.resolve(FinBillBlanceStore)
+  await store.open({start: {details: bills}} as object)
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  await store.save()
+  expect(await desk.readShown()).toEqual([])
+  desk.setSearchText('')
+  await desk.fetchData()
+  expect(restsOf(desk)).toEqual([0, 100])
+  expect(app.books.where('providerPayBill', {traderId})).toMatchObject([{totalMoney: 5000}])
+})
+
+test('what was paid ahead is asked for before, and needs no account where it is enough', async () => {
+  const {desk, traderId, acctId} = await owed(961.1)
+  const open = async (isSettlement: boolean) => {
+    await desk.refresh()
+    await desk.readCovered()
+    const store = container.resolve(PayStore)
+    store.setPayment({payables: desk, isSettlement})
+    await store.open({})
+    return store
+  }
+  const store = await open(false)
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  const surplusOf = (totalMoney: string, favorMoney = '') => {
+    store.updateItemPropsForKey('totalMoney', {value: totalMoney})
+    store.updateItemPropsForKey('favorMoney', {value: favorMoney})
+    return store.surplus
+  }
+  expect([surplusOf('961.10'), surplusOf('961.10', '1'), surplusOf('96110')]).toEqual([0, 1, 95_148.9])
+  surplusOf('1000')
+  await store.save()
+
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 30}})
+  const covered = await open(true)
+  expect([covered.isCovered, covered.mainItems.map(({key}) => key)]).toEqual([true, ['remark']])
+  const {data} = await covered.save()
+  await desk.refresh()
+  expect([desk.vuzavadInfo.aheadMoney, restsOf(desk)]).toEqual([8.9, [0, 0]])
+  const detail = container.resolve(PayBillDetailStore)
+  await detail.open(data.id)
+  expect([detail.record, detail.lines]).toMatchObject([{totalMoney: 0, aheadMoney: -30}, [{payMoney: 30}]])
+  // Where it is not enough an account is asked for.
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 30}})
+  const rest = await open(true)
+  expect([rest.isCovered, desk.restCovered, !!rest.itemForKey('acctId')]).toEqual([false, 21.1, true])
 })
 
 test('where a trader’s totals can’t be read, no newer bills stand beside the old ones', async () => {

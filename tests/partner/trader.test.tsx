@@ -36,7 +36,9 @@ test('a statement chooses a trader of any kind; what is searched for stays from 
   fireEvent.click(await screen.findByText('云锦纺织'))
   tab('加工厂')
   fireEvent.click(await screen.findByText('云顺制衣'))
-  expect(screen.queryByText('云散')).toBeNull()
+  // Who is disabled since has had his bills, too.
+  await screen.findByText('云散')
+  await screen.findByText('已停用')
   tab('客户')
   fireEvent.click(await screen.findByText('云裳服饰'))
   expect(handler.mock.calls.map(([{name}, type]) => [name, type])).toEqual([

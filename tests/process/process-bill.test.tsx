@@ -273,6 +273,40 @@ test('garments go into a warehouse for each quality; the one that lacks it is sh
   expect([totalQualifiedNum, totalDefectNum]).toEqual([970_000, 30_000])
 })
 
+test('what came back flawed is proposed as such, and goes on to no further process', async () => {
+  const [spec1Id, spec2Id] = cellS().split('_')
+  const processVuzavadId = factories[0]?.id
+  const receive = (processId: number, nums: number[]) => {
+    const mainBean = {...work, processId, processVuzavadId, price: 1}
+    app.books.save('processOutBill', {mainBean, details: [{spec1Id, spec2Id, num: 60}]})
+    const details = nums.map((num, i) => ({spec1Id, spec2Id, num, qualityFlag: i + 1}))
+    app.books.save('processReceiveBill', {mainBean, details})
+  }
+  receive(work.processId, [55, 5])
+  expect((await sender({processId: lastProcess})).available.get(cellS())).toBe('55')
+  receive(lastProcess, [47, 5, 3])
+  const {productId = 0} = app.books.find('producePlan', work.producePlanId)
+  const open = async () => {
+    const store = container.resolve(ProducePurinStore)
+    store.setPlan({producePlanId: work.producePlanId, productId})
+    await store.open()
+    return store
+  }
+  const store = await open()
+  const totals = ({qualities}: ProducePurinStore) =>
+    [qualities.qualified, qualities.defective, qualities.scraps].map(({total}) => total)
+  expect([totals(store), store.hasChanged]).toEqual([[47, 5, 3], false])
+  // He finds one more, and some are in stock already.
+  store.qualities.defective.set(cellS(), '6')
+  expect(totals(store)).toEqual([46, 6, 3])
+  const invId = app.books.save('inventory', {mainBean: {name: '成品仓', typeId: 4}}).id
+  app.books.save('planStockIn', {
+    mainBean: {producePlanId: work.producePlanId},
+    details: [10, 4].map((num, i) => ({spec1Id, spec2Id, invId, num, qualityFlag: i + 1})),
+  })
+  expect(totals(await open())).toEqual([37, 1, 3])
+})
+
 test('pieces are received at the price of the bill that they close, and too many only after a question', async () => {
   const cell = () => ({spec1Id: cellS().split('_')[0], spec2Id: cellS().split('_')[1]})
   const processVuzavadId = factories[0]?.id

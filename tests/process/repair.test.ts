@@ -102,7 +102,7 @@ test('where somebody else was quicker the rows say how many defective ones are l
     await store.fetchInvNum()
   }
   await other.save()
-  await expect(mine.save()).rejects.toThrow('次品库存不足')
+  await expect(mine.save()).rejects.toThrow('别人刚刚动过这些数量')
   expect(mine.lines).toMatchObject([{invnum: '2', num: '8'}])
 })
 
@@ -111,6 +111,7 @@ test('each sort has its own list; a bill that is voided leaves it, and gives the
     const out = await bill(RepairType.repair)
     fill(out, warehouses[0])
     out.add([{...sku, num}])
+    await out.fetchInvNum()
     await out.save()
   }
   const list = container.resolve(DefectiveRepairListStore)
@@ -129,4 +130,25 @@ test('each sort has its own list; a bill that is voided leaves it, and gives the
   list.setType(RepairType.in)
   await list.fetchData()
   expect(list.source).toEqual([])
+})
+
+test('the same garments go out to be repaired once, and come back once, whoever enters them', async () => {
+  for (const type of [RepairType.repair, RepairType.in]) {
+    const [one, other] = [await bill(type), await bill(type)]
+    for (const store of [one, other]) {
+      fill(store, warehouses[0])
+      store.add([{...sku, num: '4'}])
+      await store.fetchInvNum()
+      await store.fetchRepairing()
+    }
+    await one.save()
+    await expect(other.save()).rejects.toThrow('别人刚刚动过这些数量')
+    // Whoever has looked again means others.
+    await other.save()
+  }
+  const sums = (['repairOut', 'repairIn'] as const).map(table => app.books.where(table, {}).map(bill => bill.totalNum))
+  expect(sums).toEqual([
+    [40_000, 40_000],
+    [40_000, 40_000],
+  ])
 })

@@ -46,18 +46,20 @@ const scan = async (...codes: string[]) => {
 const bills = () => app.books.where('processReceiveBill', {flag: 1})
 const asked = () => app.sent.filter(({apiKey}) => apiKey.endsWith('dis-card-parseShortLink'))
 
-test('each card counts once, and all are of one plan, also when its rows are gone', async () => {
+test('each card counts once, and all are of one plan, until the last of them is deleted', async () => {
   const [first = '', second = ''] = cards
   await scan(first, first, second)
   expect(store.source).toHaveLength(2)
   expect(asked().map(({includeMatProduct}) => includeMatProduct)).toEqual([1, undefined])
   await scan(first.toLowerCase())
   expect(store.source).toHaveLength(2)
-  for (const row of store.source) store.remove(row)
+  expect(store.source.map(({bundleNo}) => bundleNo)).toEqual([1, 2])
+  store.remove(store.source[0] as never)
   await expect(scan(strange[0] ?? '')).rejects.toThrow('一次只能接收一个计划单')
   await expect(scan('6901234567892')).rejects.toThrow('这不是本厂的分发卡')
-  await scan(first)
-  expect(store.qualifiedCount).toBe(10)
+  store.remove(store.source[0] as never)
+  await scan(strange[0] ?? '')
+  expect([store.qualifiedCount, store.productInfo]).toMatchObject([10, {}])
 })
 
 test('a card that has come back from a process never comes back from it again, whoever scans it', async () => {
@@ -73,7 +75,7 @@ test('a card that has come back from a process never comes back from it again, w
   await edit.open({id: bills()[0]?.id})
   edit.updateItemPropsForKey('remark', {value: '已核对', paramValue: '已核对'})
   await edit.save()
-  await expect(other.save()).rejects.toThrow(/已经接收了这些分发卡.*10件/)
+  await expect(other.save()).rejects.toThrow(/已经接收了这些分发卡.*第1扎 .*10件/)
   other.remove(other.source[0] as never)
   await other.save()
   expect(bills().map(({totalNum}) => totalNum)).toEqual([100_000, 100_000])
@@ -83,6 +85,45 @@ test('a card that has come back from a process never comes back from it again, w
   store.setProcessInfo(choice)
   await store.save()
   expect(bills()).toHaveLength(2)
+})
+
+test('what was taken out of a receipt again can be scanned again, and once', async () => {
+  const [first = '', second = '', third = ''] = cards
+  const receive = async (...codes: string[]) => {
+    for (const row of store.source) store.remove(row)
+    await scan(...codes)
+    store.setProcessInfo(choice)
+    await store.save()
+  }
+  await receive(first, second, third)
+  const edit = container.resolve(ProcessReceiveStore)
+  await edit.open({id: bills()[0]?.id})
+  const [cell = ''] = edit.qualities.qualified.cells.keys()
+  edit.qualities.enter({...edit.qualities.entered, qualified: {[cell]: '20'}})
+  await edit.save()
+  await expect(receive(first, second)).rejects.toThrow('已经接收了这些分发卡')
+  await receive(second)
+  await expect(receive(first)).rejects.toThrow('已经接收了这些分发卡')
+  await expect(receive(second)).rejects.toThrow('已经接收了这些分发卡')
+  expect(bills().map(({totalNum}) => totalNum / 10_000)).toEqual([20, 10])
+})
+
+test('a card says at the next process what is still good in it', async () => {
+  const [first = '', second = '', third = ''] = cards
+  await scan(first, second)
+  store.updateUnQualifiedNum(store.source[1] as never, false, '3')
+  store.setProcessInfo(choice)
+  await store.save()
+  await scan(first, second, third)
+  expect(store.source.map(({num}) => num)).toEqual([10, 7, 10])
+  store.setup()
+  // Its whole receipt was a slip.
+  app.books.setFlag('processReceiveBill', bills()[0]?.id ?? 0, -1)
+  await scan(second)
+  store.updateUnQualifiedNum(store.source[0] as never, true, '10')
+  store.setProcessInfo(choice)
+  await store.save()
+  await expect(scan(second)).rejects.toThrow('第2扎都是次品或残品')
 })
 
 test('flaws are taken from what is good, never more than there is, and each quality is received as such', async () => {

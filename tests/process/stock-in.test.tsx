@@ -36,18 +36,42 @@ test('a style begins with what is in production; what was entered before is stil
   await screen.findByText('入库数量')
   await screen.findAllByText('20')
   await press('确认')
-  expect(await first).toEqual({[cell(0)]: '20'})
+  expect(await first).toEqual({skus: {[cell(0)]: '20'}, open: {[cell(0)]: '20'}})
   const again = askQuantities({product: product(), skus: {[cell(0)]: '7'}})
   await screen.findByText('入库数量')
   await screen.findAllByText('7')
   await press('确认')
-  expect(await again).toEqual({[cell(0)]: '7'})
+  expect(await again).toEqual({skus: {[cell(0)]: '7'}, open: {[cell(0)]: '20'}})
+})
+
+/** Of the 20 that both plans lack. */
+const entered = (num: string) => ({skus: {[cell(0)]: num}, open: {[cell(0)]: '20'}})
+
+test('of two keepers who have the same ten pieces before them one stocks them in, and the other is told', async () => {
+  const [one, other] = [container.resolve(ProduceBatchPurInStore), container.resolve(ProduceBatchPurInStore)]
+  await one.enableCanInvByUnlimited()
+  for (const [store, num] of [
+    [one, '10'],
+    [other, '20'],
+  ] as const) {
+    await store.open()
+    store.setStyle(product(), entered(num))
+    store.updateItemPropsForKey('invId', {value: '成品仓', paramValue: invId})
+  }
+  await one.save()
+  await expect(other.save()).rejects.toThrow('别人刚刚动过这些数量')
+  // What was only proposed is what is left.
+  expect(other.totalNum).toBe(10)
+  // Who hears that more is lacking by now isn't stopped.
+  app.books.change('producePlan', style.newPlan(5), {flag: 1})
+  await other.save()
+  expect(app.books.where('planStockIn', {}).map(bill => bill.totalQualifiedNum)).toEqual([100_000, 100_000])
 })
 
 test('the oldest plans are filled; what is too much is told and stays out', async () => {
   const store = container.resolve(ProduceBatchPurInStore)
   await store.open()
-  store.setStyle(product(), {[cell(0)]: '25'})
+  store.setStyle(product(), entered('25'))
   expect([store.totalNum, store.selectSKU.get(String(style.productId))]).toEqual([25, 25])
   store.updateItemPropsForKey('invId', {value: '成品仓', paramValue: invId})
   await expect(store.save()).rejects.toThrow('未完成工序可直接入库')
@@ -59,7 +83,7 @@ test('the oldest plans are filled; what is too much is told and stays out', asyn
   const {data} = await store.save()
   expect(data.rows).toMatchObject([{productCode: 'A1', spec1Name: '黑色', spec2Name: 'S', num: 5}])
   expect(app.books.where('planStockIn', {}).map(bill => bill.totalQualifiedNum)).toEqual([100_000, 100_000])
-  store.setStyle(product(), {[cell(0)]: ''})
+  store.setStyle(product(), entered(''))
   expect(store.lines).toHaveLength(0)
 })
 

@@ -1,14 +1,15 @@
 import {ServerBillType} from '@/core/enums'
 import {qualities} from '../../fixed/goods'
 import type {Books} from '../../store/books'
-import {anyOf, sql} from '../../store/db'
-import {code, idsIn, money, pieces, price, qty, ref, text} from '../../store/fields'
+import {sql} from '../../store/db'
+import {code, json, money, pieces, price, qty, ref, text} from '../../store/fields'
 import {bill} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
-import {Refusal, withEach} from '../../store/refusal'
+import {Refusal} from '../../store/refusal'
 import {employers} from '../material/buyers'
 import {garmentCell} from '../material/cell'
 import {keepStates, type Place} from './allotment'
+import {refuseSameCards} from './receivedCards'
 import {checkWork, factory, workFields} from './work'
 
 const [qualified, defective, scrap] = [1, 2, 3]
@@ -24,6 +25,8 @@ export const processReceiveBill = bill({
     price: price({need: '单价', seenBy: employers}),
     /** The distribution cards that were scanned for it: a card comes back from each process once. */
     cards: text({once: true}),
+    /** How many flawed pieces were found in which of them: the others go on. */
+    cardFlaws: json<Record<string, number>>({once: true}),
     totalQualifiedNum: qty({computed: true}),
     totalDefectNum: qty({computed: true}),
     totalScrapNum: qty({computed: true}),
@@ -45,7 +48,7 @@ processReceiveBill.rules = {
     checkWork(books, bill, details, ServerBillType.BILL_TYPE_PROCESS_RECEIVE_BILL, old)
     if (!old) {
       refuseNeverSent(books, bill)
-      refuseSameCards(books, bill)
+      refuseSameCards(books.db, bill.producePlanId, bill.processId, bill.cards)
     }
     const total = (quality: number) => sum(details.map(line => (line.qualityFlag === quality ? line.num : 0)))
     bill.totalQualifiedNum = total(qualified)
@@ -73,23 +76,6 @@ processReceiveBill.rules = {
   after(bill, _lines, books) {
     keepStates(books, bill)
   },
-}
-
-function refuseSameCards({db}: Books, {producePlanId, processId, cards}: Place & {cards: string | null}) {
-  const ids = idsIn(cards)
-  if (!ids.length) return
-  if (new Set(ids).size < ids.length) throw new Refusal('有分发卡重复，请删除后重试')
-  const earlier = db.all(sql`select billNo, cards from processReceiveBill
-    where producePlanId = ${producePlanId} and processId = ${processId} and flag > 0 and cards <> ''`)
-  withEach(earlier, bill => {
-    const same = idsIn(bill.cards).filter(id => ids.includes(id))
-    if (!same.length) return
-    const rows = db.all(sql`select spec1.codeName || ' ' || spec2.codeName || ' ' || (num / 10000) || '件' label
-      from disCard_cards join dict spec1 on spec1.id = spec1Id join dict spec2 on spec2.id = spec2Id
-      where disCard_cards.id ${anyOf(same)}`)
-    const names = rows.map(row => row.label).join('、')
-    throw new Refusal(`委外接收单${bill.billNo}已经接收了这些分发卡，请删除后重试：${names}`, 'done')
-  })
 }
 
 function refuseNeverSent({db}: Books, {producePlanId, processId, processVuzavadId}: Place) {

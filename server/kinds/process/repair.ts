@@ -24,7 +24,7 @@ const shape = (isBack: boolean) => ({
       num: pieces({amount: '数量'}),
     },
   },
-  ignores: ['srcType'],
+  ignores: ['srcType', 'seen'],
 })
 
 type Bill = RecordOf<'repairOut'>

@@ -3,7 +3,7 @@ import {ServerBillType} from '@/core/enums'
 import {cellsOf} from '../../ledger/planProgress'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
-import {sql} from '../../store/db'
+import {type Db, sql} from '../../store/db'
 import {code, pieces, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
@@ -36,6 +36,15 @@ export const disCard = record({
 })
 
 export const codeOf = (cardId: number) => `FFK${cardId}`
+
+/** "第12扎": cards count on through their plan, so that no two of its bundles have one number. */
+export const bundleNos = (db: Db, planId: number): Map<number, number> =>
+  new Map(
+    db
+      .all(sql`select card.id from disCard_cards card join disCard on disCard.id = billId
+        where producePlanId = ${planId} order by billId, card.id`)
+      .map(({id}, i) => [id, i + 1]),
+  )
 
 /** The card of this factory with that code, and its plan. */
 export function cardWith({db, who}: Books, code: string) {

@@ -18,6 +18,8 @@ export type Ahead = {aheadMoney: number}
 export function addAhead({mainBean, details}: Row) {
   const settled = sum(details.map(({payMoney}: Row) => toInt(payMoney ?? 0, 2)))
   mainBean.aheadMoney = fromInt(toInt(mainBean.totalMoney ?? 0, 2) - settled, 2)
+  // Payments of earlier versions hold nothing where nothing was given up.
+  for (const line of details) line.favorMoney ??= 0
 }
 
 /** Money for bills that were chosen: it comes to what their lines say. */

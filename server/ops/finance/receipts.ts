@@ -72,8 +72,7 @@ export const receiptOperations = {
     right: [recPayBill, balanceAccount],
     more(data) {
       addAhead(data)
-      // Receipts of earlier versions hold nothing where nothing was given up.
-      for (const line of data.details) Object.assign(line, {orderNo: line.relBillNo, favorMoney: line.favorMoney ?? 0})
+      for (const line of data.details) line.orderNo = line.relBillNo
     },
   }) as FullOf<'clientPayBill', Ahead, {orderNo: string}>,
   'qz-fact-erp-fin-client-pay-bill-deleteBill': invalidate('clientPayBill', recPayBill.invalid),

@@ -9,8 +9,8 @@ import {anyFunction, noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures, namesOf} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
-import {fromInt, toInt} from '../../store/num'
-import {cellsOfMore, refuseLess, wasProposed} from '../../store/proposed'
+import {fromInt, sum, toInt} from '../../store/num'
+import {cellsOfMore, refuseLess, refuseLessInLines, wasProposed} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import type {Sent} from '../../store/sent'
@@ -62,6 +62,12 @@ const lacking = ({who}: Books, styleIds: number[]) => sql`
     where productId ${anyOf(styleIds)} and flag = ${planState.producing} and +factoryId = ${who.factoryId})`)}
     join producePlan plan on plan.id = planId where ordered > 0)`
 
+const cellOf = (line: Sent) => ({
+  productId: line.id('productId'),
+  spec1Id: line.id('spec1Id'),
+  spec2Id: line.id('spec2Id'),
+})
+
 /** Garments of several styles at once: they fill what the plans lack. What is too much stays out and is answered. */
 function batchSave(sent: Sent, books: Books) {
   if (parameterValue(books, 'process_plan_can_inv_by_unlimited') !== '1')
@@ -69,20 +75,22 @@ function batchSave(sent: Sent, books: Books) {
   const lines = sent.list('details').flatMap(line => {
     const num = toInt(line.text('num') || 0, 0, '入库数量') * 10_000
     if (num < 0) throw new Refusal('入库数量不能小于0')
-    const [productId, spec1Id, spec2Id] = [line.id('productId'), line.id('spec1Id'), line.id('spec2Id')]
-    return num ? [{productId, spec1Id, spec2Id, invId: line.id('invId'), num}] : []
+    return num ? [{...cellOf(line), invId: line.id('invId'), num}] : []
   })
   if (!lines.length) throw new Refusal('请输入入库数量')
 
   const styleIds = lines.map(line => line.productId)
   // The oldest plan first.
   const open = books.db.all(sql`select * from ${lacking(books, styleIds)} where num > 0 order by planId`)
+  const isOf = (line: Row) => (cell: Row) =>
+    (['productId', 'spec1Id', 'spec2Id'] as const).every(field => cell[field] === line[field])
+  const message = '待入库数量刚刚有变动，请重新打开后核对数量'
+  refuseLessInLines(sent.list('details'), line => sum(open.filter(isOf(cellOf(line))).map(({num}) => num)), message)
   const byPlan = new Map<number, Row[]>()
   const excess = lines.flatMap(line => {
     let left = line.num
     for (const cell of open) {
-      const isSame = (['productId', 'spec1Id', 'spec2Id'] as const).every(field => cell[field] === line[field])
-      const num = isSame ? Math.min(left, cell.num) : 0
+      const num = isOf(line)(cell) ? Math.min(left, cell.num) : 0
       if (!num) continue
       cell.num -= num
       left -= num

@@ -1,10 +1,13 @@
 import {permissionMap} from '@/core/permissionMap'
 import {addStyles} from '../../figures/materialFacts'
+import {defective} from '../../fixed/goods'
+import {garments} from '../../kinds/inventory/goods'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
 import {join, name, type Row, type Sql, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
+import {refuseLessInLines} from '../../store/proposed'
 import {idOf, pictures, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 import {getFull, invalidate, list, save} from '../common'
@@ -21,6 +24,24 @@ function addGoods(lines: Row[], books: Books) {
   }
 }
 
+/** Two keepers may have the same defective garments before them: each says how many he saw where they come from. */
+function refuseMoved(sent: Sent, books: Books, from: 'invId' | 'repairerId') {
+  const holder = sent.part('mainBean').id(from)
+  const there = (line: Sent) =>
+    books.db.get(sql`select num from stock where factoryId = ${books.who.factoryId} and matType = ${garments}
+      and matId = ${line.id('matProductId')} and spec1 = ${line.id('spec1Id')} and spec2 = ${line.id('spec2Id')}
+      and holder = ${holder} and quality = ${defective}`)?.num ?? 0
+  refuseLessInLines(sent.list('details'), there, '次品数量刚刚有变动，请重新打开后核对数量')
+}
+
+const guarded = <O extends ReturnType<typeof save>>(saving: O, from: 'invId' | 'repairerId'): O => ({
+  ...saving,
+  run(sent, books) {
+    refuseMoved(sent, books, from)
+    return saving.run(sent, books)
+  },
+})
+
 const repairing = (table: 'repairOut' | 'repairIn', {add, invaild, ...right}: typeof out) => ({
   list: list(table, {
     right,
@@ -32,7 +53,7 @@ const repairing = (table: 'repairOut' | 'repairIn', {add, invaild, ...right}: ty
     },
   }),
   full: getFull(table, {right, more: ({details}, books) => addGoods(details, books)}),
-  save: save(table, {add}),
+  save: guarded(save(table, {add}), table === 'repairOut' ? 'invId' : 'repairerId'),
   remove: invalidate(table, invaild),
 })
 

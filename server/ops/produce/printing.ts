@@ -5,7 +5,8 @@ import {disCardLabels} from '../../docs/disCards'
 import {type Label, publish} from '../../docs/document'
 import {washLabels} from '../../docs/styleLabels'
 import {styleInfo} from '../../figures/styleInfo'
-import {cardWith} from '../../kinds/produce/disCard'
+import {goodOf} from '../../kinds/process/receivedCards'
+import {bundleNos, cardWith} from '../../kinds/produce/disCard'
 import {cellsOf} from '../../ledger/planProgress'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -86,14 +87,18 @@ function printCards(sent: Sent, books: Books) {
   printLabels(sent, books, `分发卡 ${plan.billNo}`, disCardLabels(books, id))
 }
 
-/** A scanned card says which garments come back with it, and what one of them weighs. */
+/** A scanned card says which garments come back with it, as far as they are still good, and what one of them weighs. */
 function readCard(sent: Sent, books: Books) {
-  const {id, producePlanId, spec1Id, spec2Id, num} = cardWith(books, sent.text('shortLink'))
+  const {id, producePlanId, spec1Id, spec2Id} = cardWith(books, sent.text('shortLink'))
+  const num = goodOf(books.db, producePlanId, id)
+  const bundleNo = bundleNos(books.db, producePlanId).get(id)
+  if (!num) throw new Refusal(`第${bundleNo}扎都是次品或残品，没有可接收的`)
   const {productId, spec2FabricWeightMapping} = books.find('producePlan', producePlanId)
   const skus = books.lines('style', 'skus', productId)
   const names = namesOf(books.db, 'dict', [spec1Id, spec2Id])
   return {
     id,
+    bundleNo,
     producePlanId,
     spec1Id,
     spec2Id,

@@ -1,7 +1,6 @@
 import {shareBill} from '../../docs/bills'
 import {materialNeeds} from '../../figures/materialNeeds'
-import {keyOf} from '../../figures/planMaterials'
-import {proposedToBuy} from '../../figures/proposals'
+import {boughtKeys, proposedToBuy} from '../../figures/proposals'
 import type {Material} from '../../fixed/goods'
 import {orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
@@ -25,7 +24,7 @@ export function refuseBought(sent: Sent, material: Material, {planId, lines}: Fo
     spec1: line.id(material === 'fabric' ? 'colorId' : 'spec1Id'),
     spec2: line.id('spec2Id'),
   }))
-  refuseLess(sent, proposed, skus.map(keyOf), '这张计划的待采数量刚刚有变动，请重新打开后核对数量')
+  refuseLess(sent, proposed, boughtKeys(skus), '这张计划的待采数量刚刚有变动，请重新打开后核对数量')
 }
 
 /** Nothing more is awaited of it, whatever is still open. */

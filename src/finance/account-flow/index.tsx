@@ -43,7 +43,7 @@ export class BalanceAccountFlowStore extends PagedStore<Flow> {
     return this.finApi.finAccountFlow(query)
   }
   private async fetchAccountList() {
-    const {data} = await this.finApi.finAccountList({pageSize: 0, wrapper: true, flag: 1})
+    const {data} = await this.finApi.finAccountList({pageSize: 0, wrapper: true})
     this.setAccounts((data?.rows ?? []) as FinAccount[])
   }
   private setAccounts(accounts: FinAccount[]) {
@@ -57,7 +57,7 @@ export class BalanceAccountFlowStore extends PagedStore<Flow> {
     const isOnly = (account: FinAccount) => this.accountLists.filter(({name}) => name === account.name).length === 1
     return this.accountLists.map(account => ({
       id: account.id,
-      name: isOnly(account) ? account.name : accountName(account),
+      name: `${isOnly(account) ? account.name : accountName(account)}${account.flag < 1 ? '（已停用）' : ''}`,
     }))
   }
 }

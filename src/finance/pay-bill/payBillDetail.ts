@@ -3,10 +3,19 @@ import {FinApi, type FullAnswered} from '@/core/api'
 import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 
+/** What of a payment came out of what was paid ahead, or went into it: with that its lines add up. */
+export function aheadFigure({aheadMoney = 0}: {aheadMoney?: number} = {}) {
+  if (!aheadMoney) return []
+  return [{title: aheadMoney > 0 ? '转入预付' : '预付抵扣', value: yuan(Math.abs(aheadMoney))}]
+}
+
 type PayBill = FullAnswered<'providerPayBill'>
 
 @store
-export class PayBillDetailStore extends DetailStore<PayBill['mainBean'], PayBill['details'][number]> {
+export class PayBillDetailStore extends DetailStore<
+  PayBill['mainBean'] & {aheadMoney?: number},
+  PayBill['details'][number]
+> {
   constructor(private finApi: FinApi) {
     super()
   }
@@ -20,6 +29,7 @@ export const PayBillDetailScreen = detailScreen(PayBillDetailStore, {
   figures: ({store: {record}}) => [
     {title: '付款金额', value: yuan(record?.totalMoney)},
     {title: '优惠', value: yuan(record?.favorMoney), isRed: true},
+    ...aheadFigure(record),
   ],
   facts: () => [
     {type: 'billno', title: '批次', key: 'billNo'},
@@ -36,6 +46,7 @@ export const PayBillDetailScreen = detailScreen(PayBillDetailStore, {
       {type: 'normal', title: '源单类型', key: 'qzCaption.origBillType'},
       {type: 'normal', title: '应付金额', key: 'settlementMoney', valuePrefix: '¥'},
       {type: 'normal', title: '已付金额', key: 'payMoney', valuePrefix: '¥'},
+      {type: 'normal', title: '优惠', key: 'favorMoney', valuePrefix: '¥'},
     ],
   },
 })

@@ -16,7 +16,12 @@ export class PayBillStore extends BillListStore<PayBill> {
   readonly filterStore = filterOf(() => [
     dateRangeRow('billTime'),
     isVoidRow(),
-    this.isRecBill ? chooseRow('traderId', '客户', 'client') : chooseRow('traderId', '供应商', 'provider'),
+    ...(this.isRecBill
+      ? [chooseRow('traderId' as const, '客户', 'client')]
+      : [
+          chooseRow('traderId' as const, '供应商', 'provider'),
+          chooseRow('traderIds' as const, '加工厂', 'processVuzavad'),
+        ]),
   ])
 
   constructor(

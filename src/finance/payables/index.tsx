@@ -46,14 +46,25 @@ async function payTrader(at: At) {
   if (await pay({payables: at.store, about: at.store.vuzavadInfo.traderName})) renew(at)
 }
 
+/** The bills that a search or a type has left in sight are settled one by one: the oldest ones may be others. */
+async function settleShown(at: At) {
+  const read = await busy(at.store.readShown)
+  if (!read) return
+  if (!read.value.length) return alert('没有需要结算的订单')
+  at.navigation.push('FinBillBlanceScreen', {bills: read.value, completionHandler: () => renew(at)})
+}
+
 async function settle(at: At) {
+  if (at.store.isNarrowed) return settleShown(at)
   if (!(await busy(at.store.readCovered))) return
   if (!at.store.covered.total) return alert('没有需要结算的订单')
   if (await pay({payables: at.store, about: at.store.vuzavadInfo.traderName, isSettlement: true})) renew(at)
 }
 
 async function adjust(at: At) {
-  if (await adjustBalance({...at.store.trader, about: at.store.vuzavadInfo.traderName})) renew(at)
+  const {trader, vuzavadInfo} = at.store
+  const owed = -(vuzavadInfo.balMoney || 0)
+  if (await adjustBalance({...trader, owed, about: vuzavadInfo.traderName})) renew(at)
 }
 
 /** The bill behind what is owed. */

@@ -10,6 +10,7 @@ import {editSheet} from '@/component/screens/edit-sheet'
 import {FinApi} from '@/core/api'
 import {numberUtil, yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
+import {sum} from '@/core/sum'
 import {accountRow} from '../accounts/accountRow'
 import type {FinAccount} from '../accounts/accountStores'
 import type {FinBillDetailStore} from './payablesStore'
@@ -22,16 +23,18 @@ type Payment = {
   isSettlement?: boolean
 }
 
+type Key = 'acctId' | 'totalMoney' | 'favorMoney' | 'remark'
+
 /** A sum of money for a supplier or factory. */
 @store
-export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' | 'remark'> {
+export class PayStore extends EditStore<Key> {
   protected readonly isFinal = true
   protected readonly headerName = 'mainBean'
   payment = {} as Payment
   /** The trader's totals as the user knows them. The list behind may have heard of another payment meanwhile. */
   private known: Partial<TraderAcct> = {}
   /** What the sheet says is owed: of the days that it settles, else altogether. */
-  private owed = 0
+  owed = 0
 
   constructor(private finApi: FinApi) {
     super()
@@ -42,9 +45,21 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
     this.known = vuzavadInfo
     this.owed = payment.isSettlement ? (covered.sum?.restMoney ?? 0) : -(vuzavadInfo.balMoney || 0)
   }
+  /** What was paid ahead is enough: no money goes out. */
+  get isCovered() {
+    const {isSettlement, payables} = this.payment
+    return !!isSettlement && Number(payables.covered.sum?.restMoney) > 0 && !payables.restCovered
+  }
+  /** What a direct payment is above what is owed. */
+  get surplus() {
+    if (this.payment.isSettlement) return 0
+    const paid = sum((['totalMoney', 'favorMoney'] as const).map(key => this.itemPropsForKey<string>(key, 'value')))
+    return paid > 0 ? Math.max(numberUtil.minus(paid, Math.max(this.owed, 0)), 0) : 0
+  }
   protected rows() {
     const {isSettlement, payables} = this.payment
     const {aheadMoney = 0} = payables.vuzavadInfo
+    if (this.isCovered) return [inputRow<Key>('remark', '备注')]
     const mayComeBack = isSettlement ? payables.restCovered < 0 : aheadMoney > 0
     return [
       accountRow(),
@@ -64,7 +79,7 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
     const {tradeMoney = 0, balMoney = 0} = this.known
     const {name: bankName, acctNo: bankCard} = this.itemPropsForKey<FinAccount>('acctId', 'chosen') ?? {}
     return {
-      mainBean: {...this.params, ...trader, bankName, bankCard},
+      mainBean: {totalMoney: '0', ...this.params, ...trader, bankName, bankCard},
       // With what was given up: all that the user has seen settled.
       settledMoney: numberUtil.plus(tradeMoney, balMoney),
       owedMoney: this.owed,
@@ -83,10 +98,13 @@ export class PayStore extends EditStore<'acctId' | 'totalMoney' | 'favorMoney' |
   }
   /** Somebody has paid since the user last saw it, or less is owed: he looks again before more money goes out. */
   protected async renew() {
+    const {isCovered} = this
     const {payables, isSettlement} = this.payment
     await payables.refresh()
     if (isSettlement) await payables.readCovered()
     this.setPayment(this.payment)
+    // What was paid ahead is no longer enough, or is now.
+    if (isCovered !== this.isCovered) this.show()
     const [paid, rest] = isSettlement
       ? [payables.covered.sum?.paidMoney, payables.restCovered]
       : [this.known.paidMoney, -(this.known.balMoney || 0)]
@@ -115,15 +133,28 @@ const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
             {title: '未付', value: yuan(restCovered), isRed: true},
           ]}
         />
+        {restMoney > 0 && !restCovered && (
+          <Txt size={13} figures>
+            全部用预付款抵扣：{yuan(restMoney)}，不用再付款
+          </Txt>
+        )}
       </View>
     </Group>
   )
 })
 
+/** 96110 for 961.10 is noticed before it has left. */
+function questionOf({surplus, owed, itemPropsForKey}: PayStore) {
+  if (!surplus) return ''
+  const paid = yuan(itemPropsForKey<string>('totalMoney', 'value'))
+  return `本次付款${paid}，未付只有${yuan(Math.max(owed, 0))}。多出的${yuan(surplus)}将作为预付款，确认付款吗？`
+}
+
 export const pay = editSheet<PayStore, {id: number}, Payment>(PayStore, {
   title: '结算金额',
   setUp: ({store, params}) => store.setPayment(params),
   save: ({params}) => (params.isSettlement ? '确认结算' : '确认付款'),
+  question: ({store}) => questionOf(store),
   saved: '操作成功!',
   below: ({params: {payables, isSettlement}}) => isSettlement && <Covered payables={payables} />,
 })

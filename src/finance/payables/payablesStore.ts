@@ -47,7 +47,7 @@ export class FinBillDetailStore extends BillListStore {
   private otherSearches = new Map<TabKey, string>()
   billType: BillKind[] = []
   selectedBillType?: BillKind
-  /** What 结算 settles: all bills of these days, whatever the list is narrowed to. */
+  /** What 结算 settles where the list isn't narrowed to some bills: all of these days. */
   covered: Covered = {}
 
   constructor(
@@ -145,6 +145,16 @@ export class FinBillDetailStore extends BillListStore {
   }
   get coversAll() {
     return !!this.covered.range?.from.startsWith(firstDay)
+  }
+  /** By a text or a type. */
+  get isNarrowed() {
+    const {searchToken, billNo, billType} = this.query
+    return !!(searchToken || billNo || billType)
+  }
+  /** The open ones of the bills that the narrowed list shows, also of its further pages. */
+  async readShown(): Promise<BillRow[]> {
+    const {data} = await this.finApi.fetchPayableList({...this.query, pageNo: 1, pageSize: 0})
+    return (data?.rows ?? []).filter(({restMoney}: BillRow) => restMoney)
   }
   /** What is still to pay for them, after what was paid ahead; below 0 it is owed back. */
   get restCovered() {

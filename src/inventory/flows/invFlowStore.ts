@@ -66,7 +66,7 @@ export class InvFlowStore extends PagedStore<InvFlowRecord> {
   protected async request(query: object) {
     const answer = await this.kind.api.flow(query)
     if (!this.invBillType.length) this.setBillTypes(await this.cacheSvc.fetchDirectCodes(this.kind.billTypes))
-    if (!this.invs.length) this.setInvs(await fetchWarehouses(this.of.materialType))
+    if (!this.invs.length) this.setInvs(await fetchWarehouses(this.of.materialType, true))
     return answer
   }
   protected rowsOf(data: any): InvFlowRecord[] | undefined {

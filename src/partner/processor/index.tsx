@@ -7,5 +7,5 @@ export {ProcessorChooseView} from './processorChooseView'
 
 /** Asks who does a process. Undefined when the sheet is closed without a choice. */
 export const pickProcessor = (
-  props: Pick<ProcessorChooseProps, 'processId' | 'processItem' | 'excludeId' | 'isRead'> = {},
+  props: Pick<ProcessorChooseProps, 'processId' | 'processItem' | 'excludeId' | 'isRead' | 'hasDisabled'> = {},
 ) => openLayer<Processor>(close => <ProcessorChooseView {...props} selectHandler={close} />, {maskClosable: false})

@@ -11,6 +11,7 @@ export enum ProcessorType {
 export type Processor = {
   id: number | string
   name: string
+  flag?: number
   /** The kind that it was loaded as. */
   processorTypeId: ProcessorType
   qzCaption?: {needleTypes?: string}
@@ -25,6 +26,8 @@ export class ProcessorChooseStore extends PagedStore<Processor> {
   tabIndex = 0
   /** Whose doers are listed; empty for everybody. */
   processId = ''
+  /** To look something up: who is disabled has his bills, too. */
+  private hasDisabled = false
   /** The marked row. */
   selectIds: string[] = []
 
@@ -35,8 +38,9 @@ export class ProcessorChooseStore extends PagedStore<Processor> {
     super()
   }
 
-  setUp({processId = '', marked}: {processId?: string; marked?: string}) {
+  setUp({processId = '', marked, hasDisabled = false}: {processId?: string; marked?: string; hasDisabled?: boolean}) {
     this.processId = processId
+    this.hasDisabled = hasDisabled
     this.selectIds = marked ? [marked] : []
   }
   setTabIndex(index: number) {
@@ -54,14 +58,16 @@ export class ProcessorChooseStore extends PagedStore<Processor> {
   }
 
   protected params() {
-    const {processId} = this
-    return this.isFactories ? {flag: 1, processIds: processId} : {flagGte: 1, staffType: 2, processId}
+    const {processId, hasDisabled} = this
+    if (this.isFactories) return {...(!hasDisabled && {flag: 1}), processIds: processId}
+    return {...(!hasDisabled && {flagGte: 1}), staffType: 2, processId}
   }
   protected request(query: object) {
     return this.isFactories ? this.dwxxApi.vuzavadListWithProcess(query) : this.staffApi.staffByProcess(query)
   }
   protected rowsOf(data?: {rows?: Processor[]}) {
     const processorTypeId = this.isFactories ? ProcessorType.processingVuzavad : ProcessorType.worker
-    return (data?.rows ?? []).map(row => ({...row, processorTypeId}))
+    const nameOf = ({name, flag}: Processor) => (Number(flag) < 1 ? `${name}（已停用）` : name)
+    return (data?.rows ?? []).map(row => ({...row, name: nameOf(row), processorTypeId}))
   }
 }

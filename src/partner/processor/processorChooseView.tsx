@@ -36,13 +36,16 @@ export type ProcessorChooseProps = {
   hideHeader?: boolean
   /** Leaves out 新增加工厂, for who may only look. */
   isRead?: boolean
+  /** Offers disabled ones too, so marked: where something is looked up, not entered. */
+  hasDisabled?: boolean
 }
 
 /** Who does a process: a processing factory, or a worker of one's own. A sheet from below. */
 const ProcessorChoose = observer((props: ProcessorChooseProps) => {
   const {processId, processItem, selectHandler, canChoose, excludeId, initialValue, hideHeader, isRead} = props
   const store = useLocalStore<ProcessorChooseStore>()
-  useState(() => store.setUp({processId, marked: canChoose && initialValue ? String(initialValue) : undefined}))
+  const marked = canChoose && initialValue ? String(initialValue) : undefined
+  useState(() => store.setUp({processId, marked, hasDisabled: props.hasDisabled}))
   const reload = () => void busy(() => store.fetchData())
   useEffect(reload, [])
 

@@ -33,9 +33,6 @@ export class ProviderOrVuzavadStore extends PagedStore<Trader> {
     this.providerListType = type
   }
 
-  protected params() {
-    return {flag: 1}
-  }
   protected request(query: object) {
     const lists = {
       [TraderType.provider]: this.dwxxApi.fetchProviderList,

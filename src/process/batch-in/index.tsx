@@ -18,8 +18,8 @@ import {ProduceBatchPurInStore} from './store'
 type BatchAt = At<ProduceBatchPurInStore>
 
 async function enter({store}: BatchAt, product: ProductListRow) {
-  const skus = await askQuantities({product, skus: store.lineOfStyle(product.id)?.skus})
-  if (skus) store.setStyle(product, skus)
+  const entered = await askQuantities({product, skus: store.lineOfStyle(product.id)?.skus})
+  if (entered) store.setStyle(product, entered)
 }
 
 /** The picker stays open: several styles are added one after another. */

@@ -18,7 +18,9 @@ import {container, useGlobalData} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
 import type {StyleLine} from './store'
 
-type Props = {product: StyleLine['product']; skus?: StyleLine['skus']; close: (skus?: StyleLine['skus']) => void}
+/** How much has come, and what was in production when that was entered. */
+type Entered = Pick<StyleLine, 'skus' | 'open'>
+type Props = {product: StyleLine['product']; skus?: StyleLine['skus']; close: (entered?: Entered) => void}
 
 /** What is in production is proposed where nothing was entered yet, and stays in sight as a hint. */
 async function fill(quantities: Quantities, {product, skus}: Props) {
@@ -38,7 +40,7 @@ const QuantitySheet = observer((props: Props) => {
   useSheetGuard({hasChanged: quantities.hasChanged})
   async function confirm() {
     quantities.check()
-    close(quantities.entered)
+    close({skus: quantities.entered, open: Object.fromEntries(quantities.hints ?? [])})
   }
   return (
     <View role="dialog" aria-label="数量" style={styles.sheet}>
@@ -75,6 +77,6 @@ const QuantitySheet = observer((props: Props) => {
 
 /** Asks how much of a style has come. Undefined where the sheet is closed without an answer. */
 export const askQuantities = (line: Pick<Props, 'product' | 'skus'>) =>
-  openLayer<StyleLine['skus']>(close => <QuantitySheet {...line} close={close} />, {maskClosable: false})
+  openLayer<Entered>(close => <QuantitySheet {...line} close={close} />, {maskClosable: false})
 
 const styles = StyleSheet.create({sheet: {...sheetFrame, height: Screen.height * 0.8}})

@@ -1,7 +1,8 @@
 import {chooseRow, dateRow, type FormItem, switchRow} from '@/component/forms/form-store'
+import {byCell, type SkuRow} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
-import type {Id, SaveRequest} from '@/component/screens/edit-screen'
-import {ProductApi, UserApi} from '@/core/api'
+import {type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
+import {ProduceApi, ProductApi, UserApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
@@ -11,8 +12,11 @@ import {noShop, toShop} from '../stock-in/toShop'
 
 type Key = 'recorderId' | 'purTime' | 'invId' | 'toHFN' | 'hfnInvId'
 
-/** One style, with its quantities by cell; an emptied one stays as an empty text. */
-export type StyleLine = {product: ProductListRow; skus: Record<string, string>}
+/**
+ * One style, with its quantities by cell; an emptied one stays as an empty text. `open` is what was still to come of its
+ * plans when they were entered.
+ */
+export type StyleLine = {product: ProductListRow; skus: Record<string, string>; open: Record<string, string>}
 
 const totalOf = ({skus}: StyleLine) => sum(Object.values(skus))
 
@@ -24,6 +28,7 @@ export class ProduceBatchPurInStore extends BillStore<Key, StyleLine> {
 
   constructor(
     private productApi: ProductApi,
+    private produceApi: ProduceApi,
     private userApi: UserApi,
     private userStore: UserStore,
     readonly bizParamStore: BizParamsStore,
@@ -60,12 +65,12 @@ export class ProduceBatchPurInStore extends BillStore<Key, StyleLine> {
     return this.lines.find(({product}) => String(product.id) === String(id))
   }
   /** Without any quantity the style leaves the list. */
-  setStyle(product: ProductListRow, skus: StyleLine['skus']) {
+  setStyle(product: ProductListRow, {skus, open}: Omit<StyleLine, 'product'>) {
     const line = this.lineOfStyle(product.id)
     const hasAny = sum(Object.values(skus)) > 0
-    if (line && hasAny) line.skus = skus
+    if (line && hasAny) Object.assign(line, {skus, open})
     else if (line) this.removeLine(this.lines.indexOf(line))
-    else if (hasAny) this.addLines([{product, skus}])
+    else if (hasAny) this.addLines([{product, skus, open}])
   }
   /** How much of each style, by its id. */
   get selectSKU() {
@@ -78,14 +83,33 @@ export class ProduceBatchPurInStore extends BillStore<Key, StyleLine> {
   protected content() {
     const {hfnInvId, toHFN, ...mainBean} = this.params
     if (toHFN && !hfnInvId) throw new Error(noShop)
-    const details = this.lines.flatMap(({product, skus}) =>
+    const details = this.lines.flatMap(({product, skus, open}) =>
       Object.entries(skus).map(([key, num]) => {
         const [spec1Id, spec2Id] = key.split('_')
-        return {invId: mainBean.invId, productId: product.id, spec1Id, spec2Id, num}
+        return {invId: mainBean.invId, productId: product.id, spec1Id, spec2Id, num, seen: open[key]}
       }),
     )
     const shop = toHFN && toShop({id: hfnInvId, name: this.itemPropsForKey('hfnInvId', 'value') ?? ''})
     return {mainBean, details, ...shop}
+  }
+  protected get basis() {
+    return this.lines.map(({open}) => open)
+  }
+  /** Somebody else has stocked in the same, or less was ordered. */
+  protected async renew() {
+    const answers = await Promise.all(
+      this.lines.map(({product}) => this.produceApi.productPurInNumInProduce({productId: product.id})),
+    )
+    this.takeNews(answers.map(({data}) => Object.fromEntries(byCell(data?.rows as SkuRow[]))))
+    return newQuantities
+  }
+  /** What was only proposed follows; what was typed stays. */
+  private takeNews(opened: StyleLine['open'][]) {
+    for (const [place, line] of this.lines.entries()) {
+      const [before, open = {}] = [line.open, opened[place]]
+      const numOf = ([key, num]: [string, string]) => [key, num && num === before[key] ? (open[key] ?? '') : num]
+      Object.assign(line, {open, skus: Object.fromEntries(Object.entries(line.skus).map(numOf))})
+    }
   }
   protected write(request: SaveRequest) {
     return this.productApi.produceBatchPurIn(request)

@@ -132,8 +132,13 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   protected nameOf({code, color, size}: RepairRow) {
     return [code, color, size].join(' ')
   }
-  protected lineToSend({styleId: matProductId, spec1Id, spec2Id, num}: RepairRow) {
-    return Number(num) > 0 ? {matProductId, spec1Id, spec2Id, num} : undefined
+  protected lineToSend(row: RepairRow) {
+    const {styleId: matProductId, spec1Id, spec2Id, num} = row
+    return Number(num) > 0 ? {matProductId, spec1Id, spec2Id, num, seen: this.defectiveOf(row)} : undefined
+  }
+  /** What there is of it to be repaired, or to come back. */
+  private defectiveOf({repairing, invnum}: RepairRow) {
+    return this.repairType === RepairType.in ? repairing : invnum
   }
   protected header() {
     const repairer: Processor | undefined = this.itemPropsForKey('repairerId', 'chosen')

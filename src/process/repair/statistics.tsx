@@ -47,7 +47,7 @@ export class DefectiveRepairStatisticStore extends GroupedReportStore {
   }
   async pickRepairer() {
     const isRead = !adders.some(({id}) => this.permissionSvc.hasPermission(id))
-    const chosen = await pickProcessor({isRead})
+    const chosen = await pickProcessor({isRead, hasDisabled: true})
     if (!chosen) return
     this.setType(chosen.processorTypeId)
     return {value: chosen.name, paramValue: String(chosen.id)}

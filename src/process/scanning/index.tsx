@@ -43,7 +43,7 @@ const Row = observer(({store, row, isRead}: RowProps) => (
   <>
     <DividerLineH style={{marginLeft: r(12)}} />
     <ScanRow
-      title={`${row.spec1Name}，${row.spec2Name}`}
+      title={`${row.bundleNo ? `第${row.bundleNo}扎　` : ''}${row.spec1Name}，${row.spec2Name}`}
       note={store.isYarn ? `${row.fabricWeight}g　${weightOf(row)}kg` : undefined}
       num={`合格品 ${row.qualified}`}
       flaws={flawsOf(row)}

@@ -14,6 +14,8 @@ type Id = number | string
 /** Goes with a bundle and comes back with it. */
 type DistributionCard = {
   id: number
+  /** As it is printed on the card: "第12扎". */
+  bundleNo?: number
   producePlanId: number
   spec1Id: number
   spec2Id: number
@@ -28,6 +30,7 @@ type Style = {matProductId: number; matProductCode?: string; productionType?: An
 
 /** What a card brought, until some of it is found to be defective or scrap. */
 export type ScanPurInItem = {
+  bundleNo?: number
   spec1Id: Id
   spec2Id: Id
   spec1Name: string
@@ -152,13 +155,13 @@ export class ScanPurInStore {
     }
   }
   private add(card: DistributionCard, shortKey: string) {
-    const {id: cardId, producePlanId, spec1Id, spec2Id, productSkuId: skuId, num, fabricWeight, qzCaption = {}} = card
+    const {id: cardId, bundleNo, producePlanId, spec1Id, spec2Id, productSkuId: skuId, num, fabricWeight} = card
     if (this.producePlanId && this.producePlanId !== producePlanId) throw new Error('一次只能接收一个计划单')
     this.producePlanId = producePlanId
     this.productInfo ??= card.simpleProductInfo
-    const {spec1Id: spec1Name = '', spec2Id: spec2Name = ''} = qzCaption
-    const row = {spec1Id, spec2Id, spec1Name, spec2Name, skuId, num, qualified: num, fabricWeight, cardId, shortKey}
-    this.source = [...this.source, row]
+    const {spec1Id: spec1Name = '', spec2Id: spec2Name = ''} = card.qzCaption ?? {}
+    const cell = {spec1Id, spec2Id, spec1Name, spec2Name, skuId}
+    this.source = [...this.source, {...cell, bundleNo, num, qualified: num, fabricWeight, cardId, shortKey}]
   }
   private free(codes: string[]) {
     this.scanedFenFaCard = this.scanedFenFaCard.filter(code => !codes.includes(code))
@@ -166,6 +169,11 @@ export class ScanPurInStore {
   remove({shortKey}: ScanPurInItem) {
     this.source = this.source.filter(row => row.shortKey !== shortKey)
     this.free([shortKey])
+    this.beginAnew()
+  }
+  /** With the last card its plan has gone, too. One that is still being looked up is of that plan. */
+  private beginAnew() {
+    if (!this.scanedFenFaCard.length) this.setup()
   }
 
   /** Fails with the message for the user. An empty text takes the quantity back. */
@@ -207,6 +215,9 @@ export class ScanPurInStore {
       mainBean: {
         ...{producePlanId, processVuzavadId, processId, billTime, price},
         cards: source.map(({cardId}) => cardId).join(),
+        cardFlaws: Object.fromEntries(
+          source.flatMap(({cardId, num, qualified}) => (num > qualified ? [[cardId, minus(num, qualified)]] : [])),
+        ),
       },
       details: source.flatMap(row => [
         ...lineOf(row, 1, row.qualified),
@@ -219,7 +230,7 @@ export class ScanPurInStore {
   private forget() {
     this.source = this.source.filter(({shortKey}) => !this.sent.includes(shortKey))
     this.free(this.sent)
-    if (!this.scanedFenFaCard.length) this.setup()
-    else if (this.processInfo) this.processInfo = {...this.processInfo, awaited: undefined}
+    this.beginAnew()
+    if (this.processInfo) this.processInfo = {...this.processInfo, awaited: undefined}
   }
 }

@@ -24,6 +24,9 @@ type Cell = SkuRow & {
   deliveryNum?: number
   /** What of the rest can come into stock now. */
   stockInNum: number
+  /** So many of these were entered as defective or scrap on their way. */
+  defectNum: number
+  scrapNum: number
   /** What has come through the last process and isn't in stock yet. */
   finishedNum: number
 }
@@ -32,6 +35,14 @@ type Opened = {style: ColorsAndSizes; plan: Plan; warehouse?: Named}
 
 /** What is still to come into stock, as far as it may. */
 const openOf = ({products}: Plan) => byCell(products, 'stockInNum')
+const flawedOf = ({products}: Plan) => {
+  const flawed = (field: 'defectNum' | 'scrapNum') =>
+    byCell(
+      products.filter(cell => cell[field]),
+      field,
+    )
+  return {defective: flawed('defectNum'), scraps: flawed('scrapNum')}
+}
 
 /**
  * Of what has just been received, what isn't in stock yet. What went in before it was received went in as good: so these
@@ -108,7 +119,7 @@ export class ProducePurinStore extends EditStore<Key> {
     const {received} = this.plan
     this.made = plan
     if (received) this.fillReceived(received)
-    else this.qualities.propose(madeOf(style, plan.products), openOf(plan), plan.products)
+    else this.qualities.propose(madeOf(style, plan.products), openOf(plan), plan.products, flawedOf(plan))
     super.show()
   }
   protected get basis() {
@@ -121,7 +132,7 @@ export class ProducePurinStore extends EditStore<Key> {
   private takeNews(plan: Plan) {
     const {received} = this.plan
     this.made = plan
-    if (!received) this.qualities.proposeAnew(openOf(plan))
+    if (!received) this.qualities.proposeAnew(openOf(plan), flawedOf(plan))
     else if (!this.qualities.hasChanged) this.fillReceived(received)
   }
   private fillReceived(received: Received) {

@@ -19,6 +19,8 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
   type?: BaseDataSelectType
   queryCondition: Query = {}
   excludeIds: unknown[] = []
+  /** To look something up: what is disabled has its bills, too. */
+  private hasDisabled = false
   initialValue: string[] = []
   /** Those of `initialValue` that are known. They stay on top, whatever is searched for. */
   initalValueMap = new Map<string, ChosenRecord>()
@@ -45,12 +47,14 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
     excludeIds: unknown[] = [],
     initialValue?: unknown,
     initialNames?: string,
+    hasDisabled = false,
   ) {
     // A supplier has no place among the clients.
     if (type !== this.type) this.initalValueMap.clear()
     this.type = type
     this.queryCondition = {...queryCondition}
     this.excludeIds = excludeIds
+    this.hasDisabled = hasDisabled
     this.initialValue = idsOf(initialValue)
     if (initialNames) this.know(initialNames.split(','))
   }
@@ -60,8 +64,9 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
     for (const [place, id] of this.initialValue.entries()) this.initalValueMap.set(id, {id, name: names[place] ?? ''})
   }
 
-  /** Chosen before and not offered any more: it stays, so marked, until somebody takes it out. */
-  isDisabled({id}: ChosenRecord) {
+  /** Also what was chosen before and isn't offered any more: it stays, so marked, until somebody takes it out. */
+  isDisabled({id, flag}: ChosenRecord) {
+    if (this.hasDisabled && Number(flag) < 1) return true
     const hasAll = this.refreshState === RefreshState.NoMoreData && !this.queryCondition.searchToken
     return hasAll && this.initalValueMap.has(String(id)) && !this.offered.has(String(id))
   }
@@ -88,8 +93,13 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
   requestParams(): ListRequest | undefined {
     const {chooser} = this
     if (!chooser) return undefined
-    if (chooser.codeTable) return this.dictListConfig(chooser.codeTable)
-    const {list, defaults, fixed, isAlone, idKey, nameKey, rowKey} = chooser
+    const request = chooser.codeTable ? this.dictListConfig(chooser.codeTable) : this.listConfig(chooser)
+    if (!this.hasDisabled) return request
+    const {flag: _enabled, flagGte: _valid, ...param} = request.param
+    return {...request, param}
+  }
+
+  private listConfig({list, defaults, fixed, isAlone, idKey, nameKey, rowKey}: Chooser): ListRequest {
     const param = {...defaults, ...(!isAlone && this.queryCondition), ...fixed}
     return {param, func: list(this), idKey, nameKey, rowKey}
   }

@@ -13,9 +13,12 @@ export type CommonChooseOptions = ChooseListOptions & {
   excludeIds?: unknown[]
   /** Of `initialValue`, in its order. Without them a record that has not been loaded is not handed on. */
   initialNames?: string
+  /** Offers disabled records too, so marked: where something is looked up, not entered. */
+  hasDisabled?: boolean
 }
 
-const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, ...list}: CommonChooseOptions) => {
+const CommonChoose = observer((props: CommonChooseOptions) => {
+  const {type, queryCondition, excludeIds, initialNames, hasDisabled, ...list} = props
   const store = useLocalStore<CommonChooseStore>()
   const read = useReading()
   const reload = () => read(() => store.fetchData(), {letsTouch: true})
@@ -23,7 +26,7 @@ const CommonChoose = observer(({type, queryCondition, excludeIds, initialNames, 
   // By content: a caller that draws anew hands over new objects that say the same.
   const question = JSON.stringify([type, queryCondition, excludeIds, list.initialValue])
   useEffect(() => {
-    store.setup(type, queryCondition, excludeIds, list.initialValue, initialNames)
+    store.setup(type, queryCondition, excludeIds, list.initialValue, initialNames, hasDisabled)
     reload()
   }, [question])
 

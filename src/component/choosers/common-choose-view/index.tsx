@@ -23,7 +23,7 @@ type Options = {
   /** Whether a tap beside the sheet closes it. */
   maskClosable?: boolean
 } & (
-  | Pick<CommonChooseOptions, 'type' | 'queryCondition' | 'excludeIds' | 'initialNames'>
+  | Pick<CommonChooseOptions, 'type' | 'queryCondition' | 'excludeIds' | 'initialNames' | 'hasDisabled'>
   | {data: readonly ChosenRecord[]}
 )
 

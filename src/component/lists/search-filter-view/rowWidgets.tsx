@@ -119,6 +119,7 @@ const chooserOf = ({chooseConfig}: SearchFilterRow) => ({
   type: chooseConfig?.key as BaseDataSelectType,
   title: `选择${chooseConfig?.title ?? ''}`,
   maskClosable: false,
+  hasDisabled: true,
 })
 
 async function pickOne({row}: Props) {

@@ -1,7 +1,7 @@
 import {ProductType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {type ColorsAndSizes, type Filling, Quantities, type SkuRow, sumByCell} from './quantities'
+import {type Cells, type ColorsAndSizes, type Filling, Quantities, type SkuRow, sumByCell} from './quantities'
 
 /** In the order in which they are shown and sent. */
 export const qualityKinds = [
@@ -9,6 +9,8 @@ export const qualityKinds = [
   {type: ProductType.defective, title: '次品', qualityFlag: 2},
   {type: ProductType.scraps, title: '残品', qualityFlag: 3},
 ] as const
+
+type Flawed = {defective?: Cells; scraps?: Cells}
 
 /** What came back or is stocked in, by colour, size and quality. `QualityGrid` shows and edits it. */
 @store
@@ -20,6 +22,8 @@ export class Qualities {
   shown = ProductType.qualified
   /** By cell, where a proposal was made of it. */
   awaited?: ReadonlyMap<string, string>
+  /** What of it is known to be defective or scrap. */
+  private flawed: Flawed = {}
   /** The qualified cells that the user has changed. */
   private typed = new Set<string>()
 
@@ -27,17 +31,30 @@ export class Qualities {
     this.shown = type
   }
 
-  /** Begins with all that is awaited as qualified. What is then typed as defective or scrap leaves fewer of them. */
-  propose(style: ColorsAndSizes | undefined, awaited: ReadonlyMap<string, string>, open?: Filling['open']) {
+  /**
+   * Begins with all that is awaited as qualified, but for what is known to be `flawed`. What is then typed as defective or
+   * scrap leaves fewer of them.
+   */
+  propose(
+    style: ColorsAndSizes | undefined,
+    awaited: ReadonlyMap<string, string>,
+    open?: Filling['open'],
+    flawed: Flawed = {},
+  ) {
     this.typed = new Set()
     this.awaited = awaited
+    this.flawed = flawed
     this.qualified.fill(style, awaited, {open, hints: awaited})
-    this.defective.fill(style, undefined, {open})
-    this.scraps.fill(style, undefined, {open})
+    this.defective.fill(style, flawed.defective, {open})
+    this.scraps.fill(style, flawed.scraps, {open})
+    for (const cells of [flawed.defective, flawed.scraps]) for (const key of cells?.keys() ?? []) this.leaveTheRest(key)
   }
 
   /** More or less is awaited than when it was proposed. What the user has typed stays. */
-  proposeAnew(awaited: ReadonlyMap<string, string>) {
+  proposeAnew(awaited: ReadonlyMap<string, string>, flawed = this.flawed) {
+    for (const kind of ['defective', 'scraps'] as const)
+      if (flawed[kind]) this[kind].proposeAnew(flawed[kind], this.flawed[kind])
+    this.flawed = flawed
     const nothing = [...(this.awaited?.keys() ?? [])].map(key => [key, '0'] as const)
     this.awaited = new Map([...nothing, ...awaited])
     this.qualified.setHints(this.awaited)

@@ -1,12 +1,16 @@
+import {observer} from 'mobx-react-lite'
+import {Figures} from '@/component/basics/figures'
 import {dateRow, inputRow} from '@/component/forms/form-store'
 import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {FinApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
+import {numberUtil, yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {plainNumber} from '@/core/typedNumber'
 
-type Trader = {traderId: number; traderType: number}
+/** `owed` is what he is owed now. */
+type Trader = {traderId: number; traderType: number; owed: number}
 
 const refusal = '请输入调整金额!'
 
@@ -27,6 +31,7 @@ class AdjustStore extends EditStore<'billTime' | 'money' | 'remark'> {
       dateRow('billTime', '日期', DateUtils.currentDate()),
       inputRow('money', '调整金额', '', {
         keyboardType: 'numbers-and-punctuation',
+        placeholder: '扣款请输入负数',
         autoFocus: true,
         isRequired: true,
         missing: refusal,
@@ -35,18 +40,34 @@ class AdjustStore extends EditStore<'billTime' | 'money' | 'remark'> {
       inputRow('remark', '备注'),
     ]
   }
+  /** What he will be owed. */
+  get owed() {
+    return numberUtil.plus(this.trader.owed, Number(plainNumber(this.itemPropsForKey('money', 'value') || '0') ?? 0))
+  }
   protected content() {
-    return {...this.trader, ...this.params}
+    const {traderId, traderType} = this.trader
+    return {traderId, traderType, ...this.params}
   }
   protected write(request: SaveRequest) {
     return this.finApi.updateBalanceAdjust(request)
   }
 }
 
+/** Says which sign deducts. */
+const Owed = observer(({store}: {store: AdjustStore}) => (
+  <Figures
+    figures={[
+      {title: '现在未付', value: yuan(store.trader.owed)},
+      {title: '调整后未付', value: yuan(store.owed), isRed: true},
+    ]}
+  />
+))
+
 export const adjustBalance = editSheet<AdjustStore, {id: number}, Trader>(AdjustStore, {
   title: '账款调整',
   maskClosable: false,
-  setUp: ({store, params}) => store.setTrader({traderId: params.traderId, traderType: params.traderType}),
+  setUp: ({store, params}) => store.setTrader(params),
+  sums: ({store}) => <Owed store={store} />,
   save: '确认调整',
   saved: '操作成功!',
 })
