@@ -41,7 +41,7 @@ function listSheets(sent: Sent, books: Books) {
     where: [
       sql`plan.factoryId = ${books.who.factoryId} and plan.flag in (${planState.producing}, ${planState.finished})`,
     ],
-    filters: {croppingFlag},
+    filters: {id: sql`plan.id`, croppingFlag},
     ranges: {billTime: begun},
     open: sql`(plan.flag = ${planState.producing} and ${croppingFlag} in (0, 1))`,
     search: [sql`billNo`, sql`style.code`, sql`style.name`],

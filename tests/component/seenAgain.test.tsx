@@ -1,0 +1,122 @@
+// @vitest-environment happy-dom
+import {act, fireEvent, screen, waitFor} from '@testing-library/react'
+import {beforeEach, expect, test} from 'vitest'
+import {BillListStore, billListScreen} from '@/component/screens/bill-list'
+import {DetailStore, detailScreen} from '@/component/screens/detail-screen'
+import type {ScreenNavigation} from '@/component/screens/screen'
+import {EventTypes, emitter} from '@/core/events'
+import type {ApiResult} from '@/core/request/client'
+import {store} from '@/core/store'
+import {openPhone, openScreens, press} from '../shell/openScreens'
+
+type Bill = {id: number; flag: number; billNo: string; num: number}
+
+/** A played server, whose answers come when the test lets them go, or never. */
+let bills: Bill[]
+let asked: any[]
+let held: (() => void)[] | undefined
+let isGone: boolean
+
+async function answer(query: any, data: () => unknown): Promise<ApiResult> {
+  asked.push(query)
+  const read = data()
+  if (held) await new Promise<void>(resolve => held?.push(resolve))
+  if (isGone) throw new Error('网络不可用')
+  return {code: 0, data: read}
+}
+async function letGo() {
+  const answers = held ?? []
+  held = undefined
+  await act(async () => {
+    for (const go of answers) go()
+  })
+}
+
+@store
+class Bills extends BillListStore<Bill> {
+  protected readonly invalidRight = undefined
+  protected request(query: any) {
+    const found = bills.filter(({id}) => query.id === undefined || id === query.id)
+    const sum = {num: bills.reduce((total, {num}) => total + num, 0)}
+    const from = (query.pageNo - 1) * query.pageSize
+    return answer(query, () => ({rows: found.slice(from, from + query.pageSize), total: found.length, sum}))
+  }
+  protected async invalidate() {}
+}
+
+@store
+class OneBill extends DetailStore<Bill> {
+  protected read(id: string | number) {
+    return answer({detail: id}, () => bills.find(bill => String(bill.id) === String(id)))
+  }
+}
+
+const card = () => [{type: 'billno', key: 'billNo'} as const, {type: 'normal', title: '已入库', key: 'num'} as const]
+const BillsScreen = billListScreen(Bills, {title: '单据', card, screen: () => 'BillScreen' as never})
+const BillScreen = detailScreen(OneBill, {
+  title: '单据',
+  facts: card,
+  refreshesOn: EventTypes.RefreshProducePlanListEvent,
+})
+
+const outdated = '加载失败，以下不是最新数据'
+const change = (id: number, num: number) => {
+  bills = bills.map(bill => (bill.id === id ? {...bill, num} : bill))
+}
+const takeUp = () => fireEvent(document, new Event('visibilitychange'))
+let navigation: ScreenNavigation
+
+beforeEach(async () => {
+  await openPhone()
+  bills = Array.from({length: 45}, (_, id) => ({id, flag: 1, billNo: `RK${id}`, num: 1000 + id}))
+  asked = []
+  held = undefined
+  isGone = false
+  navigation = openScreens({BillsScreen, BillScreen})
+  act(() => navigation.push('BillsScreen' as never))
+  await screen.findByText('RK0')
+})
+
+test('who comes back from a bill sees it as it is now, and no other row is read', async () => {
+  expect(asked).toHaveLength(1)
+  fireEvent.click(screen.getByText('RK1'))
+  await waitFor(() => expect(asked.at(-1)).toEqual({detail: '1'}))
+  change(1, 30)
+  asked.length = 0
+  held = []
+  act(() => navigation.goBack())
+  await waitFor(() => expect(asked).toMatchObject([{pageSize: 1}, {id: 1, pageSize: 1}]))
+  expect(screen.getByText(/1001/)).toBeTruthy()
+  await letGo()
+  await screen.findByText(/^30$/)
+  expect(screen.queryByText(outdated)).toBeNull()
+})
+
+test('a phone that is taken up again reads what it shows; what fails stays, and is said to be old', async () => {
+  change(0, 30)
+  takeUp()
+  await screen.findByText(/^30$/)
+  change(0, 40)
+  isGone = true
+  takeUp()
+  await screen.findByText(outdated)
+  expect(screen.getByText(/^30$/)).toBeTruthy()
+  isGone = false
+  await press('重试')
+  await screen.findByText(/^40$/)
+  expect(screen.queryByText(outdated)).toBeNull()
+})
+
+test('a bill that can’t be read after a change says that its figures are old', async () => {
+  fireEvent.click(screen.getByText('RK2'))
+  await waitFor(() => expect(screen.getAllByText('1002')).toHaveLength(2))
+  change(2, 0)
+  isGone = true
+  act(() => emitter.emit(EventTypes.RefreshProducePlanListEvent))
+  await screen.findByText(outdated)
+  expect(screen.queryByRole('alertdialog')).toBeNull()
+  isGone = false
+  await press('重试')
+  await waitFor(() => expect(screen.queryByText(outdated)).toBeNull())
+  expect(screen.getAllByText('1002')).toHaveLength(1)
+})
