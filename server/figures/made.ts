@@ -8,22 +8,43 @@ import type {Cell} from './usage'
 export const materialBits = {fabric: 1, accessories: 2}
 
 /**
- * The processes of some plans that tell in how many garments a material was used: the one that uses it, and those after
- * it. Of several that are marked so it is for accessories the last one; for fabric, or if none is marked, the one from
- * which most pieces came back.
+ * The processes of some plans in which a material was used or that tell of it: the one that uses it, and those after it, in
+ * their order. Of several that are marked so it is for accessories the last one; for fabric, or if none is marked, the one
+ * that most pieces went through. Cutting records tell of the first process.
  */
 const tellingProcesses = (material: Material, which: Sql): Sql => {
   const isLater = material === 'accessories' ? sql`iif(isMarked, id, 0)` : sql`0`
+  const cut = sql`(select ifnull(sum(num), 0) from progress where forBill = billId and step = 'cut')`
+  const isFirst = sql`line.id = (select min(id) from producePlan_processes first where first.billId = line.billId)`
   return sql`(with flow as materialized
       (select line.id, billId planId, processId, (ifnull(consumerMatTypeBit, 0) & ${materialBits[material]}) > 0 isMarked,
         (select ifnull(sum(num), 0) from progress
-          where forBill = billId and step = 'received' and part = processId) pieces
+          where forBill = billId and step = 'received' and part = processId) received,
+        ${material === 'fabric' ? cut : sql`0`} cut, ${isFirst} isFirst
       from producePlan_processes line join process on process.id = processId where billId ${which}),
     user as (select planId, id from
-      (select *, row_number() over (partition by planId order by isMarked desc, ${isLater} desc, pieces desc, id) place
-      from flow) where place = 1)
-    select flow.planId, processId from flow join user on user.planId = flow.planId and flow.id >= user.id)`
+      (select *, row_number() over
+        (partition by planId order by isMarked desc, ${isLater} desc, max(received, iif(isFirst, cut, 0)) desc, id) place from flow)
+      where place = 1)
+    select flow.* from flow join user on user.planId = flow.planId and flow.id >= user.id)`
 }
+
+/**
+ * The one process in which a whole plan has used a material: that which uses it, or the next from which something came
+ * back. What was cut in the house is told by cutting records.
+ */
+export function usingProcesses(db: Db, material: Material, planIds: Iterable<number>): Map<number, Using> {
+  const rows = db.all<Using>(sql`select planId, processId, isMarked, received, cut
+    from ${tellingProcesses(material, anyOf(planIds))} order by id`)
+  return new Map(
+    [...Map.groupBy(rows, row => row.planId)].flatMap(([planId, [user, ...later]]) => {
+      const using = user && (user.received || user.cut) ? user : later.find(process => process.received)
+      return using ? [[planId, using]] : []
+    }),
+  )
+}
+
+type Using = {planId: number; processId: number; isMarked: number; received: number; cut: number}
 
 /**
  * The garments of some plans in which a material was used, as `num` of `spec1Id` and `spec2Id`: of each colour and size
@@ -44,7 +65,7 @@ export function madeCells(material: Material, which: Sql, from = allProgress): S
       union all select id, 'stockedIn', 0 from producePlan where id ${which}
       ${material === 'fabric' ? sql`union all select id, 'cut', 0 from producePlan where id ${which}` : sql``})
       ${from === allProgress ? sql`` : sql`, day as materialized (select * from ${from} where forBill ${which})`}
-    select forBill planId, spec1 spec1Id, spec2 spec2Id, ${num} num from progress cell
+    select forBill planId, spec1 spec1Id, spec2 spec2Id, num ordered, ${num} num from progress cell
     where forBill ${which} and step = 'ordered')`
 }
 

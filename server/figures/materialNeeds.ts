@@ -4,8 +4,9 @@ import {cellsOf} from '../ledger/planProgress'
 import type {Books} from '../store/books'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum} from '../store/num'
-import {type Rule, type Share, sharesOf} from './materialShares'
+import {type Share, sharesOf} from './materialShares'
 import {keyOf, netTaken, type Sku, takingsOf, type Usage, usagesOf} from './planMaterials'
+import type {Rule} from './stillToIssue'
 import type {Cell} from './usage'
 
 export type Need = Sku &

@@ -7,16 +7,13 @@ import {boughtForPlans} from '../ledger/purchases'
 import {skuStock} from '../ledger/stockFigures'
 import type {Books} from '../store/books'
 import {namesOf} from '../store/captions'
-import {type Row, sql} from '../store/db'
+import type {Row} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
-import {needsOfPlans, type PlanNeed, plansUsing, type UsingPlan} from './needsOfPlans'
-import {addTaken, keyOf, netTaken, type Sku, type Taken, takingsOf} from './planMaterials'
+import {plansUsing, type UsingPlan} from './needsOfPlans'
+import {keyOf, netTaken, type Sku, type Taken} from './planMaterials'
+import {type Rule, stillToIssue} from './stillToIssue'
 
 const {accMul, ceilToFixed, toFixed} = numberUtil
-
-/** By what accessories are issued: as many as were ordered, or as were made of the fabric. */
-export type Rule = 'ordered' | 'made'
-const byMade = 2
 
 /** In ten-thousandths of the stock unit; what is awaited and still to buy in those of the purchase unit. */
 export type Share = Taken & {
@@ -45,11 +42,16 @@ export function sharesOf(books: Books, material: Material, planId: number, skus:
   const matIds = [...new Set(skus.map(sku => sku.matId))]
   const using = plansUsing(books, material, planId, matIds)
   const place = using.findIndex(({id}) => id === planId)
-  const lines = boughtForPlans(books, material, matIds, idsOf(using))
+  const lines = boughtForPlans(
+    books,
+    material,
+    matIds,
+    using.map(({id}) => id),
+  )
   const buyers = new Set(lines.map(line => line.planId))
   // Whoever comes later, and for whom nothing was bought, takes nothing away.
   const plans = using.filter(({id}, i) => i <= place || buyers.has(id))
-  const lackOf = lacking(books, material, plans, matIds, {planId, rule})
+  const lackOf = stillToIssue(books, material, plans, matIds, {planId, rule})
   const boughtOf = Map.groupBy(lines, keyOf)
   const stockOf = Map.groupBy(skuStock(books, material, {matIds}), keyOf)
   const unitOf = unitsOfSkus(books, material, skus)
@@ -86,8 +88,6 @@ export function sharesOf(books: Books, material: Material, planId: number, skus:
   })
 }
 
-const idsOf = (plans: UsingPlan[]) => plans.map(({id}) => id)
-
 /** For which nothing was bought yet. */
 const openOf = ({rest, bought}: Claim) => rest - bought
 
@@ -103,52 +103,6 @@ function holders(others: Claim[], before: Claim[], held: number): Share['heldFor
   for (const claim of before) kept.set(claim, (kept.get(claim) ?? 0) + take(openOf(claim)))
   const plans = [...kept].flatMap(([{plan}, num]) => (num ? {planId: plan.id, billNo: plan.billNo, num} : []))
   return plans.sort((a, b) => b.num - a.num)
-}
-
-const placeOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
-
-/** What each of these plans needs of a SKU, was given, and still has to be given. */
-function lacking(
-  books: Books,
-  material: Material,
-  plans: UsingPlan[],
-  matIds: number[],
-  asked: {planId: number; rule?: Rule},
-) {
-  const takings = Map.groupBy(takingsOf(books, material, idsOf(plans)), taking => placeOf(taking.planId, taking))
-  const takenOf = (planId: number, sku: Sku) => addTaken(takings.get(placeOf(planId, sku)) ?? [])
-  const isByFabric = ({id, accessoriesTakenStrategy}: UsingPlan) =>
-    material === 'accessories' &&
-    (id === asked.planId && asked.rule ? asked.rule === 'made' : accessoriesTakenStrategy === byMade)
-  const counting = {
-    byFabric: idsOf(plans.filter(isByFabric)),
-    onlyByFabric: asked.rule === 'made' ? asked.planId : 0,
-  }
-  const given = new Set([...takings.values()].flat().map(({planId}) => planId))
-  const found = needsOfPlans(books, material, idsOf(plans), matIds, {...counting, made: [...given]})
-  const needs = new Map(found.map(need => [placeOf(need.planId, need), need]))
-
-  // What was made before any was issued used none of that.
-  const isEarly = (need: PlanNeed) => {
-    const {issued, returned} = takenOf(need.planId, need)
-    return issued > 0 && issued - returned < need.forMade
-  }
-  for (const early of Map.groupBy(found.filter(isEarly), keyOf).values()) {
-    const {matId, spec1, spec2} = early[0] as Sku
-    const made = early.map(({planId}) => planId)
-    const from = sql`(select * from progress_move move where id > (select min(issue.id) from progress_move issue
-      where issue.forBill = move.forBill and issue.step = 'issued' and part = ${matId} and spec1 = ${spec1}
-        and spec2 = ${spec2} and (select flag from materialIssue where id = issue.billId) is not -1))`
-    for (const need of needsOfPlans(books, material, made, [matId], {...counting, made, from}))
-      if (keyOf(need) === keyOf(early[0] as Sku)) needs.set(placeOf(need.planId, need), need)
-  }
-
-  return (planId: number, sku: Sku) => {
-    const {needed = 0, forMade = 0, forRest = 0} = needs.get(placeOf(planId, sku)) ?? {}
-    const taken = takenOf(planId, sku)
-    const ready = Math.max(taken.issued - taken.returned - forMade, 0)
-    return {...taken, needed, rest: taken.issued ? Math.max(forRest - ready, 0) : needed}
-  }
 }
 
 /** What one purchase unit of a material brings, and whether it is counted in pieces. */

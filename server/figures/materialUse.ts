@@ -1,21 +1,41 @@
 import {numberUtil} from '@/core/numberUtil'
 import type {Material} from '../fixed/goods'
+import {planState} from '../kinds/produce/planState'
 import {allProgress} from '../ledger/planProgress'
-import {processCells} from '../ledger/processProgress'
 import type {Books} from '../store/books'
 import {anyOf, type Row, type Sql, sql} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
-import {madeOf, materialBits} from './made'
-import {addTaken, gramsOfPlans, keyOf, type Sku, type Taking, takingsOf, usagesOf} from './planMaterials'
-import {type Cell, used} from './usage'
+import {madeCells, madeOf, usingProcesses} from './made'
+import {
+  addTaken,
+  gramsOfPlans,
+  keyOf,
+  netTaken,
+  type Sku,
+  type Taking,
+  takingsOf,
+  type Usage,
+  usagesOf,
+} from './planMaterials'
+import {type Cell, needed, used} from './usage'
 
 const {toFixed} = numberUtil
 
 /** `used` is what has gone into the garments that this holder has made, without loss. */
-export type Use = Taking & {used: number}
+export type Use = Taking & {
+  used: number
+  /** What that needed, with loss. */
+  usedUp: number
+  /** The plan still has pieces to make: what lies ready for them isn't lost. */
+  isOpen: boolean
+}
 
-/** By how much more was taken than used, as a fraction of what was used. */
-export const attritionOf = (taken: number, used: number) => (used ? toFixed((taken - used) / used, 4) : 0)
+/** By how much more was taken than used, as a fraction of what was used; nothing can be said while pieces are to be made. */
+export function attritionOf(uses: Use[]): number | undefined {
+  if (uses.some(({isOpen}) => isOpen)) return
+  const [taken, used] = [sum(uses.map(netTaken)), sum(uses.map(use => use.used))]
+  return used ? toFixed((taken - used) / used, 4) : undefined
+}
 
 /**
  * What became of the material that was issued for some plans: by plan, SKU and holder. `from` may be what was done in
@@ -31,9 +51,9 @@ export function materialUse(books: Books, material: Material, planIds: number[],
     ]),
   )
   const plans = books.referred('producePlan', takings, 'planId')
+  const open = unfinished(books, material, plans.keys())
   const usages = usagesOf(books, material, plans.keys())
-  const back = garmentsOf(books, material, [...plans.keys()], from)
-  const made = madeOf(books.db, material, plans.keys(), from)
+  const garments = garmentsOf(books, material, [...plans.keys()], from)
   const grams = material === 'fabric' ? gramsOfPlans(books, [...plans.values()]) : undefined
   const houses = ownWorkshops(books)
   const skuOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
@@ -42,31 +62,68 @@ export function materialUse(books: Books, material: Material, planIds: number[],
     const {planId, holder} = taking
     const isOwn = houses.has(holder)
     const sharing = holders.get(skuOf(planId, taking)) ?? []
-    const backFrom = (processorId: number) => back.get(`${planId}_${processorId}`) ?? []
-    // What the house has made is what others who had this material didn't.
-    const others = sharing.flatMap(({holder}) => (houses.has(holder) ? [] : backFrom(holder)))
-    const cells = isOwn ? without(made.get(planId) ?? [], others) : backFrom(holder)
+    const cells = isOwn ? garments.inHouse(planId, sharing) : garments.by(planId, holder)
     const lines = (usages.get(planId) ?? []).filter(line => keyOf(line) === keyOf(taking))
-    const all = lines.reduce((all, line) => all + used(line, cells, grams?.get(planId)), 0)
     // Nobody says in which workshop: several share what was made by what they were given.
     const given = ({issued, toppedUp}: Taking) => issued + toppedUp
     const shared = isOwn ? sum(sharing.filter(other => houses.has(other.holder)).map(given)) : 0
+    const part = shared ? given(taking) / shared : 1
+    const all = (of: (line: Usage) => number) =>
+      toInt(toFixed(lines.reduce((all, line) => all + of(line), 0) * part, 4), 4)
     const {issued, toppedUp, returned} = moved.get(placeOf(taking)) ?? addTaken([])
     return {
       ...taking,
       issued,
       toppedUp,
       returned,
-      used: toInt(toFixed(shared ? (all * given(taking)) / shared : all, 4), 4),
+      used: all(line => used(line, cells, grams?.get(planId))),
+      usedUp: all(line => needed(line, cells, null, grams?.get(planId))),
+      isOpen: open.has(planId),
     }
   })
 }
 
+const ownWorkshop = 2
+
+/** What lies at a factory for its running plans, by SKU: what it was given, less what its garments needed. */
+export function heldBy(books: Books, material: Material, matIds: number[], holder: number) {
+  const plans = books.db.all<{
+    id: number
+  }>(sql`select distinct forBill id from progress join producePlan plan on plan.id = forBill
+    where holder = ${holder} and step in ('issued', 'toppedUp') and part ${anyOf(matIds)} and flag = ${planState.producing}`)
+  const uses = materialUse(
+    books,
+    material,
+    plans.map(({id}) => id),
+  ).filter(use => use.holder === holder && matIds.includes(use.matId))
+  const skus = new Map(
+    books.db
+      .all<Sku & {id: number}>(sql`select * from sku where matId ${anyOf(matIds)}`)
+      .map(sku => [keyOf(sku), sku.id]),
+  )
+  return [...Map.groupBy(uses, keyOf)].map(([key, own]) => ({
+    skuId: skus.get(key) ?? 0,
+    matId: own[0]?.matId ?? 0,
+    num: sum(own.map(use => Math.max(netTaken(use) - use.usedUp, 0))),
+  }))
+}
+
 /** Material that left the warehouse for nobody in particular is used in the house, too. */
 function ownWorkshops({db, who}: Books): Set<number> {
-  const own = db.all(sql`select id from processingFactory where factoryId = ${who.factoryId} and typeId = 2`)
+  const own = db.all(
+    sql`select id from processingFactory where factoryId = ${who.factoryId} and typeId = ${ownWorkshop}`,
+  )
   return new Set([0, ...own.map(({id}) => id)])
 }
+
+/** Running plans with pieces in which this material isn't used yet. */
+const unfinished = ({db}: Books, material: Material, planIds: Iterable<number>) =>
+  new Set(
+    db
+      .all(sql`select distinct planId from ${madeCells(material, anyOf(planIds))} join producePlan plan on plan.id = planId
+        where num < ordered and flag = ${planState.producing}`)
+      .map(({planId}) => planId as number),
+  )
 
 const without = (cells: Cell[], others: Cell[]): Cell[] =>
   cells.map(({pieces, ...cell}) => {
@@ -74,33 +131,34 @@ const without = (cells: Cell[], others: Cell[]): Cell[] =>
     return {...cell, pieces: Math.max(0, pieces - sum(same.map(other => other.pieces)))}
   })
 
-/** The garments in which factories have used material, by plan and factory: what came back in the process that uses it. */
-function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sql): Map<string, Cell[]> {
-  const which = anyOf(planIds)
-  const cellOf = ({spec1Id, spec2Id, num}: Row): Cell => ({spec1Id, spec2Id, pieces: fromInt(num, 4)})
-  const receivedIn = (some: Sql) =>
-    db.all(sql`select cell.*, received num, ifnull(consumerMatTypeBit, 0) & ${materialBits[material]} isMarked
-    from ${processCells(which, some)} cell join process on process.id = processId where received <> 0`)
-  const received = receivedIn(allProgress)
-  const inDays = from === allProgress ? received : receivedIn(from)
-
-  const placeOf = (row: Row) => [row.planId, row.processorId, row.processId].join()
-  const cells = Map.groupBy(inDays, placeOf)
-  const made = new Map<string, Cell[]>()
-  for (const [key, rows] of Map.groupBy(received, row => `${row.planId}_${row.processorId}`)) {
-    const processes = [...Map.groupBy(rows, row => row.processId).values()].map(cells => ({
-      ...cells[0],
-      num: sum(cells.map(cell => cell.num)),
-    }))
-    // Of all that ever came back, so that weeks add up to their month.
-    const using = usingProcess(processes, process => process.num)
-    made.set(key, (using ? (cells.get(placeOf(using)) ?? []) : []).map(cellOf))
+/**
+ * In which garments a material was used: by a factory in what came back from it in the process that uses the material, by
+ * the house in all others.
+ */
+function garmentsOf({db}: Books, material: Material, planIds: number[], from: Sql) {
+  const using = usingProcesses(db, material, planIds)
+  const made = madeOf(db, material, planIds, from)
+  const rows =
+    db.all(sql`select forBill planId, part processId, holder, typeId, spec1 spec1Id, spec2 spec2Id, sum(num) num
+    from ${from} join processingFactory factory on factory.id = holder
+    where forBill ${anyOf(planIds)} and step = 'received' group by forBill, part, holder, spec1, spec2`)
+  const back = Map.groupBy(
+    rows.filter(row => row.processId === using.get(row.planId)?.processId),
+    row => row.planId as number,
+  )
+  const cellsOf = (planId: number, isMeant: (row: Row) => boolean): Cell[] =>
+    (back.get(planId) ?? [])
+      .filter(isMeant)
+      .map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, pieces: fromInt(num, 4)}))
+  return {
+    by: (planId: number, holder: number) => cellsOf(planId, row => row.holder === holder),
+    inHouse(planId: number, sharing: Taking[]) {
+      // Factories work with fabric of their own, too; but who sews what was cut in the house has used none.
+      const {isMarked = 0, cut = 0} = using.get(planId) ?? {}
+      const isAny = material === 'fabric' && (!!isMarked || !cut)
+      const isOther = ({typeId, holder}: Row) =>
+        typeId !== ownWorkshop && (isAny || sharing.some(other => other.holder === holder))
+      return without(made.get(planId) ?? [], cellsOf(planId, isOther))
+    },
   }
-  return made
-}
-
-/** Which process uses a material: of several that are marked so, or if none is, the one with the most pieces. */
-function usingProcess(processes: Row[], pieces: (process: Row) => number): Row | undefined {
-  const marked = processes.filter(process => process.isMarked)
-  return (marked.length ? marked : processes).toSorted((a, b) => pieces(b) - pieces(a))[0]
 }

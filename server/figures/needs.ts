@@ -1,5 +1,5 @@
 import {numberUtil} from '@/core/numberUtil'
-import type {Material} from '../fixed/goods'
+import {type Material, matTypes} from '../fixed/goods'
 import {buyers} from '../kinds/material/buyers'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {warehouseTypes} from '../kinds/purchase/goods'
@@ -9,12 +9,13 @@ import {anyOf, type Row, sql} from '../store/db'
 import type {RecordOf} from '../store/kind'
 import {fromInt, sum} from '../store/num'
 import {seenOf} from '../store/proposed'
+import {stockUnitNames} from './goodsFacts'
 import {addGoods} from './materialFacts'
 import {materialNeeds, type Need} from './materialNeeds'
-import type {Rule} from './materialShares'
-import {attritionOf, materialUse} from './materialUse'
+import {attritionOf, materialUse, type Use} from './materialUse'
 import {addTaken, netTaken} from './planMaterials'
 import {proposedToBuy, proposedToTake} from './proposals'
+import type {Rule} from './stillToIssue'
 import {skuPrices} from './usage'
 
 type Plan = RecordOf<'producePlan'>
@@ -129,16 +130,29 @@ function warehouseFor({db, who}: Books, material: Material, needs: Need[]) {
       inventory.id limit 1`)
 }
 
-/** Of all fabrics of a plan together. */
+/** Of all fabrics of a plan together, and of those that are kept in each unit: metres and kilograms add up to nothing. */
 export function fabricsStatistics(books: Books, plan: Plan) {
   const needs = materialNeeds(books, 'fabric', plan)
   const uses = materialUse(books, 'fabric', [plan.id])
-  const {issued, toppedUp, returned} = addTaken(uses)
+  const units = stockUnitNames(books.referred('fabric', [...needs, ...uses], 'matId'), matTypes.fabric, books)
+  const sumsOf = (needs: Need[], uses: Use[]) => {
+    const {issued, toppedUp, returned} = addTaken(uses)
+    return {
+      estimateNum: fromInt(sum(needs.map(need => need.needed)), 4),
+      sendNum: fromInt(issued, 4),
+      replenishNum: fromInt(toppedUp, 4),
+      refundNum: fromInt(returned, 4),
+      attritionNum: attritionOf(uses),
+    }
+  }
   return {
-    estimateNum: fromInt(sum(needs.map(need => need.needed)), 4),
-    sendNum: fromInt(issued, 4),
-    replenishNum: fromInt(toppedUp, 4),
-    refundNum: fromInt(returned, 4),
-    attritionNum: attritionOf(issued + toppedUp - returned, sum(uses.map(use => use.used))),
+    ...sumsOf(needs, uses),
+    byUnit: [...new Set(units.values())].map(unit => ({
+      unit,
+      ...sumsOf(
+        needs.filter(need => units.get(need.matId) === unit),
+        uses.filter(use => units.get(use.matId) === unit),
+      ),
+    })),
   }
 }

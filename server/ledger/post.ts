@@ -111,6 +111,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   const changes = addDifference(db, bill, ledgers.progress, progress)
   for (const change of changes) if (change.num < 0) refuseUndone(db, change, nameOf)
   refuseTooMuch(db, progress, changes, nameOf)
+  refuseReturned(db, changes, nameOf)
   refuseStockedIn(db, bill.id, changes, nameOf)
 }
 
@@ -288,6 +289,24 @@ function refuseBegun(db: Db, {forBill, spec1, spec2}: Row, left: number, nameOf:
         group by 1 having sum(iif(step = 'handedOn', -num, num)) > 0`)
   if (begun) throw new Refusal(`${cell} 已${steps[begun.step]}${fromInt(begun.num, 4)}，只能改少，不能去掉`, 'done')
 }
+
+/** What a factory gives back for a plan is at most what that plan was given: the rest is another's. */
+function refuseReturned(db: Db, changes: Row[], nameOf: Name) {
+  for (const change of changes) {
+    const isLess = change.step === 'returned' ? change.num > 0 : isGiven(change) && change.num < 0
+    if (!isLess) continue
+    const {forBill, part, spec1, spec2} = change
+    const {given, back}: Row = db.get(sql`select sum(iif(step = 'returned', 0, num)) given,
+        sum(iif(step = 'returned', num, 0)) back from progress
+      where forBill = ${forBill} and step in ('issued', 'toppedUp', 'returned') and part = ${part}
+        and spec1 = ${spec1} and spec2 = ${spec2}`) as Row
+    if (back <= given) continue
+    const refused = `${doneOf({forBill, part, spec1, spec2}, nameOf)} 共领料${fromInt(given, 4)}，退料不能有${fromInt(back, 4)}`
+    throw new Refusal(refused, 'too_much')
+  }
+}
+
+const isGiven = ({step}: Row) => step === 'issued' || step === 'toppedUp'
 
 /** All qualities together. */
 const doneSoFar = (db: Db, {forBill, step, part, spec1, spec2, holder}: Row): number =>

@@ -83,10 +83,3 @@ export const standingMoves = ({who}: Books, matType: number, quality: number, wh
   where +stock_move.factoryId = ${who.factoryId} and matType = ${matType} and quality = ${quality}
     and ${join(where, ' and ')}
   group by billId, billType, time, holder, spec1, spec2, batchNo having sum(num) <> 0)`
-
-/** What a processing factory still has of the material that it was given, by SKU. */
-export const heldBy = ({db, who}: Books, material: Material, matIds: number[], holder: number) =>
-  db.all<Pick<SkuStock, 'skuId' | 'matId' | 'num'>>(sql`select sku.id skuId, matId, sum(num) num
-    from stock join (select * from sku where matId ${anyOf(matIds)}) sku using (matId, spec1, spec2)
-    where stock.factoryId = ${who.factoryId} and holder = ${holder} and matType = ${matTypes[material]}
-    and quality = 1 group by sku.id order by sku.id`)

@@ -84,7 +84,10 @@ test('cloth is issued by batch, comes back, and each number of the plan has its 
   ])
   const range = {startDate: `${today(-9)} 00:00:00`, endDate: `${today()} 23:59:59`}
   const days = report('fabricTakenDosageStatisticsGroupByProviderIdAndDate', range)
-  expect(days).toMatchObject({total: 2, rows: [{takenNum: 1}, {date: today().slice(5), takenNum: 32, refundNum: 2}]})
+  expect(days).toMatchObject({
+    total: 3,
+    rows: [{takenNum: 1}, {date: today().slice(5), takenNum: 32, refundNum: 2}, {takenNum: 3}],
+  })
   const ofDay = {...of, processingVuzavadId: F, date: today()}
   expect(total(ask('trade-report-vuzavadTakenBillDetail', {...ofDay, inOutType: 0}))).toBe(32)
   expect(total(ask('trade-report-vuzavadTakenBillDetail', {...ofDay, inOutType: 2}))).toBe(2)

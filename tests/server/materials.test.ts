@@ -5,10 +5,8 @@ import {linesToSave, materialsOf} from '@/core/material/usageLines'
 import {permissionMap} from '@/core/permissionMap'
 import {techSheet} from '../../server/docs/techSheet'
 import {sheetXlsx} from '../../server/docs/xlsx'
-import {post} from '../../server/ledger/post'
 import {seed} from '../../server/seed'
 import type {Row} from '../../server/store/db'
-import {newId} from '../../server/store/write'
 import {type TestFactory, testFactory} from './factory'
 
 const noPictures = () => []
@@ -299,15 +297,6 @@ test('stock of many SKUs is answered at once, by warehouse and batch', () => {
     {batchNo: '0', invNum: 4.5},
     {batchNo: 'A', invNum: 3},
   ])
-
-  const [holder = 0] = [books.save('provider', {mainBean: {name: '同兴厂', typeId: 3}}).id]
-  const given = {matType: 1, matId: fabricId, spec1: numbers[0], holder, num: 25_000} as const
-  const issue = {id: newId(books.db), factoryId: factory.owner.factoryId, type: 4000, time: '2027-01-02 08:00:00'}
-  post(books.db, issue, {stock: [given]}, String)
-  const held = (proFactId: number | undefined) =>
-    ask('inv-pro-fact-invSkuRealTime-getFabricInvNum', {proFactId, matIds: fabricId}).rows
-  expect([held(holder), held(supplier)]).toMatchObject([[{skuId: sku.id, invNum: 2.5, surplusNum: 2.5}], []])
-  expect(stock({skuIds: sku.id}).map((row: Row) => row.invNum)).toEqual([7.5, 1])
 })
 
 test('the example factory has styles that can be costed, and a sheet for the workshop', () => {

@@ -1,5 +1,6 @@
 import {expect, test} from 'vitest'
 import {DictCodes, ServerBillType} from '@/core/enums'
+import {stillToBuy} from '@/core/material/arithmetic'
 import type {Material} from '../../server/fixed/goods'
 import {post} from '../../server/ledger/post'
 import type {Row} from '../../server/store/db'
@@ -105,7 +106,14 @@ function workshop() {
           const [{id: relBillDetId, diffNum}] = details
           const num = originalNum ?? diffNum
           const header = {providerId, invId, srcType: '2', relBillId: orderId, relBillVer: mainBean.ver}
-          const line = {...goods, relBillDetId, originalNum: num, num: num * rate, stockConversionRate: rate, price: 1}
+          const line = {
+            ...goods,
+            relBillDetId,
+            originalNum: num,
+            num: Math.round(num * rate * 100) / 100,
+            stockConversionRate: rate,
+            price: 1,
+          }
           ask(`${material}-pur-bill-saveBill`, {jsonParam: {mainBean: header, details: [line]}})
         },
         issue: taking(0),
@@ -192,4 +200,132 @@ test('what is still to issue: for the pieces not yet made, less what lies ready 
   cloth.make(second, 50, 'cut')
   cloth.giveBack(second, 3)
   expect(figures()).toEqual([70, 0])
+})
+
+/** Numbers that look random, and are the same for each seed. */
+function dice(seed: number) {
+  let state = Math.imul(seed + 1, 0x9e3779b1)
+  return (sides: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0
+    return Math.floor((state / 2 ** 32) * sides)
+  }
+}
+
+/** `least` is the smallest quantity in which it is bought. */
+const kinds = [
+  {kind: 'fabric', least: 0.01, ...usual},
+  {kind: 'fabric', least: 0.01, perPiece: 1.37, loss: 0.04, unit: '米', boughtIn: '千克', rate: 3.7},
+  {kind: 'accessories', least: 1, perPiece: 5, loss: 0.02, unit: '个', boughtIn: '包', rate: 144},
+  {kind: 'accessories', least: 0.01, perPiece: 0.35, loss: 0.03, unit: '米', boughtIn: '米', rate: 1},
+] as const
+
+/**
+ * A factory in which nobody thinks for himself: what is proposed is bought and issued. Pieces are made as far as there is
+ * material for them; some take less of it than they might, some of it is spoilt and replaced, and some garments are begun
+ * before anybody enters what was issued. Says what went wrong.
+ */
+function follow({material}: ReturnType<typeof workshop>, seed: number): string[] {
+  const roll = dice(seed)
+  const {kind, least, ...facts} = kinds[seed % kinds.length] as (typeof kinds)[number]
+  const it = material(kind, facts)
+  const each = facts.perPiece * (1 + facts.loss)
+  /** `here` is what the makers have of what was `given` to them; below 0 what they took without telling anybody. */
+  const begin = (pieces: number) => ({
+    id: it.plan(pieces),
+    pieces,
+    made: 0,
+    here: 0,
+    given: 0,
+    takes: each * (roll(3) ? 1 : 0.9),
+  })
+  type Plan = ReturnType<typeof begin>
+  const plans: Plan[] = []
+  const orders: number[] = []
+  const log: string[] = []
+  let [bought, needed, purchases] = [0, 0, 0]
+  const buy = (num: number, plan?: Plan) => {
+    bought += num * facts.rate
+    purchases++
+    return it.order(num, plan?.id)
+  }
+  const steps = {
+    add(plan: Plan) {
+      const pieces = 5 + roll(40)
+      it.add(plan.id, pieces)
+      plan.pieces += pieces
+      needed += pieces * each
+    },
+    buy(plan: Plan) {
+      const num = it.need(plan.id).purchaseLackNum
+      if (num) orders.push(buy(num, plan))
+    },
+    receive() {
+      const order = orders.shift()
+      if (order) it.receive(order)
+    },
+    issue(plan: Plan) {
+      const {restNum, freeNum} = it.need(plan.id)
+      const num = Math.min(restNum, freeNum)
+      if (num <= 0) return
+      it.issue(plan.id, num)
+      plan.here += num
+      plan.given += num
+    },
+    make(plan: Plan) {
+      const possible = plan.given || roll(3) ? Math.floor(plan.given / each + 1e-6) - plan.made : plan.pieces >> 1
+      const num = Math.min(plan.pieces - plan.made, possible, roll(2) ? 1000 : 20)
+      if (num <= 0) return
+      it.make(plan.id, num)
+      plan.made += num
+      plan.here -= num * plan.takes
+    },
+    spoil(plan: Plan) {
+      if (plan.here < 5) return
+      const num = stillToBuy(5, facts.rate, least === 1)
+      it.receive(it.order(num, plan.id))
+      it.topUp(plan.id, 5)
+    },
+    giveBack(plan: Plan) {
+      const num = Math.floor(plan.here)
+      if (plan.made < plan.pieces || num <= 0) return
+      it.giveBack(plan.id, num)
+      plan.here -= num
+    },
+  }
+  const run = (name: keyof typeof steps, plan: Plan) => {
+    log.push(`${name} ${plans.indexOf(plan)}`)
+    steps[name](plan)
+  }
+
+  if (roll(2)) it.receive(buy(10 + roll(100)))
+  const initial = bought
+  const names = Object.keys(steps) as (keyof typeof steps)[]
+  for (let i = 0; i < 30; i++)
+    if (!plans.length || (plans.length < 5 && !roll(5))) {
+      const pieces = 10 + roll(90)
+      plans.push(begin(pieces))
+      needed += pieces * each
+      log.push(`order ${pieces}`)
+    } else run(names[roll(names.length)] as keyof typeof steps, plans[roll(plans.length)] as Plan)
+
+  // Then each is asked once more what it lacks, all of it comes, and each gets its own.
+  const inTurn = (name: keyof typeof steps) => {
+    for (const plan of plans.toSorted(() => roll(2) - 0.5)) run(name, plan)
+  }
+  inTurn('buy')
+  for (const order of orders) it.receive(order)
+  inTurn('issue')
+  for (const plan of plans) for (let i = 0; i < 9; i++) run('make', plan)
+
+  const wrong = plans.flatMap(({made, pieces, here}, i) =>
+    made < pieces || here < -0.01 ? `${i} made ${made} of ${pieces}, has ${here}` : [],
+  )
+  const over = bought - Math.max(needed, initial)
+  if (over > purchases * least * facts.rate + plans.length) wrong.push(`bought ${over} more than needed`)
+  return wrong.length ? [`seed ${seed}`, ...wrong, log.join(', ')] : []
+}
+
+test('whoever buys and issues what is proposed has material for each piece, and buys nothing twice', () => {
+  const factory = workshop()
+  for (let seed = 0; seed < Number(process.env.SEEDS ?? 40); seed++) expect.soft(follow(factory, seed)).toEqual([])
 })

@@ -173,10 +173,15 @@ test('a plan of woven shirts goes on needing metres when their style is knitted 
   expect(needs()).toEqual([5, 1])
 })
 
-test('what comes back for a plan that never got it raises none of its needs', () => {
-  const {take, cloth, r, full} = shirts()
-  take('returned', cloth, [r], 5)
-  expect(full(4).fabrics[0]).toMatchObject({stdDosage: 37.2, invLackNum: 37.2, purchaseLackNum: 37.2})
+test('no more comes back for a plan than it was given', () => {
+  const {db, take, cloth, r, F} = shirts()
+  const refused = (...taking: Parameters<typeof take>) => expect(() => db.transaction(() => take(...taking)))
+  refused('returned', cloth, [r], 5).toThrow('共领料0，退料不能有5')
+  take('issued', cloth, [r], 5)
+  take('toppedUp', cloth, [r], 1, F)
+  take('returned', cloth, [r], 6)
+  refused('returned', cloth, [r], 1).toThrow('共领料6，退料不能有7')
+  refused('toppedUp', cloth, [r], -1, F).toThrow('共领料5，退料不能有6')
 })
 
 test('what was taken counts until it is returned, and shows what was lost', () => {
@@ -186,13 +191,9 @@ test('what was taken counts until it is returned, and shows what was lost', () =
   take('issued', cloth, [b], 20)
   take('toppedUp', cloth, [b], 1)
   expect(row()).toMatchObject({fabricTakenFlag: 1, accessoriesTakenFlag: 0})
-  expect(full(64).fabricsStatistics).toEqual({
-    estimateNum: 57.2,
-    sendNum: 57.2,
-    replenishNum: 1,
-    refundNum: 0,
-    attritionNum: 0,
-  })
+  // Nothing is lost yet: it lies ready.
+  const given = {estimateNum: 57.2, sendNum: 57.2, replenishNum: 1, refundNum: 0, attritionNum: undefined}
+  expect(full(64).fabricsStatistics).toEqual({...given, byUnit: [{unit: '', ...given}]})
 
   // The own workshop has used what it has cut: 20 × 1.7 + 10 × 2.2 = 56.
   pieces('cut', {RM: 10, RL: 10, BM: 6, BL: 4})
@@ -241,6 +242,26 @@ test('a workshop that tells of no cutting has used what came back later or was s
   // So many were made, for which accessories can be issued.
   const byMade = {producePlanId: plan, accessoriesTakenStrategy: 2}
   expect(ask('produce-plan-prepareAccessoriesTakenData', byMade).accessories).toMatchObject([{stdDosage: 45.45}])
+})
+
+test('whoever only sews, or works with cloth of his own, has used none of it', () => {
+  const {books, plan, take, pieces, cloth, r, F, cutting, sewing} = shirts()
+  const used = () =>
+    Object.fromEntries(materialUse(books, 'fabric', [plan]).map(use => [use.holder === F ? 'F' : 'W', use.used / 1e4]))
+  const back = (process: number, nums: Parameters<typeof pieces>[1], holder = F) =>
+    pieces('received', nums, {part: process, holder, quality: 1})
+  take('issued', cloth, [r], 34)
+  pieces('cut', {RM: 10, RL: 10})
+  back(sewing, {RM: 10, RL: 10})
+  expect(used()).toEqual({W: 34})
+  // To mend what it has spoilt.
+  take('toppedUp', cloth, [r], 10, F)
+  expect(used()).toEqual({W: 34, F: 0})
+  // G has made half of them of its own cloth.
+  books.change('process', cutting, {consumerMatTypeBit: 1})
+  const G = books.save('processingFactory', {mainBean: {name: 'G', typeId: 1}}).id
+  back(cutting, {RL: 10}, G)
+  expect(used()).toEqual({W: 17, F: 0})
 })
 
 test('what is with processors, has come back and can still be sent, by process', () => {
@@ -292,7 +313,6 @@ test('a plan’s numbers are the same by colour and size, by day and by factory'
     'stocked in': 12,
     'to stock in': 23,
     'fabric taken': 32,
-    'fabric issued': 30,
     'fabric returned': 1,
     '车缝 outSum': 13,
     '车缝 receiveSum': 13,

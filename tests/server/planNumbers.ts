@@ -87,7 +87,7 @@ export function checkPlanNumbers({answer, sessionId}: Pick<TestFactory, 'answer'
     same(`${material} taken`, send, lines('0,1'), total(factories, 'takenNum'), takenNum + replenishNum)
     same(`${material} returned`, refund, lines('2'), total(factories, 'refundNum'), refundNum)
     const issues = byDay(`report-trade-${material}TakenDosageStatisticsGroupByProviderIdAndDate`)
-    same(`${material} issued`, takenNum, total(issues, 'takenNum'))
+    same(`${material} taken by day`, send, total(issues, 'takenNum'))
     const detail = `erp-trade-report-${material === 'fabric' ? 'vuzavad' : 'accessories-vuzavad'}TakenBillDetail`
     for (const {date, vuzavadId: processingVuzavadId, ...row} of issues)
       for (const [field, inOutType] of [

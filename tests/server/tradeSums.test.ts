@@ -192,7 +192,8 @@ testShown(week, {
     {
       asks: 'qz-fact-erp-inv-pro-fact-invSkuRealTime-getFabricInvNum',
       with: {matIds: id('K'), proFactId: id('W')},
-      shows: 'invNum \n 14',
+      // More was made than it got cloth for.
+      shows: 'invNum \n 0',
     },
     {
       asks: 'qz-fact-erp-inv-pro-fact-invSkuRealTime-getAccessoriesInvNum',

@@ -257,7 +257,7 @@ testShown(week, {
       asks: 'qz-fact-erp-produce-plan-getFull',
       with: {id: id('P'), partBit: 64},
       at: 'fabricsStatistics',
-      shows: 'estimateNum sendNum replenishNum refundNum attritionNum \n 59.28 18 2 1 -0.3333',
+      shows: 'estimateNum sendNum replenishNum refundNum attritionNum \n 59.28 18 2 1 -',
     },
     {
       asks: 'qz-fact-report-produce-getProduceProgressDetails',
@@ -303,7 +303,7 @@ testShown(week, {
     {
       asks: 'qz-fact-report-trade-fabricTakenDosageStatisticsGroupByProviderIdAndDate',
       with: {...ofP, ...lasting, ...all},
-      shows: 'vuzavadId takenNum refundNum \n W 13 1 \n F 5 0',
+      shows: 'vuzavadId takenNum refundNum \n W 15 1 \n F 5 0',
     },
     {
       asks: 'qz-fact-report-trade-accessoriesTakenDosageStatisticsGroupByProviderIdAndDate',
@@ -336,7 +336,7 @@ testShown(week, {
     {
       asks: 'qz-fact-erp-fabric-taken-dosage-fabricTakenDosageAttrition',
       with: {...all, ...month('billTime')},
-      shows: 'producePlanId totalNum totalDosage diffRate \n P 19 28.5 -0.3333',
+      shows: 'producePlanId totalNum totalDosage diffRate \n P 19 28.5 -',
     },
     {
       asks: 'qz-fact-erp-fabric-taken-dosage-fabricTakenDosageAttritionForPlan',

@@ -2,6 +2,7 @@ import {addGoods} from '../../figures/materialFacts'
 import {materialUse} from '../../figures/materialUse'
 import {addTaken, takingsOf} from '../../figures/planMaterials'
 import type {Material} from '../../fixed/goods'
+import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
 import type {Step} from '../../ledger/post'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -51,9 +52,9 @@ const byFactory = (material: Material) =>
     return {rows: rows.sort((a, b) => a.vuzavadId - b.vuzavadId), total: rows.length}
   })
 
-const total = (step: Step) => sql`sum(iif(step = ${step}, num, 0))`
+const [given, back] = [sql`sum(iif(step = 'returned', 0, num))`, sql`sum(iif(step = 'returned', num, 0))`]
 
-/** The same day by day. Top-ups stand beside neither number. */
+/** The same day by day. */
 const byFactoryAndDay = (material: Material) =>
   ofPlan((books, planId, sent) => {
     const {startDate, endDate} = sent.fields
@@ -63,31 +64,33 @@ const byFactoryAndDay = (material: Material) =>
         vuzavadName: sql`ifnull(factory.name, ${house})`,
         day: sql`day`,
         date: sql`substr(day, 6)`,
-        takenNum: qty`${total('issued')}`,
-        refundNum: qty`${total('returned')}`,
+        takenNum: qty`${given}`,
+        refundNum: qty`${back}`,
       },
       from: sql`progress_move move join ${name(material)} material on material.id = part
         left join processingFactory factory on factory.id = holder`,
       where: [
-        sql`forBill = ${planId} and step in ('issued', 'returned')`,
+        sql`forBill = ${planId} and step in ('issued', 'toppedUp', 'returned')`,
         ...rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
       ],
-      group: sql`holder, day having ${total('issued')} <> 0 or ${total('returned')} <> 0`,
+      group: sql`holder, day having ${given} <> 0 or ${back} <> 0`,
       order: sql`holder, day`,
     })
   })
 
+/** The kinds that screens ask for. */
+const asked = (sent: Sent) => (sent.has('inOutTypes') ? sent.codes('inOutTypes') : [sent.int('inOutType')])
+
 /** What of each colour and measure was issued or returned for a plan, on request to one factory and on one day. */
-const lines = (material: Material) =>
+const lines = (material: Material, kindsOf: (sent: Sent) => number[] = asked) =>
   ofPlan((books, planId, sent) => {
-    const asked = sent.has('inOutTypes') ? sent.codes('inOutTypes') : [sent.int('inOutType')]
     const day = sent.has('date') && dateFrom(sent.text('date'), '日期').slice(0, 10)
     // 0 is the house itself, and not all of them.
     const holder = sent.has('processingVuzavadId') && sent.id('processingVuzavadId')
     const rows: Row[] = books.db.all(sql`
       select part ${name(`${material}Id`)}, spec1 ${name(material === 'fabric' ? 'colorId' : 'spec1Id')}, spec2 spec2Id, sum(num) num
       from progress_move move join ${name(material)} material on material.id = part
-      where forBill = ${planId} and step ${anyOf(asked.map(type => steps[type] ?? ''))}
+      where forBill = ${planId} and step ${anyOf(kindsOf(sent).map(kind => steps[kind] ?? ''))}
         ${holder === false ? sql`` : sql`and holder = ${holder}`} ${day ? sql`and day = ${day}` : sql``}
       group by part, spec1, spec2 having sum(num) <> 0 order by part, spec1, spec2`)
     addGoods(material, rows, books)
@@ -107,6 +110,9 @@ const lines = (material: Material) =>
     }
   })
 
+/** Behind what was taken on a day stand its top-ups, too. */
+const behindDay = (sent: Sent) => (sent.int('inOutType') === issued ? [issued, toppedUp] : asked(sent))
+
 export const issueReportOperations = {
   'qz-fact-erp-fabric-taken-bill-summaryByProducePlan': summary('fabric'),
   'qz-fact-erp-accessories-taken-bill-summaryByProducePlan': summary('accessories'),
@@ -114,8 +120,8 @@ export const issueReportOperations = {
   'qz-fact-report-trade-accessoriesTakenDosageStatisticsGroupVuzavad': byFactory('accessories'),
   'qz-fact-report-trade-fabricTakenDosageStatisticsGroupByProviderIdAndDate': byFactoryAndDay('fabric'),
   'qz-fact-report-trade-accessoriesTakenDosageStatisticsGroupByProviderIdAndDate': byFactoryAndDay('accessories'),
-  'qz-fact-erp-trade-report-vuzavadTakenBillDetail': lines('fabric'),
-  'qz-fact-erp-trade-report-accessories-vuzavadTakenBillDetail': lines('accessories'),
+  'qz-fact-erp-trade-report-vuzavadTakenBillDetail': lines('fabric', behindDay),
+  'qz-fact-erp-trade-report-accessories-vuzavadTakenBillDetail': lines('accessories', behindDay),
   'qz-fact-erp-trade-report-fabricTakenByPlan': lines('fabric'),
   'qz-fact-erp-trade-report-accessoriesTakenByPlan': lines('accessories'),
 } satisfies Operations

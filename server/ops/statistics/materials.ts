@@ -170,7 +170,7 @@ function described(books: Books, rows: Gathered[]): Row[] {
       takenNum: fromInt(all, 4),
       dosageNum: fromInt(used, 4),
       diffNum: fromInt(all - used, 4),
-      diffRate: attritionOf(all, used),
+      diffRate: attritionOf(uses),
     }
     if (imgIds) addPictures(row, 'fabricImgIds', books.who)
     return row
@@ -247,8 +247,8 @@ export const materialStatistics = {
       return {
         rows: rows.map((row, place) => {
           const own = uses.get(row.producePlanId) ?? []
-          const [all, used] = [netTaken(addTaken(own)), sum(own.map(use => use.used))]
-          return {...row, ...infos[place], totalDosage: fromInt(used, 4), diffRate: attritionOf(all, used)}
+          const used = sum(own.map(use => use.used))
+          return {...row, ...infos[place], totalDosage: fromInt(used, 4), diffRate: attritionOf(own)}
         }),
         total,
       }

@@ -1,0 +1,92 @@
+import type {Material} from '../fixed/goods'
+import type {Books} from '../store/books'
+import {anyOf, type Sql, sql} from '../store/db'
+import {type Counting, needsOfPlans, type PlanNeed, type UsingPlan} from './needsOfPlans'
+import {addTaken, keyOf, type Sku, type Taken, takingsOf} from './planMaterials'
+
+/** By what accessories are issued: as many as were ordered, or as were made of the fabric. */
+export type Rule = 'ordered' | 'made'
+const byMade = 2
+
+/** `rest` is still to issue. */
+type Lack = Taken & {needed: number; rest: number}
+
+const placeOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
+
+/**
+ * What each of these plans needs of a SKU, was given, and still has to be given: enough for the pieces that aren't made
+ * yet, less what lies ready for them. What was topped up replaced what was spoilt, and counts for nothing. `asked` is the
+ * plan for which somebody has chosen a rule; for others it's the one by which they were last given accessories.
+ */
+export function stillToIssue(
+  books: Books,
+  material: Material,
+  plans: UsingPlan[],
+  matIds: number[],
+  asked: {planId: number; rule?: Rule},
+): (planId: number, sku: Sku) => Lack {
+  const planIds = plans.map(({id}) => id)
+  const takings = Map.groupBy(takingsOf(books, material, planIds), taking => placeOf(taking.planId, taking))
+  const takenOf = (planId: number, sku: Sku) => addTaken(takings.get(placeOf(planId, sku)) ?? [])
+  const isByFabric = ({id, accessoriesTakenStrategy}: UsingPlan) =>
+    material === 'accessories' &&
+    (id === asked.planId && asked.rule ? asked.rule === 'made' : accessoriesTakenStrategy === byMade)
+  const counting = {
+    made: [...new Set([...takings.values()].flat().map(({planId}) => planId))],
+    byFabric: plans.filter(isByFabric).map(({id}) => id),
+    onlyByFabric: asked.rule === 'made' ? asked.planId : 0,
+  }
+
+  const needs = new Map<string, PlanNeed>()
+  const unused = new Map<string, number>()
+  const all = needsOfPlans(books, material, planIds, matIds, counting)
+  for (const some of Map.groupBy(all, keyOf).values()) {
+    for (const need of some) needs.set(placeOf(need.planId, need), need)
+    const given = some.map(need => ({...need, ...takenOf(need.planId, need)})).filter(({issued}) => issued > 0)
+    // What was made before any was issued has used none of that.
+    const early = given.filter(({issued, returned, forMade}) => issued - returned < forMade)
+    for (const need of whileGiven(books, material, early, counting, sql`move.id > first`))
+      needs.set(placeOf(need.planId, need), need)
+    // What was left over when it came back is no longer needed: more may have been ordered since.
+    const back = given.filter(({returned, forRest}) => returned > 0 && forRest > 0)
+    for (const need of whileGiven(books, material, back, counting, sql`move.id between first and last`))
+      unused.set(placeOf(need.planId, need), Math.max(need.forMade - need.given, 0))
+  }
+
+  return (planId, sku) => {
+    const {needed = 0, forMade = 0, forRest = 0} = needs.get(placeOf(planId, sku)) ?? {}
+    const taken = takenOf(planId, sku)
+    const leftOver = Math.min(unused.get(placeOf(planId, sku)) ?? 0, taken.returned)
+    const ready = Math.max(taken.issued - taken.returned + leftOver - forMade, 0)
+    return {...taken, needed, rest: taken.issued ? Math.max(forRest - ready, 0) : needed}
+  }
+}
+
+/**
+ * What plans that were given one SKU need of it, where only that counts as made which was in a part of the time: between
+ * the `first` issue and the `last` return. `given` is what they had by that return.
+ */
+function whileGiven(
+  books: Books,
+  material: Material,
+  plans: PlanNeed[],
+  counting: Counting,
+  when: Sql,
+): (PlanNeed & {given: number})[] {
+  const [sku] = plans
+  if (!sku) return []
+  const made = plans.map(({planId}) => planId)
+  const ofSku = sql`forBill ${anyOf(made)} and part = ${sku.matId} and spec1 = ${sku.spec1} and spec2 = ${sku.spec2}
+    and step in ('issued', 'returned')`
+  const turns = sql`(select forBill planId, min(iif(step = 'issued', id, null)) first,
+      max(iif(step = 'returned', id, null)) last from progress_move
+    where ${ofSku} and num > 0 and (select flag from materialIssue where id = billId) is not -1 group by forBill)`
+  const from = sql`(select move.* from progress_move move join ${turns} on planId = forBill where ${when})`
+  const given = books.db.all<{planId: number; num: number}>(sql`
+    select planId, sum(iif(step = 'issued', num, -num)) num from progress_move join ${turns} on planId = forBill
+    where ${ofSku} and id <= last group by planId`)
+  const givenTo = new Map(given.map(({planId, num}) => [planId, num]))
+  return needsOfPlans(books, material, made, [sku.matId], {...counting, made, from})
+    .filter(need => keyOf(need) === keyOf(sku))
+    .map(need => ({...need, given: givenTo.get(need.planId) ?? 0}))
+}
