@@ -272,7 +272,7 @@ function follow({material}: ReturnType<typeof workshop>, seed: number): string[]
       plan.given += num
     },
     make(plan: Plan) {
-      const possible = plan.given || roll(3) ? Math.floor(plan.given / each + 1e-6) - plan.made : plan.pieces >> 1
+      const possible = plan.given || roll(3) ? Math.floor(plan.given / each + 1e-3) - plan.made : plan.pieces >> 1
       const num = Math.min(plan.pieces - plan.made, possible, roll(2) ? 1000 : 20)
       if (num <= 0) return
       it.make(plan.id, num)
