@@ -112,6 +112,14 @@ test('two roles see two apps, and a right that is taken away is gone at once', a
   expect([...owner.errors, ...designer.errors]).toEqual([])
 })
 
+test('who opens a link, and has to sign in for it, gets to where it leads', async () => {
+  const phone = await factory.newPhone()
+  await phone.page.goto(`${factory.server.url}/AboutScreen`)
+  await factory.signIn(phone, '13800000007', {stays: true})
+  await phone.page.getByRole('heading', {name: '关于我们'}).waitFor()
+  expect(phone.errors).toEqual([])
+})
+
 test('the next user meets nothing of the last one by going back, and each back press does something', async () => {
   const phone = await factory.newPhone()
   const {page, errors} = phone

@@ -126,6 +126,17 @@ test('the keys walk the cells that can be edited, row by row, and stop at the la
   expect(store.skus.get('6_11')).toBe('8')
 })
 
+test('one number can be pasted into a cell, as if it were typed there', async () => {
+  const store = await openGrid()
+  fireEvent.click(cell('红色 M'))
+  const paste = (text: string) => fireEvent.paste(document.body, {clipboardData: {getData: () => text}})
+  paste(' 1,204\n')
+  expect(quantities(store)).toEqual({'5_12': '1204'})
+  paste('12\t13') // two cells of a spreadsheet
+  expect(await screen.findByText('只能粘贴一个数字')).toBeTruthy()
+  expect(quantities(store)).toEqual({'5_12': '1204'})
+})
+
 test('one quantity for a whole row or column, from its heading and from the keys', async () => {
   const store = await openGrid(['5_11', '6_11', '6_12'])
   fireEvent.click(screen.getByRole('button', {name: 'S 批量输入'}))

@@ -9,4 +9,4 @@ export function onBack(handler: (by: BackBy) => boolean): () => void {
 }
 
 /** A phone keeps no pages of the last user. */
-export function beginVisit() {}
+export function beginVisit(_arrives?: boolean) {}

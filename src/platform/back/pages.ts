@@ -51,9 +51,17 @@ export function deadEnd(): -1 | 1 | undefined {
   return way
 }
 
-/** The next user begins at home, and finds nothing of this one by going back or forward. */
-export function beginVisit() {
+/** Whether nobody has been signed in since the page was opened. */
+let isFresh = true
+
+/**
+ * The next user begins at home, and finds nothing of this one by going back or forward. Who has opened a link, and
+ * `arrives` by signing in for it, gets to where it leads.
+ */
+export function beginVisit(arrives = false) {
+  const path = arrives && isFresh ? address() : '/'
+  isFresh = false
   sessionStorage.clear()
   sessionStorage.setItem(key, String(Date.now()))
-  history.replaceState(history.state, '', '/')
+  history.replaceState(history.state, '', path)
 }

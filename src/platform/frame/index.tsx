@@ -1,9 +1,11 @@
 import {type ReactNode, useEffect} from 'react'
+import {followPageKeys} from '@/platform/page-keys'
 
 /** A browser knows gestures by itself. */
 export function PhoneFrame({children}: {children: ReactNode}) {
   useEffect(giveWayToKeyboard, [])
   useEffect(measureUpright, [])
+  useEffect(followPageKeys, [])
   return children
 }
 

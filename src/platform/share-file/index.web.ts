@@ -1,12 +1,13 @@
+import {hasMouse} from '@/platform/mouse'
 import {download, fetchContent} from '@/platform/web-file'
 import type {SharedFile} from './sharedFile'
 
 export {fileNameOf, type SharedFile} from './sharedFile'
 
-/** Shares the file where the browser can, else saves it among the downloads. */
+/** Shares the file where the browser can, else, and at a desk, saves it among the downloads. */
 export async function shareFile({url, name, type}: SharedFile) {
   const file = new File([await fetchContent(url)], name, {type})
-  if (!(await wasShared(file))) download(file, name)
+  if (hasMouse || !(await wasShared(file))) download(file, name)
 }
 
 async function wasShared(file: File) {

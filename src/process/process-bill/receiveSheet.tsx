@@ -15,6 +15,7 @@ import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {ProcessorType} from '@/partner/processor'
+import {hasMouse} from '@/platform/mouse'
 import {printConfigId, printReceiveBill} from '../printing'
 import {type Holder, ProcessReceiveStore} from './receiveStore'
 import {tooManyQuestion} from './tooMany'
@@ -44,7 +45,7 @@ const Holders = observer(({store}: {store: ProcessReceiveStore}) => {
           这道工序还没有外发，请先外发
         </Txt>
       )}
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.holders}>
+      <ScrollView horizontal showsHorizontalScrollIndicator={hasMouse} contentContainerStyle={styles.holders}>
         {store.factorys.map(holder => (
           <HolderChip
             key={holder.processingVuzavadId}

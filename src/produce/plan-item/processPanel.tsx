@@ -5,6 +5,7 @@ import {Ring, ringSize} from '@/component/basics/ring'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
+import {hasMouse} from '@/platform/mouse'
 import type {PlanContext} from './actions'
 import {nameOfPlan, type ProcessProgress, ProducePlanFlag} from './planRow'
 import {planSheets} from './sheets'
@@ -67,7 +68,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
 /** Most plans have room for all their processes, and a list of cards that scroll is slow to draw. */
 const Across = ({isLong, children}: {isLong: boolean; children: ReactNode}) =>
   isLong ? (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.panel}>
+    <ScrollView horizontal showsHorizontalScrollIndicator={hasMouse} contentContainerStyle={styles.panel}>
       {children}
     </ScrollView>
   ) : (

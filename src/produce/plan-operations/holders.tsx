@@ -5,6 +5,7 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
 import {RowTitle} from '@/component/forms/form-edit-cell/rowTitle'
+import {hasMouse} from '@/platform/mouse'
 import type {ProductionPlanTransmitStore} from './transmitSheet'
 
 const {chosen, colors, radius} = DefaultTheme
@@ -24,7 +25,7 @@ const inhouse = 1
 export const Holders = observer(({store}: {store: ProductionPlanTransmitStore}) => (
   <View style={styles.holders}>
     <RowTitle title="被转交加工厂/工人(单选)" isRequired />
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={{gap: 8}}>
+    <ScrollView horizontal showsHorizontalScrollIndicator={hasMouse} contentContainerStyle={{gap: 8}}>
       {store.factorys.map(holder => {
         const {processingVuzavadId, processingVuzavadName, processorTypeId, outSum, receiveSum, diffNum} = holder
         const isChosen = store.source?.processingVuzavadId === processingVuzavadId

@@ -17,6 +17,7 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {editScreen, ifWanted} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {titleOf} from '@/core/names'
+import {hasMouse} from '@/platform/mouse'
 import {DeliverDetailStore} from './deliverStore'
 import {columns, type DeliveredStyle, type OpenOrder} from './openOrders'
 
@@ -28,7 +29,7 @@ type StoreProps = {store: DeliverDetailStore}
 
 /** By client all styles of which he still gets something. */
 const Styles = observer(({store}: StoreProps) => (
-  <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+  <ScrollView horizontal showsHorizontalScrollIndicator={hasMouse} contentContainerStyle={styles.strip}>
     {store.spuList.map((style, place) => {
       const {code, name, pictures, orders, total, restNum} = style
       const isChosen = store.isByClient && style === store.style

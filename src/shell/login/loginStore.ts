@@ -126,8 +126,7 @@ export class LoginStore {
     keep(kLastLoginMobile, this.mobile)
     keep(kLoginDataKey, data)
     keep(kServiceIsRead, true)
-    // The address may be the last user's.
-    beginVisit()
+    beginVisit(true)
     await enterSession(this, data as LoginInfo)
   }
 

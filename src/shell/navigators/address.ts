@@ -66,7 +66,7 @@ function remember(state: State, path: string) {
 }
 
 // Whoever signs in next begins at home, not on the last user's screen.
-onGlobalDataClear(beginVisit)
+onGlobalDataClear(() => beginVisit())
 
 function recall(path: string): Kept[] | undefined {
   const {path: last, kept} = JSON.parse(sessionStorage.getItem(memory) ?? '{}')

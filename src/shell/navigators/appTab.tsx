@@ -7,8 +7,9 @@ import LayoutGrid from 'lucide-react-native/icons/layout-grid'
 import User from 'lucide-react-native/icons/user-round'
 import {observer} from 'mobx-react-lite'
 import {useEffect, useState} from 'react'
-import {Platform} from 'react-native'
-import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
+import {Platform, useWindowDimensions} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -60,6 +61,8 @@ export const AppTab = observer(() => {
   const [first] = useState(() =>
     allowed.some(({name}) => name === 'DashBoardScreen') ? 'DashBoardScreen' : 'HomeScreen',
   )
+  const {width} = useWindowDimensions()
+  const {bottom} = useSafeAreaInsets()
   useSplashEnd()
   const [stands, setStands] = useState(false)
   useEffect(() => {
@@ -78,10 +81,11 @@ export const AppTab = observer(() => {
         tabBarButton: TabButton,
         tabBarStyle: {
           display: hideBottomBar ? 'none' : 'flex',
-          paddingHorizontal: (windowWidth - Screen.width) / 2,
-          // As high as the phone's text size needs.
+          // The page keeps the width of the start, but not the tabs' place in a window that has become narrower.
+          paddingHorizontal: Math.max(0, (width - Screen.width) / 2),
+          // As high as the phone's text size needs, above the system's own buttons.
           height: 'auto',
-          minHeight: 50,
+          minHeight: 50 + bottom,
           backgroundColor: colors.primaryBackgroundColor,
         },
       }}

@@ -3,6 +3,7 @@ import {Press} from '@/component/basics/press'
 import {onTabKey} from '@/component/basics/tabs/arrowKeys'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {hasMouse} from '@/platform/mouse'
 
 const {colors} = DefaultTheme
 
@@ -15,7 +16,7 @@ type Props<Key> = {
 /** The parts of a detail page, between its cards. It only draws: the screen keeps which one is chosen. */
 export const renderInvFlowTab = <Key extends string | number>({items, onSelect, selectedIndex}: Props<Key>) => (
   <View role="tablist" onKeyDown={onTabKey} style={styles.strip}>
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.tabs}>
+    <ScrollView horizontal showsHorizontalScrollIndicator={hasMouse} contentContainerStyle={styles.tabs}>
       {items.map(({title, key}, index) => {
         const isSelected = index === selectedIndex
         return (

@@ -1,7 +1,7 @@
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical'
 import {useRef, useState} from 'react'
 import {Pressable, StyleSheet, type ViewInstance} from 'react-native'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {openMenu} from '@/component/dialogs/popover-menu'
 import type {SwipeAction} from './index'
 
@@ -34,7 +34,7 @@ export function MoreButton({actions, isShown, onChoose}: Props) {
       onBlur={() => setFocused(false)}
       style={[styles.button, {opacity: isVisible ? 1 : 0, pointerEvents: isVisible ? 'auto' : 'none'}]}
     >
-      {isVisible && <EllipsisVertical size={14} color={colors.secondaryInfoColor} />}
+      {isVisible && <EllipsisVertical size={r(12)} color={colors.secondaryInfoColor} />}
     </Pressable>
   )
 }
@@ -44,7 +44,8 @@ const styles = StyleSheet.create({
     position: 'absolute',
     right: 0,
     top: '50%',
-    width: 18,
+    // No wider than the edge of a card: what ends there stays in sight.
+    width: r(12),
     height: 36,
     marginTop: -18,
     alignItems: 'center',

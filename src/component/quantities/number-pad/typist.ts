@@ -2,6 +2,8 @@ import {observable, reaction, runInAction} from 'mobx'
 import type {ComponentType, RefObject} from 'react'
 import {Platform, type ViewInstance} from 'react-native'
 import {layers} from '@/component/dialogs/overlay/layers'
+import {Toast} from '@/component/dialogs/toast'
+import {plainSigns} from '@/core/typedSigns'
 import {onBack} from '@/platform/back'
 import {keyOf, type PadKey} from './keys'
 
@@ -57,22 +59,43 @@ function listen() {
     () => layers.length,
     () => closeNumberPad(),
   )
-  if (Platform.OS === 'web') window.addEventListener('keydown', pressed, true)
+  const leaveKeyboard = Platform.OS === 'web' ? listenToKeyboard() : undefined
   return () => {
     leaveBack()
     leaveLayers()
-    if (Platform.OS === 'web') window.removeEventListener('keydown', pressed, true)
+    leaveKeyboard?.()
   }
 }
 
+function listenToKeyboard() {
+  window.addEventListener('keydown', pressed, true)
+  window.addEventListener('paste', pasted)
+  return () => {
+    window.removeEventListener('keydown', pressed, true)
+    window.removeEventListener('paste', pasted)
+  }
+}
+
+const isInField = ({target}: Event) => target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
+
 function pressed(event: KeyboardEvent) {
   const key = keyOf(event)
-  const isElsewhere = event.target instanceof HTMLInputElement || event.target instanceof HTMLTextAreaElement
-  if (!key || isElsewhere || event.ctrlKey || event.metaKey || event.altKey) return
+  if (!key || isInField(event) || event.ctrlKey || event.metaKey || event.altKey) return
   const didSomething = typist.get()?.press(key)
   // Tab goes on to what stands after the grid.
   if (event.key === 'Tab' && !didSomething) return closeNumberPad()
   // Caught before it reaches the focused cell: Enter would press that cell again.
   event.preventDefault()
   event.stopPropagation()
+}
+
+/** One number for the cell that is written to, as if it were typed. */
+function pasted(event: ClipboardEvent) {
+  const text = event.clipboardData?.getData('text').trim()
+  const press = typist.get()?.press
+  if (!text || !press || isInField(event)) return
+  event.preventDefault()
+  if (!/^\S*\d\S*$/.test(text)) return Toast.show('只能粘贴一个数字')
+  press('clear')
+  press(plainSigns(text))
 }

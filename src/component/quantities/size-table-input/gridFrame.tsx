@@ -5,6 +5,7 @@ import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {MoreShade} from '@/component/quantities/data-table-view/moreShade'
 import {padHeight, touchedInside} from '@/component/quantities/number-pad'
+import {hasMouse} from '@/platform/mouse'
 import {cellHeight, firstPlace, type GridLayout, leftOf, type Size} from './grid'
 import {RowName} from './heading'
 import {Cursor, Row, RowTint} from './row'
@@ -57,7 +58,7 @@ export const GridFrame = memo(({content, frame, corner, sight: {follow, across, 
             {...across}
             horizontal
             bounces={false}
-            showsHorizontalScrollIndicator={false}
+            showsHorizontalScrollIndicator={hasMouse}
             scrollEventThrottle={16}
             style={{flex: 1}}
           >

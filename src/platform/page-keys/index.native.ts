@@ -1,0 +1,2 @@
+/** A phone's keyboard has no such keys. */
+export const followPageKeys = () => () => {}
