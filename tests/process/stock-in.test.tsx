@@ -104,7 +104,11 @@ test('what is awaited comes in once, also from two phones', async () => {
   await expect(one.save()).rejects.toThrow('请输入入库数量!')
   one.quantities.set(cell(0), '6')
   await one.save()
-  await expect(other.save()).rejects.toThrow()
+  await expect(other.save()).rejects.toThrow('别人刚刚动过这些数量')
+  // What is left takes the place of what was proposed.
+  expect(other.quantities.total).toBe(4)
+  const {id: slip} = (await other.save()).data
+  app.books.setFlag('garmentPurBill', slip, -1)
   expect((await open()).quantities.total).toBe(4)
   // What the plan has stocked in by itself isn't proposed once more.
   app.books.save('parameter', {mainBean: {code: 'process_plan_can_inv_by_unlimited', val: '1'}})

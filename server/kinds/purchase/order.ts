@@ -69,8 +69,10 @@ export function orderRules(material: Material) {
       if (order.purTime !== old?.purTime) order.billTime = momentOf(order.purTime)
       if (!old) return
 
+      const stored = books.lines(table, 'details', order.id)
+      if (order.receiptFlag === finished) refuseMore(details, stored)
       const received = receivedOf(books.db, [order.id])
-      for (const before of books.lines(table, 'details', order.id)) {
+      for (const before of stored) {
         const line = details.find(line => line.id === before.id)
         if (line && received.get(line.id) && !isSameSku(material, line, before))
           throw new Refusal('已入库的明细不能换成别的货品，请删除后重新添加')
@@ -80,6 +82,14 @@ export function orderRules(material: Material) {
   }
   return rules as Rules<any, any>
 }
+
+/** Nothing more comes of an ended order: a higher quantity would be waited for in vain. */
+function refuseMore(lines: OrderLine[], before: OrderLine[]) {
+  const old = new Map(before.map(line => [line.id, line.num]))
+  if (lines.some(({id, num}) => num > (old.get(id) ?? 0)))
+    throw new Refusal('这张订货单已终结，不会再到货，数量不能增加。请另下一张订货单', 'closed')
+}
+type OrderLine = {id: number; num: number}
 
 type UnitLine = GoodsLine & {originalNumUnitId: number | null}
 

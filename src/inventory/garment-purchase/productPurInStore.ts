@@ -28,6 +28,7 @@ export class ProductPurInStore extends GoodsBillStore<Key> {
   protected rights = permissionMap.workbench.order.productPurIn
   protected noLines = '请选择需要入库的款号'
   protected hasDefaults = true
+  protected readonly showsVoid = true
 
   constructor(
     private productApi: ProductApi,

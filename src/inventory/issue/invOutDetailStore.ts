@@ -91,7 +91,7 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
     const news = this.materialLines.proposeAnew('待领', numsOf(this.plan.skus), numsOf(lines))
     this.plan = {...this.plan, skus: lines, seen}
     await this.refreshStock()
-    return toldNews('刚刚有人给这张计划领过料或退过料', news)
+    return toldNews('这张计划的用料数量刚刚有变动', news)
   }
 
   protected header(billTime: string) {

@@ -5,7 +5,14 @@ import {chooseRow} from '@/component/forms/form-store'
 import {BillListItemView, type BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {markOf} from '@/component/lists/bill-list-item-view/state'
 import {byCell, Quantities, QuantityGrid, type SkuRow} from '@/component/quantities/quantity-grid'
-import {EditStore, editScreen, type Id, ifWanted, type SaveRequest} from '@/component/screens/edit-screen'
+import {
+  EditStore,
+  editScreen,
+  type Id,
+  ifWanted,
+  newQuantities,
+  type SaveRequest,
+} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {ProduceApi} from '@/core/api'
 import {BillType} from '@/core/enums'
@@ -20,7 +27,7 @@ import {stateTones} from '../tones'
 import type {AwaitedStyle} from './detailStore'
 import {awaitedKind} from './kinds'
 
-type AwaitedBill = {id: Id; ver: number; receiptFlag?: number; qzCaption?: {receiptFlag?: string}}
+type AwaitedBill = {id: Id; ver: number; flag?: number; receiptFlag?: number; qzCaption?: {receiptFlag?: string}}
 type Awaited = {mainBean: AwaitedBill; matProductInfo: AwaitedStyle; details: SkuRow[]}
 
 /** What has come of an awaited bill, which is read anew: it proposes what is left by now. */
@@ -57,14 +64,28 @@ export class WattingForPurInEditStore extends EditStore<'person'> {
     return answer
   }
   protected show(awaited: Awaited) {
-    const {matProductInfo, details} = awaited
+    const {mainBean, matProductInfo, details} = awaited
+    if (mainBean.flag === -1) this.refuseVoid()
     this.awaited = awaited
-    this.quantities.fill(
-      matProductInfo,
-      byCell(details, line => Math.max(0, Number(line[this.kind.leftField]))),
-      {open: details},
-    )
+    this.quantities.fill(matProductInfo, this.leftOf(awaited), {open: details})
     super.show()
+  }
+  private leftOf({details}: Awaited) {
+    return byCell(details, line => Math.max(0, Number(line[this.kind.leftField])))
+  }
+  protected get basis() {
+    return this.awaited && [...this.leftOf(this.awaited)]
+  }
+  /** Part of it has come meanwhile: the form goes on with what is left. */
+  protected async renew() {
+    this.takeNews((await this.read()).data)
+    return newQuantities
+  }
+  private takeNews(awaited: Awaited) {
+    if (awaited.mainBean.flag === -1) this.refuseVoid()
+    const before = this.awaited && this.leftOf(this.awaited)
+    this.awaited = awaited
+    this.quantities.proposeAnew(this.leftOf(awaited), before)
   }
   protected rows() {
     const {userId: id, userName: name} = this.userStore.user

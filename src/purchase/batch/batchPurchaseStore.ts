@@ -219,7 +219,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     const now = await planNeeds(this.produceApi, this.plan.producePlanId, false)
     const news = proposeAnew(this.materialLines, this.plan.skus, now.skus)
     this.setPlan({...this.plan, ...now})
-    return toldNews('刚刚有人为这张计划采购过', news)
+    return toldNews('这张计划的待采数量刚刚有变动', news)
   }
   protected write({jsonParam}: SaveRequest) {
     return this.fabricApi.fabricPurOrderBatchSave({jsonParam})

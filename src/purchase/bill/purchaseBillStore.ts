@@ -14,6 +14,7 @@ import {store} from '@/core/store'
 import {MaterialBillStore} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
+import {finishedOrder} from '../list/purchaseListStore'
 import {openNews, proposeAnew, withoutArrived} from '../news'
 
 export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string}
@@ -163,6 +164,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   private async openOrder(id?: Id) {
     const {data} = (await this.kind.order?.api.read({id, wrapper: true})) ?? {}
     if (!data) throw new Error('没有找到这张订货单')
+    if (data.mainBean.receiptFlag === finishedOrder) throw new Error('这张订货单已终结，不能再入库')
     await super.open({start: data})
     this.keepOrder(id, data.mainBean.ver)
   }
@@ -191,7 +193,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const now = await planNeeds(this.produceApi, id, !this.isFabric)
     const news = proposeAnew(this.materialLines, skus, now.skus)
     this.producePlan = {id, ...now}
-    return toldNews('刚刚有人为这张计划采购过', news)
+    return toldNews('这张计划的待采数量刚刚有变动', news)
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
     this.setEntered(lines)

@@ -29,6 +29,8 @@ export type RecordParams = {
 /** The server's refusals where somebody else was first: changed it or what it rests on, made it void, finished its plan. */
 const outdated: unknown[] = ['stale', 'void', 'closed', 'gone']
 
+const isVoid = (record?: {flag?: number}) => record?.flag === -1
+
 /** What `renew` answers where quantities stand in the form as they are now. */
 export const newQuantities = '别人刚刚动过这些数量，现在是最新的，您填写的还在，请核对后再保存'
 
@@ -51,6 +53,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   protected navigation?: ScreenNavigation
   /** A new record begins with what the server proposes: it is asked for the record 0. */
   protected hasDefaults = false
+  /** The form is also where a void bill is read. */
+  protected readonly showsVoid: boolean = false
   /** What was saved can't be changed, as a payment. */
   protected isFinal = false
   /** The part of what is sent that holds the record's own fields, where its lines stand beside it. */
@@ -127,6 +131,14 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     const record = info ?? (id === undefined ? (start ?? (await this.defaults())) : (await this.read?.(id))?.data)
     if (id !== undefined && !record) throw new Error('没有找到这条记录，可能已被删除')
     this.show(record)
+    if (!this.showsVoid && isVoid(this.record)) this.refuseVoid()
+  }
+  /** Somebody else has made it void while its list was open: nothing is typed for nothing. */
+  protected refuseVoid(): never {
+    this.isReady = false
+    // What is behind still shows it as it was.
+    this.isOutdated = true
+    throw new Error('刚刚被人作废了：已作废的单据不能修改')
   }
   private begin(id?: Id) {
     this.id = id
