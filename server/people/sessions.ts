@@ -58,7 +58,7 @@ export function startSession(db: Db, {id, factoryId}: {id: number; factoryId: nu
 export const deviceOf = (sessionId: string) => createHash('sha256').update(sessionId).digest('hex').slice(0, 32)
 
 /** Who works with the app stays signed in: a session that ended in the middle of a bill would take it along. */
-export function renewSession(db: Db, {sessionId, signedIn = now()}: Who) {
+export function renewSession(db: Db, {sessionId, signedIn = now()}: Pick<Who, 'sessionId' | 'signedIn'>) {
   if (signedIn < now(-1)) db.run(sql`update session set at = ${now()} where id = ${sessionId}`)
 }
 

@@ -8,6 +8,7 @@ import {columnsFor} from '@/component/pictures/image-grid-uploader/columns'
 import {DocSvc} from '@/core/doc/docSvc'
 import {NetErrorType, QXError} from '@/core/request/errors'
 import {pickImages, takePicture} from '@/platform/image-picker'
+import {dropCopies} from '@/platform/image-picker/dropCopies'
 
 const device = vi.hoisted(() => ({isPhone: false}))
 vi.mock('@/platform/image-picker', () => ({
@@ -17,6 +18,9 @@ vi.mock('@/platform/image-picker', () => ({
   pickImages: vi.fn(),
   takePicture: vi.fn(),
 }))
+
+vi.mock('@/platform/image-picker/dropCopies', () => ({dropCopies: vi.fn()}))
+const dropped = () => vi.mocked(dropCopies).mock.calls.flatMap(([files]) => files.map(({name}) => name))
 
 const old: ImageDoc[] = ['1', '2', '3'].map(fileid => ({fileid, uri: `/small${fileid}`, org: `/large${fileid}`}))
 const answers: Record<string, () => string> = {
@@ -49,7 +53,6 @@ test.each([
   {picked: ['good', 'better'], result: '1,2,3,7,8', message: undefined},
   {picked: ['refused', 'good'], result: '1,2,3,7', message: '图片太大'},
   {picked: ['good', 'empty'], result: '1,2,3,7', message: '上传文件失败'},
-  {picked: ['good', 'lost'], result: undefined, message: '网络不可用，请检查网络后重试'},
   {picked: ['good', 'better', 'refused'], result: '1,2,3,7,8', message: '最多只能添加5张图片'},
 ])('of the new pictures $picked the form gets $result', async ({picked, result, message}) => {
   vi.mocked(pickImages).mockResolvedValue(picked.map(name => ({name, uri: 'blob:http://x/1'})))
@@ -59,6 +62,28 @@ test.each([
     fireEvent.click(screen.getByRole('button', {name: '确定'}))
   } else await vi.waitFor(() => expect(changes).toHaveBeenCalled())
   expect(ids()).toBe(result)
+})
+
+test('what a lost network has kept is sent again as it is, and only then lost to the phone', async () => {
+  const files = ['lost', 'better'].map(name => ({name, uri: `file://${name}`}))
+  vi.mocked(pickImages).mockResolvedValue(files)
+  const {lost, good} = answers
+  const press = async (name: string) => fireEvent.click(await screen.findByRole('button', {name}))
+  await press('添加图片')
+  await screen.findByText('网络不可用，请检查网络后重试')
+  expect(dropped()).toEqual(['better'])
+  answers.lost = good as () => string
+  await press('重试')
+  await vi.waitFor(() => expect(changes).toHaveBeenCalled())
+  // In the order in which they were picked.
+  expect([ids(), dropped()]).toEqual(['1,2,3,7,8', ['better', 'lost']])
+
+  changes.mockClear()
+  answers.lost = lost as () => string
+  await press('添加图片')
+  await press('不用了')
+  await vi.waitFor(() => expect(dropped()).toEqual(['better', 'lost', 'better', 'lost']))
+  expect(changes).not.toHaveBeenCalled()
 })
 
 test('a phone asks whether a picture is there already or has to be taken', async () => {

@@ -115,6 +115,8 @@ test('a form that is given up after its answer was lost leaves a list that shows
     await answerDialog('确定')
   })
   await press('返回')
+  // Who took it for lost would enter it again.
+  expect((await dialog()).textContent).toContain('可能已经保存')
   await answerDialog('返回')
   await screen.findByText('云裳服饰')
 })

@@ -58,6 +58,19 @@ test('who comes second learns what of an order is still open, and keeps what he 
   expect(books.where('fabricPurBill', {}).map(({totalNum}) => totalNum)).toEqual([600_000, 400_000])
 })
 
+test('an order that was made void or ended while its list was open says so before anything is typed', async () => {
+  const {books, id, open} = await factoryWithOrder()
+  const form = await open(BillType.FabricPurchaseOrder)
+  books.change('fabricPurOrder', id, {remark: '加急'})
+  // He is shown what is new, and may then do it.
+  await expect(form.invalidBill()).rejects.toThrow('备注：空 → 加急')
+  await form.terminalBill()
+  await expect(open(BillType.FabricPurchaseOrderPurin)).rejects.toThrow('已终结')
+  books.setFlag('fabricPurOrder', id, -1)
+  for (const type of [BillType.FabricPurchaseOrder, BillType.FabricPurchaseOrderPurin])
+    await expect(open(type)).rejects.toThrow('作废')
+})
+
 test('what has arrived in full meanwhile is not proposed again to who has typed its price', async () => {
   const {books, open} = await factoryWithOrder()
   const [first, second] = [await open(BillType.FabricPurchaseOrderPurin), await open(BillType.FabricPurchaseOrderPurin)]

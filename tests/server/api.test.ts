@@ -60,12 +60,17 @@ test('who guesses is slowed down by his address, and locks nobody else out', asy
 })
 
 test('who works with the app stays signed in, who has not for a month signs in anew', () => {
-  const {ask, db} = testFactory()
+  const {ask, db, sessionId} = testFactory()
   const rest = (days: number) => db.run(sql`update session set at = ${now(-days)}`)
   rest(29)
   ask('client-save', {jsonParam: {name: '林记服饰', hashKey: 'k1'}})
   expect(db.get(sql`select at from session`)?.at > now(-1)).toBe(true)
+  // Who only looks, too: the app asks whenever it is taken up again.
+  rest(29)
+  ask('checkSession', {sessionId})
+  expect(db.get(sql`select at from session`)?.at > now(-1)).toBe(true)
   rest(31)
+  expect(ask('checkSession', {sessionId})).toEqual({validFlag: 0})
   expect(() => ask('client-save', {jsonParam: {name: '周记服饰', hashKey: 'k2'}})).toThrow('会话已失效')
 })
 

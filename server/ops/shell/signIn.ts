@@ -5,6 +5,7 @@ import {
   hashPassword,
   isPassword,
   loginInfo,
+  renewSession,
   startSession,
   userOf,
 } from '../../people/sessions'
@@ -63,12 +64,17 @@ export const signInOperations = {
       return whenFree(() => signIn(house, user))
     },
   },
-  /** A session that has ended is no error here: the app then shows its sign-in screen. */
+  /**
+   * A session that has ended is no error here: the app then shows its sign-in screen. It asks whenever it is opened or
+   * taken up again: who only reads for a month isn't signed out in the middle of his next bill.
+   */
   'qz-fact-erp-checkSession': {
     open(sent, {db}) {
       const sessionId = sent.text('sessionId')
       const user = userOf(db, sessionId)
-      return user ? {validFlag: 1, sessionBean: loginInfo(db, user, sessionId)} : {validFlag: 0}
+      if (!user) return {validFlag: 0}
+      renewSession(db, {sessionId, signedIn: user.signedIn})
+      return {validFlag: 1, sessionBean: loginInfo(db, user, sessionId)}
     },
   },
   'qz-fact-erp-logout': {

@@ -111,7 +111,12 @@ const PackScan = observer(() => {
     isParallel: true,
     failed: '扫码失败',
   })
-  useLeaveGuard({hasChanged: hasRows, isHeld: store.isSaving, question: '有数据没有保存，是否返回?'})
+  useLeaveGuard({
+    hasChanged: hasRows,
+    mayBeSaved: store.isUnsure,
+    isHeld: store.isSaving,
+    question: '有数据没有保存，是否返回?',
+  })
   useEffect(
     () => () => {
       if (store.isUnsure) emitter.emit(EventTypes.PerhapsOutdatedEvent)

@@ -127,7 +127,7 @@ export const ScanPurInScreen = withLocalStore(
       failed: '添加失败',
       alerts: true,
     })
-    useLeaveGuard({hasChanged: source.length > 0, isHeld: store.isSaving})
+    useLeaveGuard({hasChanged: source.length > 0, mayBeSaved: store.mayBeSaved, isHeld: store.isSaving})
     return (
       <Page>
         <ScanCamera scan={scan} title="扫码接收" />

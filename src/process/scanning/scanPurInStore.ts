@@ -96,6 +96,10 @@ export class ScanPurInStore {
     this.isSaving = isSaving
   }
 
+  /** A save was never answered. */
+  get mayBeSaved() {
+    return this.saveKey.isUnsure
+  }
   get isYarn() {
     return Number(this.productInfo?.productionType) === yarn
   }
@@ -124,7 +128,7 @@ export class ScanPurInStore {
   /** Somebody may have received from him since he was chosen. What a lost answer has done itself is no news. */
   async renewAwaited() {
     const {processInfo, producePlanId, source} = this
-    if (!processInfo || !source.length || this.saveKey.isUnsure) return
+    if (!processInfo || !source.length || this.mayBeSaved) return
     const {processId, vuzavadId: processingVuzavadId} = processInfo
     const {data} = await this.produceApi.prepareForReceive({producePlanId, processId, processingVuzavadId})
     this.setProcessInfo({...processInfo, awaited: byCell((data?.details ?? []) as SkuRow[])})

@@ -164,7 +164,8 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   private async openOrder(id?: Id) {
     const {data} = (await this.kind.order?.api.read({id, wrapper: true})) ?? {}
     if (!data) throw new Error('没有找到这张订货单')
-    if (data.mainBean.receiptFlag === finishedOrder) throw new Error('这张订货单已终结，不能再入库')
+    const {flag, receiptFlag} = data.mainBean
+    if (flag !== -1 && receiptFlag === finishedOrder) throw new Error('这张订货单已终结，不能再入库')
     await super.open({start: data})
     this.keepOrder(id, data.mainBean.ver)
   }

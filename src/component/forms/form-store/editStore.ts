@@ -121,9 +121,13 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
   get hasChanged(): boolean {
     return !!this.changedItems || this.atStart.differsFrom(this.entered)
   }
+  /** A save was never answered: it may have been done. */
+  get mayBeSaved(): boolean {
+    return this.saveKey.isUnsure
+  }
   /** Whether the server may have something that no list shows yet. */
   get isUnsure(): boolean {
-    return this.saveKey.isUnsure || this.isOutdated
+    return this.mayBeSaved || this.isOutdated
   }
 
   async open({id, info, start}: RecordParams = {}) {

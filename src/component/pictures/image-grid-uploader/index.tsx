@@ -5,7 +5,6 @@ import {r} from '@/component/basics/theme'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {inputUnderway} from '@/component/dialogs/busy/underway'
 import {moved} from '@/component/lists/sortable-rows/moved'
 import {browseImages} from '@/component/pictures/image-browser'
 import {DocSvc} from '@/core/doc/docSvc'
@@ -48,9 +47,9 @@ export function ImageGridUploader({originDocArray: docs, onSourceChange, itemMar
     const pick = () => (source === album ? pickImages(room) : takePicture())
     const picked = (await busy(pick, {quiet: true}))?.value ?? []
     if (!picked.length) return
-    const uploaded = await busy(() => inputUnderway(uploadImages(picked.slice(0, room), docSvc.uploadImage)))
+    const uploaded = await uploadImages(picked.slice(0, room), docSvc.uploadImage)
     if (!uploaded) return
-    const {added, refusal} = uploaded.value
+    const {added, refusal} = uploaded
     if (added.length) onSourceChange?.([...latestDocs.current, ...added])
     await alert(refusal ?? (picked.length > room ? `最多只能添加${most}张图片` : undefined))
   }

@@ -1,3 +1,6 @@
+import {alertConfirm} from '@/component/dialogs/alert'
+import {busy, messageOf} from '@/component/dialogs/busy'
+import {inputUnderway} from '@/component/dialogs/busy/underway'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {NetErrorType, QXError} from '@/core/request/errors'
 import {dropCopies} from '@/platform/image-picker/dropCopies'
@@ -12,21 +15,52 @@ type Outcome = {
   refusal?: string
 }
 
+type Upload = (file: LocalFile) => Promise<string>
+
 /** A refusal concerns that one picture; anything else, a lost network for example, concerns them all. */
 const isRefusal = (error: unknown): error is QXError => error instanceof QXError && error.errorCode !== undefined
 
-/** Sends pictures, all at once. Those that the server refuses do not keep the others from being added. */
-export async function uploadImages(files: LocalFile[], upload: (file: LocalFile) => Promise<string>): Promise<Outcome> {
-  const answers = await Promise.allSettled(files.map(async file => readDoc(await upload(file))))
-  dropCopies(files)
-  const outcome: Outcome = {added: []}
-  for (const answer of answers) {
-    if (answer.status === 'fulfilled') outcome.added.push(answer.value)
-    else if (isRefusal(answer.reason)) outcome.refusal ??= answer.reason.message
-    else throw answer.reason
+/**
+ * Sends pictures, all at once, under the busy sign. Those that the server refuses do not keep the others from being added.
+ * What a lost network has kept is offered again, as it is: of a photo that was just taken there is no other. Nothing where
+ * the user gives it up.
+ */
+export async function uploadImages(files: LocalFile[], upload: Upload): Promise<Outcome | undefined> {
+  const docs = new Map<LocalFile, ImageDoc>()
+  let refusal: string | undefined
+  let left = files
+  while (left.length) {
+    const sent = await busy(() =>
+      inputUnderway(Promise.allSettled(left.map(async file => readDoc(await upload(file))))),
+    )
+    if (!sent) return
+    const lost: LocalFile[] = []
+    let failure: unknown
+    for (const [place, answer] of sent.value.entries()) {
+      const file = left[place] as LocalFile
+      if (answer.status === 'fulfilled') docs.set(file, answer.value)
+      else if (isRefusal(answer.reason)) refusal ??= answer.reason.message
+      else {
+        failure ??= answer.reason
+        lost.push(file)
+      }
+    }
+    dropCopies(left.filter(file => !lost.includes(file)))
+    left = lost
+    if (lost.length && !(await isWantedAgain(failure))) {
+      dropCopies(lost)
+      return
+    }
   }
-  return outcome
+  return {added: files.flatMap(file => docs.get(file) ?? []), refusal}
 }
+
+const isWantedAgain = (failure: unknown) =>
+  alertConfirm(messageOf(failure), undefined, undefined, {
+    title: '图片没有传上去',
+    cancleTitle: '不用了',
+    confirmTitle: '重试',
+  })
 
 function readDoc(text: string): ImageDoc {
   const {data, msg, code = 0} = JSON.parse(text)

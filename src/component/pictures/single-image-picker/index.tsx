@@ -2,8 +2,8 @@ import {useRef, useState} from 'react'
 import type {ImageStyle, StyleProp, ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
+import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
-import {inputUnderway} from '@/component/dialogs/busy/underway'
 import {type ImageDoc, uploadImages} from '@/component/pictures/image-grid-uploader/uploadImages'
 import {ImageView} from '@/component/pictures/image-view'
 import {DocSvc} from '@/core/doc/docSvc'
@@ -40,12 +40,12 @@ export function SingleImagePicker({imageUrls = [], onSourceChange, containerStyl
   async function replace() {
     const [file] = await pick()
     if (!file) return
-    await busy(async () => {
-      const {added, refusal} = await inputUnderway(uploadImages([file], docSvc.uploadImage))
-      if (!added.length) throw new Error(refusal || '上传文件失败')
-      setShown(added)
-      latest.current?.(added)
-    })
+    const uploaded = await uploadImages([file], docSvc.uploadImage)
+    if (!uploaded) return
+    const {added, refusal} = uploaded
+    if (!added.length) return void alert(refusal || '上传文件失败')
+    setShown(added)
+    latest.current?.(added)
   }
 
   const uri = shown[0]?.uri

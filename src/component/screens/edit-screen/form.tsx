@@ -74,9 +74,10 @@ export function useForm<S extends EditStore<any, any>>(at: At<S>, table: FormTab
 }
 
 /** What is asked about before a form is left. */
-export const unsavedIn = ({isReady, hasChanged, isSaving}: EditStore<any, any>) => ({
+export const unsavedIn = ({isReady, hasChanged, isSaving, mayBeSaved}: EditStore<any, any>) => ({
   hasChanged: isReady && hasChanged,
   isHeld: isSaving,
+  mayBeSaved,
 })
 
 export const FormBody = observer(({at, table, style}: Props & {style?: StyleProp<ViewStyle>}) => (

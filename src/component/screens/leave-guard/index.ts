@@ -16,9 +16,15 @@ const usual = {title: '温馨提示', confirmTitle: '返回'}
 export const askToLeave = (question?: string) =>
   question ? alertConfirm(question) : alertConfirm('有数据没有保存，是否返回', undefined, undefined, usual)
 
+/** Who is told that nothing was saved enters it a second time. */
+const askUnsure = () =>
+  alertConfirm('刚才提交的内容没有收到回应，可能已经保存。返回后请先核对，不要重复录入', undefined, undefined, usual)
+
 type Guard = {
   /** Asks before the screen is left. */
   hasChanged: boolean
+  /** What was sent was never answered: the question says so, also where nothing was typed. */
+  mayBeSaved?: boolean
   /** Keeps it open, as while it saves. */
   isHeld?: boolean
   /** In place of the usual one. */
@@ -29,19 +35,19 @@ type Guard = {
  * Asks before unsaved input is left, by whatever way: the header's buttons, a swipe, the back key, the browser's back.
  * Answers how the screen closes itself, which asks nothing; that tells false where nothing lies below.
  */
-export function useLeaveGuard({hasChanged, isHeld = false, question}: Guard) {
+export function useLeaveGuard({hasChanged, mayBeSaved = false, isHeld = false, question}: Guard) {
   const navigation = useNavigation()
   const isFocused = useIsFocused()
   const close = useClose()
   const isDone = useRef(false)
   const isUnderway = useInputUnderway()
-  const isGuarded = hasChanged || isHeld || (isUnderway && isFocused)
+  const isGuarded = hasChanged || mayBeSaved || isHeld || (isUnderway && isFocused)
   useUnloadGuard(isGuarded)
 
   usePreventRemove(isGuarded, async ({data}) => {
     if (isDone.current) return navigation.dispatch(data.action)
     if (isHeld) return
-    if (await askToLeave(question)) navigation.dispatch(data.action)
+    if (await (mayBeSaved ? askUnsure() : askToLeave(question))) navigation.dispatch(data.action)
   })
 
   // The browser has gone back before the navigation is asked: it is brought back here, and asked in its usual way.
@@ -67,17 +73,16 @@ export function useSheetGuard(guard: Guard) {
   const layer = useContext(LayerContext)
   const own = useRef(guard)
   own.current = guard
-  useUnloadGuard(guard.hasChanged || !!guard.isHeld)
+  useUnloadGuard(guard.hasChanged || !!guard.mayBeSaved || !!guard.isHeld)
   useEffect(() => {
     if (!layer) return
     const forms = formsIn.get(layer) ?? new Set()
     formsIn.set(layer, forms.add(own))
     layer.guard.mayClose = async () => {
       const all = [...forms].map(({current}) => current)
-      return (
-        !all.some(({isHeld}) => isHeld) &&
-        ((!all.some(({hasChanged}) => hasChanged) && !isInputUnderway()) || (await askToLeave()))
-      )
+      if (all.some(({isHeld}) => isHeld)) return false
+      if (all.some(({mayBeSaved}) => mayBeSaved)) return askUnsure()
+      return (!all.some(({hasChanged}) => hasChanged) && !isInputUnderway()) || (await askToLeave())
     }
     return () => void forms.delete(own)
   }, [layer])
