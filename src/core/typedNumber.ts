@@ -26,6 +26,10 @@ export function refuseFiner(number: string, decimals: number, name: string) {
 /** More pieces than any factory makes: a code that was scanned into the field. */
 const tooMany = 1e8
 
+/** The same of pieces, which can't be halved. */
+export const piecesProblem = (typed: string) =>
+  quantityProblem(typed) ?? (plainNumber(typed)?.includes('.') ? '请输入整数' : undefined)
+
 /** Why a typed text is no quantity; an empty one is none, which is no mistake. */
 export function quantityProblem(typed: string) {
   if (typed === '') return

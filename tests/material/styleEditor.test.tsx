@@ -504,6 +504,8 @@ test('barcodes: a line for each colour and size that has a label to print', asyn
   printing.quantities.set(`${blue}_${s}`, '5')
   await expect(print()).rejects.toThrow('请输入需要打印的数量')
   printing.quantities.setAll(m, '3.7', false)
+  await expect(print()).rejects.toThrow('红 M：请输入整数')
+  printing.quantities.setAll(m, '3', false)
   app.answers['qz-fact-erp-mat-print-printMatProductSkuBarcode'] = {code: 0}
   await print()
   const details = [red, blue].map(color => ({skuId: skusMap.get(`${color}_${m}`)?.skuId, printNum: '3'}))

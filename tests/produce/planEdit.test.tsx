@@ -51,6 +51,8 @@ test('a plan by quantity is made once, whatever becomes of the answer', async ()
   store.quantities.set(`${black}_${sizes[0]}`, '7.9')
   store.quantities.set(`${black}_${sizes[1]}`, '0')
   store.quantities.set(`${white}_${sizes[1]}`, '5')
+  await expect(store.save()).rejects.toThrow('黑色 S：请输入整数')
+  store.quantities.set(`${black}_${sizes[0]}`, '7')
 
   await loseAnswer(store.save)
   await store.save()

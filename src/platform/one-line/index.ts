@@ -26,10 +26,17 @@ function fit(element: HTMLElement, fitted: Fitted) {
   const {style} = element
   if (style.fontSize !== fitted.now) fitted.own = style.fontSize
   style.fontSize = fitted.own
-  const size = Number.parseFloat(getComputedStyle(element).fontSize)
-  for (let share = 1; share > smallest && element.scrollWidth > element.clientWidth; ) {
-    share = Math.max(smallest, (share * element.clientWidth) / element.scrollWidth - 0.01)
-    style.fontSize = `${size * share}px`
+  if (element.scrollWidth > element.clientWidth) {
+    const shown = sizeOf(element)
+    style.fontSize = `${shown}px`
+    // A browser that draws all texts larger tells the size that it draws, and enlarges whatever it is given.
+    const size = (shown * shown) / sizeOf(element)
+    for (let share = 1; share > smallest && element.scrollWidth > element.clientWidth; ) {
+      share = Math.max(smallest, (share * element.clientWidth) / element.scrollWidth - 0.01)
+      style.fontSize = `${size * share}px`
+    }
   }
   fitted.now = style.fontSize
 }
+
+const sizeOf = (element: HTMLElement) => Number.parseFloat(getComputedStyle(element).fontSize)

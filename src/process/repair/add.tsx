@@ -16,14 +16,17 @@ import {AddDefectiveRepairStore, type RepairRow} from './addStore'
 
 const textStyle = {textAlign: 'center'} as const
 
-/** What comes back is what was out, whatever is in stock. */
+/** Digits in the middle of their column need no gap before it. */
+const figures = {textStyle, marginLeft: 2}
+
+/** What comes back is what was out, whatever is in stock. All columns fit beside the pinned one. */
 const headerOf = (isBack: boolean): DataTableColumn[] => [
-  {title: '颜色', key: 'color', width: isBack ? 56 : 70},
-  {title: '尺码', key: 'size', width: 50, textStyle},
-  {title: '库存', key: 'invnum', width: 54, textStyle},
-  ...(isBack ? [{title: '返修中', key: 'repairing', width: 54, textStyle}] : []),
-  {title: '数量', key: 'num', width: 70, type: 'input', keyboardType: 'numeric', textStyle},
-  {title: '操作', key: 'delete', width: 50, type: 'oper', textStyle},
+  {title: '颜色', key: 'color', width: isBack ? 60 : 70},
+  {title: '尺码', key: 'size', width: isBack ? 40 : 50, ...figures},
+  {title: '库存', key: 'invnum', width: isBack ? 46 : 54, ...figures},
+  ...(isBack ? [{title: '返修中', key: 'repairing', width: 46, ...figures}] : []),
+  {title: '数量', key: 'num', width: isBack ? 60 : 70, type: 'input', keyboardType: 'numeric', textStyle},
+  {title: '操作', key: 'delete', width: 44, type: 'oper', textStyle},
 ]
 
 /** The picker stays open: several styles are added one after another. */

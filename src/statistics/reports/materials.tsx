@@ -1,4 +1,3 @@
-import {View} from 'react-native'
 import {withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
@@ -13,6 +12,7 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
+import {useTextScale} from '@/platform/text-scale'
 import {figures, place, product, ranking} from './columns'
 import {reportScreen} from './reportScreen'
 import {daysAs, ReportStore} from './reportStore'
@@ -76,20 +76,24 @@ export class FabricSumStore extends ReportStore {
 
 const sums = figures(['采购量', 'purOrderSum'], ['入库量', 'purInSum'], ['生产用量', 'takenOutSum'])
 
+type OrdersProps = {column: DataTableColumn; texts: string[]}
+
 /** Each unit in a line of its own. */
+function Orders({column, texts}: OrdersProps) {
+  const textScale = useTextScale()
+  return texts.map(text => (
+    <Txt
+      key={text}
+      figures
+      numberOfLines={1}
+      style={[atRight, {fontSize: withFixFontSize(sizeIn(column, text, 14, textScale))}]}
+    >
+      {text}
+    </Txt>
+  ))
+}
 const orders = (column: DataTableColumn) => (row: {purOrders: string[]}) => (
-  <View>
-    {row.purOrders.map(text => (
-      <Txt
-        key={text}
-        figures
-        numberOfLines={1}
-        style={[atRight, {fontSize: withFixFontSize(sizeIn(column, text, 14))}]}
-      >
-        {text}
-      </Txt>
-    ))}
-  </View>
+  <Orders column={column} texts={row.purOrders} />
 )
 
 export const FabricSumScreen = reportScreen(FabricSumStore, {

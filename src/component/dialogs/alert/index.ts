@@ -17,6 +17,8 @@ type ConfirmOptions = {
 
 type InputOptions = {
   title?: string
+  /** What the text is for, below the title. */
+  about?: string
   placeholder?: string | number
   defaultValue?: string | number
   keyboardType?: KeyboardTypeOptions
@@ -72,6 +74,7 @@ async function input(options: InputOptions, maxLength: number, buttonSize: numbe
   let answer: string | undefined
   await AlertModal.alertInput({
     title: options.title,
+    about: options.about,
     placeholder: String(options.placeholder || '请输入...'),
     defaultInputValue: String(options.defaultValue || ''),
     keyboardType: options.keyboardType,

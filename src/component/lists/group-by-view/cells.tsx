@@ -6,10 +6,13 @@ import {Press} from '@/component/basics/press'
 import {Swatch} from '@/component/basics/swatch'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {cellText} from '@/component/basics/txt/lines'
 import {StepperInput} from '@/component/forms/stepper-input'
 import {InputCell, ProductCell, sizeIn, textOf} from '@/component/quantities/data-table-view/cells'
 import type {TableRow} from '@/component/quantities/data-table-view/column'
+import {figureIn} from '@/component/quantities/data-table-view/heights'
 import {valueAtPath} from '@/core/fieldPath'
+import {useTextScale} from '@/platform/text-scale'
 import type {GroupColumn} from './groupByViewStore'
 
 const {colors} = DefaultTheme
@@ -39,6 +42,7 @@ export const GroupByViewInput = observer((props: CellProps & CellHandlers) => {
   const {config, data, index, onBlur} = props
   const {title, key, keyboardType, placeholder = '输入数量', valueTextStyle} = config
   const text = data[key] === 0 ? '' : textOf(data[key])
+  const textScale = useTextScale()
   return (
     <InputCell
       label={title}
@@ -47,7 +51,7 @@ export const GroupByViewInput = observer((props: CellProps & CellHandlers) => {
       placeholder={placeholder}
       onChangeText={text => write(props, props, text)}
       onBlur={() => onBlur?.(index, key)}
-      style={[{fontSize: withFixFontSize(sizeIn(config, text, 13))}, valueTextStyle]}
+      style={[{fontSize: withFixFontSize(sizeIn(config, text, 13, textScale))}, valueTextStyle]}
     />
   )
 })
@@ -59,7 +63,7 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
   return (
     <View style={styles.fabricColor}>
       {!!backgroundColor && <Swatch color={backgroundColor} size={8} />}
-      <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor} style={styles.colorName}>
+      <Txt size={13} color={colors.secondaryInfoColor} style={[cellText(13), styles.colorName]}>
         {textOf(valueAtPath(data, key))}
       </Txt>
     </View>
@@ -69,11 +73,20 @@ export const GroupByViewFabricColor = observer(({config, data}: Pick<CellProps, 
 /** Where there is no room for 20×60mm or 160/80A in one line, its unit or second size goes into the next one, whole. */
 const breakable = (text: string) => text.replace(/(\/|\d(?=[a-z]{1,3}$))(?=[\da-z]+$)/i, '$1\u200B')
 
-type GroupCellProps = CellProps & {handlers: {current: CellHandlers}; renderCustome?: RenderCustome}
+/** What a cell shows as a text. */
+export const shownIn = ({type, title, key}: GroupColumn, data: TableRow) =>
+  type === 'oper' ? title : breakable(textOf(valueAtPath(data, key)))
+
+type GroupCellProps = CellProps & {
+  handlers: {current: CellHandlers}
+  renderCustome?: RenderCustome
+  /** By how much the user has texts drawn larger. */
+  textScale: number
+}
 
 export const GroupCell = observer((props: GroupCellProps) => {
-  const {config, data, index, handlers, renderCustome} = props
-  const {type, key, title, valueTextStyle} = config
+  const {config, data, index, handlers, renderCustome, textScale} = props
+  const {type, key, valueTextStyle} = config
   if (type === 'custome') return renderCustome?.(config, data, index)
   if (type === 'input')
     return (
@@ -96,15 +109,13 @@ export const GroupCell = observer((props: GroupCellProps) => {
         containerStyle={styles.stepper}
       />
     )
-  const shown = type === 'oper' ? title : breakable(textOf(valueAtPath(data, key)))
+  const shown = shownIn(config, data)
   const text = (
-    // Rows are as high as two lines: the middle of a longer name says nothing.
     <Txt
-      size={13}
       figures
-      numberOfLines={2}
+      numberOfLines={figureIn(shown) ? 1 : undefined}
       color={colors.secondaryInfoColor}
-      style={[styles.text, {fontSize: withFixFontSize(sizeIn(config, shown, 13))}, valueTextStyle]}
+      style={[styles.text, cellText(sizeIn(config, shown, 13, textScale)), valueTextStyle]}
     >
       {shown}
     </Txt>

@@ -26,9 +26,11 @@ export type RowHandlers = CellHandlers & {
 export type Look = {
   columns: readonly GroupColumn[]
   scale: number
+  /** By how much the user has texts drawn larger. */
+  textScale: number
   pageWidth: number
   groupRowMinHeight?: number
-  rowHeight?: number
+  rowHeight: number
   renderCustome?: RenderCustome
   /** Always the newest ones, so that new functions alone draw no row anew. */
   handlers: {current: RowHandlers}
@@ -96,7 +98,7 @@ const GroupHead = observer((props: GroupProps) => {
 type RowProps = Look & {row: TableRow; index: number}
 
 const GroupRow = observer((props: RowProps) => {
-  const {row, index, columns, scale, pageWidth, handlers, can, rowHeight = 36, renderCustome} = props
+  const {row, index, columns, scale, pageWidth, handlers, can, rowHeight, renderCustome, textScale} = props
   const shown = columns.slice(1).filter(({width}) => width !== 0)
   const firstWidth = (columns[0]?.width ?? 0) * scale
   const content = (
@@ -117,7 +119,14 @@ const GroupRow = observer((props: RowProps) => {
               isFramed && column !== columns.at(-1) && {borderRightWidth: 1},
             ]}
           >
-            <GroupCell config={column} data={row} index={index} handlers={handlers} renderCustome={renderCustome} />
+            <GroupCell
+              config={column}
+              data={row}
+              index={index}
+              handlers={handlers}
+              renderCustome={renderCustome}
+              textScale={textScale}
+            />
           </View>
         )
       })}

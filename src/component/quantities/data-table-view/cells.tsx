@@ -3,29 +3,36 @@ import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from '
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r, wFactor, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {lengthOf} from '@/component/basics/txt/lines'
 import {TypedInput} from '@/component/forms/typed-input'
 import {ProductLine} from '@/component/pictures/product-line'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {askQuantity} from './askQuantity'
 import type {TableColumn} from './column'
+import {figureIn} from './heights'
 
 const {colors, radius} = DefaultTheme
 
 /** What a cell shows of a value: nothing where there is none. */
 export const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))
 
-/** Broken or cut off, a long number would be another one: it gets smaller, also with its unit. */
-export function sizeIn({width, textStyle, valueTextStyle}: TableColumn, text: string, usual: number) {
-  const [, number = '', unit = ''] = /^([-¥\d.,]+)(\D{0,3})$/.exec(text) ?? []
+/**
+ * Broken or cut off, a long number would be another one: it gets smaller, also with its unit. `textScale` is by how much
+ * the user has texts drawn larger.
+ */
+export function sizeIn(
+  {width, textStyle, valueTextStyle}: TableColumn,
+  text: string,
+  usual: number,
+  textScale: number,
+) {
+  const [, number = '', unit = ''] = figureIn(text) ?? []
   if (number.length < 4) return usual
   const {paddingLeft = 0, paddingRight = 0} = StyleSheet.flatten([textStyle, valueTextStyle]) ?? {}
   // Letters don't shrink with the columns of a narrow phone.
-  const room = (width - 2) * Math.min(1, wFactor) - Number(paddingLeft) - Number(paddingRight)
-  return Math.max(8, Math.min(usual, Math.floor(room / (number.length * 0.56 + unit.length))))
+  const room = ((width - 2) * Math.min(1, wFactor) - Number(paddingLeft) - Number(paddingRight)) / textScale
+  return Math.max(8 / textScale, Math.min(usual, Math.floor(room / (number.length * 0.56 + unit.length))))
 }
-
-/** In signs as wide as they are high. */
-export const lengthOf = (text: string) => [...text].reduce((length, sign) => length + (sign < '\u2000' ? 0.6 : 1), 0)
 
 type HeadingProps = {
   column: TableColumn
@@ -61,7 +68,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
   return (
     <Press
       label={`${title} 批量输入`}
-      onPress={() => askQuantity(value => onBatchValueChange?.(value, key), keyboardType, nameOf(column))}
+      onPress={() => askQuantity(value => onBatchValueChange?.(value, key), {about: `${title}（整列）`, what: nameOf(column), keyboardType})}
       style={[styles.heading, style]}
     >
       {label}

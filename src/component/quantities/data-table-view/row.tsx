@@ -2,15 +2,17 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {observer} from 'mobx-react-lite'
 import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {DividerLineH, thinLine} from '@/component/basics/divider-line'
+import {DividerLineH} from '@/component/basics/divider-line'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {cellText} from '@/component/basics/txt/lines'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {valueAtPath} from '@/core/fieldPath'
 import {Still} from '@/platform/sideways'
 import {ColumnHeading, InputCell, ProductCell, sizeIn, textOf} from './cells'
 import {type DataTableColumn, gapOf, type TableRow} from './column'
+import {figureIn} from './heights'
 import {Medal} from './medal'
 import {RowStrip} from './rowStrip'
 
@@ -26,15 +28,16 @@ export type RowHandlers = {
 type Look = {
   columns: readonly DataTableColumn[]
   scale: number
+  /** By how much the user has texts drawn larger. */
+  textScale: number
   /** Without gaps between the columns. */
   isGrid: boolean
   showArrow?: boolean
   style?: StyleProp<ViewStyle>
 }
 
-/** Rows of a table have one height, and a line below. */
-export const rowHeight = (style: StyleProp<ViewStyle>) =>
-  Number(StyleSheet.flatten([styles.row, style])?.height) + thinLine
+/** Rows of a table have one height, and this one at least. */
+export const leastHeight = (style: StyleProp<ViewStyle>) => Number(StyleSheet.flatten([styles.row, style])?.height)
 
 type StripProps = Look & {isPressed?: boolean; drawCell: (column: DataTableColumn) => ReactNode}
 
@@ -104,7 +107,7 @@ export const OperCells = ({place, handlers, ...look}: OperProps) => (
       place === undefined ? (
         <ColumnHeading column={column} textStyle={{textAlign: 'center'}} />
       ) : (
-        <Cell column={column} row={{}} place={place} handlers={handlers} />
+        <Cell column={column} row={{}} place={place} textScale={look.textScale} handlers={handlers} />
       )
     }
   />
@@ -129,7 +132,9 @@ const Row = observer(({row, place, isLast, isSelectable, handlers, style, ...loo
             {...look}
             style={whole}
             isPressed={isPressed}
-            drawCell={column => <Cell column={column} row={row} place={place} handlers={handlers} />}
+            drawCell={column => (
+              <Cell column={column} row={row} place={place} textScale={look.textScale} handlers={handlers} />
+            )}
           />
         )}
       </RowStrip>
@@ -154,10 +159,14 @@ export const BodyRow = memo(Row, ({row, style, columns, ...before}, next) => {
   )
 })
 
-type CellProps = Pick<RowProps, 'row' | 'place' | 'handlers'> & {column: DataTableColumn}
+/** A text, or something drawn. */
+export const shownIn = (column: DataTableColumn, row: TableRow, place: number) =>
+  column.cell ? column.cell(row, place) : valueAtPath(row, column.key)
+
+type CellProps = Pick<RowProps, 'row' | 'place' | 'textScale' | 'handlers'> & {column: DataTableColumn}
 
 /** By itself, so that it follows the record wherever it is drawn. */
-const Cell = observer(({column, row, place, handlers}: CellProps) => {
+const Cell = observer(({column, row, place, textScale, handlers}: CellProps) => {
   const {type, key, width, title, keyboardType, textStyle, valueTextStyle, batchEdit} = column
   if (type === 'oper')
     return (
@@ -167,7 +176,7 @@ const Cell = observer(({column, row, place, handlers}: CellProps) => {
         </Txt>
       </Press>
     )
-  const value = column.cell ? column.cell(row, place) : valueAtPath(row, key)
+  const value = shownIn(column, row, place)
   if (column.cell && typeof value === 'object') return value
   if (type === 'image' || key === 'image') return <ImageThumbView url={value} style={styles.picture} />
   if (type === 'fabricColor') return <View style={{width, height: width, backgroundColor: value}} />
@@ -181,20 +190,21 @@ const Cell = observer(({column, row, place, handlers}: CellProps) => {
         placeholder="请输入"
         keyboardType={keyboardType}
         onChangeText={text => handlers.current.onValueChange?.(key, text, place)}
-        style={[styles.input, textStyle, valueTextStyle]}
+        style={[
+          styles.input,
+          {fontSize: withFixFontSize(sizeIn(column, textOf(value), 13, textScale))},
+          textStyle,
+          valueTextStyle,
+        ]}
       />
     )
   const text = textOf(value)
-  const fontSize = withFixFontSize(sizeIn(column, text, 14))
-  // Large letters leave a time no room beside its day.
-  const mayBreak = text.includes(' ')
   return (
     <Txt
       figures
-      numberOfLines={mayBreak ? 2 : 1}
+      numberOfLines={figureIn(text) ? 1 : undefined}
       style={[
-        {fontSize},
-        mayBreak && styles.inTwo,
+        cellText(sizeIn(column, text, 14, textScale)),
         (batchEdit || type === 'ranking') && {textAlign: 'center'},
         textStyle,
         valueTextStyle,
@@ -227,7 +237,6 @@ const styles = StyleSheet.create({
   apart: {paddingRight: 4, marginRight: -line - 4},
   opers: {alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', marginLeft: 'auto'},
   arrow: {marginLeft: 'auto', marginRight: 8},
-  inTwo: {lineHeight: 17},
   picture: {width: 24, height: 24, borderRadius: 4},
   input: {backgroundColor: colors.primaryGroupBackgroundColor},
 })

@@ -2,7 +2,7 @@ import {named} from '@/component/quantities/size-table-input/templates'
 import {cellKey} from '@/core/cell'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
-import {noNumber, plainNumber, quantityProblem, wholeNumber} from '@/core/typedNumber'
+import {noNumber, piecesProblem, plainNumber, quantityProblem, wholeNumber} from '@/core/typedNumber'
 
 /** A style's colours and sizes: ids and names in the order in which they are shown, with commas between them. */
 export type ColorsAndSizes = {
@@ -66,7 +66,7 @@ export type Filling = {
 }
 
 type Options = {
-  /** Otherwise 3.7 is kept as 3. */
+  /** Otherwise they are pieces: 12.5 is refused. */
   decimals?: boolean
   /** Hears of each cell that the user changes. */
   onChange?: (cellKey: string) => void
@@ -122,12 +122,16 @@ export class Quantities {
       if (this.get(key) === before.get(key)) this.set(key, now.get(key) ?? '')
   }
 
+  private problemOf(typed: string) {
+    return this.decimals ? quantityProblem(typed) : piecesProblem(typed)
+  }
+
   /** What a cell shows. */
   get(key: string) {
     return this.wrong.get(key) ?? this.cells.get(key)
   }
   set(key: string, typed: string) {
-    if (!quantityProblem(typed)) return this.keep(key, typed)
+    if (!this.problemOf(typed)) return this.keep(key, typed)
     this.hasChanged = true
     this.wrong.set(key, typed)
   }
@@ -173,14 +177,26 @@ export class Quantities {
     return [find(this.colors, color), find(this.sizes, size)].join(' ')
   }
 
+  /** How many signs the longest figure has that a grid shows: a quantity, or a size's total. */
+  get longest() {
+    const totals = new Map<string, number>()
+    let longest = 0
+    for (const [key, hint = ''] of this.hints ?? []) longest = Math.max(longest, this.get(key) ? 0 : hint.length)
+    for (const [key, text] of this.cells) {
+      const size = key.slice(key.indexOf('_'))
+      const total = (totals.get(size) ?? 0) + (Number(text) || 0)
+      totals.set(size, total)
+      longest = Math.max(longest, text.length, String(Math.round(total)).length)
+    }
+    return longest
+  }
   /** Exact. */
   get total() {
     return sum([...this.cells.keys()].map(this.get))
   }
   /** Fails with the message for the user where something was typed that is no quantity. */
   check() {
-    const [key] = this.wrong.keys()
-    if (key) throw new Error(`${this.nameOf(key)}：${noNumber}`)
+    for (const [key, typed] of this.wrong) throw new Error(`${this.nameOf(key)}：${this.problemOf(typed) ?? noNumber}`)
   }
   /** What a bill sends, checked: the cells above 0, in the order in which they came. */
   toLines() {

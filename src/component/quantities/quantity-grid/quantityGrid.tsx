@@ -20,13 +20,10 @@ type Props = {
 /** The grid of a store's `Quantities`, as wide as its place. */
 export const QuantityGrid = observer(({quantities, title, clear, cellByCell}: Props) => {
   const {style, colors, open, hints, decimals} = quantities
-  const {header, onLayout} = useColumns(style)
-  const layout = layoutOf({
-    header,
-    values: colors.map(({id, name}) => ({color: id, size: name})),
-    enableKeys: open,
-    placeholder: hints,
-  })
+  // Quantities are a little larger than the names.
+  const {header, textScale, onLayout} = useColumns(style, quantities.longest * 1.1)
+  const grid = {header, values: colors.map(({id, name}) => ({color: id, size: name}))}
+  const layout = layoutOf({...grid, enableKeys: open, placeholder: hints}, textScale)
   return (
     <View onLayout={onLayout}>
       {!!title && (

@@ -16,13 +16,17 @@ export function ColorSizeGrid({layout: given, ...owner}: Omit<Grid, 'follow'>) {
   const layout = useSame(given)
   const {sight, hasMore} = useSight(layout.sizes)
   const latest = useRef<Grid>(undefined as never)
-  latest.current = {...owner, layout, follow: place => sight.show(place, layout.sizes)}
+  latest.current = {...owner, layout, follow: place => sight.show(place, layout)}
   const [typing] = useState(() => new Typing(view, latest))
 
   const {texts} = owner
   const canFill = !!owner.fill
   const content = useMemo(() => {
-    const ask = (isColor: boolean) => (of: string) => askQuantity(text => latest.current.fill?.(of, text, isColor))
+    const ask = (isColor: boolean) => (of: string) => {
+      const name = isColor ? layout.lines.find(({color}) => color === of)?.name : sizeOf(layout, of)
+      const about = `${name}（整${isColor ? '行' : '列'}）`
+      askQuantity(text => latest.current.fill?.(of, text, isColor), {about, problemOf: typing.problemOf})
+    }
     const headings = canFill ? {color: ask(true), size: ask(false)} : undefined
     return {id, layout, texts, typing, headings, totals: totalsOf(layout, texts)}
   }, [id, layout, texts, typing, canFill])
@@ -38,6 +42,8 @@ export function ColorSizeGrid({layout: given, ...owner}: Omit<Grid, 'follow'>) {
     <GridFrame content={content} frame={view} corner={layout.corner} sight={sight} hasMore={hasMore} />
   ) : null
 }
+
+const sizeOf = ({sizes}: GridLayout, of: string) => sizes.find(({key}) => key === of)?.title
 
 /** Owners build it anew with every key. */
 function useSame(layout: GridLayout) {

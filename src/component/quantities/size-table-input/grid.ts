@@ -1,4 +1,5 @@
-import {withFixListHeight} from '@/component/basics/theme'
+import {withFixFontSize, withFixListHeight} from '@/component/basics/theme'
+import {linesOf} from '@/component/basics/txt/lines'
 import type {DataTableColumn, TableRow} from '@/component/quantities/data-table-view/column'
 import {cellKey} from '@/core/cell'
 
@@ -17,7 +18,7 @@ export type GridLine = {
 }
 
 /** What a grid consists of. The quantities change with every key, and stand elsewhere. */
-export type GridLayout = {corner?: Size; sizes: Size[]; lines: GridLine[]}
+export type GridLayout = {corner?: Size; sizes: Size[]; lines: GridLine[]; rowHeight: number}
 
 export type GridProps = {
   /** As `getHeaderTemplate` builds it. */
@@ -29,7 +30,17 @@ export type GridProps = {
   placeholder?: {get: (cellKey: string) => unknown}
 }
 
-export function layoutOf({header, values, enableKeys, placeholder}: GridProps): GridLayout {
+const nameSize = withFixFontSize(13)
+/** Left and right of a colour's name together. */
+export const nameMargin = 8
+
+/** All rows are as high as the longest name needs, with its total below. */
+function heightFor(names: readonly string[], width: number, textScale: number) {
+  const most = Math.max(1, ...names.map(name => linesOf(name, (width - nameMargin) / (nameSize * textScale))))
+  return Math.max(cellHeight, Math.ceil((most * nameSize * 1.4 + 13) * textScale) + 4)
+}
+
+export function layoutOf({header, values, enableKeys, placeholder}: GridProps, textScale = 1): GridLayout {
   const enabled = enableKeys && new Set(enableKeys)
   const [corner, ...sizes] = header.map(({key, title, width}) => ({key, title, width}))
   const lines = values.map(row => {
@@ -41,7 +52,8 @@ export function layoutOf({header, values, enableKeys, placeholder}: GridProps): 
       hints: keys.map(key => placeholder?.get(key)?.toString()),
     }
   })
-  return {corner, sizes, lines}
+  const names = lines.map(({name}) => String(name ?? ''))
+  return {corner, sizes, lines, rowHeight: heightFor(names, corner?.width ?? 0, textScale)}
 }
 
 export type Place = {row: number; column: number}

@@ -49,9 +49,16 @@ export const GridFrame = memo(({content, frame, corner, sight: {follow, across, 
       <ScrollView {...down} nestedScrollEnabled bounces={false} scrollEventThrottle={16} style={styles.rows}>
         <View style={{flexDirection: 'row'}}>
           <View style={styles.names}>
-            <RowTint typing={content.typing} />
+            <RowTint typing={content.typing} height={layout.rowHeight} />
             {totals.rows.map((total, row) => (
-              <RowName key={row} {...lines[row]} total={total} width={corner.width} onPress={headings?.color} />
+              <RowName
+                key={row}
+                {...lines[row]}
+                total={total}
+                width={corner.width}
+                height={layout.rowHeight}
+                onPress={headings?.color}
+              />
             ))}
           </View>
           <Animated.ScrollView
@@ -63,7 +70,7 @@ export const GridFrame = memo(({content, frame, corner, sight: {follow, across, 
             style={{flex: 1}}
           >
             <Cells content={content}>
-              <RowTint typing={content.typing} />
+              <RowTint typing={content.typing} height={layout.rowHeight} />
               {lines.map(({color}, row) => (
                 <Row key={color} content={content} row={row} />
               ))}

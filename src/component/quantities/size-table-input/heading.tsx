@@ -3,9 +3,9 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {LiveText} from '@/component/basics/live-text'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
 import {Figure} from '@/component/quantities/number-pad'
-import {cellHeight} from './grid'
+import {nameMargin} from './grid'
 
 const {colors, border} = DefaultTheme
 
@@ -16,15 +16,17 @@ type Props = {
   style?: StyleProp<ViewStyle>
   /** Asks for one quantity for the whole row or column. */
   onPress?: (of: string) => void
+  /** Below a colour: its total. Its name may need several lines; that of a size gets smaller. */
   children?: ReactNode
 }
 
 /** The name of a size or a colour. One that can be pressed is red and underlined. */
 export function Heading({title, of, style, onPress, children}: Props) {
+  const Label = children ? Txt : OneLine
   const label = (
-    <Txt size={13} bold={!onPress} numberOfLines={1} color={onPress ? colors.redColor : colors.secondaryInfoColor}>
+    <Label size={13} bold={!onPress} color={onPress ? colors.redColor : colors.secondaryInfoColor} style={styles.label}>
       {title}
-    </Txt>
+    </Label>
   )
   if (!onPress)
     return (
@@ -41,10 +43,10 @@ export function Heading({title, of, style, onPress, children}: Props) {
   )
 }
 
-type RowNameProps = {name: string; color: string; total: () => number; width: number}
+type RowNameProps = {name: string; color: string; total: () => number; width: number; height: number}
 
-export const RowName = ({name, color, total, width, onPress}: RowNameProps & Pick<Props, 'onPress'>) => (
-  <Heading title={name} of={color} onPress={onPress} style={[styles.rowName, {width}]}>
+export const RowName = ({name, color, total, width, height, onPress}: RowNameProps & Pick<Props, 'onPress'>) => (
+  <Heading title={name} of={color} onPress={onPress} style={[styles.rowName, {width, height}]}>
     <Figure style={styles.total}>
       <LiveText figures read={total} size={10} color={colors.secondaryInfoColor} />
     </Figure>
@@ -52,10 +54,10 @@ export const RowName = ({name, color, total, width, onPress}: RowNameProps & Pic
 )
 
 const styles = StyleSheet.create({
-  heading: {alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4},
+  heading: {alignItems: 'center', justifyContent: 'center', paddingHorizontal: nameMargin / 2},
+  label: {maxWidth: '100%', textAlign: 'center'},
   underline: {width: 20, height: 1, marginTop: 1, backgroundColor: colors.redColor},
   rowName: {
-    height: cellHeight,
     borderTopWidth: border.borderWidth,
     borderColor: colors.divideLineColor,
   },

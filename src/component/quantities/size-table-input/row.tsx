@@ -5,8 +5,7 @@ import {LiveText} from '@/component/basics/live-text'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {figureBox} from '@/component/quantities/number-pad'
-import {quantityProblem} from '@/core/typedNumber'
-import {cellHeight, leftOf, type Place} from './grid'
+import {leftOf, type Place} from './grid'
 import type {GridContent} from './gridFrame'
 import type {Typing} from './typing'
 
@@ -16,11 +15,11 @@ type RowProps = {content: GridContent; row: number}
 
 export const Row = observer(({content, row}: RowProps) => {
   const {id, layout, texts, typing} = content
-  const {sizes, lines} = layout
+  const {sizes, lines, rowHeight} = layout
   const line = lines[row]
   const quantities = useMemo(() => typing.rowTexts(row, layout, texts), [typing, row, layout, texts])
   return (
-    <View role="row" style={{width: leftOf(sizes, sizes.length), height: cellHeight}}>
+    <View role="row" style={{width: leftOf(sizes, sizes.length), height: rowHeight}}>
       {quantities.get()?.map((quantity, column) => {
         const place = {left: leftOf(sizes, column), width: sizes[column]?.width ?? 0}
         if (quantity === undefined) return <View key={column} style={[styles.cell, styles.closed, place]} />
@@ -30,6 +29,7 @@ export const Row = observer(({content, row}: RowProps) => {
             id={`${id}-${row}-${column}`}
             label={`${line?.name} ${sizes[column]?.title}`}
             quantity={quantity}
+            isWrong={!!typing.problemOf(quantity)}
             hint={line?.hints[column]}
             {...place}
             row={row}
@@ -46,6 +46,7 @@ type CellProps = Place & {
   id: string
   label: string
   quantity: string
+  isWrong: boolean
   hint?: string
   left: number
   width: number
@@ -53,7 +54,7 @@ type CellProps = Place & {
 }
 
 /** A text, not an input: hundreds of inputs are slow, and the phone's keyboard would hide half of the grid. */
-const Cell = memo(({id, label, quantity, hint, left, width, row, column, onChoose}: CellProps) => (
+const Cell = memo(({id, label, quantity, isWrong, hint, left, width, row, column, onChoose}: CellProps) => (
   <Pressable
     id={id}
     role="spinbutton"
@@ -63,18 +64,18 @@ const Cell = memo(({id, label, quantity, hint, left, width, row, column, onChoos
     onPress={() => onChoose({row, column})}
     style={[styles.cell, {left, width}]}
   >
-    <Quantity text={quantity} hint={hint} />
+    <Quantity text={quantity} isWrong={isWrong} hint={hint} />
   </Pressable>
 ))
 
 /** Nothing is a dash, not 0, or the quantity that is expected here. */
-const Quantity = ({text, hint}: {text: string; hint?: string}) =>
+const Quantity = ({text, isWrong, hint}: {text: string; isWrong?: boolean; hint?: string}) =>
   Number(text || 0) === 0 ? (
     <Txt size={15} figures color={colors.placeholderColor}>
       {(!text && hint) || '–'}
     </Txt>
   ) : (
-    <Txt size={15} figures {...(quantityProblem(text) && wrong)}>
+    <Txt size={15} figures {...(isWrong && wrong)}>
       {text}
     </Txt>
   )
@@ -84,13 +85,13 @@ const wrong = {color: colors.redColor, numberOfLines: 1}
 /** Frames the cell that the keys write into. It lies over the cells, so that a step draws none of them anew. */
 export const Cursor = observer(({content}: {content: GridContent}) => {
   const {layout, typing} = content
-  const {sizes, lines} = layout
+  const {sizes, lines, rowHeight} = layout
   const place = typing.place.get()
   if (!place) return null
   const {row, column} = place
-  const at = {transform: [{translateX: leftOf(sizes, column)}, {translateY: row * cellHeight}]}
+  const at = {transform: [{translateX: leftOf(sizes, column)}, {translateY: row * rowHeight}]}
   return (
-    <View aria-hidden style={[styles.cursor, {width: sizes[column]?.width}, at]}>
+    <View aria-hidden style={[styles.cursor, {width: sizes[column]?.width, height: rowHeight}, at]}>
       {typing.state.get() === 'empty' ? (
         <Quantity text="" hint={lines[row]?.hints[column]} />
       ) : (
@@ -101,16 +102,16 @@ export const Cursor = observer(({content}: {content: GridContent}) => {
 })
 
 /** Lies under the row that the keys write into. */
-export const RowTint = observer(({typing}: {typing: Typing}) => {
+export const RowTint = observer(({typing, height}: {typing: Typing; height: number}) => {
   const place = typing.place.get()
-  return place ? <View style={[styles.tint, {transform: [{translateY: place.row * cellHeight}]}]} /> : null
+  return place ? <View style={[styles.tint, {height, transform: [{translateY: place.row * height}]}]} /> : null
 })
 
 const styles = StyleSheet.create({
   cell: {
     ...figureBox,
     top: 0,
-    height: cellHeight,
+    bottom: 0,
     borderLeftWidth: border.borderWidth,
     borderTopWidth: border.borderWidth,
     borderColor: colors.divideLineColor,
@@ -120,7 +121,6 @@ const styles = StyleSheet.create({
     ...figureBox,
     left: 0,
     top: 0,
-    height: cellHeight,
     borderWidth: 2,
     borderColor: colors.primaryThemeColor,
     backgroundColor: colors.primaryBackgroundColor,
@@ -131,7 +131,6 @@ const styles = StyleSheet.create({
     left: 0,
     right: 0,
     top: 0,
-    height: cellHeight,
     backgroundColor: DefaultTheme.chosen.rowTint,
   },
 })

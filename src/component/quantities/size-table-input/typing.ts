@@ -4,7 +4,7 @@ import type {ViewInstance} from 'react-native'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {Toast} from '@/component/dialogs/toast'
 import {isStep, nameCell, openNumberPad, type PadKey, shownText, typed} from '@/component/quantities/number-pad'
-import {quantityProblem} from '@/core/typedNumber'
+import {piecesProblem, quantityProblem} from '@/core/typedNumber'
 import {cellAt, type GridLayout, type Place, stepFrom} from './grid'
 
 /** The quantities by cell. Observable, so that a key draws only what shows its cell. */
@@ -37,6 +37,9 @@ export class Typing {
     private grid: RefObject<Grid>,
   ) {}
 
+  /** Why a text is no quantity in this grid. */
+  problemOf = (text: string) => (this.grid.current.decimals ? quantityProblem(text) : piecesProblem(text))
+
   /** What the chosen cell shows. */
   shown = computed(() => {
     const {layout, texts, decimals} = this.grid.current
@@ -48,7 +51,7 @@ export class Typing {
   state = computed(() => {
     const text = this.shown.get()
     if (this.draft.get() === undefined && !Number(text || 0)) return 'empty'
-    return quantityProblem(text) ? 'wrong' : 'filled'
+    return this.problemOf(text) ? 'wrong' : 'filled'
   })
 
   /**
@@ -111,8 +114,8 @@ export class Typing {
   private type(cell: string, key: PadKey) {
     const text = this.draft.get() === undefined && key !== 'back' ? '' : this.shown.get()
     const draft = typed(text, key)
-    const problem = quantityProblem(draft)
-    if (problem && !quantityProblem(text)) Toast.show(problem)
+    const problem = this.problemOf(draft)
+    if (problem && !this.problemOf(text)) Toast.show(problem)
     runInAction(() => {
       this.draft.set(draft)
       this.grid.current.write(cell, draft)
@@ -123,7 +126,7 @@ export class Typing {
     const {layout, texts, fill} = this.grid.current
     const line = layout.lines[place.row]
     const text = texts.get(cell)
-    if (!line || !text || quantityProblem(text)) return
+    if (!line || !text || this.problemOf(text)) return
     const others = line.cells.map(key => Number((key && texts.get(key)) || 0))
     if (others.some(quantity => quantity && quantity !== Number(text))) {
       const isSure = await alertConfirm(`${line.name}已有不同的数量，都改为${text}吗？`)

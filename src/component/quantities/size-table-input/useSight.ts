@@ -1,7 +1,7 @@
 import {useMemo, useRef, useState} from 'react'
 import {Animated, type LayoutChangeEvent, Platform, type ScrollViewInstance} from 'react-native'
 import {useMore} from '@/platform/sideways/shared'
-import {cellHeight, leftOf, type Place, type Size} from './grid'
+import {type GridLayout, leftOf, type Place, type Size} from './grid'
 
 /** Turns on like a page when the stretch from `start` to `end` is not seen whole: what comes next is then in sight too. */
 const turned = (offset: number, room: number, start: number, end: number) =>
@@ -18,11 +18,11 @@ export function useSight(all: readonly Size[]) {
     const sight = {x: 0, width: 0, y: 0, height: 0}
     return {
       /** Brings a cell into sight. */
-      show({row, column}: Place, sizes: readonly Size[]) {
+      show({row, column}: Place, {sizes, rowHeight}: GridLayout) {
         const left = leftOf(sizes, column)
         const x = turned(sight.x, sight.width, left, left + (sizes[column]?.width ?? 0))
         if (x !== sight.x) across.current?.scrollTo({x, animated: false})
-        const y = turned(sight.y, sight.height, row * cellHeight, (row + 1) * cellHeight)
+        const y = turned(sight.y, sight.height, row * rowHeight, (row + 1) * rowHeight)
         if (y !== sight.y) down.current?.scrollTo({y, animated: false})
       },
       follow: {transform: [{translateX: Animated.multiply(scrolledX, -1)}]},

@@ -8,7 +8,7 @@ import {DocSvc, type ImageUrlItem, type PictureAddresses} from '@/core/doc/docSv
 import {ChooseMatType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {quantityProblem} from '@/core/typedNumber'
+import {piecesProblem} from '@/core/typedNumber'
 
 /** A style as the style picker hands it over. */
 export type PickedStyle = {
@@ -68,7 +68,7 @@ export class SkuQuantitySheetStore {
   /** Who brings back what he has repaired: all that he still has is proposed. */
   repairerId?: PickedStyle['id']
   private repairing = new Map<string, string>()
-  quantities = new Quantities({decimals: true})
+  quantities = new Quantities()
   /** By cell: colour id, "_", size id. */
   invs = new Map<string, Stock>()
   /** What lies there in a colour or size in which the style no longer comes. */
@@ -220,6 +220,6 @@ export class SkuQuantitySheetStore {
   }
 
   updateAllNums(text: string) {
-    if (!quantityProblem(text)) for (const {key} of this.addtionValue) this.quantities.set(key, text)
+    if (!piecesProblem(text)) for (const {key} of this.addtionValue) this.quantities.set(key, text)
   }
 }

@@ -86,9 +86,9 @@ const TitledCard = ({title, side, more, bottom = 0, children}: CardProps) => (
         aria-label={more && `${title} ${more.title}`}
         disabled={!more}
         onPress={more?.open}
-        style={({pressed}) => [styles.head, more && {minHeight: 44, paddingBottom: 0}, pressed && styles.pressed]}
+        style={({pressed}) => [styles.head, more ? styles.opening : {flexWrap: 'wrap'}, pressed && styles.pressed]}
       >
-        <Txt size={15} bold role="heading" style={{flex: 1}}>
+        <Txt size={15} bold role="heading" style={styles.title}>
           {title}
         </Txt>
         {side}
@@ -107,6 +107,8 @@ const TitledCard = ({title, side, more, bottom = 0, children}: CardProps) => (
 )
 
 const styles = StyleSheet.create({
-  head: {flexDirection: 'row', alignItems: 'center', paddingHorizontal: r(12), paddingBottom: 8},
+  head: {flexDirection: 'row', alignItems: 'center', columnGap: 8, paddingHorizontal: r(12), paddingBottom: 8},
+  title: {flexGrow: 1, flexShrink: 1},
+  opening: {minHeight: 44, paddingBottom: 0},
   pressed: {backgroundColor: colors.cardBackgroundColor},
 })

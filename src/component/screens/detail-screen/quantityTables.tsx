@@ -37,7 +37,7 @@ const Table = ({table: {title, note, sum, ...quantities}}: {table: TitledTable})
   <>
     {(title || note || sum !== undefined) && (
       <View style={styles.head}>
-        <Txt bold style={{flex: 1}}>
+        <Txt bold style={{flexGrow: 1}}>
           {title}
         </Txt>
         <Txt size={13} figures color={DefaultTheme.colors.secondaryInfoColor}>
@@ -56,5 +56,8 @@ const Table = ({table: {title, note, sum, ...quantities}}: {table: TitledTable})
 )
 
 const styles = StyleSheet.create({
-  head: {flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: r(12), paddingBottom: 8},
+  head: {
+    ...{flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12},
+    ...{paddingHorizontal: r(12), paddingBottom: 8},
+  },
 })
