@@ -48,6 +48,7 @@ test('a plan by quantity is made once, whatever becomes of the answer', async ()
   await store.chooseStyle()
   expect(store.isProductCanProduce).toBe(true)
   const [black, white] = colors
+  store.quantities.set(`${black}_${sizes[0]}`, '7')
   store.quantities.set(`${black}_${sizes[0]}`, '7.9')
   store.quantities.set(`${black}_${sizes[1]}`, '0')
   store.quantities.set(`${white}_${sizes[1]}`, '5')

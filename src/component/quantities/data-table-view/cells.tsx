@@ -68,7 +68,13 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
   return (
     <Press
       label={`${title} 批量输入`}
-      onPress={() => askQuantity(value => onBatchValueChange?.(value, key), {about: `${title}（整列）`, what: nameOf(column), keyboardType})}
+      onPress={() =>
+        askQuantity(value => onBatchValueChange?.(value, key), {
+          about: `${title}（整列）`,
+          what: nameOf(column),
+          keyboardType,
+        })
+      }
       style={[styles.heading, style]}
     >
       {label}
