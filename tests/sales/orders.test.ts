@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import {beforeEach, expect, test} from 'vitest'
 import {GoodsFormItemType} from '@/component/forms/form-store'
+import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
 import {ClientListStore} from '@/partner/client/clientStores'
-import {DeliverDetailStore, DeliverType} from '@/sales/delivery/deliverStore'
+import {DeliverDetailStore, DeliverType, type Delivery} from '@/sales/delivery/deliverStore'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
 import {AddOrderStore} from '@/sales/order/orderStore'
 import {BalanceStore} from '@/sales/settlement'
@@ -265,6 +266,39 @@ test('another warehouse leaves the style that is being delivered in view', async
   store.drop()
   await store.fetchData()
   expect([store.style?.productId, store.index]).toEqual([inView, 1])
+})
+
+test('who delivers what was ordered this week is told of older orders, and has them beside what he typed', async () => {
+  const {style, clientId, invId, s, m} = shop()
+  const order = (cell: string, num: number, daysAgo: number) => {
+    const [spec1Id, spec2Id] = cell.split('_').map(Number)
+    const orderTime = DateUtils.transferDaySinceToday(daysAgo)
+    app.books.save('salesOrder', {
+      mainBean: {clientId, orderTime},
+      details: [{productId: style.id, spec1Id, spec2Id, num}],
+    })
+    return orderTime
+  }
+  const [longAgo] = [order(s, 5, 42), order(m, 2, 1)]
+  const days = {orderTimeGte: DateUtils.transferDaySinceToday(6), orderTimeLte: DateUtils.currentDate()}
+  const open = async (delivery: Partial<Delivery>) => {
+    const store = container.resolve(DeliverDetailStore)
+    store.setDelivery({deliverType: DeliverType.byStyle, ...delivery, ...days})
+    await store.open({})
+    await store.lookBack()
+    return store
+  }
+  // By style also those are found who wait for older orders alone.
+  const byStyle = await open({productId: style.id})
+  expect(byStyle.openSince).toBe(longAgo)
+
+  const store = await open({clientId, clientName: '云裳', deliverType: DeliverType.byCustomer})
+  choose(store, 'invId', invId)
+  await store.fetchData()
+  expect([store.totalNum, store.openSince]).toEqual([2, longAgo])
+  Object.assign(store.style?.orders?.[0]?.details[0] ?? {}, {num: '1'})
+  await store.widen()
+  expect([store.totalNum, store.openSince]).toEqual([6, undefined])
 })
 
 test('who is chosen for an order is one of those in use', async () => {

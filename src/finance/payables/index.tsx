@@ -5,11 +5,12 @@ import {Figures} from '@/component/basics/figures'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {alert} from '@/component/dialogs/alert'
+import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
 import {recordChip} from '@/component/lists/bill-filter-bar'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
+import {longDay} from '@/component/lists/date-filter-sheet/period'
 import {DateRangeView} from '@/component/lists/date-range-view'
 import {type BillRow, billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
@@ -46,18 +47,31 @@ async function payTrader(at: At) {
   if (await pay({payables: at.store, about: at.store.vuzavadInfo.traderName})) renew(at)
 }
 
+/** The days hold: where nothing of theirs is open, the user may have older bills in sight. */
+async function offerOlder({store, reload}: At) {
+  const {openSince} = store
+  if (!openSince) return alert('没有需要结算的订单')
+  const question = `这段时间没有未付的单据，${longDay(openSince)}起还有没付清的，现在查看吗？`
+  if (!(await alertConfirm(question))) return
+  store.widen(openSince)
+  reload()
+}
+
 /** The bills that a search or a type has left in sight are settled one by one: the oldest ones may be others. */
 async function settleShown(at: At) {
   const read = await busy(at.store.readShown)
   if (!read) return
-  if (!read.value.length) return alert('没有需要结算的订单')
+  if (!read.value.length) return offerOlder(at)
   at.navigation.push('FinBillBlanceScreen', {bills: read.value, completionHandler: () => renew(at)})
 }
 
 async function settle(at: At) {
   if (at.store.isNarrowed) return settleShown(at)
   if (!(await busy(at.store.readCovered))) return
-  if (!at.store.covered.total) return alert('没有需要结算的订单')
+  const {covered, source, openSince} = at.store
+  // Returns and purchases may come to nothing, and are still to settle.
+  const isSettled = !covered.sum?.restMoney && !source.some(({restMoney}) => restMoney)
+  if (!covered.total || (isSettled && openSince)) return offerOlder(at)
   if (await pay({payables: at.store, about: at.store.vuzavadInfo.traderName, isSettlement: true})) renew(at)
 }
 

@@ -34,6 +34,8 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   spuList: DeliveredStyle[] = []
   index = 0
   private inView?: number = undefined
+  /** Older orders, from this day on, still have something open. */
+  openSince?: string = undefined
   /** Why what is open can't be shown. */
   failure = ''
   private chooseWarehouse = () => {}
@@ -151,8 +153,39 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
     }
     if (this.style && !this.style.orders) await this.fetchOrders(this.style)
   }
-  private async stylesOf(clientId: unknown) {
+  /** Before a client is chosen: whether others than those of these days wait for the style. Nobody has asked for it. */
+  async lookBack() {
+    const {productId, clientId} = this.delivery
+    if (clientId) return
+    const {data} = await this.orderApi.clientByOrderSpu({productId, pageNo: 1, pageSize: 1, ...this.range})
+    this.setOpenSince(data?.openSince)
+  }
+  private setOpenSince(openSince?: string) {
+    this.openSince = openSince
+  }
+  /** Shows the older orders, too. What was entered stays. */
+  async widen() {
+    const {openSince, chosen} = this
+    if (!openSince) return
+    this.beginAt(openSince)
+    const known = new Set(this.spuList.map(({productId}) => productId))
+    const styles = this.isByClient && chosen ? await this.stylesOf(chosen.clientId) : []
+    this.addStyles(styles.filter(({productId}) => !known.has(productId)))
+    await Promise.all(this.spuList.filter(({orders}) => orders).map(this.fetchOrders))
+    await this.fetchData()
+  }
+  private beginAt(orderTimeGte: string) {
+    this.delivery = {...this.delivery, orderTimeGte}
+    this.openSince = undefined
+    const client = this.itemForKey('clientId')
+    if (client?.queryCondition) client.queryCondition = {...client.queryCondition, ...this.range}
+  }
+  private addStyles(styles: DeliveredStyle[]) {
+    this.spuList = [...this.spuList, ...styles]
+  }
+  private async stylesOf(clientId: unknown): Promise<DeliveredStyle[]> {
     const {data} = await this.orderApi.orderSpuByClient({wrapper: true, clientId, pageSize: 0, ...this.range})
+    this.setOpenSince(data?.openSince)
     return (data?.rows ?? []).map(this.styleOf)
   }
   private styleOf(info: any) {
@@ -176,6 +209,7 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
     })
     const isOld = this.chosen?.clientId !== chosen?.clientId || this.chosen?.invId !== chosen?.invId
     if (isOld || !data?.orders) return
+    if (!this.isByClient) this.setOpenSince(data.openSince)
     if (data.simpleProductInfo) this.describe(style, data.simpleProductInfo)
     style.setOrders(data.orders as OpenOrder[])
   }

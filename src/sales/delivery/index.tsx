@@ -9,8 +9,9 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {chooseOne} from '@/component/choosers/common-choose-view'
 import {alertConfirm} from '@/component/dialogs/alert'
-import {busy} from '@/component/dialogs/busy'
+import {busy, messageOf} from '@/component/dialogs/busy'
 import {BillNoView} from '@/component/lists/bill-no-view'
+import {longDay} from '@/component/lists/date-filter-sheet/period'
 import {EmptyView} from '@/component/lists/empty-view'
 import {GroupByView, GroupByViewInput} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
@@ -89,9 +90,18 @@ const Order = observer(({style, order}: {style: DeliveredStyle; order: OpenOrder
 })
 
 const Orders = observer(({store}: StoreProps) => {
-  const {style, failure} = store
+  const {style, failure, openSince} = store
   return (
     <>
+      {openSince && (
+        <View style={{alignItems: 'center'}}>
+          <TextButton
+            title={`${longDay(openSince)}起还有没发完的，点此查看`}
+            textStyle={{fontSize: 13}}
+            onPress={() => busy(store.widen)}
+          />
+        </View>
+      )}
       {style && <Styles store={store} />}
       {failure && !style?.orders ? (
         <EmptyView
@@ -139,6 +149,7 @@ export const DeliverDetailScreen = needing(
     setUp({store, params}) {
       store.setDelivery(params)
       store.setWarehouseChooser(() => chooseWarehouse(store))
+      store.lookBack().catch(error => qxlog(`older orders: ${messageOf(error)}`))
       store.handleValueChange = () => {
         store.drop()
         busy(store.fetchData)
