@@ -82,7 +82,7 @@ test('where days stand above a list, it says since when older business is open',
   ]
   for (const [operation, day, sent] of lists) {
     const {rows, openSince} = ask(operation, {...sent, ...month(day), pageNo: 1, pageSize: 20})
-    expect([operation, rows]).toEqual([operation, []])
+    expect([operation, rows, openSince < today(-29)]).toEqual([operation, [], true])
     const from = (first: string) => ask(operation, {...sent, [`${day}Gte`]: first, [`${day}Lte`]: today(), pageSize: 0})
     const widened = from(openSince)
     expect([operation, widened.rows.length > 0, widened.openSince]).toEqual([operation, true, undefined])

@@ -28,10 +28,9 @@ const linesOf = (sent: Sent, books: Books, more: Sql[] = []) =>
   salesLines(books, [...among(sent, 'clientId', sql`clientId`), ...among(sent, 'productId', sql`productId`), ...more])
 
 /** Most orders were delivered long ago: only who or what has an open one is looked at line by line. */
-const hasOpen = (column: Sql, sent: Sent, {who}: Books) => sql`${column} in
+const hasOpen = (column: Sql, {who}: Books) => sql`${column} in
   (select ${column} from salesOrder orders join salesOrder_details line on line.billId = orders.id
-  where orders.factoryId = ${who.factoryId} and flag > 0 and deliverFlag in (0, 1)
-    and ${join([sql`true`, ...rangeOf(sent, 'orderTime', sql`orders.billTime`)], ' and ')})`
+  where orders.factoryId = ${who.factoryId} and flag > 0 and deliverFlag in (0, 1))`
 
 /** Whatever is still open in any way, with all that was ordered and delivered of it in the range. */
 const styles = (names: Record<'id' | 'imgIds', string>): SignedIn => ({
@@ -46,7 +45,7 @@ const styles = (names: Record<'id' | 'imgIds', string>): SignedIn => ({
         [names.imgIds]: pictures`ifnull(imgIds, '')`,
         ...nums,
       },
-      from: sql`${linesOf(sent, books, [hasOpen(sql`productId`, sent, books)])} join style on style.id = productId`,
+      from: sql`${linesOf(sent, books, [hasOpen(sql`productId`, books)])} join style on style.id = productId`,
       ...byDay,
       search: [idOf('style')`productId`],
       group: sql`productId ${isOpen}`,
@@ -60,7 +59,7 @@ const clients = (names: Record<'id' | 'name', string>): SignedIn => ({
   run: (sent, books) =>
     report(books, sent, {
       columns: {[names.id]: sql`clientId`, [names.name]: sql`client.name`, ...nums},
-      from: sql`${linesOf(sent, books, [hasOpen(sql`clientId`, sent, books)])} join client on client.id = clientId`,
+      from: sql`${linesOf(sent, books, [hasOpen(sql`clientId`, books)])} join client on client.id = clientId`,
       ...byDay,
       search: [idOf('client')`clientId`],
       group: sql`clientId ${isOpen}`,
