@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
-import {screen} from '@testing-library/react'
+import {fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
 import {sum} from '@/core/sum'
 import {PayBillDetailStore} from '@/finance/pay-bill/payBillDetail'
+import {FinBillDetailScreen} from '@/finance/payables'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
 import {PayStore} from '@/finance/payables/paySheet'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
@@ -339,6 +340,21 @@ test('全选 takes all that a client owes, also what nobody has scrolled to', as
   expect(store.isCheckedAll).toBe(false)
   await store.checkAll()
   expect(sum(store.checkedItems.map(({restMoney}) => restMoney))).toBe((27 * 28) / 2)
+})
+
+test('the days of a trader’s bills hold: their end tells of an older debt, and leads to it', async () => {
+  const {traderId} = await owed(500)
+  const billTime = DateUtils.transferDaySinceToday(40)
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 70, billTime}})
+  openScreens({FinBillDetailScreen}).push('FinBillDetailScreen', {
+    vuzavadInfo: {traderId, traderName: '锦绣纺织', traderType: TraderType.provider},
+  })
+  const further = await screen.findByText(/日起还有没付清的，点此查看$/)
+  expect(screen.queryAllByText('¥70')).toHaveLength(0)
+  fireEvent.click(further)
+  await waitFor(() => expect(screen.getAllByText('¥70').length).toBeGreaterThan(0))
+  expect(screen.getByText(billTime)).toBeTruthy()
+  expect(screen.queryByText(/点此查看$/)).toBeNull()
 })
 
 test('who owes nothing new still owes what is older', async () => {

@@ -19,6 +19,7 @@ test('the list shows what is open, and anew only the plan that was worked on', a
     extendPartBit: 16,
     planTimeGte: DateUtils.transferDaySinceToday(29),
     planTimeLte: `${day} 23:59:59`,
+    proposedDays: 'planTime',
   })
   const flags = () => store.source.map(({id, flag}) => [id, flag])
   expect(flags()).toEqual([

@@ -95,11 +95,7 @@ const Orders = observer(({store}: StoreProps) => {
     <>
       {openSince && (
         <View style={{alignItems: 'center'}}>
-          <TextButton
-            title={`${longDay(openSince)}起还有没发完的，点此查看`}
-            textStyle={{fontSize: 13}}
-            onPress={() => busy(store.widen)}
-          />
+          <TextButton title={`${longDay(openSince)}起还有没发完的，点此查看`} onPress={() => busy(store.widen)} />
         </View>
       )}
       {style && <Styles store={store} />}

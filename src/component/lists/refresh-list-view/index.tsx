@@ -157,7 +157,7 @@ function ListEnd(props: EndProps) {
   if (further && refreshState === RefreshState.NoMoreData)
     return (
       <View style={{alignItems: 'center'}}>
-        <TextButton title={further.title} textStyle={{fontSize: 13}} onPress={further.open} />
+        <TextButton title={further.title} onPress={further.open} />
       </View>
     )
   const hasFailed = refreshState === RefreshState.Failure
