@@ -84,6 +84,7 @@ const Bundles = observer(({store, readCode}: Props & {readCode?: string}) => (
         <ScanRow
           title={`${row.code} - ${row.packageNo}`}
           note={`${row.spec1}，${row.spec2}`}
+          work={row.work}
           source={row.plan}
           num={row.num}
           flaws={row.defectNum ? `次品${row.defectNum}` : undefined}

@@ -23,6 +23,8 @@ export type ScannedBundle = {
   plan?: string
   /** Those for which it can be handed out: several where one of them was done partly outside. */
   processes: Process[]
+  /** What is done with it next; of one that comes back what was, and by whom. */
+  work: string
   code?: string
   spec1?: string
   spec2?: string
@@ -35,12 +37,18 @@ export type ScannedBundle = {
   defectsBefore: number
 }
 
-const rowOf = (originInfo: string, bundle: Bundle): ScannedBundle => {
+const workOf = ({processes = [], qzCaption}: Bundle, isReturn: boolean) =>
+  isReturn
+    ? [qzCaption?.workerId, qzCaption?.currentProcessId].filter(Boolean).join(' · ')
+    : processes.map(({name}) => name).join('或')
+
+const rowOf = (originInfo: string, bundle: Bundle, isReturn: boolean): ScannedBundle => {
   const {id, packageNo, productId, processes = [], num, defectNum: defectsBefore = 0, qzCaption} = bundle
   const {productId: code, spec1Id: spec1, spec2Id: spec2, producePlanId: plan} = qzCaption ?? {}
   return {
     ...{originInfo, id, packageNo, productId, processes, code, spec1, spec2, plan},
     ...{num, defectsBefore, defectNum: defectsBefore || undefined, totalNum: numberUtil.plus(num, defectsBefore)},
+    work: workOf(bundle, isReturn),
     seen: {workerId: bundle.workerId, processId: bundle.currentProcessId},
   }
 }
@@ -109,7 +117,7 @@ export class CutSheetPackScanStore {
     if (this.source.some(({id}) => id === bundle.id)) return refused('重复扫码')
     const refusal = this.isReturn ? refusalToReturn(bundle) : this.refusalToHandOut(bundle)
     if (refusal) return refusal
-    this.source = [rowOf(code, bundle), ...this.source]
+    this.source = [rowOf(code, bundle, this.isReturn), ...this.source]
     return {text: '扫码成功', isGood: true}
   }
   /** All go to one worker for one process. */

@@ -5,11 +5,12 @@ import {OneLine, Txt} from '@/component/basics/txt'
 import {chooseOne} from '@/component/choosers/common-choose-view'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alertConfirm} from '@/component/dialogs/alert'
-import {busy} from '@/component/dialogs/busy'
+import {busy, ifSure} from '@/component/dialogs/busy'
 import {ListDays} from '@/component/lists/date-filter-view'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {DateUtils} from '@/core/date'
+import {orUnsure} from '@/core/events'
 import {wayTo} from '@/shell/wayTo'
 import {offerTickets} from '../tickets'
 import {type Bundle, bundleState, CutSheetPackStore} from './packStore'
@@ -79,6 +80,21 @@ type At = ListAt<CutSheetPackStore>
 const nameOf = ({packageNo, qzCaption: {productId, producePlanId} = {}}: Bundle) =>
   [productId, producePlanId, packageNo].filter(Boolean).join(' · ')
 
+/** "赵春燕 · 裁剪 · 合格品9 · 次品1 · 01-02 10:30" */
+function aboutStep({staffName, processName, qualityNum, defectNum, at}: NonNullable<Bundle['lastStep']>) {
+  const counted = qualityNum === undefined ? [] : [`合格品${qualityNum}`, defectNum ? `次品${defectNum}` : '']
+  return [staffName, processName, ...counted, DateUtils.formatDateTimeToM_D_H_M(at)].filter(Boolean).join(' · ')
+}
+
+async function voidStep(bundle: Bundle, {store}: At) {
+  const {lastStep: step} = bundle
+  if (!step) return
+  const wage = step.qualityNum === undefined ? '' : '\n这次的计件工资一起作废'
+  const question = `确认作废这次${step.opName}吗？\n${aboutStep(step)}${wage}`
+  const options = {about: nameOf(bundle), success: '操作成功!'}
+  if (await ifSure(question, () => orUnsure(() => store.voidStep(step)), options)) await store.refreshRow(bundle.id)
+}
+
 async function transfer(bundle: Bundle, {store}: At) {
   const queryCondition = {processId: bundle.currentProcessId}
   const worker = await chooseOne({type: 'staffByProcess', title: '选择工人', queryCondition, maskClosable: false})
@@ -87,7 +103,7 @@ async function transfer(bundle: Bundle, {store}: At) {
   const work = store.transferOf(bundle, worker)
   // Asked again after a failure, until it is done or given up.
   while (await alertConfirm(question, undefined, undefined, {title: '转包提醒', about: nameOf(bundle)}))
-    if (await busy(work, {success: '操作成功!'})) return
+    if (await busy(work, {success: '操作成功!'})) return store.refreshRow(bundle.id)
 }
 
 async function openActions(bundle: Bundle, at: At) {
@@ -101,6 +117,7 @@ async function openActions(bundle: Bundle, at: At) {
         run: () => offerTickets(store.produceApi.printDetailTicket, id, nameOf(bundle)),
       },
     produceFlag === handedOut && store.canTransfer && {title: '转包', run: () => transfer(bundle, at)},
+    store.canVoid(bundle) && {title: `作废${bundle.lastStep?.opName}`, run: () => voidStep(bundle, at)},
     store.canTracking && {title: '轨迹', run: () => navigation.push('ProcessTrackScreen', {id})},
   ].filter(action => !!action)
   if (!actions.length) return
@@ -128,5 +145,5 @@ export const CutSheetPackScreen = listScreen(CutSheetPackStore, {
   placeholder: '输入款号、款号名称或工人名称搜索',
   columns: () => columns,
   onRow: openActions,
-  opensRows: ({store}) => store.canPrint || store.canTransfer || store.canTracking,
+  opensRows: ({store}) => store.canDoAnything,
 })

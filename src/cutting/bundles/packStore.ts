@@ -9,9 +9,24 @@ import {SaveKey} from '@/core/saveKey'
 import {store} from '@/core/store'
 import {canPrintTickets} from '../tickets'
 
-const {pack, packTracking} = permissionMap.workbench.selfProduce
+const {pack, packScan, packReturn, packTracking} = permissionMap.workbench.selfProduce
 
-export type Bundle = Answered<'bundle'>
+/** What became of a bundle last. */
+type Step = {
+  id: number
+  /** 1 given out, 2 given to another, 3 handed in. */
+  did: number
+  at: string
+  opName: string
+  staffName?: string
+  processName?: string
+  qualityNum?: number
+  defectNum?: number
+}
+export type Bundle = Answered<'bundle'> & {lastStep?: Step}
+
+/** Whoever may do a step may take it back. */
+const rights: Record<number, {id: string}> = {1: packScan, 2: pack.transfer, 3: packReturn}
 
 /** In whose hands a bundle is. */
 export const bundleState = {waiting: 0, handedOut: 1, done: 2}
@@ -27,6 +42,7 @@ const isHandsTime = (field: string) => /^(taken|handIn)Time/.test(field)
 /** All bundles that were cut in some days, and where they are. */
 @store
 export class CutSheetPackStore extends PagedStore<Bundle> {
+  readonly readsRows = true
   readonly days = new CountedDays()
   readonly filterStore = filterOf(() => [
     codeListRow('produceFlags', '状态', 'domainProduceProduceFlag'),
@@ -56,6 +72,18 @@ export class CutSheetPackStore extends PagedStore<Bundle> {
   }
   get daysName() {
     return this.isByHands ? this.filterStore.daysName : super.daysName
+  }
+  canVoid({lastStep}: Bundle) {
+    const right = rights[lastStep?.did ?? 0]
+    return !!right && this.permissionSvc.hasPermission(right.id)
+  }
+  /** Whether a tap may do anything at all. */
+  get canDoAnything() {
+    const isAllowed = Object.values(rights).some(({id}) => this.permissionSvc.hasPermission(id))
+    return this.canPrint || this.canTracking || isAllowed
+  }
+  async voidStep({id}: Step) {
+    await this.produceApi.cutSheetVoidPackageStep({id})
   }
   protected params() {
     const chosen = super.params()

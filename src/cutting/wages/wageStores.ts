@@ -53,6 +53,11 @@ export class WorkerSalaryStore extends MonthStore<WorkerWage> {
   protected request(query: object) {
     return this.staffApi.staffSalary(query)
   }
+  /** Why some have earned less than they expect. */
+  get note() {
+    const {unpriced} = (this.sum ?? {}) as {unpriced?: string}
+    return unpriced && `还没有计件工价，工资按0计算：${unpriced}`
+  }
   protected get totals() {
     return {num: this.sum?.totalNum, money: this.sum?.salary}
   }

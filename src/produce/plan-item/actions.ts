@@ -6,7 +6,7 @@ import type {ScreenNavigation} from '@/component/screens/screen'
 import {DateUtils} from '@/core/date'
 import {BillType} from '@/core/enums'
 import type {AppNavigation} from '@/shell/navigation'
-import type {PlanOper} from './opers'
+import {lateOpers, type PlanOper} from './opers'
 import type {ProductionPlanItemStore} from './planItemStore'
 import {nameOfPlan, type PlanRow, ProducePlanFlag} from './planRow'
 import {planSheets} from './sheets'
@@ -115,8 +115,11 @@ export async function invalidate({item, onInvalidateBill}: PlanCardProps) {
   if (await sureOf('确认作废吗?', item)) onInvalidateBill?.(item)
 }
 
-export const isRunning = ({flag}: PlanRow) =>
-  ![ProducePlanFlag.notEffective, ProducePlanFlag.finished, ProducePlanFlag.invalidated].includes(flag)
+/** Whether this can be done with a plan in its state. */
+export function isOpen({flag}: PlanRow, key: PlanOper) {
+  if (flag === ProducePlanFlag.finished) return lateOpers.includes(key)
+  return flag !== ProducePlanFlag.notEffective && flag !== ProducePlanFlag.invalidated
+}
 
 /** Garments are still to come, and the day is over on which they should have been there. */
 export const isLate = ({flag, plannedDeliveryDate, deliveryDiffNum}: PlanRow) =>

@@ -15,7 +15,7 @@ import {localizeKey} from '@/core/i18n'
 import {useGlobalData} from '@/core/inject'
 import {titleOf} from '@/core/names'
 import {useAppNavigation} from '@/shell/navigation'
-import {invalidate, isLate, isRunning, makeEffective, type PlanCardProps, type PlanContext, runOper} from './actions'
+import {invalidate, isLate, isOpen, makeEffective, type PlanCardProps, type PlanContext, runOper} from './actions'
 import type {PlanOper} from './opers'
 import {ProductionPlanItemStore} from './planItemStore'
 import {type PlanRow, ProducePlanFlag} from './planRow'
@@ -44,7 +44,7 @@ export const ProductionPlanItemView = observer((props: PlanCardProps) => {
   const opers = {
     title: nameOfStyle(item),
     about: item.planNo,
-    items: isRunning(item) ? store.operMenus : [],
+    items: store.operMenus.filter(({key}) => isOpen(item, key)),
     handler: (key: PlanOper) => runOper(key, context),
   }
   return (

@@ -42,3 +42,6 @@ export const planOpers = [
 ] as const satisfies Oper[]
 
 export type PlanOper = (typeof planOpers)[number]['key']
+
+/** What was still outside when a plan was finished comes in all the same. */
+export const lateOpers: readonly PlanOper[] = ['purin', 'backMaterial']

@@ -150,6 +150,7 @@ const table = {
   staffByProcess: {
     list: api => api.staffApi.staffByProcess,
     fixed: captioned,
+    hasSearch: true,
     nothing: '还没有能做这道工序的工人，请先到“我的”的“工人设置”中设置',
   },
   HFNShop: {list: api => api.userApi.hfnShopList, defaults: page, isAlone: true},

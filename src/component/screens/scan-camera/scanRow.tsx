@@ -8,6 +8,8 @@ const {colors} = DefaultTheme
 type Props = {
   title: string
   note?: string
+  /** What is done with it, and by whom: it must not be overlooked. */
+  work?: string
   /** From which plan or bill it is, where its title doesn't tell. */
   source?: string
   num: number | string
@@ -19,7 +21,7 @@ type Props = {
 }
 
 /** One of the things that were scanned. */
-export const ScanRow = ({title, note, source, num, flaws, isRead, actions}: Props) => (
+export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}: Props) => (
   <SwipeRow rightItems={actions}>
     <View style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
       <View style={{flex: 1}}>
@@ -29,6 +31,11 @@ export const ScanRow = ({title, note, source, num, flaws, isRead, actions}: Prop
         {!!note && (
           <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor}>
             {note}
+          </Txt>
+        )}
+        {!!work && (
+          <Txt size={13} bold numberOfLines={2}>
+            {work}
           </Txt>
         )}
         {!!source && (
