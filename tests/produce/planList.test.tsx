@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
+import {fireEvent, screen} from '@testing-library/react'
 import {expect, test} from 'vitest'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {container, useGlobalData} from '@/core/inject'
+import {ProductionPlanListScreen} from '@/produce/plan-list'
 import {ProductionPlanListStore} from '@/produce/plan-list/planListStore'
-import {openPhone} from '../shell/openScreens'
+import {openPhone, openScreens} from '../shell/openScreens'
 import {styleToPlan} from './factory'
 
 test('the list shows what is open, and anew only the plan that was worked on', async () => {
@@ -59,4 +61,19 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   expect(app.sent.at(-1)).toMatchObject({flags: 1})
   expect(app.sent.at(-1)).not.toHaveProperty('planTimeGte')
   expect(flags()).toEqual([[second, 1]])
+})
+
+test('what was still outside when a plan was finished comes in from its card', async () => {
+  const app = await openPhone()
+  const {newPlan} = styleToPlan(app)
+  const id = newPlan()
+  app.books.setFlag('producePlan', id, 3)
+  openScreens({ProductionPlanListScreen}).push('ProductionPlanListScreen')
+  const field = await screen.findByRole('searchbox')
+  fireEvent.change(field, {target: {value: app.books.find('producePlan', id).billNo}})
+  fireEvent.keyDown(field, {key: 'Enter'})
+  fireEvent.click(await screen.findByRole('button', {name: '更多'}))
+  await screen.findByText('退料')
+  expect(screen.getByText('入库')).toBeDefined()
+  for (const other of ['领料', '转单', '补单']) expect(screen.queryByText(other)).toBeNull()
 })

@@ -484,6 +484,68 @@ test('a ticket that was printed here can be scanned here', async () => {
   expect(bundlesOf(record)).toHaveLength(2)
 })
 
+test('who does a piece, of which plan, and for how much is told where there are two of a name', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {styleId, first, cells, workers, cut, bundlesOf, handOut, takeBack, setPrices, wages} = begin(factory)
+  const namesake = books.save('staff', {mainBean: {name: '王大勇', phone: '13500002468', staffType: 2}}).id
+  books.save('staff', {mainBean: {name: '王大勇', phone: '13500001357', staffType: 2}})
+  books.setFlag('staff', workers[1] ?? 0, 0)
+  const offered = () => ask('staff-listByProcess', {wrapper: true, orderBy: 'id'}).rows.map(({name}: Row) => name)
+  // Who has left is no longer offered; one without a phone has his name alone.
+  expect(offered()).toEqual(['黄秀英', '王大勇', '王大勇 2468', '王大勇 1357'])
+
+  const [a] = bundlesOf(cut(0, 10))
+  const plan = {productId: styleId, plannedDeliveryDate: today()}
+  // New plans of a style are made one after another.
+  ask('produce-plan-finish', {id: books.find('bundle', a?.id).producePlanId})
+  const relBillId = ask('produce-plan-saveFull', {
+    jsonParam: {producePlan: plan, products: [{...cells[0], num: 10}]},
+  }).id
+  const jsonParam = {mainBean: {relBillId}, preDetails: [{...cells[0], num: 10, packageCount: 1}]}
+  const [b] = bundlesOf(ask('produce-cropping-record-saveFull', {jsonParam}).id)
+  handOut([b?.id], first, namesake)
+  expect(() => handOut([a?.id, b?.id])).toThrow(
+    `A1 ${books.find('producePlan', relBillId).billNo}：包1-1已由王大勇 2468领走`,
+  )
+
+  takeBack(b?.id, 10)
+  expect(wages()).toMatchObject({rows: [{qzCaption: {staffId: '王大勇 2468'}}], sum: {unpriced: 'A1（10件）'}})
+  const priceFor = (processingVuzavadId: unknown) =>
+    ask('process-out-bill-getProcessLastOutPrice', {matProductId: styleId, processId: first, processingVuzavadId}).val
+  expect(priceFor(namesake)).toBeUndefined()
+  setPrices([0.6])
+  expect([priceFor(namesake), wages().sum]).toEqual([0.6, {totalNum: 10, salary: 6}])
+})
+
+test('what can be sent out is there: cut or done well in the house, and not worked on there', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {planId: producePlanId, first, second, processors, cells, cut, bundlesOf, handOut, takeBack} = begin(factory)
+  books.change('process', first, {consumerMatTypeBit: 1})
+  const open = (processId: number) =>
+    ask('process-receive-bill-detail-getShouldOutNumForProcess', {producePlanId, processId}).processSummary.map(
+      ({num}: Row) => num,
+    )
+  const bundles = bundlesOf(cut(0, 5, 3)).map(({id}) => id as number)
+  const [a = 0, b = 0] = bundles
+  expect([open(first), open(second)]).toEqual([
+    [5, 20, 20, 20],
+    [15, 20, 20, 20],
+  ])
+  handOut(bundles)
+  takeBack(a, 3, 2)
+  takeBack(b, 5)
+  expect(open(second)[0]).toBe(13)
+  handOut([a, b], second)
+  expect(open(second)[0]).toBe(5)
+  takeBack(a, 3)
+  expect(open(second)[0]).toBe(5)
+  const mainBean = {producePlanId, processId: second, processVuzavadId: processors[0], price: 1}
+  ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 4}]}})
+  expect(open(second)).toEqual([1, 20, 20, 20])
+})
+
 test('the last step of a bundle can be taken back, with its wage, until its pieces have gone on', () => {
   const factory = testFactory()
   const {ask, books} = factory

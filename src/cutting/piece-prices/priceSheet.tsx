@@ -6,12 +6,13 @@ import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import type {RenderCustome} from '@/component/lists/group-by-view/cells'
 import {ProductLine} from '@/component/pictures/product-line'
 import {editSheet} from '@/component/screens/edit-sheet'
-import {MatProcessPriceEditStore} from './priceStore'
+import {MatProcessPriceEditStore, type PriceLine} from './priceStore'
 
 const columns: GroupColumn[] = [
-  {title: '工序', key: 'label', width: 150},
+  {title: '工序', key: 'name', width: 150, type: 'custome'},
   {
     title: '价格',
     key: 'price',
@@ -22,6 +23,20 @@ const columns: GroupColumn[] = [
     batchEdit: true,
   },
 ]
+
+/** A process, with what it is to pay some day. */
+const processCell: RenderCustome = (_column, {details: [line]}: {details: PriceLine[]}) => (
+  <>
+    <Txt size={13} style={{textAlign: 'center'}}>
+      {line?.name}
+    </Txt>
+    {!!line?.later && (
+      <Txt size={11} figures color={DefaultTheme.colors.secondaryInfoColor}>
+        {line.later}
+      </Txt>
+    )}
+  </>
+)
 
 type Props = {store: MatProcessPriceEditStore}
 
@@ -38,6 +53,7 @@ const Prices = observer(({store}: Props) => {
           manageKeyBoard={false}
           rowHeight={44}
           config={config}
+          renderCustome={processCell}
           onChangeText={(price, place) => store.changeLine(place, {price})}
           onBatchValueChange={price => store.changeAll({price})}
         />

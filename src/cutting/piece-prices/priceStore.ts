@@ -11,14 +11,14 @@ import {plainNumber} from '@/core/typedNumber'
 
 const startDate = 'salaryRerunStartDate'
 
-/** `label` is the process with what it is to pay later on; `isTyped` also where the same figure was typed again. */
-type Line = BillLine & {name: string; label: string; price: string; isPaid: boolean; isTyped?: boolean}
+/** `later` is what it is to pay some day; `isTyped` also where the same figure was typed again. */
+export type PriceLine = BillLine & {name: string; later: string; price: string; isPaid: boolean; isTyped?: boolean}
 type Prices = {
   id?: number
   details?: {processId: number; price: number; laterPrice?: number; laterDate?: string}[]
   lost?: {processId: number; processName: string}[]
 }
-type Opened = {mainBean?: object; details: Line[]; pricesId?: number}
+type Opened = {mainBean?: object; details: PriceLine[]; pricesId?: number}
 
 /** From which day on another price holds. */
 export const laterPrice = ({laterPrice, laterDate}: {laterPrice?: number; laterDate?: string}) =>
@@ -26,7 +26,7 @@ export const laterPrice = ({laterPrice, laterDate}: {laterPrice?: number; laterD
 
 /** What each process of a style pays for a good piece. A save changes only those that were typed. */
 @store
-export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> {
+export class MatProcessPriceEditStore extends BillStore<typeof startDate, PriceLine> {
   protected hasDefaults = true
   protected isFinal = true
   protected hasKeyInHeader = false
@@ -76,7 +76,7 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
       return {
         id,
         name,
-        label: [name, laterPrice(later)].filter(Boolean).join('\n'),
+        later: laterPrice(later),
         price: String(price || ''),
         isPaid: !!price,
       }
@@ -114,17 +114,17 @@ export class MatProcessPriceEditStore extends BillStore<typeof startDate, Line> 
       }),
     ]
   }
-  protected nameOf({name}: Line) {
+  protected nameOf({name}: PriceLine) {
     return name
   }
-  changeLine(place: number, fields: Partial<Line>) {
+  changeLine(place: number, fields: Partial<PriceLine>) {
     super.changeLine(place, {...fields, isTyped: true})
   }
-  changeAll(fields: Partial<Line>) {
+  changeAll(fields: Partial<PriceLine>) {
     super.changeAll({...fields, isTyped: true})
   }
   /** Those that nobody has touched stay as they are; an emptied one is worth nothing from then on. */
-  protected lineToSend({id: processId, price, isPaid, isTyped}: Line) {
+  protected lineToSend({id: processId, price, isPaid, isTyped}: PriceLine) {
     if (!isTyped) return undefined
     if (Number(price) > 0) return {processId, price}
     return isPaid ? {processId, price: '0'} : undefined

@@ -28,14 +28,15 @@ export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}
         <Txt size={15} bold figures numberOfLines={1}>
           {title}
         </Txt>
-        {!!note && (
-          <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor}>
+        {!!(note || work) && (
+          <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor}>
             {note}
-          </Txt>
-        )}
-        {!!work && (
-          <Txt size={13} bold numberOfLines={2}>
-            {work}
+            {!!work && (
+              <Txt size={13} bold>
+                {note && '　'}
+                {work}
+              </Txt>
+            )}
           </Txt>
         )}
         {!!source && (
