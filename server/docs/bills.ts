@@ -1,4 +1,5 @@
 import {isSentBack} from '../kinds/purchase/purchaseIn'
+import {outsideAddress} from '../outside/outsideAddress'
 import {readerOf, serverOf} from '../people/sessions'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
@@ -76,7 +77,9 @@ export function shareBill(books: Books, bill: SharedBill, id: number) {
   const sheet = sheets[bill](books, id, true)
   if (sheet.isVoid) throw new Refusal(`${sheet.title}已作废，不能分享`)
   const to: string = mainBean.qzCaption[partners[bill]]
-  const url = publish(books, {kind: 'bill', bill, id, partner: partnerOf(bill, mainBean)}).replace(/\.pdf$/, '')
+  const address = outsideAddress(books.who)
+  const outside = new Books(books.house, {...books.who, address})
+  const url = publish(outside, {kind: 'bill', bill, id, partner: partnerOf(bill, mainBean)}).replace(/\.pdf$/, '')
   books.house.outbox.add({kind: '分享', title: `${sheet.title} ${sheet.no}`, to, url})
   return {sheet, share: {url, title: `${sheet.company} ${sheet.title}`, desc: `${to} ${sheet.no}`}}
 }

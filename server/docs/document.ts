@@ -50,8 +50,8 @@ export type Sheet = {
   tables: Table[]
   /** Of all tables together. */
   sums?: [name: string, value: string][]
-  /** Who signs below, and the file of his signature once he has. */
-  sign?: {title: string; picture?: string}
+  /** Who signs below, and the file of his signature once he has. It `isLost` where the bill was changed since. */
+  sign?: {title: string; picture?: string; isLost?: boolean}
   /** It says so above all else, and asks for no signature. */
   isVoid?: boolean
   /** It says so above all else: nothing more is awaited of it. */

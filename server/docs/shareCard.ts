@@ -18,8 +18,8 @@ export function shareCard({company, title, facts, tables, picture: image}: Sheet
       font: 18px/1.5 system-ui, "Noto Sans SC", sans-serif }
     h1 { overflow: hidden; font-size: 22px; white-space: nowrap; text-overflow: ellipsis }
     h2 { color: #e5484d; font-size: 18px }
-    div { display: flex; gap: 16px; margin-top: 14px }
-    img { width: 150px; height: 200px; border-radius: 8px; object-fit: cover }
+    div { display: flex; margin-top: 14px }
+    img { margin-right: 16px; width: 150px; height: 200px; border-radius: 8px; object-fit: cover }
     section { flex: 1; min-width: 0 }
     p { margin-bottom: 8px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
     span { display: block; color: #86909c; font-size: 14px; line-height: 1.2 }

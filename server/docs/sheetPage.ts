@@ -9,24 +9,25 @@ const whole = (text: string) =>
     .replace(/[\w.]+(?:[/×*~-][\w.%]+)+/g, part => (part.length < 24 ? `<span class="whole">${part}</span>` : part))
     .replace(/\r?\n/g, '<br>')
 
+/** Read in chats, whose browsers are often years old: what those don't know stands beside something that they do. */
 const style = `
     * { box-sizing: border-box }
     body { margin: 0; background: #f4f5f7; color: #1d2129; font: 15px/1.5 system-ui, "Noto Sans SC", sans-serif }
     main { max-width: 760px; margin: 0 auto; padding: 20px 12px 32px }
     header { display: grid; grid-template-columns: 1fr auto; gap: 0 16px; padding: 0 4px 12px }
-    header :is(h1, p) { grid-column: 1 }
+    header h1, header p { grid-column: 1 }
     header img { grid-area: 1 / 2 / span 2; width: 64px; height: 64px; border-radius: 8px; object-fit: cover }
     main > strong { display: block; margin-bottom: 12px; padding: 10px 14px; border-radius: 12px; background: #d92d20; color: #fff; font-size: 18px }
     h1 { margin: 0; font-size: 20px }
-    h2 { display: flex; align-items: center; gap: 10px; margin: 20px 4px 8px; font-size: 15px }
-    h2 img { width: 44px; height: 44px; border-radius: 8px; object-fit: cover }
+    h2 { display: flex; align-items: center; margin: 20px 4px 8px; font-size: 15px }
+    h2 img { margin-right: 10px; width: 44px; height: 44px; border-radius: 8px; object-fit: cover }
     p { margin: 0; color: #6b7280 }
     .facts, .sums, .table { margin: 0 0 12px; border-radius: 12px; background: #fff }
     .facts { padding: 14px 16px }
     dl { display: grid; grid-template-columns: auto 1fr; gap: 6px 16px; margin: 0 }
     .sums { padding: 12px 16px; font-size: 17px; font-weight: 600 }
     dt { color: #6b7280; white-space: nowrap }
-    dd { margin: 0; text-align: right; overflow-wrap: anywhere }
+    dd { margin: 0; text-align: right; word-break: break-word }
     .table { padding: 0 10px; overflow-x: auto }
     table { width: 100%; border-spacing: 0 }
     th, td { padding: 9px 4px; text-align: left; vertical-align: top; font-variant-numeric: tabular-nums }
@@ -41,21 +42,22 @@ const style = `
     .remark td { padding-top: 0; border: 0; color: #6b7280 }
     .hand { display: none }
     /* What is cut off at the edge must not be read as a smaller number. */
-    .lines { --left: 0px; --right: 0px; mask-image: linear-gradient(to right, transparent, #000 var(--left), #000 calc(100% - var(--right)), transparent) }
+    .lines { --left: 0px; --right: 0px; --ends: linear-gradient(to right, transparent, #000 var(--left), #000 calc(100% - var(--right)), transparent);
+      -webkit-mask-image: var(--ends); mask-image: var(--ends) }
     .less { --left: 40px }
     .more { --right: 40px }
-    .grid :is(th, td)::before { position: absolute; pointer-events: none }
-    .grid.less :is(th, td):first-child::before { content: ""; inset: 0 -36px 0 100%; background: linear-gradient(to left, #fff0, #fff 75%) }
-    .grid.more :is(th, td):last-child::before { content: ""; inset: 0 100% 0 -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
+    .grid th::before, .grid td::before { position: absolute; pointer-events: none }
+    .grid.less th:first-child::before, .grid.less td:first-child::before { content: ""; top: 0; right: -36px; bottom: 0; left: 100%; background: linear-gradient(to left, #fff0, #fff 75%) }
+    .grid.more th:last-child::before, .grid.more td:last-child::before { content: ""; top: 0; right: 100%; bottom: 0; left: -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
     .grid { padding: 0 }
     .grid th, .grid td { padding: 9px 8px }
-    .grid :is(th, td):first-child, .grid :is(th, td):last-child { position: sticky; background: #fff }
-    .grid :is(th, td):first-child { left: -1px; min-width: 5.2em; max-width: 96px; padding-left: 14px; border-right: 1px solid #eef0f3 }
-    .grid :is(th, td):last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
+    .grid th:first-child, .grid td:first-child, .grid th:last-child, .grid td:last-child { position: sticky; background: #fff }
+    .grid th:first-child, .grid td:first-child { left: -1px; min-width: 5.2em; max-width: 96px; padding-left: 14px; border-right: 1px solid #eef0f3 }
+    .grid th:last-child, .grid td:last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
     a { display: block; margin-top: 20px; color: #c9353a; text-align: center }
     @media (max-width: 480px) {
       table { font-size: 13px }
-      .grid th, .grid td { padding-inline: 5px }
+      .grid th, .grid td { padding-left: 5px; padding-right: 5px }
       .lines .whole { min-width: 0 }
       .lines .name { display: table-row; font-weight: 600 }
       .lines .name + tr td { padding-top: 0; border: 0 }
@@ -63,19 +65,19 @@ const style = `
     }
     @media print {
       @page { size: A4; margin: 12mm; @bottom-right { content: counter(page) " / " counter(pages); color: #6b7280; font: 10px sans-serif } }
-      body { background: none; font-size: 12px; print-color-adjust: exact }
+      body { background: none; font-size: 12px; -webkit-print-color-adjust: exact; print-color-adjust: exact }
       main { max-width: none; padding: 0 }
       table { font-size: 12px }
       .wide table { font-size: 10px }
       dl { grid-template-columns: auto 1fr auto 1fr }
       dd { text-align: left }
-      th, td { padding-block: 6px }
-      .facts, .sums { padding-inline: 4px }
-      .table { padding-inline: 0 }
-      .facts, .sums, .table { border-radius: 0; overflow: visible; mask-image: none }
-      .grid :is(th, td) { padding: 5px 3px }
-      .grid :is(th, td):first-child, .grid :is(th, td):last-child { position: static; padding-inline: 4px }
-      .grid :is(th, td)::before { display: none }
+      th, td { padding-top: 6px; padding-bottom: 6px }
+      .facts, .sums { padding-left: 4px; padding-right: 4px }
+      .table { padding: 0 }
+      .facts, .sums, .table { border-radius: 0; overflow: visible; -webkit-mask-image: none; mask-image: none }
+      .grid th, .grid td { padding: 5px 3px }
+      .grid th:first-child, .grid td:first-child, .grid th:last-child, .grid td:last-child { position: static; padding-left: 4px; padding-right: 4px }
+      .grid th::before, .grid td::before { display: none }
       /* A total at the foot of each page would be read as that page's. */
       tfoot { display: table-row-group }
       tr { break-inside: avoid }
@@ -84,7 +86,7 @@ const style = `
       .grid { break-inside: avoid }
       a { display: none }
       .hand { display: block; margin-top: 40px; text-align: right }
-      .sign:has(canvas), main:has(.sign img) .hand { display: none }
+      .sign:not(.signed) { display: none }
     }`
 
 type Address = (file: string) => string
@@ -128,6 +130,8 @@ type Around = {
   logo?: string
   /** The mark of what its reader has read of it before. */
   seen?: string
+  /** He has just signed what was signed already. */
+  isLate?: boolean
   /** What stands below the tables. */
   more?: string
 }
@@ -160,10 +164,12 @@ export const markOf = ({sign: _, ...said}: Sheet) =>
   createHash('sha256').update(JSON.stringify(said)).digest('base64url').slice(0, 20)
 
 /** What its reader must know first. */
-function noticeOf(sheet: Sheet, seen = markOf(sheet)) {
+function noticeOf(sheet: Sheet, seen = markOf(sheet), isLate = false) {
   const {title, sign, isVoid, isFinished} = sheet
   if (isVoid) return `这张${title}已作废`
   if (isFinished) return `这张${title}已终结，不再收货`
+  if (sign?.picture && isLate) return `这张${title}已经签过名了`
+  if (sign?.isLost) return '签名后有修改，请重新核对并签名'
   return sign?.picture || seen === markOf(sheet) ? '' : `这张${title}刚刚有更新，请重新核对`
 }
 
@@ -177,9 +183,9 @@ const cardHtml = ({company, title, no, facts}: Sheet, logo = '') =>
     .join('')
 
 /** The same as its PDF, for whoever opens a shared bill on his phone. */
-export function sheetPage(sheet: Sheet, {pdf, addressOf, logo, seen, more = ''}: Around) {
+export function sheetPage(sheet: Sheet, {pdf, addressOf, logo, seen, isLate, more = ''}: Around) {
   const {company, title, no, facts, picture, tables, sums = [], sign, isVoid} = sheet
-  const notice = noticeOf(sheet, seen)
+  const notice = noticeOf(sheet, seen, isLate)
   return page(
     `${company} ${title}`,
     `${notice && `<strong role="alert">${escaped(notice)}</strong>`}

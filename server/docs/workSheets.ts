@@ -89,7 +89,11 @@ export function outBillSheet(books: Books, id: number, isShared: boolean): Sheet
     ...asSigned(books, id, sheet),
     // Somebody else does these: he neither signs for them nor is paid for them.
     ...(handedOn && {sums: [['已转交', `${handedOn}件`]]}),
-    sign: {title: `${mainBean.qzCaption.processorTypeId}签名`, picture: mainBean.proFactSignDocId || undefined},
+    sign: {
+      title: `${mainBean.qzCaption.processorTypeId}签名`,
+      picture: mainBean.proFactSignDocId || undefined,
+      isLost: !!books.find('processOutBill', id).isSignatureLost,
+    },
   }
 }
 

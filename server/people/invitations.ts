@@ -1,4 +1,5 @@
 import {secretWord, sharedDays} from '../docs/document'
+import {outsideAddress} from '../outside/outsideAddress'
 import type {House} from '../request/operation'
 import {Books} from '../store/books'
 import {sql} from '../store/db'
@@ -13,12 +14,18 @@ import {serverOf} from './sessions'
 const freshDays = 7
 
 /** The link by which a processing factory accepts to work with this one, or, without `processorId`, workers join. */
-export function invitationTo({db, who}: Books, processorId = 0): string {
+export const invitationTo = (books: Books, processorId = 0) =>
+  `${outsideAddress(books.who)}join/${tokenOf(books, processorId)}`
+
+/** The same as a picture, for the phone that asks for it. */
+export const invitationCode = (books: Books) => `${books.who.address}join/${tokenOf(books, 0)}/code.png`
+
+function tokenOf({db, who}: Books, processorId: number): string {
   const last = db.get(sql`select token from invitation where factoryId = ${who.factoryId}
     and processorId = ${processorId} and at > ${now(-freshDays)} order by at desc limit 1`)?.token
   const token = last ?? secretWord()
   if (!last) db.run(sql`insert into invitation values(${token}, ${who.factoryId}, ${processorId}, ${now()})`)
-  return `${who.address}join/${token}`
+  return token
 }
 
 /** No old link works any longer. */
@@ -61,9 +68,12 @@ export const acceptInvitation = (house: House, sent: Sent) =>
 
 function addWorker(books: Books, sent: Sent) {
   const phone = sent.mobile('phone')
-  if (!sent.ids('processIds').length) throw new Refusal('请选择会做的工序')
-  const known = books.db.get(sql`select 1 from staff
-    where factoryId = ${books.who.factoryId} and staffType = 2 and ${digitsOf(sql`phone`)} = ${phone}`)
+  // A new factory may have none yet.
+  const hasProcesses = books.where('process', {flag: 1}).length > 0
+  if (hasProcesses && !sent.ids('processIds').length) throw new Refusal('请选择会做的工序')
+  const known = books.db.get(sql`select max(flag) flag from staff
+    where factoryId = ${books.who.factoryId} and staffType = 2 and ${digitsOf(sql`phone`)} = ${phone}`)?.flag
+  if (known === 0) throw new Refusal('该手机号登记过，但已停用，请联系工厂重新启用')
   if (known) throw new Refusal('该手机号已经登记过了')
   books.save('staff', {
     mainBean: {staffType: 2, name: sent.text('name'), phone, processIds: sent.text('processIds')},

@@ -75,24 +75,28 @@ export function documentRoutes(server: FastifyInstance, house: House, files: Fil
     server.get(path, (_request, reply) => reply.type('text/html').send(templates))
 
   /** The same as a page. `seen` is what its reader has read of it before. */
-  server.get<{Params: {token: string}; Querystring: {seen?: string}}>('/document/:token', (request, reply) => {
-    const {params, query} = request
-    const found = find(params.token)
-    if (found?.content.kind !== 'sheet') return hasEnded(reply)
-    const {content, document, factoryId} = found
-    const {epid = '', headImgId} = db.get(sql`select epid, headImgId from factory where id = ${factoryId}`) ?? {}
-    const here = {address: '../', epid}
-    const around = {
-      pdf: `${params.token}.pdf`,
-      logo: headImgId && smallPicture(headImgId, {address: addressOf(request), epid}),
-      seen: query.seen,
-      addressOf: (file: string) => smallPicture(file, here),
-      more: signatureHtml(content, document, file => picture(file, here).org[0] ?? ''),
-    }
-    return page(reply)
-      .headers({'cache-control': 'no-store', 'x-seen': markOf(content)})
-      .send(sheetPage(content, around))
-  })
+  server.get<{Params: {token: string}; Querystring: {seen?: string; late?: string}}>(
+    '/document/:token',
+    (request, reply) => {
+      const {params, query} = request
+      const found = find(params.token)
+      if (found?.content.kind !== 'sheet') return hasEnded(reply)
+      const {content, document, factoryId} = found
+      const {epid = '', headImgId} = db.get(sql`select epid, headImgId from factory where id = ${factoryId}`) ?? {}
+      const here = {address: '../', epid}
+      const around = {
+        pdf: `${params.token}.pdf`,
+        logo: headImgId && smallPicture(headImgId, {address: addressOf(request), epid}),
+        seen: query.seen,
+        isLate: !!query.late,
+        addressOf: (file: string) => smallPicture(file, here),
+        more: signatureHtml(content, document, file => picture(file, here).org[0] ?? ''),
+      }
+      return page(reply)
+        .headers({'cache-control': 'no-store', 'x-seen': markOf(content)})
+        .send(sheetPage(content, around))
+    },
+  )
   server.get<{Params: {token: string}}>('/document/:token/', ({params}, reply) =>
     reply.redirect(`../${encodeURIComponent(params.token)}`),
   )

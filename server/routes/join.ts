@@ -3,6 +3,7 @@ import type {FastifyInstance} from 'fastify'
 import sharp from 'sharp'
 import {renderSVG} from 'uqr'
 import {escaped} from '../docs/sheetPage'
+import {outsideAddress} from '../outside/outsideAddress'
 import {acceptInvitation, inviting, readInvitation} from '../people/invitations'
 import type {House} from '../request/operation'
 import {type Row, whenFree} from '../store/db'
@@ -30,7 +31,12 @@ export function joinRoutes(server: FastifyInstance, house: House) {
 
   /** The link itself, to be scanned from the inviting phone. */
   server.get<Invited>('/join/:token/code.png', async (request, reply) => {
-    const code = renderSVG(`${addressOf(request)}join/${encodeURIComponent(request.params.token)}`, {pixelSize: 12})
+    const code = renderSVG(
+      `${outsideAddress({address: addressOf(request)})}join/${encodeURIComponent(request.params.token)}`,
+      {
+        pixelSize: 12,
+      },
+    )
     return reply.type('image/png').send(await sharp(Buffer.from(code)).png().toBuffer())
   })
 

@@ -55,7 +55,11 @@ export function signingRoute(server: FastifyInstance, house: House, files: Files
     const proFactSignDocId = await files.save(factoryId, '签名.png', body)
     const sign = () => {
       const {signedSheet} = find()
-      new Books(house, serverOf(factoryId)).change('processOutBill', id, {proFactSignDocId, signedSheet})
+      new Books(house, serverOf(factoryId)).change('processOutBill', id, {
+        proFactSignDocId,
+        signedSheet,
+        isSignatureLost: 0,
+      })
     }
     try {
       await whenFree(() => house.db.transaction(sign))

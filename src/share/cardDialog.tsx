@@ -6,6 +6,7 @@ import {Txt} from '@/component/basics/txt'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {Toast} from '@/component/dialogs/toast'
 import {ImageView} from '@/component/pictures/image-view'
+import {innerNotice, isInner} from './innerAddress'
 
 type Card = {title?: string; url: string; picture?: string}
 
@@ -28,6 +29,11 @@ export const showCard = ({title, url, picture}: Card) =>
             <Txt size={12} color={colors.secondaryInfoColor} selectable>
               {url}
             </Txt>
+            {isInner(url) && (
+              <Txt size={12} color={colors.redColor}>
+                {innerNotice}
+              </Txt>
+            )}
           </View>
           <View style={styles.buttons}>
             <PrimaryButton plain title="关闭" onPress={close} containerStyle={{flex: 1}} />

@@ -7,7 +7,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {pictureOfHtml} from '@/platform/html-picture'
 import type {MiniProgramCard} from './card'
-import {ShareSvc} from './shareSvc'
+import {ShareSvc, showsPictures} from './shareSvc'
 
 const card = {width: 420, height: 336}
 
@@ -21,16 +21,20 @@ async function cardOf(id: number | string): Promise<MiniProgramCard | undefined>
   const {data} = await container.resolve(ProduceApi).shareProcessOutBillParam({id})
   const {extProps, userName, webPageUrl, miniProgramType, path} = data
   const log = (error: string) => qxlog(`图片html加载失败,单据id:${id},错误信息:${error}`)
-  const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer, log))
-  // An emulator draws none.
-  if (!picture) return
-  return {
+  const made = {
     title: `${useGlobalData(UserStore).user.tenantName ?? ''}向您下了一笔订单，快去接单吧~`,
     platformType: '1',
     miniProgramType: String(miniProgramType),
     userName,
     webpageUrl: webPageUrl,
     path,
+  }
+  if (!showsPictures) return made
+  const picture = extProps?.coverHtml && (await pictureOfHtml(extProps.coverHtml, card, openLayer, log))
+  // An emulator draws none.
+  if (!picture) return
+  return {
+    ...made,
     thumImageUrl: picture.startsWith('/') ? `file://${picture}` : picture,
     hdImageDataFilePath: picture,
   }

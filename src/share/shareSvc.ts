@@ -10,6 +10,7 @@ import {wechat} from '@/platform/wechat'
 import type {Wechat} from '@/platform/wechat/wechat'
 import {billCard, type MiniProgramCard, type SharedBill} from './card'
 import {showCard} from './cardDialog'
+import {tellOfInner} from './innerAddress'
 import {refreshLogo} from './logo'
 
 type Done = () => void
@@ -30,14 +31,18 @@ const largestLogo = Platform.OS === 'ios' ? 128_000 : undefined
 
 const generalLogo = process.env.EXPO_PUBLIC_SHARE_LOGO
 
+/** Where the system's own sheet shares a link nobody sees a picture beside it: it isn't worth waiting for. */
+export const showsPictures = Platform.OS === 'web' || !!wechat
+
 const toldTo = {shared: '', cancelled: '', copied: '链接已复制，可粘贴发送给好友', saved: '图片已保存，可发送给好友'}
 
 async function shareThis(content: Shared, done?: Done) {
   try {
     if (!content.url && !content.pictures?.length) throw new Error('neither a link nor a picture')
-    const told = toldTo[await share(content)]
-    if (told) Toast.show(told)
+    const outcome = await share(content)
+    if (toldTo[outcome]) Toast.show(toldTo[outcome])
     done?.()
+    if (outcome !== 'cancelled') await tellOfInner(content.url)
   } catch (error) {
     qxlog(`share: ${messageOf(error)}`)
     // Browsers share and copy only right after a tap: where the link took longer to come the user taps once more.
@@ -57,8 +62,9 @@ async function didWechat(work: (wechat: Wechat) => Promise<boolean>) {
 }
 
 async function shareInWechat(work: (wechat: Wechat) => Promise<boolean>, content: Shared, done?: Done) {
-  if (await didWechat(work)) done?.()
-  else await shareThis(content, done)
+  if (!(await didWechat(work))) return shareThis(content, done)
+  done?.()
+  await tellOfInner(content.url)
 }
 
 const moments = 2

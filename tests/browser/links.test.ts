@@ -1,3 +1,4 @@
+import {transform} from 'esbuild'
 import type {Page} from 'playwright-core'
 import {expect, test} from 'vitest'
 import {shareBill} from '../../server/docs/bills'
@@ -89,4 +90,56 @@ test('a worker joins over a network that loses half', async () => {
   await join.click()
   await page.getByText('该手机号已经登记过了').waitFor()
   expect(books.where('staff', {phone: '13911112222'})).toHaveLength(1)
+})
+
+/** As old as some in which chats open links. */
+const target = ['chrome79', 'safari14']
+
+test('pages that strangers open are written for the browsers of their chats', async () => {
+  const bill = (table: 'processOutBill' | 'fabricPurOrder' | 'salesOrder') =>
+    shareBill(shared, table, books.where(table, {flag: 1})[0]?.id ?? 0).share.url
+  for (const url of [invitationTo(shared), bill('processOutBill'), bill('fabricPurOrder'), bill('salesOrder')]) {
+    const page = await (await fetch(url)).text()
+    const parts = [...page.matchAll(/<(script|style)[^>]*>([\s\S]*?)<\/\1>/g)]
+    expect(parts.length).toBeGreaterThan(1)
+    for (const [, tag, code = ''] of parts) {
+      const loader = tag === 'script' ? 'js' : 'css'
+      // What has to be written in another way for them stands there in that way.
+      const [old, now] = await Promise.all(
+        [target, 'esnext'].map(target => transform(code, {loader, target, supported: {destructuring: true}})),
+      )
+      expect(old?.code).toBe(now?.code)
+    }
+  }
+})
+
+test('who has such a browser joins and signs', async () => {
+  const phone = await newPhone()
+  const {page, errors} = phone
+  await page.addInitScript(() => {
+    for (const [owner, names] of [
+      [AbortSignal, ['timeout', 'any']],
+      [Element.prototype, ['replaceChildren']],
+      [HTMLElement.prototype, ['inert']],
+      [Array.prototype, ['at', 'findLast', 'toSorted', 'toReversed']],
+      [String.prototype, ['replaceAll', 'at']],
+      [Object, ['hasOwn', 'groupBy']],
+    ] as const)
+      for (const name of names) Reflect.deleteProperty(owner, name)
+  })
+  await page.goto(invitationTo(shared))
+  await page.getByLabel('姓名').fill('小夏')
+  await page.getByLabel('手机号').fill('13911113333')
+  await page.getByText(books.where('process', {flag: 1})[0]?.name ?? '', {exact: true}).click()
+  await page.getByRole('button', {name: '登记'}).click()
+  await page.getByText('登记成功').waitFor()
+
+  const [{id} = {id: 0}] = books.where('processOutBill', {flag: 1, receiptFlag: 0})
+  books.change('processOutBill', id, {proFactSignDocId: '', isSignatureLost: 1})
+  await page.goto(shareBill(shared, 'processOutBill', id).share.url)
+  await page.getByText('签名后有修改，请重新核对并签名').waitFor()
+  await draw(page)
+  await page.getByRole('button', {name: '确认签名'}).click()
+  await page.getByText('签名已提交').waitFor()
+  expect(errors).toEqual([])
 })

@@ -1,7 +1,7 @@
-import {afterAll, expect, test} from 'vitest'
+import {afterAll, expect, test, vi} from 'vitest'
 import {startServer} from '../../server/main'
 import {startSession} from '../../server/people/sessions'
-import type {Row} from '../../server/store/db'
+import {type Row, sql} from '../../server/store/db'
 import {now} from '../../server/time'
 import {codesIn} from './barcodes'
 import {asOwner} from './factory'
@@ -34,6 +34,28 @@ test('a worker joins by the link that the code holds', async () => {
   expect((await json(webPageUrl, person)).msg).toContain('登记过')
   const {rows} = await ask('staff-list', {staffType: 2, searchToken: '新来的', wrapper: true})
   expect(rows).toMatchObject([{phone: '13900000001', processIds, flag: 1}])
+  await ask('staff-disable', {id: rows[0].id})
+  expect((await json(webPageUrl, person)).msg).toContain('请联系工厂重新启用')
+
+  // A new factory has no processes yet.
+  const {books} = asOwner(server.house)
+  for (const {id} of books.where('process', {flag: 1})) books.setFlag('process', id, 0)
+  expect((await json(webPageUrl, {name: '第一位', phone: '13900000002', processIds: ''})).code).toBe(0)
+  expect(server.house.db.get(sql`select count(*) n from staff where phone = '13900000002'`)?.n).toBe(1)
+})
+
+test('what is sent out leads to the address for outside, from wherever in the house', async () => {
+  vi.stubEnv('ADDRESS', 'fabrik.example.com')
+  const {webPageUrl} = await ask('wx-getMpInviterShareParam')
+  const {val} = await ask('wx-createMpInviterWxCode')
+  expect(webPageUrl).toMatch(/^https:\/\/fabrik\.example\.com\/join\/\w+$/)
+  // The phone that shows the code stands in the house.
+  expect(val.startsWith(server.url)).toBe(true)
+  expect(await codesIn(await (await fetch(val)).blob())).toEqual([`QRCode ${webPageUrl}`])
+  const {rows} = await ask('process-out-bill-list', {flag: 1})
+  const shared = await ask('process-out-bill-shareBillParams', {id: rows[0].id})
+  expect(shared.webPageUrl).toMatch(/^https:\/\/fabrik\.example\.com\/document\/\w+$/)
+  vi.unstubAllEnvs()
 })
 
 test('a factory accepts once, and no old link works after it was unbound', async () => {

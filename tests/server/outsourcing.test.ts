@@ -716,7 +716,7 @@ test('a factory reads its order by a link and signs for it; what it signed for i
   expect(full().mainBean.proFactSignDocId).not.toBe('')
   edit({price: 3})
   expect(full().mainBean.proFactSignDocId).toBe('')
-  expect(await page()).toContain('连衣裙')
+  expect(await page()).toMatch(/签名后有修改，请重新核对并签名.*连衣裙/s)
 
   // Another factory gets another link, and the first one's has ended.
   const [other] = factory.books.where('processingFactory', {}).filter(({id}) => id !== factoryId)

@@ -48,6 +48,21 @@ test('a link that comes too long after the tap is shown, to be copied by the nex
   expect(copied.mock.calls).toEqual([[link.shareUrlLink], [link.shareUrlLink]])
 })
 
+test('who sends a link that only leads there in the house hears it, once', async () => {
+  browserCan(async () => {})
+  const share = (shareUrlLink: string) =>
+    new Promise<void>(done => useGlobalData(ShareSvc).shareUrlLink({...link, shareUrlLink}, done))
+  for (const outside of ['https://f.example/o/5', 'http://172.32.0.1/o/5', 'https://10.example.com/'])
+    await share(outside)
+  expect(screen.queryByText(/只能在工厂的网络里打开/)).toBeNull()
+  await share('http://192.168.1.5:8300/o/5')
+  await screen.findByText(/只能在工厂的网络里打开/)
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  await vi.waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+  await share('http://localhost:8300/o/5')
+  expect(screen.queryByRole('alertdialog')).toBeNull()
+})
+
 test('who changes their mind is told nothing, and nothing is copied', async () => {
   const copied = browserCan(() => Promise.reject(new DOMException('', 'AbortError')))
   await new Promise<void>(done => useGlobalData(ShareSvc).shareUrlLink(link, done))

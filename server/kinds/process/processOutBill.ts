@@ -3,7 +3,7 @@ import {ServerBillType} from '@/core/enums'
 import {states} from '../../fixed/states'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
-import {code, day, files, json, pieces, qty, ref} from '../../store/fields'
+import {code, day, files, int, json, pieces, qty, ref} from '../../store/fields'
 import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
@@ -25,6 +25,8 @@ export const processOutBill = bill({
     proFactSignDocId: files({computed: true}),
     /** The sheet that he has read there: styles and colours may get other names since. */
     signedSheet: json<object>({computed: true, hidden: true}),
+    /** 1 while something was changed since, and nobody has signed for that. */
+    isSignatureLost: int({computed: true, hidden: true}),
     /** With `order` the index has it: open bills are few among many. */
     receiptFlag: code(states.receiveFlag, {computed: true, order: true}),
   },
@@ -53,7 +55,10 @@ processOutBill.rules = {
     const isSame = termsOf(old, books.lines('processOutBill', 'details', bill.id)) === termsOf(bill, details)
     // What was signed for is no longer what it says. Who only looks and saves has signed for nothing else.
     if (isSame && old.proFactSignDocId) bill.billTime = old.billTime
-    else Object.assign(bill, {proFactSignDocId: '', signedSheet: null})
+    else {
+      const isSignatureLost = old.proFactSignDocId ? 1 : old.isSignatureLost
+      Object.assign(bill, {proFactSignDocId: '', signedSheet: null, isSignatureLost})
+    }
   },
   post({producePlanId, processId, processVuzavadId, fromProcessVuzavadId}, {details}, books) {
     const left = fromProcessVuzavadId ? heldBy(books, producePlanId, processId, fromProcessVuzavadId) : undefined

@@ -2,7 +2,7 @@ import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {namesakes} from '../../figures/namesakes'
 import {cardOf} from '../../outside/miniProgram'
-import {acceptInvitation, invitationTo} from '../../people/invitations'
+import {acceptInvitation, invitationCode, invitationTo} from '../../people/invitations'
 import {rightsOf} from '../../people/sessions'
 import {anyFunction, generalManager, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -122,7 +122,7 @@ export const organisationOperations = {
 
   'qz-fact-erp-wx-createMpInviterWxCode': {
     right: worker,
-    run: (_sent, books) => ({val: `${invitationTo(books)}/code.png`}),
+    run: (_sent, books) => ({val: invitationCode(books)}),
   },
   'qz-fact-erp-wx-getMpInviterShareParam': {
     right: worker,

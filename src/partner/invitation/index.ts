@@ -3,7 +3,7 @@ import {useGlobalData} from '@/core/inject'
 import {atServer} from '@/core/session/atServer'
 import {keepPicture} from '@/platform/share'
 import type {MiniProgramCard} from '@/share/card'
-import {ShareSvc} from '@/share/shareSvc'
+import {ShareSvc, showsPictures} from '@/share/shareSvc'
 
 type CardParams = Omit<MiniProgramCard, 'miniProgramType'> & {webPageUrl?: string; miniProgramType?: number}
 
@@ -22,13 +22,13 @@ export async function shareInvitation({title, params}: Invitation) {
   if (!answer) return
   const {data = {}} = answer.value
   const picture = pictureAddress()
-  const path = await keepPicture(picture, 'temp.jpg').catch(error => qxlog(`invitation picture: ${messageOf(error)}`))
-  if (!path) return
+  const keep = () => keepPicture(picture, 'temp.jpg').catch(error => qxlog(`invitation picture: ${messageOf(error)}`))
+  const path = showsPictures ? await keep() : undefined
+  if (showsPictures && !path) return
   useGlobalData(ShareSvc).shareMiniProgram({
     title,
     webpageUrl: data.webPageUrl,
-    thumImageUrl: picture,
-    hdImageDataFilePath: path,
+    ...(path && {thumImageUrl: picture, hdImageDataFilePath: path}),
     ...data,
     miniProgramType: String(data.miniProgramType ?? ''),
   })
