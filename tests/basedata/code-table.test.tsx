@@ -5,7 +5,7 @@ import {CommonFormEditScreen, CommonFormScreen} from '@/basedata/code-table'
 import {CommonFormStore} from '@/basedata/code-table/commonFormStore'
 import {codeTables} from '@/basedata/code-table/tables'
 import {type BaseDataSelectType, CommonChooseStore} from '@/component/choosers/common-choose-view'
-import {DictApi, DwxxApi} from '@/core/api'
+import {DictApi, DwxxApi, ProductApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -52,6 +52,27 @@ test('a new unit is offered wherever units are chosen, until it is disabled', as
   await store.toggleStatus(dozen)
   expect(store.source).toMatchObject([{codeName: '打', flag: 0}])
   expect(await offered('unit')).toEqual(['件', '套', '条'])
+})
+
+test('a unit in which something is counted gets another name after a question that says what', async () => {
+  const {data} = await container.resolve(DictApi).fetchDictList({typeId: '633'})
+  const [piece] = data.rows
+  const dict = {spec1Ids: '', spec2Ids: ''}
+  for (const [typeId, field] of [
+    ['601', 'spec1Ids'],
+    ['605', 'spec2Ids'],
+  ] as const)
+    dict[field] = String((await container.resolve(DictApi).updateDict({jsonParam: {typeId, codeName: '均'}})).data.val)
+  const product = {name: '衬衫', code: 'A1', numUnitId: piece?.id, ...dict}
+  await container.resolve(ProductApi).updateProduct({jsonParam: {product}})
+  open({type: 'unit'})
+  await press('件')
+  await typeName('套装')
+  await press('保存')
+  await screen.findByText(/“A1”按“件”计数。改名不换算数量/)
+  expect(saved().filter(({codeName}) => codeName === '套装')).toEqual([])
+  await press('确定')
+  await waitFor(() => expect(saved().filter(({codeName}) => codeName === '套装')).toHaveLength(1))
 })
 
 test('a chooser that lacks an entry hears of the new one by its code and name, or of nothing', async () => {

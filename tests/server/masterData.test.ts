@@ -216,10 +216,9 @@ test('processes come from templates once, and flows keep their steps in order', 
   const copy = () => ask('mat-process-copyProcessFromTemplate', {processTemplateId: template.id})
   const copied = copy()
   expect(copied).toMatchObject({name: template.name, templateId: template.id, flag: 1, code: expect.any(String)})
-  save('produce-process-save', {...copied, name: '电脑裁剪'})
   // Tapped again, it is the one that is there, though it was disabled.
   ask('produce-process-disable', {id: copied.id})
-  expect(copy()).toMatchObject({id: copied.id, name: '电脑裁剪', flag: 1})
+  expect(copy()).toMatchObject({id: copied.id, flag: 1})
 
   const sewing = process('手工')
   const bits = () => ask('produce-process-list', {pageSize: 0}).rows.map((row: Row) => row.consumerMatTypeBit)
@@ -243,11 +242,11 @@ test('processes come from templates once, and flows keep their steps in order', 
     id,
   )
   expect(ask('produce-process-flow-getFull', {id, wrapper: true}).details).toMatchObject([
-    {processId: copied.id, qzCaption: {processId: '电脑裁剪'}},
+    {processId: copied.id, qzCaption: {processId: copied.name}},
     {processId: sewing},
   ])
   expect(names({rows: ask('produce-process-flow-findList', {flag: 1}).rows[0].processList})).toEqual([
-    '电脑裁剪',
+    copied.name,
     '手工',
   ])
 })
@@ -323,6 +322,48 @@ test('every code list has its codes, and each bill has its name there', () => {
   // Whatever it is called where it is printed.
   for (const {kind} of allTables())
     if (kind.bill && kind.type) expect(billTypeName(kind.type)).toMatch(/\p{Script=Han}/u)
+})
+
+test('one colour or size isn’t taken twice for its capitals, widths or blanks', () => {
+  const {ask, books} = testFactory()
+  const {save, entry} = master(ask)
+  const [XL, black] = [entry(605, 'XL'), entry(601, '黑色')]
+  for (const name of ['xl', 'ＸＬ', 'X L']) expect(() => entry(605, name), name).toThrow('“XL”已存在')
+  expect(() => entry(601, '黑 色')).toThrow('“黑色”已存在')
+  const other = entry(605, 'XXL')
+  expect(() => save('dict-save', {id: other, typeId: 605, codeName: 'xl'})).toThrow('“XL”已存在')
+  save('dict-save', {id: XL, typeId: 605, codeName: 'xl'})
+  ask('dict-disable', {id: black})
+  expect(entry(601, '黑 色')).toBe(black)
+  expect(books.find('dict', black)).toMatchObject({codeName: '黑色', flag: 1})
+})
+
+test('a process that was taken over and renamed leaves its name to another', () => {
+  const {ask} = testFactory()
+  const {save} = master(ask)
+  const copy = () => ask('mat-process-copyProcessFromTemplate', {processTemplateId: 5})
+  const first = copy()
+  save('produce-process-save', {...first, name: '平车'})
+  const second = copy()
+  expect(second).toMatchObject({name: first.name, templateId: 5})
+  expect(second.id).not.toBe(first.id)
+  expect(copy().id).toBe(second.id)
+})
+
+test('a unit says what is counted in it, and that of yarn stays the kilogram whatever it is called', () => {
+  const {ask, books} = testFactory()
+  const {save} = master(ask)
+  const idOf = (codeName: string) => books.where('dict', {typeId: '13003', codeName})[0]?.id ?? 0
+  const [kilo, metre] = [idOf('千克'), idOf('米')]
+  const details = [{colorId: books.save('dict', {mainBean: {typeId: '13002', codeName: '1'}}).id}]
+  const yarn = (numUnit: number) => books.save('fabric', {mainBean: {name: '羊毛', typeId: 2, numUnit}, details})
+  expect(ask('dict-get', {id: kilo}).countedIn).toBe('')
+  yarn(kilo)
+  expect(ask('dict-get', {id: kilo}).countedIn).toBe('“羊毛”')
+  save('dict-save', {id: kilo, typeId: 13003, codeName: '净重'})
+  yarn(kilo)
+  expect(() => yarn(metre)).toThrow('按千克计算')
+  expect(ask('dict-list', {typeId: 13003, isWeight: 1}).rows).toMatchObject([{id: kilo}])
 })
 
 test('who can’t bring a disabled name back learns whom to ask', () => {

@@ -4,7 +4,7 @@ import {pinyin} from '../../fixed/pinyin'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {int, json, ref, text} from '../../store/fields'
-import {record} from '../../store/kind'
+import {type RecordOf, record} from '../../store/kind'
 import {Refusal} from '../../store/refusal'
 import {idFrom} from '../../store/sent'
 import {refuseComma} from './names'
@@ -55,6 +55,20 @@ export const dict = record({
   sort: 'showOrder',
 })
 
+type Place = Partial<Pick<RecordOf<'dict'>, 'parentCode' | 'providerId'>>
+
+/** "xl", "ＸＬ" and "X L" are one size. */
+const bare = (name: string) => name.normalize('NFKC').toLowerCase().replace(/\s/g, '')
+
+/** The entries that have this name already, the one that is written like it first, then those in use. */
+export function entriesNamed(books: Books, typeId: string, codeName: string, place: Place = {}) {
+  const written = codeName.trim()
+  const isSame = (name: string) => name === written || (joined.includes(typeId) && bare(name) === bare(written))
+  const found = books.where('dict', {typeId, ...place}).filter(entry => isSame(entry.codeName))
+  const rank = (entry: RecordOf<'dict'>) => Number(entry.codeName === written) * 2 + Number(entry.flag > 0)
+  return found.sort((a, b) => rank(b) - rank(a))
+}
+
 dict.rules = {
   work(entry, _lines, books, old) {
     const {typeId, codeName, parentCode, props} = entry
@@ -67,6 +81,11 @@ dict.rules = {
     entry.providerId = props?.providerId ? books.find('provider', idFrom(props.providerId)).id : null
     entry.vuzavadId = props?.vuzavadId ? books.find('processingFactory', idFrom(props.vuzavadId)).id : null
     entry.showOrder ??= lastPlace(books, typeId) + 1
+    const {providerId} = entry
+    const [other] = entriesNamed(books, typeId, codeName, {parentCode, providerId}).filter(({id}) => id !== entry.id)
+    // Two that were there before stay as they are.
+    if (other && old?.codeName !== codeName)
+      throw new Refusal(`“${other.codeName}”已存在${other.flag > 0 ? '' : '但已停用，请启用它'}`, 'exists')
   },
 }
 

@@ -1,8 +1,10 @@
+import {DictCodes} from '@/core/enums'
 import {accessoryUnits, type ConversionSettings, fabricUnits, type Units} from '@/core/material/units'
 import {type Material, yarn} from '../../fixed/goods'
 import {awaited, unitIsOrdered} from '../../ledger/purchases'
 import type {Books} from '../../store/books'
 import {name, type Row, type Sql, sql} from '../../store/db'
+import {someOf} from '../../store/names'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {newId} from '../../store/write'
@@ -25,9 +27,23 @@ export function unitsOf(material: Material, record: Row, settings: ConversionSet
   return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
 }
 
-/** Units that are the kilogram, however it is written. A bag of 25 kg isn't. */
-export const isKilogram = sql`codeName <> '' and
-  trim(replace(replace(replace(lower(codeName), '千克', ''), '公斤', ''), 'kg', ''), ' /()（）') = ''`
+/**
+ * Units that are the kilogram, however it is written. A bag of 25 kg isn't. That in which there is yarn was one when it was
+ * chosen, and stays so whatever it is called by now.
+ */
+export const isKilogram = sql`(codeName <> '' and
+  trim(replace(replace(replace(lower(codeName), '千克', ''), '公斤', ''), 'kg', ''), ' /()（）') = ''
+  or typeId = ${DictCodes.FabricUnit} and exists (select 1 from fabric where typeId = ${yarn} and numUnit = dict.id))`
+
+/** What is counted in a unit: whoever calls it something else converts none of it. */
+export const countedIn = ({db}: Books, unitId: number): string =>
+  someOf(
+    db
+      .all(sql`select name from fabric where numUnit = ${unitId}
+        union all select name from accessories where ${unitId} in (numUnitIds, purchaseNumUnitId)
+        union all select label from style where numUnitId = ${unitId}`)
+      .map(({name}) => `“${name}”`),
+  )
 
 /** What a garment takes of yarn is reckoned from its grams: in another unit every need would be wrong. */
 export function refuseOddYarnUnit(books: Books, {numUnit, typeId}: Row, old?: Row) {

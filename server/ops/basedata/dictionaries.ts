@@ -4,14 +4,15 @@ import {permissionMap} from '@/core/permissionMap'
 import {categoryTree} from '../../fixed/categories'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {systemDict} from '../../fixed/systemDicts'
-import {isKilogram} from '../../kinds/material/units'
+import {entriesNamed} from '../../kinds/basedata/dict'
+import {countedIn, isKilogram} from '../../kinds/material/units'
 import {anyFunction, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {contains, type Sql, sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import type {Saved} from '../../store/save'
 import {idFrom, Sent} from '../../store/sent'
-import {get, list} from '../common'
+import {get, list, type OneOf} from '../common'
 import {codeLists} from './codeLists'
 import {rightTo} from './dictRights'
 import {enableAgain, entryNamed} from './entries'
@@ -53,6 +54,8 @@ const setFlag = (flag: number): SignedIn => ({
   run: (sent, books) => books.setFlag('dict', sent.id('id'), flag),
 })
 
+const units: unknown[] = [DictCodes.FabricUnit, DictCodes.AccessoriesUnit, DictCodes.ProductUnit]
+
 const withCode = (saved: Saved) => ({...saved, codeValue: String(saved.id)})
 
 /** A new name may be there already, disabled. Then it gets the code that was typed beside it. */
@@ -60,9 +63,8 @@ function saveNew(sent: Sent, books: Books) {
   const [typeId, codeName] = [sent.text('typeId'), sent.text('codeName')]
   const {props} = sent.fields as {props?: {providerId?: unknown}}
   const providerId = idFrom(props?.providerId) || null
-  const same = {typeId, codeName, providerId, parentCode: sent.text('parentCode') || null, flag: 0}
-  const [old] = books.where('dict', same)
-  if (!old) return withCode(books.save('dict', {mainBean: {...sent.fields, id: undefined}}))
+  const [old] = entriesNamed(books, typeId, codeName, {providerId, parentCode: sent.text('parentCode') || null})
+  if (old?.flag !== 0) return withCode(books.save('dict', {mainBean: {...sent.fields, id: undefined}}))
   const {id} = old
   const enabled = enableAgain(books, 'dict', id, codeName, rightTo('disabled', typeId))
   const bizCode = sent.text('bizCode')
@@ -82,7 +84,12 @@ export const dictionaryOperations = {
       return {rows, total: rows.length}
     },
   },
-  'qz-fact-erp-dict-get': get('dict', {right: anyFunction}),
+  'qz-fact-erp-dict-get': get('dict', {
+    right: anyFunction,
+    more([entry = {}], books) {
+      if (units.includes(entry.typeId)) entry.countedIn = countedIn(books, entry.id)
+    },
+  }) as OneOf<'dict', {countedIn?: string}>,
   'qz-fact-erp-dict-save': {
     right: (sent, books) => rightTo(sent.id('id') ? 'update' : 'add', typeOf(sent, books)),
     run: (sent, books) =>

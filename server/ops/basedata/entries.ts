@@ -1,3 +1,4 @@
+import {entriesNamed} from '../../kinds/basedata/dict'
 import {rightsOf} from '../../people/sessions'
 import {generalManager, type Right} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -25,7 +26,8 @@ type Entry = Pick<RecordOf<'dict'>, 'typeId' | 'codeName'> & {parentCode?: strin
 
 /** The entry of that name, which may be there already and disabled; a new one where there is none. */
 export function entryNamed(books: Books, {props, ...wanted}: Entry): number {
-  const [found] = books.where('dict', {...wanted, codeName: wanted.codeName.trim()})
+  const {typeId, codeName, ...place} = wanted
+  const [found] = entriesNamed(books, typeId, codeName, place)
   if (!found) return books.save('dict', {mainBean: {...wanted, props}}).id
   if (found.flag !== 1) books.setFlag('dict', found.id, 1)
   return found.id

@@ -27,8 +27,8 @@ function copyTemplate(sent: Sent, books: Books) {
   const template = processTemplates.find(({id}) => id === sent.id('processTemplateId'))
   if (!template) throw new Refusal('没有这个工序模板')
   const {id: templateId, name, consumerMatTypeBit} = template
-  // It may be there already: whoever taps it wants that one.
-  const [copy] = [...books.where('process', {templateId}), ...books.where('process', {name})]
+  // It may be there already: whoever taps it wants that one. A copy that was renamed is another process by now.
+  const [copy] = books.where('process', {name})
   const id = copy?.id ?? books.save('process', {mainBean: {name, consumerMatTypeBit}}).id
   if (!copy) books.change('process', id, {templateId})
   else if (copy.flag < 1) enableAgain(books, 'process', id, copy.name, [processManage.disable])

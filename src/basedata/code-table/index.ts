@@ -19,6 +19,7 @@ const Entries = masterScreen(CommonFormStore, {
 
 const Entry = editScreen(CommonFormEditStore, {
   title: ({params}) => `${params.name ?? ''}详情`,
+  question: ({store}) => store.renaming,
   saved: '保存成功!',
   result: ({data}, {store}) => ({id: data.val, codeValue: data.codeValue, name: store.params.name}),
 })
