@@ -1,7 +1,7 @@
 import {yuan} from '@/core/numberUtil'
 import {styleInfos} from '../figures/styleInfo'
 import {qualities} from '../fixed/goods'
-import {employers} from '../kinds/material/buyers'
+import {outsourcers} from '../kinds/material/buyers'
 import type {Books} from '../store/books'
 import type {Row} from '../store/db'
 import {idsIn} from '../store/fields'
@@ -73,7 +73,7 @@ function workSheet(
 /** A signature stands below the words for which it was given. Who may not see all of them gets today's. */
 function asSigned(books: Books, id: number, sheet: Sheet): Sheet {
   const signed = books.find('processOutBill', id).signedSheet as Sheet | null
-  if (!signed || !employers.some(books.who.may)) return sheet
+  if (!signed || !outsourcers.some(books.who.may)) return sheet
   const {company, picture, tables} = signed
   const said = new Map(signed.facts)
   return {...sheet, company, picture, tables, facts: sheet.facts.map(([name, now]) => [name, said.get(name) || now])}

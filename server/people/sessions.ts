@@ -100,6 +100,18 @@ export function findUser(db: Db, sessionId: string, address: string): Who {
 export const rightsOf = (db: Db, roleIds: number[]): ReadonlySet<string> =>
   db.recall(`rights ${roleIds}`, () => readRights(db, roleIds))
 
+/** Another whenever somebody's rights have changed: each answer says it, so that the app reads them anew. */
+export function rightsMark(db: Db, sessionId: string): string | undefined {
+  const user = sessionId ? userOf(db, sessionId) : undefined
+  if (!user) return
+  const markOf = (rights: ReadonlySet<string>) =>
+    createHash('sha256')
+      .update([...rights].sort().join())
+      .digest('hex')
+  const roleIds = idsIn(user.roleIds)
+  return db.recall(`mark of rights ${roleIds}`, () => markOf(rightsOf(db, roleIds)).slice(0, 12))
+}
+
 function readRights(db: Db, roleIds: number[]) {
   const codes = functionCodes(db, roleIds)
   const isManager = db.get(sql`select 1 from role where code = 'gm' and flag = 1 and id ${anyOf(roleIds)}`)

@@ -1,6 +1,6 @@
 import {randomUUID} from 'node:crypto'
 import type {ApiKey} from '@/core/api/operations'
-import {findUser, type Who} from '../people/sessions'
+import {findUser, rightsMark, type Who} from '../people/sessions'
 import {Books} from '../store/books'
 import {isBusy, type Row, troubleOf, whenFree} from '../store/db'
 import {Refusal} from '../store/refusal'
@@ -17,7 +17,15 @@ import {
   type Waiting,
 } from './operation'
 
-export type Answer = {code: number; msg: string; msgId: string; globalId: string; data?: any}
+export type Answer = {
+  code: number
+  msg: string
+  msgId: string
+  globalId: string
+  data?: any
+  /** Of whoever asks: another than before when he may do more or less since. */
+  rights?: string
+}
 
 /** An operation that has to wait for something is answered `later`. */
 export type Answered = Answer & {later?: Promise<Answer>}
@@ -30,7 +38,10 @@ export function createApi(house: House, operations: Operations) {
   return ({apiKey, ...fields}: Row, caller: Caller = {address: '', ip: ''}, isThere = () => true): Answered => {
     const globalId = randomUUID()
     // The app takes `null` for "there is none", and nothing at all for "done".
-    const answered = (data: unknown = {}): Answer => ({code: 0, msg: '', msgId: '', globalId, data})
+    const answered = (data: unknown = {}): Answer => {
+      const rights = rightsMark(house.db, typeof fields.sessionId === 'string' ? fields.sessionId : '')
+      return {code: 0, msg: '', msgId: '', globalId, data, ...(rights && {rights})}
+    }
     function failed(error: unknown): Answer {
       const refusal = error instanceof Refusal ? error : troubleOf(error)
       if (refusal) return {code: -1, msg: refusal.message, msgId: refusal.msgId, globalId}

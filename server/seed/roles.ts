@@ -2,14 +2,23 @@ import {permissionMap} from '@/core/permissionMap'
 import {codesOf} from '../people/functions'
 
 const {homePage, workbench, dashboard, statistics, mine} = permissionMap
-const {basic, order, process, selfProduce, production} = workbench
+const {basic, order, process, selfProduce, production, fabrics, accessorieser, fin} = workbench
 
 const receiving = ({purchaseOrder}: typeof workbench.fabrics | typeof workbench.accessorieser) => [
   purchaseOrder,
   purchaseOrder.purin,
 ]
 
-/** What each may do. Only the general manager sees money. */
+/** An order of material, by who buys it for a plan. */
+const ordering = ({purchaseOrder}: typeof fabrics | typeof accessorieser) => {
+  const {update, invaild, end} = purchaseOrder
+  return [purchaseOrder, update, invaild, end]
+}
+
+/**
+ * What each may do. A new factory copies these: whoever may make something also sees it, and can correct it. Only the
+ * general manager sees what the factory owes and owns.
+ */
 export const rolesWithCodes = {
   生产经理: codesOf(
     [
@@ -28,7 +37,15 @@ export const rolesWithCodes = {
       basic.sizeGroup,
       mine.worker,
     ],
-    [workbench.goods, basic.matCode, basic.fabric, basic.accessories],
+    [
+      workbench.goods,
+      workbench.purchase,
+      basic.matCode,
+      basic.fabric,
+      basic.accessories,
+      ...ordering(fabrics),
+      ...ordering(accessorieser),
+    ],
   ),
   仓库管理员: codesOf(
     [
@@ -45,6 +62,7 @@ export const rolesWithCodes = {
       order.pickingout,
       order.wattingForPurin,
       production,
+      process.processOutSourcePurin,
       workbench.deliver,
     ],
     [
@@ -57,8 +75,15 @@ export const rolesWithCodes = {
     ],
   ),
   业务员: codesOf(
-    [homePage.stock.clothing, order.saleOrder, order.shoporder, workbench.deliver, workbench.provider.client],
-    [workbench.sale, workbench.goods, basic.matCode],
+    [
+      homePage.stock.clothing,
+      order.saleOrder,
+      order.shoporder,
+      workbench.deliver,
+      workbench.provider.client,
+      fin.recPayBill,
+    ],
+    [workbench.sale, workbench.goods, basic.matCode, order.productorder.update, order.productorder.invaild],
   ),
   裁床师傅: codesOf([selfProduce.cutSheet], [selfProduce.pack, homePage.stock.fabric]),
 }

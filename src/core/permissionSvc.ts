@@ -7,6 +7,10 @@ import {singletonStore} from '@/core/store'
 export class PermissionSvc {
   /** Ids of the permission map. */
   permissionIds: string[] = []
+  /** The server's mark of these rights, and the one that it has last said. */
+  private known?: string
+  private heard?: string
+  private isReading = false
 
   constructor(private userApi: UserApi) {}
 
@@ -17,6 +21,22 @@ export class PermissionSvc {
 
   async loadPermissionIds(answer = this.askPermissionIds()) {
     this.setPermissionIds(await answer)
+  }
+
+  /**
+   * Each answer brings it. What is no longer granted is answered by zeros and empty lists, and what was just granted by
+   * nothing at all: neither would say so.
+   */
+  hear(mark?: string) {
+    if (!mark) return
+    this.heard = mark
+    this.known ??= mark
+    if (this.known === mark || this.isReading) return
+    this.isReading = true
+    this.refresh().finally(this.endReading)
+  }
+  private endReading() {
+    this.isReading = false
   }
 
   /** What was granted or taken meanwhile holds here too; without a network the old rights do. */
@@ -39,5 +59,6 @@ export class PermissionSvc {
 
   private setPermissionIds(ids: string[]) {
     this.permissionIds = ids
+    this.known = this.heard
   }
 }

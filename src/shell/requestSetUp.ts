@@ -54,6 +54,7 @@ async function filterResult(answer: ApiResult, sender: UserStore): Promise<ApiRe
   }
   // A right was taken away meanwhile: what needs it goes from the screens.
   if (msgId === 'no_right') useGlobalData(PermissionSvc).refresh()
+  if (sender === useGlobalData(UserStore)) useGlobalData(PermissionSvc).hear(answer.rights)
   // Something was switched on or off on another phone.
   if (msgId === 'settings') await useGlobalData(BizParamsStore).refresh()
   if (code < 0) throw new QXError({message: msg, errorCode: code, msgId, type: NetErrorType.requestSettingError})

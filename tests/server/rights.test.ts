@@ -57,7 +57,7 @@ test('a field shows only to whom it is meant for, and survives the edits of othe
   const secrets = {phone: '13911112222', bankCard: '6222023602098765432'}
   const {id} = books.save('provider', {mainBean: {name: '锦绣', typeId: 1, ...secrets}})
   const {id: workerId} = books.save('staff', {mainBean: {name: '黄秀英', staffType: 2, ...secrets}})
-  const other = signedIn(factory, [supplier.update.id, client.add.id].join())
+  const other = signedIn(factory, client.add.id)
   const rowsOf = (table: string, fields: Row) => other(`qz-fact-erp-${table}-list`, fields).data.rows as Row[]
 
   expect(ask('provider-get', {id})).toMatchObject(secrets)
@@ -74,7 +74,13 @@ test('a field shows only to whom it is meant for, and survives the edits of othe
   expect(rowsOf('provider', {bankCard: 'another'})).toHaveLength(1)
   expect(ask('provider-list', {searchToken: '1391111'}).rows).toHaveLength(1)
 
-  other('qz-fact-erp-provider-save', {jsonParam: {id, name: '新锦绣', typeId: 1, phone: '1', bankCard: ''}})
+  // Who changes suppliers reads where their money goes, but the phone number only beside the list of them.
+  const [role] = books.where('role', {name: '新人'})
+  books.change('role', role?.id ?? 0, {funcCodes: supplier.update.id})
+  const {phone: _phone, ...seen} = secrets
+  expect(other('qz-fact-erp-provider-get', {id}).data).toMatchObject(seen)
+  expect(other('qz-fact-erp-provider-get', {id}).data).not.toHaveProperty('phone')
+  other('qz-fact-erp-provider-save', {jsonParam: {id, name: '新锦绣', typeId: 1, phone: '1', ...seen}})
   expect(ask('provider-get', {id})).toMatchObject({name: '新锦绣', ...secrets})
   expect(ask('staff-getStaff', {id: workerId})).toMatchObject(secrets)
 })
@@ -171,7 +177,40 @@ test('who works with pieces does his own step, and sees prices only where they a
     )
     return lists.flat().some((bill: Row) => 'price' in bill || 'totalSum' in bill)
   }
-  expect([pricesSeenWith(purin), pricesSeenWith(process.processOutSource)]).toEqual([false, true])
+  const {matCode} = permissionMap.workbench.basic
+  expect([purin, matCode, process.processOutSource, production.scanPurIn].map(pricesSeenWith)).toEqual([
+    ...[false, false, true, true],
+  ])
+})
+
+test('each answer says when somebody may do more or less than before', () => {
+  const factory = testFactory(':memory:', seed)
+  const {statistics} = permissionMap
+  const phone = signedIn(factory, statistics.productSum.id)
+  const overview = () => phone('qz-fact-report-produce-produceOverview')
+  const before = overview()
+  expect(before.rights).toMatch(/\w/)
+  expect(overview().rights).toBe(before.rights)
+  const [role] = factory.books.where('role', {name: '新人'})
+  factory.books.change('role', role?.id ?? 0, {funcCodes: statistics.planSum.id})
+  // Zeros alone would say that nothing was made.
+  const after = overview()
+  expect(after.data.producePlanNum).toBe(0)
+  expect(after.rights).not.toBe(before.rights)
+  // The sums of a report are no list of its styles.
+  const {rows, sum} = phone('qz-fact-erp-produce-plan-summaryByProduct', {pageNo: 1, pageSize: 20}).data
+  expect([rows, sum.plannedNum > 0]).toEqual([[], true])
+})
+
+test('an order is delivered at once only by who may deliver', () => {
+  const factory = testFactory()
+  const {order, deliver} = permissionMap.workbench
+  const sent = {jsonParam: {mainBean: {}, details: [], autoDeliver: '1', deliverInvId: 1}}
+  const phone = signedIn(factory, order.saleOrder.add.id)
+  expect(phone('qz-fact-erp-trade-sales-order-saveFull', sent).msg).toContain('发货的权限')
+  const [role] = factory.books.where('role', {name: '新人'})
+  factory.books.change('role', role?.id ?? 0, {funcCodes: [order.saleOrder.add.id, deliver.deliver.deliver.id].join()})
+  expect(phone('qz-fact-erp-trade-sales-order-saveFull', sent).msgId).not.toBe('no_right')
 })
 
 test('whoever may settle a trader’s bills may not pay him at will, nor the other way round', () => {

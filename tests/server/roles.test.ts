@@ -33,13 +33,14 @@ test('each example role signs in and sees its own apps', () => {
   expect(apps(manager)).toEqual({
     goods: ['mat', 'fabric', 'accessories'],
     production: ['processOutSource', 'processOutSourcePurIn', 'invout', 'processManage', 'produceBatchPurIn'],
+    purchase: ['FabricPurchaseOrder', 'AccessoriesPurchaseOrder'],
     inv: stock,
     provider: ['processVuzavad'],
     basic: ['color', 'size'],
     selfProduce: ['cutsheet', 'cutsheetPack', 'cutsheetPackScan', 'cutsheetPackReturn', 'processTrack'],
   })
   expect(apps(keeper)).toEqual({
-    production: ['invout', 'produceBatchPurIn'],
+    production: ['processOutSourcePurIn', 'invout', 'produceBatchPurIn'],
     purchase: [
       'productPurIn',
       'FabricPurchaseOrder',
@@ -51,7 +52,11 @@ test('each example role signs in and sees its own apps', () => {
     inv: [...stock, 'moveout', 'invAdjust', 'fabricProcess', 'defectiveRepair'],
     provider: ['provider'],
   })
-  expect(apps('13800000007')).toMatchObject({sale: ['shoporder', 'order', 'deliver'], provider: ['client']})
+  expect(apps('13800000007')).toMatchObject({
+    sale: ['shoporder', 'order', 'deliver'],
+    provider: ['client'],
+    fin: ['recPayBill'],
+  })
   expect(apps(cutter)).toEqual({inv: ['fabric'], selfProduce: ['cutsheet', 'cutsheetPack']})
   expect(apps(designer)).toEqual({
     goods: ['matNew', 'mat', 'fabric', 'accessories'],
@@ -59,6 +64,45 @@ test('each example role signs in and sees its own apps', () => {
     basic: ['color'],
   })
   expect(Object.values(apps(ownerMobile)).flat()).toHaveLength(entryGroups.flatMap(group => group.items).length)
+})
+
+/** Who may make something, by any of these; how it is seen, and corrected or made void. */
+const made: [made: string, seen: string, corrected: string][] = [
+  ['fabric-pur-order-batchSave', 'fabric-pur-order-list', 'fabric-pur-order-deleteBill'],
+  ['accessories-pur-order-saveBill', 'accessories-pur-order-list', 'accessories-pur-order-deleteBill'],
+  ['fabric-pur-bill-saveBill', 'fabric-pur-bill-list', 'fabric-pur-bill-deleteBill'],
+  ['mat-product-pur-bill-saveFull', 'mat-product-pur-bill-list', 'mat-product-pur-bill-deleteBill'],
+  ['produce-plan-saveFull', 'produce-plan-findBill', 'produce-plan-modifyProducePlan'],
+  ['produce-plan-saveFull', 'produce-plan-findBill', 'produce-plan-delete'],
+  ['produce-cropping-record-saveFull', 'produce-cropping-record-list', 'produce-cropping-record-deleteRecord'],
+  ['trade-inv-produce-plan-saveFull', 'produce-plan-findBill', 'trade-inv-produce-plan-deleteBill'],
+  ['fabric-taken-bill-saveFull', 'fabric-taken-bill-list', 'fabric-taken-bill-deleteBill'],
+  ['process-out-bill-batchSave', 'process-out-bill-list', 'process-out-bill-deleteBill'],
+  ['process-receive-bill-saveFull', 'process-receive-bill-list', 'process-receive-bill-deleteBill'],
+  ['inv-move-out-saveFull', 'inv-move-out-list', 'inv-move-out-delete'],
+  ['inv-adjust-saveFull', 'inv-adjust-findBill', 'inv-adjust-deleteBill'],
+  ['trade-sales-order-saveFull', 'trade-sales-order-findBill', 'trade-sales-order-deleteBill'],
+  ['trade-sales-deliver-saveFull', 'trade-sales-deliver-findBill', 'trade-sales-deliver-deleteBill'],
+  ['fin-client-pay-bill-save-by-salesOrder', 'fin-client-pay-bill-list', 'fin-client-pay-bill-deleteBill'],
+]
+
+test('whoever makes something by an example role also finds it, and can correct it', () => {
+  const factory = testFactory(':memory:', seed)
+  const found = [manager, keeper, cutter, designer, '13800000007'].flatMap(mobile => {
+    const phone = phoneOf(factory, mobile)
+    const may = (operation: string) =>
+      phone(operation, {id: 1, jsonParam: {mainBean: {}}, mainBean: {}}).msgId !== 'no_right'
+    const makes = made.filter(([make]) => may(make))
+    const blind = makes.flatMap(([make, see, correct]) =>
+      [see, correct].filter(operation => !may(operation)).map(operation => `${make}: ${operation}`),
+    )
+    return [[makes.length > 0, ...blind]]
+  })
+  expect(found).toEqual([[true], [true], [true], [false], [true]])
+  // Taking money from clients shows nobody what is paid to others.
+  const seller = phoneOf(factory, '13800000007')
+  for (const operation of ['list', 'deleteBill'])
+    expect(seller(`fin-provider-pay-bill-${operation}`, {id: 1}).msgId).toBe('no_right')
 })
 
 test('a role changes what it was granted, and what its own forms let it add', () => {

@@ -1,7 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {sensitive} from '../../people/functions'
 
-const {basic, fabrics, accessorieser, order, process, fin} = permissionMap.workbench
+const {basic, fabrics, accessorieser, order, process, production, fin} = permissionMap.workbench
 const {fabricPuchase, accessoriesPurchase, transmit} = permissionMap.homePage.produce
 
 /** Who sees what material costs: whoever enters, buys or pays it, and to whom costs are shown. Others see only which. */
@@ -18,19 +18,25 @@ export const buyers = [
   fin.finBill,
 ]
 
-/** Who sees what the work on a garment costs: whoever keeps styles, plans, gives work away or pays it. */
-export const employers = [
-  sensitive.costPrice,
-  basic.matCode,
-  basic.matCode.add,
-  basic.matCode.update,
+/** Who sees what was agreed with a factory or worker: whoever plans, gives work away, takes it back or pays it. */
+export const outsourcers = [
   order.productorder,
   order.productorder.add,
   order.shoporder.transformPlan,
   process.processOutSource,
   process.processOutSourcePurin,
+  production.scanPurIn,
   transmit,
   fin.finBill,
-  fin.matProcessPrice,
   fin.workerSalary,
+]
+
+/** Who sees what the work on a garment costs: also whoever keeps styles and their prices. */
+export const employers = [
+  sensitive.costPrice,
+  basic.matCode,
+  basic.matCode.add,
+  basic.matCode.update,
+  ...outsourcers,
+  fin.matProcessPrice,
 ]

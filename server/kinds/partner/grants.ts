@@ -17,18 +17,26 @@ export const functionsOf = ({funcCodes}: Role) => funcCodes.split(',').filter(Bo
  * Nobody hands on, or takes from others, what he may not do himself; a role's rights are these in place of the old ones.
  * The general manager may everything.
  */
-export function refuseRights({who}: Books, {code}: Role, rights: string[], old: string[] = []) {
-  if (who.may(generalManager)) return
-  if (code === 'gm') throw new Refusal('只有总经理可以设置总经理岗位', 'no_right')
-  if (differing(rights, old).some(id => !who.may({id})))
-    throw new Refusal('您只能分配或取消自己拥有的权限，其他的请联系总经理', 'no_right')
+export function refuseRights(books: Books, role: Role, rights: string[], old: string[] = []) {
+  if (mayGive(books, role, differing(rights, old))) return
+  if (role.code === 'gm') throw new Refusal('只有总经理可以设置总经理岗位', 'no_right')
+  throw new Refusal('您只能分配或取消自己拥有的权限，其他的请联系总经理', 'no_right')
 }
 
-/** The same for a whole role, which somebody gets or loses. */
+/** Whether a role's user may have these rights from him, or lose them. */
+export const mayGive = ({who}: Books, {code}: Role, rights: string[]): boolean =>
+  who.may(generalManager) || (code !== 'gm' && rights.every(id => who.may({id})))
+
+/** All that somebody gets with a role, or loses. */
+export const rightsWith = (role: Role) => [
+  ...functionsOf(role),
+  ...Object.entries(role.columnRights ?? {}).flatMap(([column, bits]) => (bits ? column : [])),
+]
+
+/** The same for a whole role. */
 export function refuseRole(books: Books, roleId: number) {
   const role = books.find('role', roleId)
-  const columns = Object.entries(role.columnRights ?? {}).flatMap(([column, bits]) => (bits ? column : []))
-  refuseRights(books, role, [...functionsOf(role), ...columns])
+  refuseRights(books, role, rightsWith(role))
 }
 
 export function refuseRoles(books: Books, roleIds: number[], old: number[]) {

@@ -15,7 +15,8 @@ const employers = [
   fin.finBill,
   fin.checkBill,
 ]
-const payers = [provider.processingFactor, fin.finBill]
+/** Whoever enters or pays them. */
+const payers = [provider.processingFactor.add, provider.processingFactor.update, fin.finBill]
 
 export const processingFactory = record({
   title: '加工厂',

@@ -18,7 +18,8 @@ const buyers = [
   fin.finBill,
   fin.checkBill,
 ]
-const payers = [partners.supplier, fin.finBill]
+/** Whoever enters or pays them. */
+const payers = [partners.supplier.add, partners.supplier.update, fin.finBill]
 
 export const provider = record({
   title: '供应商',

@@ -6,7 +6,7 @@ import {code, json, money, pieces, price, qty, ref, text} from '../../store/fiel
 import {bill} from '../../store/kind'
 import {amountOf, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {employers} from '../material/buyers'
+import {outsourcers} from '../material/buyers'
 import {garmentCell} from '../material/cell'
 import {keepStates, type Place} from './allotment'
 import {refuseSameCards} from './receivedCards'
@@ -22,7 +22,7 @@ export const processReceiveBill = bill({
   fields: {
     ...workFields,
     processVuzavadId: ref('processor', {need: '加工厂/工人', search: true, once: true, retired: true}),
-    price: price({need: '单价', seenBy: employers}),
+    price: price({need: '单价', seenBy: outsourcers}),
     /** The distribution cards that were scanned for it: a card comes back from each process once. */
     cards: text({once: true}),
     /** How many flawed pieces were found in which of them: the others go on. */
@@ -30,7 +30,7 @@ export const processReceiveBill = bill({
     totalQualifiedNum: qty({computed: true}),
     totalDefectNum: qty({computed: true}),
     totalScrapNum: qty({computed: true}),
-    totalSum: money({computed: true, seenBy: employers}),
+    totalSum: money({computed: true, seenBy: outsourcers}),
   },
   lines: {
     details: {

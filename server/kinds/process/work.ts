@@ -4,7 +4,7 @@ import type {Books} from '../../store/books'
 import {type Db, type Row, sql} from '../../store/db'
 import {code, price, qty, ref, text} from '../../store/fields'
 import {Refusal} from '../../store/refusal'
-import {employers} from '../material/buyers'
+import {outsourcers} from '../material/buyers'
 import {planFor} from '../produce/planState'
 
 export const [inHouse, factory] = [1, 3]
@@ -15,7 +15,7 @@ export const workFields = {
   producePlanId: ref('producePlan', {need: '生产计划', search: true, once: true}),
   processId: ref('process', {need: '工序', once: true, retired: true}),
   processorTypeId: code(processorTypes, {computed: true}),
-  price: price({title: '加工价', seenBy: employers}),
+  price: price({title: '加工价', seenBy: outsourcers}),
   remark: text({search: true}),
   recorderId: ref('staff', {computed: true}),
   totalNum: qty({computed: true, order: true}),

@@ -10,7 +10,8 @@ import {type FullOf, getFull, invalidate, list} from '../common'
 import {daysOf, openOf, owedFor, spread} from './lumpSum'
 
 const {finBill, recPayBill, balanceAccount} = permissionMap.workbench.fin
-const readers = [finBill, recPayBill]
+/** Nobody makes a payment void that he may not see: who takes money from clients pays nobody. */
+const voiding = (_sent: Sent, {who}: Books) => (who.may(finBill) ? recPayBill.invalid : finBill)
 
 /** What went into what the trader has paid ahead, or, below 0, came out of it: with that a payment adds up. */
 export type Ahead = {aheadMoney: number}
@@ -79,12 +80,15 @@ export const paymentOperations = {
   'qz-fact-erp-fin-provider-pay-bill-list': list('providerPayBill', {
     // Of the tab beside this one, whose filter the app sends here too.
     also: ['billType'],
-    right: readers,
+    right: finBill,
     sum: ['totalMoney', 'favorMoney'],
   }),
   'qz-fact-erp-fin-provider-pay-bill-getFull': getFull('providerPayBill', {
-    right: [...readers, balanceAccount],
+    right: [finBill, balanceAccount],
     more: addAhead,
   }) as FullOf<'providerPayBill', Ahead, unknown>,
-  'qz-fact-erp-fin-provider-pay-bill-deleteBill': invalidate('providerPayBill', recPayBill.invalid),
+  'qz-fact-erp-fin-provider-pay-bill-deleteBill': {
+    ...invalidate('providerPayBill', recPayBill.invalid),
+    right: voiding,
+  },
 } satisfies Operations

@@ -1,6 +1,6 @@
 import type {ApiKey} from '@/core/api/operations'
 import {permissionMap} from '@/core/permissionMap'
-import {refuseRights} from '../../kinds/partner/grants'
+import {mayGive, refuseRights} from '../../kinds/partner/grants'
 import {sensitive} from '../../people/functions'
 import {columnRightsOf} from '../../people/sessions'
 import {everyone, type Operations} from '../../request/operation'
@@ -31,8 +31,14 @@ export const columnRightOperations = {
   'qz-fact-erp-role-column-permission-getRoleColumnConfig': {
     right: roleManger,
     run(sent, books) {
-      const rights = books.find('role', sent.id('roleId')).columnRights ?? {}
-      return {rows: columns.map(column => ({...column, ctrlBit: rights[column.columnName] ?? 0}))}
+      const role = books.find('role', sent.id('roleId'))
+      return {
+        rows: columns.map(column => ({
+          ...column,
+          ctrlBit: role.columnRights?.[column.columnName] ?? 0,
+          editable: mayGive(books, role, [column.columnName]) ? 1 : 0,
+        })),
+      }
     },
   },
   'qz-fact-erp-role-column-permission-saveRoleColumnConfig': {

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {functionsOf, refuseRights, refuseRole} from '../../kinds/partner/grants'
+import {functionsOf, mayGive, refuseRights, refuseRole, rightsWith} from '../../kinds/partner/grants'
 import {allFunctionCodes, functionTree, isFunctionCode} from '../../people/functions'
 import {endSessions} from '../../people/sessions'
 import {everyone, generalManager, type Operations, type SignedIn} from '../../request/operation'
@@ -8,7 +8,7 @@ import {contains, type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import {someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
-import {get, list, type OneOf, save} from '../common'
+import {get, type ListOf, list, type OneOf, save} from '../common'
 import {refuseLockout} from '../shell/lockout'
 
 const {roleManger, staffManger} = permissionMap.mine
@@ -36,8 +36,20 @@ function addHolders(roles: Row[], books: Books) {
     role.staffNames = someOf(people.flatMap(({name, roleIds}) => (idsIn(roleIds).includes(role.id) ? name : [])))
 }
 
+/** Which of them its user may give to others, or take from them. */
+function addGivable(roles: Row[], books: Books) {
+  const found = books.referred('role', roles, 'id')
+  for (const role of roles) {
+    const own = found.get(role.id)
+    role.editable = own && mayGive(books, own, rightsWith(own)) ? 1 : 0
+  }
+}
+
 export const roleOperations = {
-  'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger]}),
+  'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger], more: addGivable}) as ListOf<
+    'role',
+    {editable: 0 | 1}
+  >,
   'qz-fact-erp-role-get': get('role', {right: roleManger, more: addHolders}) as OneOf<'role', {staffNames: string}>,
   'qz-fact-erp-role-save': save('role', {add: roleManger.add, update: roleManger.update}),
   'qz-fact-erp-role-enable': setFlag(1),

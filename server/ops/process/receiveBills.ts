@@ -1,7 +1,7 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {planStyles} from '../../figures/styleInfo'
-import {employers} from '../../kinds/material/buyers'
+import {outsourcers} from '../../kinds/material/buyers'
 import {allotted, type Sent as SentOut} from '../../kinds/process/allotment'
 import {cellsMade} from '../../kinds/process/work'
 import {processCells, processorTotals} from '../../ledger/processProgress'
@@ -38,7 +38,7 @@ function prepare(sent: Sent, books: Books) {
   const skus = cellsMade(books.db, planId)
   const ids = new Map(skus.map(({id, spec1Id, spec2Id}) => [cellKey(spec1Id, spec2Id), id]))
   const open = allotted(books, {producePlanId: planId, processId, processVuzavadId: processorId}).filter(isOpen)
-  const seesPrice = [...employers, scanPurIn].some(books.who.may)
+  const seesPrice = outsourcers.some(books.who.may)
   const last = seesPrice ? lastPrice(books, {styleId, processId, processorId, planId}) : undefined
   // What comes back closes the oldest bill first, and is paid as that says.
   const agreed = seesPrice ? pricesOf(books, open) : []

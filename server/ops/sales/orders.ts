@@ -14,6 +14,7 @@ import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../comm
 
 const {order, fin} = permissionMap.workbench
 const {saleOrder} = order
+const {deliver} = permissionMap.workbench.deliver.deliver
 export const orderReaders = [saleOrder, fin.recBill]
 
 type Facts = {orderNo: string; sendNum: number; restMoney: number; editable: 0 | 1}
@@ -60,6 +61,7 @@ const saving = save('salesOrder', {add: saleOrder.add, update: saleOrder.update}
 
 /** With `autoDeliver` the garments leave at once, all of them, or nothing is saved. */
 function saveOrder(sent: Sent, books: Books) {
+  if (sent.is('autoDeliver') && !books.who.may(deliver)) throw new Refusal('您没有发货的权限，请联系管理员', 'no_right')
   const saved = saving.run(sent, books) as {id: number}
   const {id, clientId, settlementMoney} = books.find('salesOrder', saved.id)
   if (sent.is('autoDeliver')) {

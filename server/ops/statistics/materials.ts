@@ -24,11 +24,15 @@ const bills = {
     ordered: 'fabricPurOrder',
     bought: [types.BILL_TYPE_FABRIC_PUR_BILL, types.BILL_TYPE_FABRIC_PUR_BILL_RETURN],
     right: statistics.fabricSum,
+    ranks: statistics.fabricSum.fabrictRank,
+    details: statistics.fabricSum.fabrictDetail,
   },
   accessories: {
     ordered: 'accessoriesPurOrder',
     bought: [types.BILL_TYPE_ACCESSORIES_PUR_BILL, types.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN],
     right: statistics.accessoriesSum,
+    ranks: statistics.accessoriesSum.accessoriesRank,
+    details: statistics.accessoriesSum.accessoriesDetail,
   },
 } as const
 
@@ -74,7 +78,7 @@ const statedOf = (material: Material) => (sent: Sent, books: Books) => {
 
 const nothing = {purOrderSum: 0, purInSum: 0, takenOutSum: 0}
 const stated = (material: Material): SignedIn => ({
-  right: bills[material].right,
+  right: bills[material].ranks,
   others: noRows,
   run(sent, books) {
     const answer = statedOf(material)(sent, books)
@@ -113,7 +117,7 @@ const statedSum = (material: Material): SignedIn => ({
 
 /** Into which styles a material went in the days, beside what was ordered of the plans that took it. */
 const dosage = (material: Material): SignedIn => ({
-  right: bills[material].right,
+  right: bills[material].details,
   others: noRows,
   run(sent, books) {
     const matId = books.find(material, sent.id(`${material}Id`)).id

@@ -95,7 +95,7 @@ export const processStatistics = {
       return {outSum: sum?.outNum, receiveSum: sum?.receiveNum}
     },
   },
-  'qz-fact-report-trade-processOutReceiveStaticsByVuzavad': seen(statistics.processOut, byVuzavad),
+  'qz-fact-report-trade-processOutReceiveStaticsByVuzavad': seen(statistics.processOut.vuzavadOut, byVuzavad),
   'qz-fact-erp-process-out-bill-processOutReceiveDiffByProcess': seen(
     dash,
     cut({columns: process, joins: sql`${byProcess} ${styled}`, group: sql`processId`}),
@@ -117,7 +117,7 @@ export const processStatistics = {
     cut({columns: {...processor, ...style}, joins: sql`${byProcessor} ${styled}`, group: sql`processorId, style.id`}),
   ),
   // Behind a style of the plans of some days: all that was ever done for these.
-  'qz-fact-erp-process-out-bill-summaryByProcessAndProFact': seen(statistics.planSum, (sent, books) =>
+  'qz-fact-erp-process-out-bill-summaryByProcessAndProFact': seen(statistics.planSum.planSumDetail, (sent, books) =>
     report(books, sent, {
       columns: {...process, ...processor, totalNum: out, receiptNum: back, tobeNum: awaited},
       from: sql`${processCells(plansIn(sent, books, 'billTime'))} ${byProcess} ${byProcessor} ${styled}`,

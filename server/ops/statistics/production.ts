@@ -13,6 +13,9 @@ import {Sent} from '../../store/sent'
 
 const {statistics, dashboard} = permissionMap
 
+/** Who sees styles one by one, in the report or on the dashboard. */
+const rowReaders = [statistics.planSum.planSumDetail, dashboard.progress]
+
 /** Only the sums of a report, of which a page would have rows. */
 export const sumsOnly = (sent: Sent) => new Sent({...sent.fields, pageNo: 1, pageSize: 1})
 
@@ -52,7 +55,7 @@ export const plansIn = (sent: Sent, {who}: Books, range = 'planTime', usual = [s
 
 export const productionStatistics = {
   'qz-fact-report-produce-productProduceRanking': {
-    right: statistics.productSum,
+    right: statistics.productSum.productRank,
     others: noRows,
     run: ranking,
   },
@@ -66,8 +69,10 @@ export const productionStatistics = {
     others: {...noRows, sum: {plannedNum: 0, deliveryNum: 0, deliveryDiffNum: 0}},
     run(sent, books) {
       const token = sent.text('productSearchToken')
+      // Its rows need a right of their own.
+      const asksSum = sent.is('searchSum') || !rowReaders.some(books.who.may)
       const asked = new Sent({...sent.fields, flag: undefined, searchToken: token})
-      const {rows, ...rest} = report(books, sent.is('searchSum') ? sumsOnly(asked) : asked, {
+      const {rows, ...rest} = report(books, asksSum ? sumsOnly(asked) : asked, {
         columns: {
           productId: sql`style.id`,
           matProductCode: sql`style.code`,
@@ -85,11 +90,11 @@ export const productionStatistics = {
         orderBy: ['plannedNum', 'deliveryNum', 'deliveryDiffNum'],
         sum: ['plannedNum', 'deliveryNum', 'deliveryDiffNum'],
       })
-      return sent.is('searchSum') ? {...rest, rows: []} : {...rest, rows}
+      return asksSum ? {...rest, rows: []} : {...rest, rows}
     },
   },
   'qz-fact-erp-produce-plan-productProduceDeliveryDiffDetail': {
-    right: [statistics.planSum, dashboard.progress],
+    right: rowReaders,
     run(sent, books) {
       const {id} = books.find('style', sent.id('matProductId'))
       // Asked for a row of the dashboard.

@@ -5,7 +5,15 @@ import {sessionHeader} from './sessionHeader'
 export {isCancel, NetErrorType, QXError} from './errors'
 
 /** The server's answer to every request. A negative `code` is a refusal, whose `msg` the user reads. */
-export type ApiResult<Data = any> = {code: number; msg?: string; msgId?: string; globalId?: string; data: Data}
+export type ApiResult<Data = any> = {
+  code: number
+  msg?: string
+  msgId?: string
+  globalId?: string
+  data: Data
+  /** Another than before when the user may do more or less since. */
+  rights?: string
+}
 
 type Params = Record<string, unknown>
 

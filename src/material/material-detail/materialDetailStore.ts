@@ -75,7 +75,7 @@ export class MaterialDetailStore extends EditStore<Key> {
     return this.permissionSvc.hasPermission(this.kindRights.update.id)
   }
   get canSave() {
-    return this.canUpdate
+    return this.isNew ? this.permissionSvc.hasPermission(this.kindRights.add.id) : this.canUpdate
   }
   get canDisable() {
     return !this.isNew && this.permissionSvc.hasPermission(this.kindRights.disabled.id)

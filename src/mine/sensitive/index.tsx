@@ -17,7 +17,7 @@ import {SensitiveSettingStore} from './sensitiveSettingStore'
 
 const SensitiveSetting = observer(() => {
   const {store} = useAt<SensitiveSettingStore>(({store, params}) => store.setId(params.id))
-  const {source, canSave} = store
+  const {source} = store
   const {failure, isLoading} = useLoading(store.fetchData)
   return (
     <Page>
@@ -27,7 +27,7 @@ const SensitiveSetting = observer(() => {
         <Group>
           {source.map(column => {
             const {columnName: key, columnLabel: title} = column
-            const item = getFormItem({key, title, paramValue: store.isOn(column), disabled: !canSave})
+            const item = getFormItem({key, title, paramValue: store.isOn(column), disabled: !store.canChange(column)})
             const change = async (isOn: boolean) => {
               const isSaved = await busy(() => store.save(key, isOn), {success: localizeKey('saveSuccess')})
               // It may be changed although the answer was lost.

@@ -8,7 +8,13 @@ const {None, READ, ADD_WRITE, EDIT_WRITE} = PermissionCtrlBitOptions
 const all = READ | ADD_WRITE | EDIT_WRITE
 
 /** A column that not everybody may see, with a role's rights to it. */
-export type ColumnRight = {columnName: string; columnLabel: string; ctrlBit: number | string}
+export type ColumnRight = {
+  columnName: string
+  columnLabel: string
+  ctrlBit: number | string
+  /** 0 where the user may not give it, since he hasn't got it himself. */
+  editable?: number
+}
 
 /** What of the sensitive columns a role may use: all, or nothing. */
 @store
@@ -24,8 +30,8 @@ export class SensitiveSettingStore {
   setId(id: number | string) {
     this.id = String(id)
   }
-  get canSave() {
-    return this.permissionSvc.hasPermission(permissionMap.mine.roleManger.update.id)
+  canChange({editable}: ColumnRight) {
+    return editable !== 0 && this.permissionSvc.hasPermission(permissionMap.mine.roleManger.update.id)
   }
   isOn({ctrlBit}: ColumnRight) {
     return Number(ctrlBit) === all

@@ -4,11 +4,15 @@ import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi, ProductApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
+import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 import {type EnteredStyle, type OrderedStyle, storedStyles} from './orderedStyle'
+
+const {deliver} = permissionMap.workbench.deliver.deliver
 
 type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'productInv'
 
@@ -54,7 +58,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
           noun: '发货仓库',
           placeholder: '请选择发货仓库，不选则不发货',
           showClear: true,
-          hidden: !this.isNew,
+          hidden: !this.isNew || !useGlobalData(PermissionSvc).hasPermission(deliver.id),
         },
       ),
     ]

@@ -42,6 +42,8 @@ type Props = ChooseListOptions & {
   data: readonly ChosenRecord[]
   /** Chosen before, and disabled since. */
   isDisabled?: (row: ChosenRecord) => boolean
+  /** Stands there to be seen alone. */
+  isFixed?: (row: ChosenRecord) => boolean
   /** In place of 暂无数据. */
   nothing?: string
   refreshState?: RefreshState
@@ -102,6 +104,7 @@ const ChooseList = observer((props: Props) => {
             mode={mode}
             isTicked={selection.selectIds.includes(String(item.id))}
             isLast={index === data.length - 1}
+            isFixed={props.isFixed?.(item)}
             onPress={() => press(item)}
           />
         )}

@@ -11,18 +11,31 @@ const {colors, chosen, list} = DefaultTheme
 /** One record is picked by a tap, one is ticked and may be changed, or several are ticked. */
 export type ChooseMode = 'pick' | 'single' | 'multiple'
 
-type Props = {name: string; mode: ChooseMode; isTicked: boolean; isLast: boolean; onPress: () => void}
+type Props = {
+  name: string
+  mode: ChooseMode
+  isTicked: boolean
+  isLast: boolean
+  /** Only to be seen. */
+  isFixed?: boolean
+  onPress: () => void
+}
 
 const roles = {pick: 'button', single: 'radio', multiple: 'checkbox'} as const
 
-export const ChooseRow = ({name, mode, isTicked, isLast, onPress}: Props) => (
+export const ChooseRow = ({name, mode, isTicked, isLast, isFixed, onPress}: Props) => (
   <View>
     <Pressable
       role={roles[mode]}
       aria-checked={mode === 'pick' ? undefined : isTicked}
+      disabled={isFixed}
       onPress={onPress}
       {...(mode !== 'pick' && {onKeyDown: tickBySpace})}
-      style={({pressed}) => [styles.row, pressed && {backgroundColor: colors.cardBackgroundColor}]}
+      style={({pressed}) => [
+        styles.row,
+        pressed && {backgroundColor: colors.cardBackgroundColor},
+        isFixed && {opacity: 0.4},
+      ]}
     >
       <Txt size={15} numberOfLines={2} color={isTicked ? chosen.text : undefined} style={{flex: 1}}>
         {name}

@@ -23,6 +23,8 @@ export type Chooser = {
   /** Where the answer has its rows, when not under `rows`. */
   rowKey?: string
   hasSearch?: boolean
+  /** It is shown, but its user can neither choose it nor take it out. */
+  isFixed?: (row: {[field: string]: unknown}) => boolean
   /** Said where there is none yet and the chooser can't add one: whoever sets up a factory learns where they come from. */
   nothing?: MaterialTitle
 }
@@ -92,6 +94,8 @@ const table = {
   },
   role: {
     list: api => api.staffApi.fetchRoleList,
+    // Nobody gives others what he may not do himself.
+    isFixed: ({editable}) => editable === 0,
     defaults: enabled,
     hasSearch: true,
     nothing: none('岗位', '岗位设置', '我的'),

@@ -71,6 +71,10 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
     return hasAll && this.initalValueMap.has(String(id)) && !this.offered.has(String(id))
   }
 
+  isFixed(row: ChosenRecord) {
+    return !!this.chooser?.isFixed?.(row)
+  }
+
   search(text?: string) {
     const {searchToken: _last, ...query} = this.queryCondition
     this.queryCondition = text ? {...query, searchToken: text} : query

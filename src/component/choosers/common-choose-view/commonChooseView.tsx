@@ -41,6 +41,7 @@ const CommonChoose = observer((props: CommonChooseOptions) => {
       key={type}
       data={store.source}
       isDisabled={store.isDisabled}
+      isFixed={store.isFixed}
       nothing={list.addHandler ? undefined : store.nothing}
       refreshState={store.refreshState}
       onHeaderRefresh={reload}
