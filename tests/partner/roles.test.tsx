@@ -9,6 +9,7 @@ import {UserStore} from '@/core/session/userStore'
 import {SensitiveSettingScreen} from '@/mine/sensitive'
 import {PermissionSettingScreen, RoleManageDetailScreen, RoleManageScreen} from '@/partner/role'
 import {type PermissionItem, PermissionSettingStore} from '@/partner/role/permissionSettingStore'
+import {StaffDetailScreen} from '@/partner/staff'
 import {loseAnswer} from '../badNetwork'
 import {refusal} from '../shell/appWithServer'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
@@ -202,6 +203,44 @@ test('a sensitive column is given and taken by its switch', async () => {
   fireEvent.click(cost)
   await screen.findByText(refusal.msg)
   expect((cost as HTMLInputElement).checked).toBe(true)
+})
+
+/** From now on the owner has another role, with these functions alone. */
+function demote(...funcCodes: string[]) {
+  const {books, owner} = app
+  const {id} = books.save('role', {mainBean: {name: '文员'}})
+  books.change('role', id, {funcCodes: funcCodes.join()})
+  books.change('staff', owner.id, {roleIds: String(id)})
+}
+
+test('what was granted or taken is heard with the next answer, whatever that is about', async () => {
+  const rights = useGlobalData(PermissionSvc)
+  const {staffManger, roleManger} = permissionMap.mine
+  await roles()
+  demote(staffManger.id, roleManger.id)
+  expect(rights.hasPermission(update)).toBe(true)
+  await roles()
+  await waitFor(() => expect(rights.permissionIds).toEqual([staffManger.id, roleManger.id]))
+  const asked = app.sentKeys().length
+  await roles()
+  expect(app.sentKeys()).toHaveLength(asked + 1)
+})
+
+test('what its user may not give stands in choosers and among sensitive columns, and can’t be changed there', async () => {
+  const {staffManger, roleManger} = permissionMap.mine
+  const roleId = await newRole('采购')
+  demote(staffManger.id, staffManger.add.id, roleManger.id, update)
+  await useGlobalData(PermissionSvc).loadPermissionIds()
+  const navigation = openScreens({...screens, StaffDetailScreen})
+  navigation.push('SensitiveSettingScreen', {id: roleId})
+  expect(((await screen.findByRole('switch', {name: '成本价'})) as HTMLInputElement).disabled).toBe(true)
+
+  navigation.push('StaffDetailScreen')
+  await press(/岗位/)
+  const row = async (name: string) => (await screen.findByRole('checkbox', {name})) as HTMLElement
+  for (const name of ['总经理', '采购']) fireEvent.click(await row(name))
+  expect((await row('总经理')).getAttribute('aria-checked')).toBe('false')
+  expect((await row('采购')).getAttribute('aria-checked')).toBe('true')
 })
 
 test('two people who change one role take nothing from each other', async () => {
