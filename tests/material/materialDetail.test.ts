@@ -3,7 +3,9 @@ import {screen} from '@testing-library/react'
 import {expect, test} from 'vitest'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
-import {container} from '@/core/inject'
+import {container, useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {FabricDetailScreen} from '@/material/material-detail'
 import {MaterialDetailStore} from '@/material/material-detail/materialDetailStore'
 import {openPhone, openScreens} from '../shell/openScreens'
@@ -49,6 +51,28 @@ test('an accessory has each measure in each colour, at one price, and keeps its 
   await again.save()
   expect(skus().map(({price}) => price)).toEqual([5000, 15_000, 5000, 15_000])
   expect(skus().map(({id}) => id)).toEqual(expect.arrayContaining(before.map(({id}) => id)))
+})
+
+test('who may only add materials saves new ones and changes none', async () => {
+  const {books} = await openPhone()
+  const unit = books.save('dict', {mainBean: {typeId: '13004', codeName: '打'}}).id
+  const {id} = books.save('accessories', {mainBean: {name: '纽扣', numUnitIds: unit}})
+  const rights = useGlobalData(PermissionSvc)
+  const {add, update} = permissionMap.workbench.basic.accessories
+  const canSave = async (right: {id: string}) => {
+    rights.permissionIds = [right.id]
+    const forms = [{}, {id}].map(async record => {
+      const form = container.resolve(MaterialDetailStore)
+      form.setUp(MaterialType.Accessories)
+      await form.open(record)
+      return form.canSave
+    })
+    return Promise.all(forms)
+  }
+  expect([await canSave(add), await canSave(update)]).toEqual([
+    [true, false],
+    [false, true],
+  ])
 })
 
 test('a price follows its unit: 0.08 a button are 80 for a pack of 1000, and what was typed stays', async () => {
