@@ -38,10 +38,11 @@ export function createApi(house: House, operations: Operations) {
   return ({apiKey, ...fields}: Row, caller: Caller = {address: '', ip: ''}, isThere = () => true): Answered => {
     const globalId = randomUUID()
     // The app takes `null` for "there is none", and nothing at all for "done".
-    const answered = (data: unknown = {}): Answer => {
-      const rights = rightsMark(house.db, typeof fields.sessionId === 'string' ? fields.sessionId : '')
-      return {code: 0, msg: '', msgId: '', globalId, data, ...(rights && {rights})}
-    }
+    let rights: string | undefined
+    const answered = (data: unknown = {}): Answer => ({
+      ...{code: 0, msg: '', msgId: '', globalId, data},
+      ...(rights && {rights}),
+    })
     function failed(error: unknown): Answer {
       const refusal = error instanceof Refusal ? error : troubleOf(error)
       if (refusal) return {code: -1, msg: refusal.message, msgId: refusal.msgId, globalId}
@@ -50,7 +51,12 @@ export function createApi(house: House, operations: Operations) {
     }
     const key = (typeof apiKey === 'string' ? apiKey : '') as ApiKey
     const operation = Object.hasOwn(operations, key) ? operations[key] : undefined
-    const bare = () => answer(house, key, operation, sentBy(fields), caller)
+    const bare = () => {
+      const data = answer(house, key, operation, sentBy(fields), caller)
+      // Read with it: by the time that it is on the disk the server may be stopping.
+      rights = rightsMark(house.db, typeof fields.sessionId === 'string' ? fields.sessionId : '')
+      return data
+    }
     const work = () => ({data: bare(), saved: house.db.saved})
     // Who has hung up may have asked again meanwhile, and been refused: that must stay true.
     const workIfThere = () => {
