@@ -34,7 +34,7 @@ test('a worker joins by the link that the code holds', async () => {
   expect((await json(webPageUrl, person)).msg).toContain('登记过')
   const {rows} = await ask('staff-list', {staffType: 2, searchToken: '新来的', wrapper: true})
   expect(rows).toMatchObject([{phone: '13900000001', processIds, flag: 1}])
-  await ask('staff-disable', {id: rows[0].id})
+  await ask('staff-disableStaff', {id: rows[0].id})
   expect((await json(webPageUrl, person)).msg).toContain('请联系工厂重新启用')
 
   // A new factory has no processes yet.
