@@ -30,8 +30,8 @@ export function materialNeeds(books: Books, material: Material, plan: RecordOf<'
       [...lines, ...taken].map(({matId, spec1, spec2}) => [keyOf({matId, spec1, spec2}), {matId, spec1, spec2}]),
     ).values(),
   ]
-  const shares = sharesOf(books, material, plan.id, skus, rule)
-  return skus.map((sku, i) => ({...sku, ...usageOf(linesOf.get(keyOf(sku)) ?? [], ordered), ...(shares[i] as Share)}))
+  const shareOf = sharesOf(books, material, [plan.id], skus, rule)
+  return skus.map(sku => ({...sku, ...usageOf(linesOf.get(keyOf(sku)) ?? [], ordered), ...shareOf(plan.id, sku)}))
 }
 
 const piecesOf = (lines: Usage[], cells: Cell[]) =>

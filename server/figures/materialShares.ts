@@ -11,7 +11,7 @@ import type {Row} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {plansUsing, type UsingPlan} from './needsOfPlans'
 import {keyOf, netTaken, type Sku, type Taken} from './planMaterials'
-import {type Rule, stillToIssue} from './stillToIssue'
+import {type Lack, placeOf, type Rule, stillToIssue} from './stillToIssue'
 
 const {accMul, ceilToFixed, toFixed} = numberUtil
 
@@ -24,24 +24,31 @@ export type Share = Taken & {
   rest: number
   /** What of the stock this plan may take. */
   free: number
-  /** For whom the rest is kept: whoever has most of it first. */
-  heldFor: {planId: number; billNo: string; num: number}[]
+  /** For whom the others are kept: whoever has most of it first. */
+  heldFor: () => {planId: number; billNo: string; num: number}[]
   /** Below 0 when there is more than enough. */
   short: number
   toBuy: number
 }
 
 /** What a plan still has to be given of a SKU, and what was bought for that: `came` lies in stock, `bought` is all of it. */
-type Claim = Taken & {plan: UsingPlan; needed: number; rest: number; came: number; bought: number}
+type Claim = Lack & {plan: UsingPlan; came: number; bought: number}
 
 /**
- * How much a plan may have of each SKU. What was bought for a plan is its own; all else goes first to those that began to
- * need it first.
+ * How much plans may have of each SKU. What was bought for a plan is its own; all else goes first to those that began to
+ * need it first. Only running plans take anything away from others.
  */
-export function sharesOf(books: Books, material: Material, planId: number, skus: Sku[], rule?: Rule): Share[] {
+export function sharesOf(
+  books: Books,
+  material: Material,
+  planIds: number[],
+  skus: Sku[],
+  rule?: Rule,
+): (planId: number, sku: Sku) => Share {
+  const asked = new Set(planIds)
   const matIds = [...new Set(skus.map(sku => sku.matId))]
-  const using = plansUsing(books, material, planId, matIds)
-  const place = using.findIndex(({id}) => id === planId)
+  const using = plansUsing(books, material, planIds, matIds)
+  const last = using.findLastIndex(({id}) => asked.has(id))
   const lines = boughtForPlans(
     books,
     material,
@@ -50,57 +57,70 @@ export function sharesOf(books: Books, material: Material, planId: number, skus:
   )
   const buyers = new Set(lines.map(line => line.planId))
   // Whoever comes later, and for whom nothing was bought, takes nothing away.
-  const plans = using.filter(({id}, i) => i <= place || buyers.has(id))
-  const lackOf = stillToIssue(books, material, plans, matIds, {planId, rule})
+  const plans = using.filter(({id}, i) => i <= last || buyers.has(id))
+  const lackOf = stillToIssue(books, material, plans, matIds, {planIds: asked, rule})
   const boughtOf = Map.groupBy(lines, keyOf)
   const stockOf = Map.groupBy(skuStock(books, material, {matIds}), keyOf)
   const unitOf = unitsOfSkus(books, material, skus)
+  const shares = new Map<string, Share>()
 
-  return skus.map(sku => {
+  for (const sku of new Map(skus.map(sku => [keyOf(sku), sku])).values()) {
     const {perUnit, isWhole, isBoughtWhole} = unitOf(sku.matId)
     const inStock = sum((stockOf.get(keyOf(sku)) ?? []).map(at => at.num))
     const bought = (boughtOf.get(keyOf(sku)) ?? []).map(line => ({
       ...line,
       coming: toInt(toFixed(accMul(fromInt(line.awaited, 4), perUnit), 4), 4),
     }))
-    const claims = plans.map((plan): Claim => {
+    const boughtFor = new Map(bought.map(line => [line.planId, line]))
+    const claims = plans.flatMap((plan): Claim[] => {
       const lack = lackOf(plan.id, sku)
-      const {received = 0, coming = 0} = bought.find(line => line.planId === plan.id) ?? {}
+      if (!lack.rest && !asked.has(plan.id)) return []
+      const {received = 0, coming = 0} = boughtFor.get(plan.id) ?? {}
       const rest = toInt(ceilToFixed(fromInt(lack.rest, 4), isWhole ? 0 : 2), 4)
       const came = Math.max(Math.min(received - netTaken(lack), inStock, rest), 0)
-      return {...lack, plan, rest, came, bought: Math.min(came + coming, rest)}
+      return [{...lack, plan, rest, came, bought: Math.min(came + coming, rest)}]
     })
-    const own = claims.find(({plan}) => plan.id === planId) as Claim
-    const before = claims.slice(0, claims.indexOf(own))
-    const others = claims.filter(claim => claim !== own)
-    const theirs = sum(before.map(openOf))
-    const free = Math.max(inStock - sum(others.map(claim => claim.came)) - theirs, own.came)
+    const running = claims.filter(({plan}) => plan.isRunning)
+    const [allCame, allBought] = [sum(running.map(({came}) => came)), sum(running.map(({bought}) => bought))]
     const all = inStock + sum(bought.map(line => line.coming))
-    const reach = Math.max(all - sum(others.map(claim => claim.bought)) - theirs, own.bought)
-    const {needed, issued, toppedUp, returned, rest} = own
-    return {
-      ...{needed, issued, toppedUp, returned, inStock, rest, free},
-      awaited: sum(bought.map(line => line.awaited)),
-      heldFor: holders(others, before, inStock - free),
-      short: rest - free,
-      toBuy: toInt(stillToBuy(fromInt(rest - reach, 4), perUnit, isBoughtWhole), 4),
+    const awaited = sum(bought.map(line => line.awaited))
+    /** What those before lack beyond what was bought for them. */
+    let theirs = 0
+    for (const claim of claims) {
+      const {plan, rest, came, bought: own, needed, issued, toppedUp, returned} = claim
+      const part = plan.isRunning ? 1 : 0
+      if (asked.has(plan.id)) {
+        const free = Math.max(inStock - (allCame - part * came) - theirs, came)
+        const reach = Math.max(all - (allBought - part * own) - theirs, own)
+        shares.set(placeOf(plan.id, sku), {
+          ...{needed, issued, toppedUp, returned, inStock, awaited, rest, free},
+          heldFor: () => holders(running, claim, inStock - free),
+          short: rest - free,
+          toBuy: toInt(stillToBuy(fromInt(rest - reach, 4), perUnit, isBoughtWhole), 4),
+        })
+      }
+      theirs += part * openOf(claim)
     }
-  })
+  }
+  return (planId, sku) => shares.get(placeOf(planId, sku)) as Share
 }
 
 /** For which nothing was bought yet. */
 const openOf = ({rest, bought}: Claim) => rest - bought
 
 /** For whom that much of the stock is kept: what was bought for somebody first, then what those before lack. */
-function holders(others: Claim[], before: Claim[], held: number): Share['heldFor'] {
+function holders(running: Claim[], own: Claim, held: number) {
   let left = held
   const take = (num: number) => {
     const part = Math.max(Math.min(num, left), 0)
     left -= part
     return part
   }
+  const others = running.filter(claim => claim !== own)
   const kept = new Map(others.map(claim => [claim, take(claim.came)]))
-  for (const claim of before) kept.set(claim, (kept.get(claim) ?? 0) + take(openOf(claim)))
+  const place = running.indexOf(own)
+  for (const claim of running.slice(0, Math.max(place, 0)))
+    kept.set(claim, (kept.get(claim) ?? 0) + take(openOf(claim)))
   const plans = [...kept].flatMap(([{plan}, num]) => (num ? {planId: plan.id, billNo: plan.billNo, num} : []))
   return plans.sort((a, b) => b.num - a.num)
 }

@@ -39,8 +39,17 @@ const ownFields = {
   }),
 }
 
-/** Of the plans for which stock is kept. */
 const mostNamed = 20
+
+/** How much of what is in stock is kept for other plans, and for which. */
+function heldOf({inStock, free, heldFor}: Need) {
+  const plans = heldFor()
+  return {
+    heldNum: fromInt(inStock - free, 4),
+    heldPlans: plans.length,
+    heldFor: plans.slice(0, mostNamed).map(({billNo, num}) => ({planNo: billNo, num: fromInt(num, 4)})),
+  }
+}
 
 /** A plan's needs as the app reads them, always with captions, and the warehouse that has most of them. */
 export function needsOf(books: Books, material: Material, plan: Plan, rule?: Rule): Row {
@@ -54,9 +63,7 @@ export function needsOf(books: Books, material: Material, plan: Plan, rule?: Rul
     purchaseNum: fromInt(need.awaited, 4),
     restNum: fromInt(need.rest, 4),
     freeNum: fromInt(need.free, 4),
-    heldNum: fromInt(need.inStock - need.free, 4),
-    heldPlans: need.heldFor.length,
-    heldFor: need.heldFor.slice(0, mostNamed).map(({billNo, num}) => ({planNo: billNo, num: fromInt(num, 4)})),
+    ...heldOf(need),
     invLackNum: fromInt(need.short, 4),
     purchaseLackNum: fromInt(need.toBuy, 4),
   }))

@@ -8,25 +8,26 @@ import {madeCells} from './made'
 import {type Sku, usageColumns, usageLists} from './planMaterials'
 import {productionOf} from './usage'
 
-const usageTable = (material: Material) => name(`producePlan_${usageLists[material]}`)
+export const usageTable = (material: Material) => name(`producePlan_${usageLists[material]}`)
 
-/** When a plan began to need as much as it does: the last time that more was ordered of it. */
-const since = sql`ifnull((select move.id from progress_move move
+/** When more was last ordered of the plan at hand: since then it needs as much as it does. */
+export const lastRaise = sql`(select move.id from progress_move move
     where forBill = plan.id and step = 'ordered' and num > 0
-      and (select flag from planRecord where id = billId) is not -1 order by move.id desc limit 1), 0)`
+      and (select flag from planRecord where id = billId) is not -1 order by move.id desc limit 1)`
 
-export type UsingPlan = {id: number; billNo: string; accessoriesTakenStrategy: number | null}
+export type UsingPlan = {id: number; billNo: string; isRunning: number; accessoriesTakenStrategy: number | null}
 
 /**
- * Running plans that use some of these materials, and this one whatever its state. Whoever began to need as much first
+ * Running plans that use some of these materials, and these plans whatever their state. Whoever began to need as much first
  * stands first. The plus: a plan has few lines, a button many.
  */
-export const plansUsing = ({db, who}: Books, material: Material, planId: number, matIds: number[]) =>
-  db.all<UsingPlan>(sql`select id, billNo, accessoriesTakenStrategy from producePlan plan
-    where id = ${planId} or (factoryId = ${who.factoryId} and flag = ${planState.producing}
+export const plansUsing = ({db, who}: Books, material: Material, planIds: number[], matIds: number[]) =>
+  db.all<UsingPlan>(sql`select id, billNo, flag = ${planState.producing} isRunning, accessoriesTakenStrategy
+    from producePlan plan
+    where id ${anyOf(planIds)} or (factoryId = ${who.factoryId} and flag = ${planState.producing}
       and exists (select 1 from ${usageTable(material)}
         where billId = plan.id and +${name(`${material}Id`)} ${anyOf(matIds)}))
-    order by ${since}, id`)
+    order by ifnull(${lastRaise}, 0), id`)
 
 /** Of what usages are shares: the kilograms that a garment weighs, where it is knitted of yarn. */
 function weightOf(books: Books, material: Material): Sql | undefined {
@@ -54,8 +55,8 @@ export type Counting = {
   from?: Sql
   /** Accessories that are issued for what is made of the fabric: there may be more of it than was ordered. */
   byFabric?: number[]
-  /** The plan for which they are counted by that alone. */
-  onlyByFabric?: number
+  /** Those for which they are counted by that alone. */
+  onlyByFabric?: number[]
 }
 
 /** What each of many plans needs of some materials. */
@@ -64,7 +65,7 @@ export function needsOfPlans(
   material: Material,
   planIds: number[],
   matIds: number[],
-  {made, from = allProgress, byFabric = [], onlyByFabric = 0}: Counting,
+  {made, from = allProgress, byFabric = [], onlyByFabric = []}: Counting,
 ): PlanNeed[] {
   const which = anyOf(planIds)
   const weight = weightOf(books, material)
@@ -72,7 +73,7 @@ export function needsOfPlans(
     and ${table}.spec1Id = cell.spec1 and ${table}.spec2Id = cell.spec2`
   const cell = sql`
     select forBill planId, cell.spec1, cell.spec2, ifnull(made.num, 0) made, ${weight ?? sql`1`} weight,
-      max(ifnull(byFabric.num, 0), iif(forBill = ${onlyByFabric}, 0, cell.num)) pieces
+      max(ifnull(byFabric.num, 0), iif(forBill ${anyOf(onlyByFabric)}, 0, cell.num)) pieces
     from progress cell
       ${weight ? sql`join producePlan plan on plan.id = forBill join style on style.id = productId` : sql``}
       left join ${ofCell(sql`made`)} left join ${ofCell(sql`byFabric`)}

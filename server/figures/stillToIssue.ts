@@ -7,34 +7,37 @@ import {addTaken, keyOf, type Sku, type Taken, takingsOf} from './planMaterials'
 /** By what accessories are issued: as many as were ordered, or as were made of the fabric. */
 export type Rule = 'ordered' | 'made'
 const byMade = 2
+/** As screens send it; 0 for none. */
+export const ruleOf = (strategy: number): Rule | undefined =>
+  strategy ? (strategy === byMade ? 'made' : 'ordered') : undefined
 
 /** `rest` is still to issue. */
-type Lack = Taken & {needed: number; rest: number}
+export type Lack = Taken & {needed: number; rest: number}
 
-const placeOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
+export const placeOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
 
 /**
  * What each of these plans needs of a SKU, was given, and still has to be given: enough for the pieces that aren't made
- * yet, less what lies ready for them. What was topped up replaced what was spoilt, and counts for nothing. `asked` is the
- * plan for which somebody has chosen a rule; for others it's the one by which they were last given accessories.
+ * yet, less what lies ready for them. What was topped up replaced what was spoilt, and counts for nothing. Somebody
+ * may have chosen by which rule accessories are counted for those `asked` for; for others it's that of their last issue.
  */
 export function stillToIssue(
   books: Books,
   material: Material,
   plans: UsingPlan[],
   matIds: number[],
-  asked: {planId: number; rule?: Rule},
+  asked: {planIds: Set<number>; rule?: Rule} = {planIds: new Set()},
 ): (planId: number, sku: Sku) => Lack {
   const planIds = plans.map(({id}) => id)
   const takings = Map.groupBy(takingsOf(books, material, planIds), taking => placeOf(taking.planId, taking))
   const takenOf = (planId: number, sku: Sku) => addTaken(takings.get(placeOf(planId, sku)) ?? [])
   const isByFabric = ({id, accessoriesTakenStrategy}: UsingPlan) =>
     material === 'accessories' &&
-    (id === asked.planId && asked.rule ? asked.rule === 'made' : accessoriesTakenStrategy === byMade)
+    (asked.rule && asked.planIds.has(id) ? asked.rule === 'made' : accessoriesTakenStrategy === byMade)
   const counting = {
     made: [...new Set([...takings.values()].flat().map(({planId}) => planId))],
     byFabric: plans.filter(isByFabric).map(({id}) => id),
-    onlyByFabric: asked.rule === 'made' ? asked.planId : 0,
+    onlyByFabric: asked.rule === 'made' ? [...asked.planIds] : [],
   }
 
   const needs = new Map<string, PlanNeed>()

@@ -16,14 +16,15 @@ export function receiptState(lines: {id: number; num: number}[], received: Map<n
   return lines.every(line => (received.get(line.id) ?? 0) >= line.num) ? 2 : 1
 }
 
-const specs = {
+/** The keys of the ledgers, of lines that name a material. */
+export const skuColumns = {
   fabric: sql`ifnull(colorId, 0) spec1, 0 spec2`,
   accessories: sql`ifnull(spec1Id, 0) spec1, ifnull(spec2Id, 0) spec2`,
 }
 
 /** The lines of valid orders on which these materials are still awaited: `num` of them, in the purchase unit. */
 export const awaited = ({who}: Books, material: Material, matIds: number[]): Sql => sql`
-  (select orders.id, orders.invId, orders.producePlanId, ${name(`${material}Id`)} matId, ${specs[material]},
+  (select orders.id, orders.invId, orders.producePlanId, ${name(`${material}Id`)} matId, ${skuColumns[material]},
     line.num - ifnull(progress.num, 0) num
   from ${name(`${material}PurOrder_details`)} line join ${name(`${material}PurOrder`)} orders on orders.id = line.billId
     left join progress on forBill = orders.id and step = 'received' and part = line.id
@@ -44,7 +45,7 @@ type BoughtForPlan = {
 export const boughtForPlans = (books: Books, material: Material, matIds: number[], planIds: number[]) =>
   books.db.all<BoughtForPlan>(sql`
     select planId, matId, spec1, spec2, sum(received) received, sum(awaited) awaited from (
-      select producePlanId planId, ${name(`${material}Id`)} matId, ${specs[material]}, line.num received, 0 awaited
+      select producePlanId planId, ${name(`${material}Id`)} matId, ${skuColumns[material]}, line.num received, 0 awaited
       from ${name(`${material}PurBill`)} bill join ${name(`${material}PurBill_details`)} line on line.billId = bill.id
       where producePlanId ${anyOf(planIds)} and flag > 0 and +${name(`${material}Id`)} ${anyOf(matIds)}
       union all select producePlanId, matId, spec1, spec2, 0, num from ${awaited(books, material, matIds)})
@@ -68,7 +69,7 @@ export const boughtFor = (db: Db, material: Material, planId: number) => {
 export const orderedFor = (db: Db, material: Material, planId: number) =>
   db.all<{matId: number; spec1: number; spec2: number; num: number}>(sql`
     select ${name(`${material}Id`)} matId, ifnull(spec1, 0) spec1, ifnull(spec2, 0) spec2, sum(num) num
-    from (select line.*, ${specs[material]} from ${name(`${material}PurOrder_details`)} line
+    from (select line.*, ${skuColumns[material]} from ${name(`${material}PurOrder_details`)} line
       join ${name(`${material}PurOrder`)} orders on orders.id = billId where producePlanId = ${planId} and flag > 0)
     group by 1, 2, 3`)
 

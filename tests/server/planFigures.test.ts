@@ -184,6 +184,39 @@ test('no more comes back for a plan than it was given', () => {
   refused('toppedUp', cloth, [r], -1, F).toThrow('共领料5，退料不能有6')
 })
 
+test('material is marked as bought and issued when all of it was, and no longer when more is ordered', () => {
+  const {ask, books, plan, cloth, r, b, F, linesOf, row} = shirts()
+  const invId = books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id
+  const providerId = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
+  const marks = () => {
+    const {fabricPurFlag, fabricTakenFlag} = row()
+    for (const [name, mark] of Object.entries({fabricPurFlag, fabricTakenFlag}))
+      expect([0, 1].map(asked => ask('produce-plan-findBill', {[name]: asked}).total)).toEqual([1 - mark, mark])
+    return [fabricPurFlag, fabricTakenFlag]
+  }
+  const lines = (colorId: number, num: number) => [{fabricId: cloth, colorId, num, price: 1}]
+  const order = (colorId: number, num: number, more: Row = {srcType: '1', producePlanId: plan}) =>
+    ask('fabric-pur-order-saveBill', {
+      jsonParam: {mainBean: {providerId, invId, ...more}, details: lines(colorId, num)},
+    })
+  expect(marks()).toEqual([0, 0])
+  order(r, 10)
+  expect(marks()).toEqual([0, 0])
+  const last = order(b, 10)
+  expect(marks()).toEqual([1, 0])
+  ask('fabric-pur-order-deleteBill', {id: last.id})
+  expect(marks()).toEqual([0, 0])
+  // Enough of it is there, for whomever it was bought.
+  const header = {providerId, invId, srcType: '0'}
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: [...lines(r, 40), ...lines(b, 20)]}})
+  expect(marks()).toEqual([1, 0])
+  const mainBean = {producePlanId: plan, invId, providerId: F, srcType: '1', invInoutType: '0'}
+  ask('fabric-taken-bill-saveFull', {jsonParam: {mainBean, details: [...lines(r, 37.2), ...lines(b, 20)]}})
+  expect(marks()).toEqual([1, 1])
+  ask('produce-plan-record-replenishPlan', {jsonParam: {mainBean: {planId: plan}, details: linesOf({RM: 100})}})
+  expect(marks()).toEqual([0, 0])
+})
+
 test('what was taken counts until it is returned, and shows what was lost', () => {
   const {ask, books, plan, take, pieces, full, row, cloth, button, r, b, spec, black, F, sewing, ironing} = shirts()
   expect(row()).toMatchObject({fabricTakenFlag: 0, accessoriesTakenFlag: 0})
@@ -220,7 +253,7 @@ test('what was taken counts until it is returned, and shows what was lost', () =
   expect(row()).toMatchObject({accessoriesTakenFlag: 1})
   // 10 red ones of size M came back from sewing, with 5 buttons each.
   expect(materialUse(books, 'accessories', [plan])).toMatchObject([{holder: F, used: 500_000}])
-  expect(ask('produce-plan-findBill', {fabricTakenFlag: 1, accessoriesPurFlag: '0'}).total).toBe(1)
+  expect(ask('produce-plan-findBill', {fabricTakenFlag: 1, accessoriesPurFlag: '1'}).total).toBe(1)
   expect(ask('produce-plan-findBill', {fabricTakenFlag: 0}).total).toBe(0)
 })
 

@@ -1,5 +1,4 @@
-import {takings} from '../../figures/planMaterials'
-import type {Material} from '../../fixed/goods'
+import {markNames, marksOf} from '../../figures/materialMarks'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
@@ -7,30 +6,17 @@ import {planTotals} from '../../ledger/planProgress'
 import {processTotals} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
-import {anyOf, join, name, type Row, type Sql, sql} from '../../store/db'
+import {anyOf, join, name, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 
-const isOrdered = (table: Sql) => sql`exists (select 1 from ${table} where producePlanId = producePlan.id and flag > 0)`
-const isTaken = (material: Material) => sql`
-  exists (select 1 from ${takings(material, sql`= producePlan.id`)}
-    group by matId, spec1, spec2 having sum(issued + toppedUp - returned) <> 0)`
-
-/** Whether material was ordered for a plan, and whether any is out for it: never stored, so no void can be missed. */
-export const marks = {
-  fabricPurFlag: isOrdered(sql`fabricPurOrder`),
-  accessoriesPurFlag: isOrdered(sql`accessoriesPurOrder`),
-  fabricTakenFlag: isTaken('fabric'),
-  accessoriesTakenFlag: isTaken('accessories'),
-}
-
-export const markNames = Object.keys(marks) as (keyof typeof marks)[]
-
 /** What of its style a plan's card shows, and its marks. */
-function shownOf({db}: Books, plans: Row[]): Map<number, Row> {
+function shownOf(books: Books, plans: Row[]): Map<number, Row> {
+  const ids = plans.map(plan => plan.id)
+  const marks = marksOf(books, ids)
   const columns = markNames.map(mark => sql`${marks[mark]} ${name(mark)}`)
-  const rows = db.all(sql`
+  const rows = books.db.all(sql`
     select producePlan.id, code matProductCode, name matProductName, ifnull(imgIds, '') productImgIds, ${join(columns, ', ')}
-    from producePlan join style on style.id = productId where producePlan.id ${anyOf(plans.map(plan => plan.id))}`)
+    from producePlan join style on style.id = productId where producePlan.id ${anyOf(ids)}`)
   return new Map(rows.map(row => [row.id, row]))
 }
 

@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {markNames, marksOf} from '../../figures/materialMarks'
 import {fabricsStatistics, needsOf} from '../../figures/needs'
 import {styleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
@@ -18,7 +19,7 @@ import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {now} from '../../time'
 import {list} from '../common'
-import {addFacts, addProcesses, hasRings, markNames, marks} from './planFacts'
+import {addFacts, addProcesses, hasRings} from './planFacts'
 import {saveRecord} from './planRecords'
 
 const {productorder, shoporder} = permissionMap.workbench.order
@@ -128,13 +129,15 @@ const step = (from: number, to: number, right: Right | Right[]): SignedIn => ({
   },
 })
 
+const isAsked = (sent: Sent, mark: string) => sent.has(mark) || sent.has(`${mark}s`)
+
 const plans = list('producePlan', {
   right: anyFunction,
   others: noRows,
   also: ['planTimeGte', 'planTimeLte', 'extendPartBit', ...markNames],
-  where: sent => [
+  where: (sent, books) => [
     ...rangeOf(sent, 'planTime', sql`billTime`, unfinished),
-    ...markNames.flatMap(mark => among(sent, mark, marks[mark])),
+    ...markNames.flatMap(mark => (isAsked(sent, mark) ? among(sent, mark, marksOf(books)[mark]) : [])),
   ],
   more(plans, books, sent) {
     addFacts(plans, books)

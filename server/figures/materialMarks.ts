@@ -1,0 +1,85 @@
+import type {Material} from '../fixed/goods'
+import {planState} from '../kinds/produce/planState'
+import {skuColumns} from '../ledger/purchases'
+import {skuStock} from '../ledger/stockFigures'
+import type {Books} from '../store/books'
+import {anyOf, name, type Sql, sql} from '../store/db'
+import {sum} from '../store/num'
+import {sharesOf} from './materialShares'
+import {lastRaise, plansUsing, usageTable} from './needsOfPlans'
+import {keyOf, type Sku} from './planMaterials'
+import {placeOf, stillToIssue} from './stillToIssue'
+
+type Needed = Sku & {planId: number}
+
+const isOpen = sql`flag in (${planState.notEffective}, ${planState.producing})`
+
+type Settled = Record<'bought' | 'taken', number[]>
+
+/**
+ * Of these unfinished plans, or of all, those for which no material has to be bought, or issued, any more: since more was
+ * last ordered of them all that they need was, or there is enough, which depends on all others.
+ */
+const settledPlans = (books: Books, material: Material, planIds?: number[]): Settled =>
+  books.db.recall(`settled ${material} ${books.who.factoryId} ${planIds ?? ''}`, () => {
+    const {db, who} = books
+    const asked = sql`(select id from producePlan where factoryId = ${who.factoryId} and ${isOpen}
+      ${planIds ? sql`and id ${anyOf(planIds)}` : sql``})`
+    const columns = sql`${name(`${material}Id`)} matId, ${skuColumns[material]}`
+    const needed = db.all<Needed>(sql`select distinct billId planId, ${columns} from ${usageTable(material)}
+      where billId in ${asked}`)
+    const since = sql`(select plan.id planId, move.id, move.billId, move.at from ${asked} plan
+      join progress_move move on move.id = ${lastRaise})`
+    // Both may have been in one second.
+    const ordered = db.all<Needed>(sql`select distinct planId, ${columns} from ${since} since
+      join ${name(`${material}PurOrder`)} orders on producePlanId = planId and flag > 0
+        and (orders.createdDate, orders.id) > (since.at, since.billId)
+      join ${name(`${material}PurOrder_details`)} line on line.billId = orders.id`)
+    const issued = db.all<Needed>(sql`select distinct planId, part matId, spec1, spec2 from ${since} since
+      join progress_move move on forBill = planId and step = 'issued' and num > 0 and move.id > since.id
+        and (select flag from materialIssue where id = move.billId) is not -1`)
+    const [isOrdered, isIssued] = [ordered, issued].map(rows => new Set(rows.map(row => placeOf(row.planId, row))))
+
+    const plans = plansUsing(books, material, [...new Set(needed.map(({planId}) => planId))], [])
+    const matIds = [...new Set(needed.map(({matId}) => matId))]
+    const lackOf = stillToIssue(books, material, plans, matIds)
+    const inHouse = Map.groupBy(skuStock(books, material, {matIds}), keyOf)
+    const lacking = needed.flatMap(sku => {
+      const {needed, rest} = lackOf(sku.planId, sku)
+      return needed ? {...sku, rest, isOrdered: !rest || !!isOrdered?.has(placeOf(sku.planId, sku))} : []
+    })
+    // Only where there may be enough it matters whose it is.
+    function isThere({rest, ...sku}: (typeof lacking)[number]) {
+      const places = inHouse.get(keyOf(sku)) ?? []
+      return sum(places.map(({num}) => num)) >= rest || places.some(({awaited}) => awaited > 0)
+    }
+    const open = lacking.filter(sku => !sku.isOrdered && isThere(sku))
+    const shareOf = sharesOf(books, material, [...new Set(open.map(({planId}) => planId))], open)
+
+    const settled: Settled = {bought: [], taken: []}
+    for (const [planId, skus] of Map.groupBy(lacking, row => row.planId)) {
+      const isEnough = (sku: (typeof lacking)[number]) => isThere(sku) && !shareOf(planId, sku).toBuy
+      if (skus.every(sku => sku.isOrdered || isEnough(sku))) settled.bought.push(planId)
+      if (skus.every(sku => !sku.rest || isIssued?.has(placeOf(planId, sku)))) settled.taken.push(planId)
+    }
+    return settled
+  })
+
+/**
+ * For plans in a query, or for these alone: 1 where nothing of the material is to be bought, or issued, any more; 0 also
+ * where none is needed.
+ */
+export function marksOf(books: Books, planIds?: number[]): Record<Mark, Sql> {
+  const mark = (material: Material, kind: keyof Settled) => sql`iif(producePlan.${isOpen},
+    producePlan.id ${anyOf(settledPlans(books, material, planIds)[kind])},
+    exists (select 1 from ${usageTable(material)} where billId = producePlan.id))`
+  return {
+    fabricPurFlag: mark('fabric', 'bought'),
+    accessoriesPurFlag: mark('accessories', 'bought'),
+    fabricTakenFlag: mark('fabric', 'taken'),
+    accessoriesTakenFlag: mark('accessories', 'taken'),
+  }
+}
+
+export const markNames = ['fabricPurFlag', 'accessoriesPurFlag', 'fabricTakenFlag', 'accessoriesTakenFlag'] as const
+type Mark = (typeof markNames)[number]
