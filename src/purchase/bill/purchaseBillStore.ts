@@ -4,6 +4,7 @@ import {AccessoriesApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {BillType, MaterialType} from '@/core/enums'
+import {Gone} from '@/core/gone'
 import {planNeeds} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
@@ -165,7 +166,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {data} = (await this.kind.order?.api.read({id, wrapper: true})) ?? {}
     if (!data) throw new Error('没有找到这张订货单')
     const {flag, receiptFlag} = data.mainBean
-    if (flag !== -1 && receiptFlag === finishedOrder) throw new Error('这张订货单已终结，不能再入库')
+    if (flag !== -1 && receiptFlag === finishedOrder) throw new Gone('这张订货单已终结，不能再入库')
     await super.open({start: data})
     this.keepOrder(id, data.mainBean.ver)
   }

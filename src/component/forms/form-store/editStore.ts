@@ -1,4 +1,5 @@
 import type {ScreenNavigation} from '@/component/screens/screen'
+import {Gone} from '@/core/gone'
 import {useGlobalData} from '@/core/inject'
 import {specsOf} from '@/core/material/specs'
 import {byId, merged} from '@/core/merged'
@@ -142,7 +143,7 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     this.isReady = false
     // What is behind still shows it as it was.
     this.isOutdated = true
-    throw new Error('刚刚被人作废了：已作废的单据不能修改')
+    throw new Gone('已作废，不能再修改')
   }
   private begin(id?: Id) {
     this.id = id

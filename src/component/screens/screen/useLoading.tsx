@@ -1,6 +1,7 @@
 import {useEffect, useRef, useState} from 'react'
 import {messageOf} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
+import {Gone} from '@/core/gone'
 import {useReading} from './useReading'
 
 /**
@@ -9,14 +10,14 @@ import {useReading} from './useReading'
  */
 export function useLoading(load: () => Promise<unknown>) {
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading')
-  const [reason, setReason] = useState('')
+  const [reason, setReason] = useState<unknown>()
   const read = useReading()
   const hasLoaded = useRef(false)
   const newest = useRef(0)
   async function reload() {
     const mine = ++newest.current
     setState('loading')
-    const end = (state: 'loaded' | 'failed', reason = '') => {
+    const end = (state: 'loaded' | 'failed', reason?: unknown) => {
       if (mine !== newest.current) return
       hasLoaded.current ||= state === 'loaded'
       setReason(reason)
@@ -26,15 +27,20 @@ export function useLoading(load: () => Promise<unknown>) {
     const settle = () =>
       load().then(
         () => end('loaded'),
-        error => end('failed', messageOf(error)),
+        error => end('failed', error),
       )
     await read(settle, {letsTouch: hasLoaded.current ? 'back' : true})
   }
   useEffect(() => {
     reload()
   }, [])
-  const failure = state === 'failed' && (
-    <EmptyView emptyViewType="ERROR" desc={reason || '加载失败'} containReload onReloadHandler={reload} />
-  )
+  const desc = messageOf(reason) || '加载失败'
+  const failure =
+    state === 'failed' &&
+    (reason instanceof Gone ? (
+      <EmptyView desc={desc} />
+    ) : (
+      <EmptyView emptyViewType="ERROR" desc={desc} containReload onReloadHandler={reload} />
+    ))
   return {reload, failure, isLoading: state === 'loading'}
 }
