@@ -162,8 +162,8 @@ const Head = observer(({at}: {at: At}) => {
           单据范围
         </Txt>
         <DateRangeView
-          dateStart={days.start}
-          dateEnd={days.end}
+          dateStart={days.areAll ? '' : days.start}
+          dateEnd={days.areAll ? '' : days.end}
           onDateSelectChanged={({start = '', end = ''}) => {
             days.choose(start, end)
             reload()

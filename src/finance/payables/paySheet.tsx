@@ -114,7 +114,7 @@ export class PayStore extends EditStore<Key> {
 
 /** What is settled, whatever the list behind was narrowed to. */
 const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
-  const {covered, coversAll, vuzavadInfo, restCovered} = payables
+  const {covered, days, vuzavadInfo, restCovered} = payables
   const {from = '', to = ''} = covered.range ?? {}
   const {settlementMoney, paidMoney, favorMoney, restMoney = 0} = covered.sum ?? {}
   const {aheadMoney} = vuzavadInfo
@@ -122,7 +122,7 @@ const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
     <Group>
       <View style={{padding: r(12), gap: 10}}>
         <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor}>
-          {coversAll ? '全部单据' : `${from.slice(0, 10)} 至 ${to.slice(0, 10)} 的全部单据`}
+          {days.areAll ? '全部单据' : `${from.slice(0, 10)} 至 ${to.slice(0, 10)} 的全部单据`}
         </Txt>
         <Figures
           figures={[

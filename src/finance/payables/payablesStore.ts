@@ -25,9 +25,6 @@ const domains: Record<number, string> = {
   31: 'domainBillTypeForFinProcessVuzavad',
 }
 
-/** Whatever the books hold lies between them. */
-const [firstDay, lastDay] = ['2000-01-01', '2099-12-31']
-
 type BillKind = {id: number; name: string}
 type Covered = {
   /** The days for which it was read: at midnight those of the list move on. */
@@ -85,10 +82,8 @@ export class FinBillDetailStore extends BillListStore {
   chooseKind(kind?: BillKind) {
     this.selectedBillType = kind
   }
-  /** Also where all days count: what is settled is always that of a range. */
   get range() {
-    const {start, end} = this.days
-    return {from: `${start || firstDay} 00:00:00`, to: `${end || lastDay} 23:59:59`}
+    return {from: `${this.days.start} 00:00:00`, to: `${this.days.end} 23:59:59`}
   }
   get trader() {
     const {traderId, traderType} = this.vuzavadInfo
@@ -142,9 +137,6 @@ export class FinBillDetailStore extends BillListStore {
   }
   private setCovered(covered: Covered) {
     this.covered = covered
-  }
-  get coversAll() {
-    return !!this.covered.range?.from.startsWith(firstDay)
   }
   /** By a text or a type. */
   get isNarrowed() {

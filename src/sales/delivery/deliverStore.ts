@@ -57,7 +57,6 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   }
   private get range() {
     const {orderTimeGte, orderTimeLte} = this.delivery
-    if (!orderTimeGte || !orderTimeLte) return {}
     return {orderTimeGte: `${orderTimeGte} 00:00:00`, orderTimeLte: `${orderTimeLte} 23:59:59`}
   }
   get isByClient() {

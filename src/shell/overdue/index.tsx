@@ -43,6 +43,6 @@ export const OverDueListScreen = listScreen(OverDueListStore, {
   title: '超期提醒',
   noun: '超期的单据',
   end: ({store: {source, total}}) =>
-    total > source.length ? `共${total}张，这里是离今天最近的${source.length}张` : `共${total}张`,
+    total > source.length ? `共${total}张，这里是离今天最近的${source.length}张` : `没有更多了，共${total}张`,
   row: bill => <BillCard bill={bill} />,
 })

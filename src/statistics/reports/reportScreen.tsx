@@ -5,7 +5,7 @@ import type {Figure} from '@/component/basics/figures'
 import {Page} from '@/component/basics/page'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {DateFilterView, DateFilterViewRangeType, RendItem} from '@/component/lists/date-filter-view'
+import {ListDays, RendItem} from '@/component/lists/date-filter-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {SearchBar} from '@/component/lists/search-bar'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
@@ -15,6 +15,7 @@ import {useReading} from '@/component/screens/screen/useReading'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {useGlobalData, withLocalStore} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {NothingInDays} from './nothingInDays'
 import type {ReportStore} from './reportStore'
 
 export type ReportTable<S> = {
@@ -38,26 +39,19 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
       opened.store.openOn(opened.params)
       table.setUp?.(opened)
     })
-    const {store, params} = at
+    const {store} = at
     const read = useReading()
     const load = () => read(store.load, {letsTouch: true})
     useEffect(() => {
       load()
     }, [store])
     useSeenAgain(store.lookAgain)
-    const {dateIndex = DateFilterViewRangeType.Week, customDate} = params
     const onRow = table.onRow?.(at)
     const canSeeRows = useGlobalData(PermissionSvc).hasPermission(store.listRight.id)
     return (
       <Page>
         <NavigationHeader titleItem={told(table.title, at)} needHomeBackItem={false} />
-        <DateFilterView
-          initialData={customDate && {rangeType: dateIndex, range: customDate}}
-          onSelectDate={(...days) => {
-            store.days.choose(...days)
-            load()
-          }}
-        />
+        <ListDays days={store.days} onChoose={load} />
         <RendItem contentArray={table.figures(at).map(({title, value}) => ({title, count: value ?? 0}))} />
         {store.isSummaryOld && <NotUpdated onRetry={load} />}
         {canSeeRows && (
@@ -82,6 +76,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
               rowStyle={{height: 50}}
               showArrow={!!onRow}
               selectRowHandler={onRow && (place => onRow(store.source[place]))}
+              ListEmptyComponent={<NothingInDays days={store.days} onWiden={load} />}
               refreshState={store.refreshState}
               failure={store.failure}
               onHeaderRefresh={load}

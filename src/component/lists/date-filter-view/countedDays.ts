@@ -16,9 +16,14 @@ export const presets = [
   {title: '近30天', days: 30},
 ] as const
 
+/** Whatever the books hold lies between them. */
+const allDays = {start: '2000-01-01', end: '2099-12-31'}
+export const isAllDays = ({start, end}: {start: unknown; end: unknown}) =>
+  start === allDays.start && end === allDays.end
+
 /**
  * The days that a list or report counts: `days = new CountedDays()`. A preset range ends today, whatever day it is by
- * the next fresh load; one that was chosen by hand stays. Without a first and a last one all days count.
+ * the next fresh load; one that was chosen by hand stays.
  */
 @store
 export class CountedDays {
@@ -37,18 +42,22 @@ export class CountedDays {
     this.moveOn()
   }
   /** From this day on, or all there are. */
-  widen(start = '') {
+  widen(start?: string) {
     this.timesWidened++
-    this.choose(start, start && DateUtils.currentDate())
+    const {start: first, end: last} = start ? {start, end: DateUtils.currentDate()} : allDays
+    this.choose(first, last)
+  }
+  get areAll() {
+    return isAllDays(this)
   }
   /** As it is said in a sentence; empty for all days. */
   get name(): string {
+    if (this.areAll) return ''
     return presets[this.rangeType as keyof typeof presets & number]?.title ?? daysDesc(this.start, this.end)
   }
   /** The query fields of these days. */
   query(key: string): Record<string, string> {
-    const {start, end} = this
-    return start && end ? {[`${key}Gte`]: `${start} 00:00:00`, [`${key}Lte`]: `${end} 23:59:59`} : {}
+    return {[`${key}Gte`]: `${this.start} 00:00:00`, [`${key}Lte`]: `${this.end} 23:59:59`}
   }
   moveOn() {
     const preset = presets[this.rangeType as keyof typeof presets & number]

@@ -1,6 +1,6 @@
 import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
-import {DateFilterViewRangeType, presets} from './countedDays'
+import {DateFilterViewRangeType, isAllDays, presets} from './countedDays'
 
 type Day = Date | string
 
@@ -26,8 +26,8 @@ export class DateFilterViewStore {
   }
   customTitleIn(pattern: string) {
     if (!this.customDate) return '自定义'
+    if (isAllDays(this.customDate)) return '全部时间'
     const {start, end} = this.customDate
-    if (!start || !end) return '全部时间'
     return [start, end].map(day => DateUtils.formatDateTimeToCustom(day, pattern)).join(' - ')
   }
 
@@ -46,8 +46,8 @@ export class DateFilterViewStore {
     this.setDays(range)
   }
   private setDays(range: {start: Day; end: Day}) {
-    const [start, end] = [range.start, range.end].map(day => day && DateUtils.stringFromDate(day))
-    if (this.dateRangeSelected) this.customDate = {start, end}
-    Object.assign(this, {start, end})
+    if (this.dateRangeSelected) this.customDate = range
+    this.start = DateUtils.stringFromDate(range.start)
+    this.end = DateUtils.stringFromDate(range.end)
   }
 }
