@@ -12,7 +12,7 @@ import {WorkerSalaryDetailStore, WorkerSalaryStore} from '@/cutting/wages/wageSt
 import {today} from '../../server/time'
 import {loseAnswer} from '../badNetwork'
 import {styleToPlan} from '../produce/factory'
-import {openPhone, openScreens, type Phone} from '../shell/openScreens'
+import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 let app: Phone
 let plan: ReturnType<typeof styleToPlan> & {id: number}
@@ -285,4 +285,20 @@ test('who was given a bundle today is found by that day, whenever it was cut', a
   Object.assign(row as object, {start: today(), end: today()})
   await table.fetchData()
   expect([table.source.length, table.isByHands]).toEqual([1, true])
+})
+
+test('who has handed a bundle in by mistake takes that back where all bundles are followed', async () => {
+  const [bundle] = await cut({num: '5', pack: '1'})
+  const workerId = app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id
+  const {produceApi} = container.resolve(CutSheetPackStore)
+  const processId = app.books.find('bundle', bundle?.id ?? 0).currentProcessId
+  await produceApi.cutSheetTakenAwayPackage({jsonParam: {packageIds: [bundle?.id], workerId, processId}})
+  await produceApi.cutSheetReturnPackage({jsonParam: [{packageId: bundle?.id, qualityNum: 5}]})
+  openScreens({CutSheetPackScreen}).push('CutSheetPackScreen')
+  fireEvent.click(await screen.findByText('1-1'))
+  fireEvent.click(await screen.findByText('作废交包'))
+  await screen.findByText(/王大勇 · 裁剪 · 合格品5/)
+  await press('确定')
+  await screen.findByText('加工中')
+  expect(app.books.where('wageLine', {flag: 1})).toEqual([])
 })

@@ -102,11 +102,11 @@ export const organisationOperations = {
   'qz-fact-erp-staff-enableStaff': setFlag(1),
   'qz-fact-erp-staff-disableStaff': setFlag(0),
 
-  /** Workers who can do a process; without one, all workers. Who has left gets no work. */
+  /** Workers who can do a process; without one, all workers. */
   'qz-fact-erp-staff-listByProcess': list('staff', {
     right: anyFunction,
     also: ['processId'],
-    where: sent => [sql`staffType = 2 and flag = 1`, hasAll('processIds', sent.ids('processId'))],
+    where: sent => [sql`staffType = 2`, hasAll('processIds', sent.ids('processId'))],
     more(workers, books) {
       addProcessNames(workers, books)
       const names = namesakes(books)

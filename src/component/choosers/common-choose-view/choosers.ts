@@ -153,7 +153,8 @@ const table = {
   processByStaff: {list: api => api.staffApi.processByStaff, fixed: {wrapper: 'true', pageSize: 0}},
   staffByProcess: {
     list: api => api.staffApi.staffByProcess,
-    fixed: captioned,
+    // Who has left gets no work.
+    fixed: {flag: 1, ...captioned},
     hasSearch: true,
     nothing: '还没有能做这道工序的工人，请先到“我的”的“工人设置”中设置',
   },
