@@ -29,15 +29,18 @@ export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}
           {title}
         </Txt>
         {!!(note || work) && (
-          <Txt size={13} numberOfLines={2} color={colors.secondaryInfoColor}>
-            {note}
+          <View style={styles.notes}>
+            {!!note && (
+              <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor}>
+                {note}
+              </Txt>
+            )}
             {!!work && (
-              <Txt size={13} bold>
-                {note && '　'}
+              <Txt size={13} bold numberOfLines={1}>
                 {work}
               </Txt>
             )}
-          </Txt>
+          </View>
         )}
         {!!source && (
           <Txt size={12} figures numberOfLines={1} color={colors.tertiaryInfoColor}>
@@ -58,5 +61,6 @@ export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}
 )
 
 const styles = StyleSheet.create({
+  notes: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 12},
   row: {minHeight: 60, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: r(12)},
 })
