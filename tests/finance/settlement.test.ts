@@ -11,6 +11,7 @@ import {PayStore} from '@/finance/payables/paySheet'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
 import {FinBillBlanceStore, ReceiveBillBalanceStore} from '@/finance/settlement'
 import {TraderType} from '@/partner/trader'
+import {loseAnswer} from '../badNetwork'
 import {openPhone, openScreens, type Phone} from '../shell/openScreens'
 
 let app: Phone
@@ -300,6 +301,46 @@ test('what a client has paid ahead is used up first, and the rest of it is propo
   await store.save()
   expect(figures(await open())).toEqual([[50], [0], 50, 0, 0])
   expect(books.where('clientPayBill', {})).toMatchObject([{totalMoney: 2000, favorMoney: 1000}])
+})
+
+test.each([false, true])(
+  'a debt of which a bill is void by now isn’t paid as it was (结算: %s)',
+  async isSettlement => {
+    const {desk, traderId, acctId} = await owed(13_417, 22_198)
+    await desk.readCovered()
+    const store = container.resolve(PayStore)
+    store.setPayment({payables: desk, isSettlement})
+    await store.open({})
+    store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+    store.updateItemPropsForKey('totalMoney', {value: '35615'})
+    const {books} = app
+    const slip = books.where('balanceAdjust', {}).find(({money}) => money === 1_341_700)
+    books.setFlag('balanceAdjust', slip?.id ?? 0, -1)
+    await expect(store.save()).rejects.toThrow('账款刚刚有变动：已付¥0，未付¥22,198')
+    expect(books.where('providerPayBill', {})).toEqual([])
+    // More that is owed stops nobody.
+    store.updateItemPropsForKey('totalMoney', {value: '22198'})
+    books.save('balanceAdjust', {mainBean: {traderId, money: 5}})
+    await store.save()
+    await desk.refresh()
+    expect(restsOf(desk)).toEqual([0, 5])
+  },
+)
+
+test('a payment whose answer was lost, and which a colleague has made void, is told so and can then be paid anew', async () => {
+  const {desk, acctId} = await owed(100)
+  const store = container.resolve(PayStore)
+  store.setPayment({payables: desk})
+  await store.open({})
+  store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  store.updateItemPropsForKey('totalMoney', {value: '100'})
+  await loseAnswer(() => store.save())
+  const {books} = app
+  const [paid] = books.where('providerPayBill', {})
+  books.setFlag('providerPayBill', paid?.id ?? 0, -1)
+  await expect(store.save()).rejects.toThrow('后来被作废了')
+  await store.save()
+  expect(books.where('providerPayBill', {}).map(({flag}) => flag)).toEqual([-1, 1])
 })
 
 test('orders of one client only are settled together', async () => {

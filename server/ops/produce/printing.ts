@@ -13,6 +13,7 @@ import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {sql} from '../../store/db'
 import {fromInt} from '../../store/num'
+import {refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {print, programOf} from '../shell/printing'
@@ -48,15 +49,20 @@ function unprinted({db}: Books, planId: number) {
  */
 function printedBefore(sent: Sent, nums: number[], books: Books) {
   const left = unprinted(books, sent.id('producePlanId'))
-  return sent.list('details').map((line, place) => {
+  const cellOf = (line: Sent) =>
+    left.find(cell => cell.spec1Id === line.id('spec1Id') && cell.spec2Id === line.id('spec2Id'))
+  const lines = sent.list('details')
+  const extras = lines.map((line, place) => {
     const [spec1Id, spec2Id] = [line.id('spec1Id'), line.id('spec2Id')]
-    const cell = left.find(cell => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id)
+    const cell = cellOf(line)
     const rest = fromInt(cell?.rest ?? 0, 4)
     const extra = Math.max((nums[place] ?? 0) - rest, 0)
     if (!cell || !extra || sent.is('isExtra')) return extra
     const names = [...namesOf(books.db, 'dict', [spec1Id, spec2Id]).values()].join(' ')
     throw new Refusal(`${names} 还可以打印${rest}件的分发卡，请核对`, 'too_much')
   })
+  refuseLessInLines(lines, line => cellOf(line)?.rest ?? 0, '没有分发卡的数量刚刚有变动，请重新打开后核对数量')
+  return extras
 }
 
 /** As many pieces in bundles of so many; the last one has what is left. */

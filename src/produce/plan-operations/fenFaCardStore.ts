@@ -172,7 +172,7 @@ export class PrintFenFaCardStore extends EditStore<'fabricIds'> {
       producePlanId: this.plan.producePlanId,
       boundNum: this.num,
       processInfoList: this.processes.map(({processId, vuzavadId}) => ({processId, processingVuzavadId: vuzavadId})),
-      details: this.quantities.toLines().map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num})),
+      details: this.quantities.toLines().map(({key, ...line}) => ({...line, seen: this.rest.get(key) ?? 0})),
       printConfigId: PCConfig.id,
       ...(names.length && {fabricName: names.join(',')}),
       ...(this.extra.length && {isExtra: 1}),
