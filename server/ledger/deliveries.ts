@@ -1,10 +1,14 @@
 import type {Books} from '../store/books'
 import {anyOf, type Db, join, type Sql, sql} from '../store/db'
 
-/** Lines of valid sales orders: `num` ordered, `sendNum` delivered, `restNum` still open. One too many hides no other. */
+/**
+ * Lines of valid sales orders: `num` ordered, `sendNum` delivered, `restNum` still open. One too many hides no other. Of
+ * what a client sends back all are below 0.
+ */
 export const salesLines = ({who}: Books, where: Sql[]): Sql => sql`
   (select line.id, line.billId orderId, orders.billNo orderNo, orders.billTime, deliverFlag, clientId, productId, spec1Id, spec2Id,
-    price, line.num, ifnull(sent.num, 0) sendNum, max(line.num - ifnull(sent.num, 0), 0) restNum
+    price, line.num, ifnull(sent.num, 0) sendNum, 
+    iif(line.num > 0, max(line.num - ifnull(sent.num, 0), 0), min(line.num - ifnull(sent.num, 0), 0)) restNum
   from salesOrder orders join salesOrder_details line on line.billId = orders.id
     left join progress sent on sent.forBill = orders.id and sent.step = 'delivered' and sent.part = line.id
   where orders.factoryId = ${who.factoryId} and orders.flag > 0 and ${join([sql`true`, ...where], ' and ')})`
@@ -20,7 +24,7 @@ export const deliveredOf = (db: Db, orderIds: Iterable<number>): Map<number, num
 /** 0 nothing delivered, 1 part, 2 each line in full. */
 export function deliverState(lines: {id: number; num: number}[], delivered: Map<number, number>): number {
   if (!lines.some(line => delivered.get(line.id))) return 0
-  return lines.every(line => (delivered.get(line.id) ?? 0) >= line.num) ? 2 : 1
+  return lines.every(({id, num}) => (delivered.get(id) ?? 0) * Math.sign(num) >= Math.abs(num)) ? 2 : 1
 }
 
 /**

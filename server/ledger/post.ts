@@ -67,6 +67,8 @@ export type ProgressMove = Goods &
     holder?: number | null
     /** The most that all qualities together may come to. It stops only what makes them more. */
     upTo?: number
+    /** What a client sends back: it is delivered below 0, and `upTo` is the least that it may come to. */
+    isBack?: boolean
     /** What to do where more is meant. */
     forMore?: string
   }
@@ -109,7 +111,8 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
 
   const progress = posting.progress ?? []
   const changes = addDifference(db, bill, ledgers.progress, progress)
-  for (const change of changes) if (change.num < 0) refuseUndone(db, change, nameOf)
+  const goesBack = new Set(progress.filter(move => move.isBack).map(placeOf))
+  for (const change of changes) if (change.num < 0 && !goesBack.has(placeOf(change))) refuseUndone(db, change, nameOf)
   refuseTooMuch(db, progress, changes, nameOf)
   refuseReturned(db, changes, nameOf)
   refuseStockedIn(db, bill.id, changes, nameOf)
@@ -313,14 +316,18 @@ const doneSoFar = (db: Db, {forBill, step, part, spec1, spec2, holder}: Row): nu
   db.get(sql`select ifnull(sum(num), 0) num from progress where forBill = ${forBill} and step = ${step}
     and part = ${part ?? 0} and spec1 = ${spec1 ?? 0} and spec2 = ${spec2 ?? 0} and holder = ${holder ?? 0}`)?.num
 
+/** In all qualities. */
+const placeOf = ({forBill, step, part, spec1, spec2, holder}: Row) =>
+  [forBill, step, part ?? 0, spec1 ?? 0, spec2 ?? 0, holder ?? 0].join()
+
 function refuseTooMuch(db: Db, moves: ProgressMove[], changes: Row[], nameOf: Name) {
-  const place = ({forBill, step, part, spec1, spec2, holder}: Row) =>
-    [forBill, step, part ?? 0, spec1 ?? 0, spec2 ?? 0, holder ?? 0].join()
   const grown = new Map<string, number>()
-  for (const change of changes) grown.set(place(change), (grown.get(place(change)) ?? 0) + change.num)
+  for (const change of changes) grown.set(placeOf(change), (grown.get(placeOf(change)) ?? 0) + change.num)
   for (const move of moves) {
-    if (move.upTo === undefined || (grown.get(place(move)) ?? 0) <= 0) continue
-    const over = doneSoFar(db, move) - move.upTo
+    if (move.upTo === undefined) continue
+    const sign = move.isBack ? -1 : 1
+    if (sign * (grown.get(placeOf(move)) ?? 0) <= 0) continue
+    const over = sign * (doneSoFar(db, move) - move.upTo)
     if (over <= 0) continue
     const refused = `${doneOf(move, nameOf)} 的${steps[move.step]}数量多了${fromInt(over, 4)}`
     throw new Refusal(move.forMore ? `${refused}，${move.forMore}` : refused, 'too_much')

@@ -327,3 +327,38 @@ test('sizes stand in the order of their style, not in that of the lines', () => 
   const [style] = storedStyles([3, 9, 5].map(spec2Id => ({...line, spec2Id, qzCaption: {spec2Id: `${spec2Id}码`}})))
   expect(style?.quantities.sizes.map(({name}) => name)).toEqual(['5码', '3码', '9码'])
 })
+
+test('what a client sends back is typed like an order, and comes into stock when somebody has counted it', async () => {
+  const {style, clientId, invId, s, m} = shop()
+  const store = container.resolve(AddOrderStore)
+  await store.open({})
+  choose(store, 'clientId', clientId)
+  store.updateItemPropsForKey('isReturn', {paramValue: true})
+  expect(store.itemForKey('productInv')?.title).toBe('直接入库')
+  const picked = pickedStyle(style, [])
+  for (const cell of [s, m]) picked.quantities.set(cell, '3')
+  store.addStyle(picked)
+  expect([store.totalNum, store.totalMoney]).toEqual([-6, -59.4])
+  const {data} = await store.save()
+  const again = container.resolve(AddOrderStore)
+  await again.open({id: data.id})
+  again.lines[0]?.quantities.set(m, '2')
+  expect([again.isReturn, again.totalNum]).toEqual([true, -5])
+  await again.save()
+
+  const {books} = app
+  const delivery = container.resolve(DeliverDetailStore)
+  const day = DateUtils.currentDate()
+  const range = {orderTimeGte: day, orderTimeLte: day}
+  delivery.setDelivery({clientId, clientName: '云裳', deliverType: DeliverType.byCustomer, ...range})
+  await delivery.open({})
+  choose(delivery, 'invId', invId)
+  await delivery.fetchData()
+  const [back] = delivery.spuList
+  expect([back?.restNum, back?.backNum, delivery.backNum]).toEqual([0, 5, 0])
+  await expect(delivery.save()).rejects.toThrow('请输入数量')
+  if (back?.orders?.[0]) back.takeBack(back.orders[0])
+  expect([delivery.totalNum, delivery.backNum]).toEqual([0, 5])
+  await delivery.save()
+  expect(books.where('salesDeliver', {})).toMatchObject([{totalNum: -50_000}])
+})

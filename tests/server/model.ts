@@ -68,7 +68,8 @@ export class Model {
         const sum = is.get(key) ?? 0
         return sum < 0 && sum < (was.get(key) ?? 0)
       })
-    const isFree = (key: string) => /^money (traded|cash)/.test(key)
+    // What clients send back is delivered below 0: that has rules of its own.
+    const isFree = (key: string) => /^(money (traded|cash)|progress delivered)/.test(key)
     if (fell(before, after).some(key => !isFree(key))) return false
     const fits = (limit: (typeof limits)[number]) =>
       !fell(limit(before, this.world, bills), limit(after, this.world, bills)).length

@@ -140,6 +140,74 @@ test('an order can be changed down to what was delivered and received, and leave
   expect(books.where('salesDeliver', {flag: 1})).toHaveLength(1)
 })
 
+test('what a client sends back lowers what he owes, waits to come, and is in stock then', () => {
+  const {db, ask, books, shirt, skirt, store, client, cells, linesOf, order, view, prepare, deliver, row} = selling()
+  const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1', money: 1000}}).id
+  const stock = () => ask('inv-matProductInvSkuRealTime', {matIds: shirt, invId: store, pageSize: 0}).rows[0].invNum
+  expect(() => order(linesOf(shirt, [3, -2]))).toThrow('退货请单独开单')
+  const sold = order(linesOf(shirt, [5]))
+  deliver(prepare(shirt))
+  const back = order(linesOf(shirt, [-3, -1]))
+  order(linesOf(skirt, [2]))
+  expect(back.settlementMoney).toBe(-320)
+  expect(row(back.id)).toMatchObject({totalNum: -4, sendNum: 0, restMoney: -320})
+  // One that waits for both is told of both.
+  const [waiting] = view('listWaitDeliverByClient').rows
+  expect(waiting).toMatchObject({clientId: client, num: 7, sendNum: 5, restNum: 2, backNum: 4})
+  expect(view('listWaitDeliverBySpu').rows).toMatchObject([
+    {restNum: 0, backNum: 4},
+    {restNum: 2, backNum: 0},
+  ])
+  const keep = () =>
+    ask('mat-product-saveFull', {
+      jsonParam: {
+        product: {
+          id: shirt,
+          name: '衬衫',
+          code: 'T0',
+          spec1Ids: String(cells[0]?.spec1Id),
+          spec2Ids: String(cells[1]?.spec2Id),
+        },
+      },
+    })
+  expect(keep).toThrow('客户订单，不能去掉')
+
+  const cases: [number, string][] = [
+    [1, '退货数量应小于0'],
+    [-4, '发货数量多了1'],
+  ]
+  for (const [num, message] of cases) expect(() => deliver(prepare(shirt, [num, -1]))).toThrow(message)
+  expect(stock()).toBe(5)
+  const {id: came} = deliver(prepare(shirt, [-2, -1]))
+  expect([stock(), row(back.id)]).toMatchObject([7, {sendNum: -3, qzCaption: {deliverFlag: '部分发货'}}])
+  const {ver} = books.find('salesOrder', back.id)
+  const [line] = books.lines('salesOrder', 'details', back.id)
+  const change = (num: number) => () =>
+    order([{id: line?.id, ...linesOf(shirt, [num])[0]}, linesOf(shirt, [0, -1])[1] ?? {}], {id: back.id, ver})
+  expect(change(-1)).toThrow('已退货2，订单数量不能更少')
+  expect(() => ask('trade-sales-order-deleteBill', {id: back.id})).toThrow('请先作废')
+
+  // His money goes back as it came, and he can't be given more than that.
+  const settle = (payMoney: number) =>
+    ask('fin-client-pay-bill-saveFull', {
+      jsonParam: {
+        mainBean: {traderId: client, acctId},
+        details: [{relBillId: back.id, relBillVer: books.bill(back.id).ver, payMoney}],
+      },
+    })
+  for (const wrong of [-321, 10]) expect(() => settle(wrong)).toThrow('还剩-320')
+  settle(-320)
+  expect([row(back.id).restMoney, ask('fin-account-get', {id: acctId}).balMoney]).toEqual([0, 680])
+  expect(row(sold.id).restMoney).toBe(400)
+
+  ask('trade-sales-deliver-deleteBill', {id: came})
+  expect(stock()).toBe(5)
+  // What came at once is in stock at once.
+  const atOnce = order(linesOf(shirt, [-1]), {}, {autoDeliver: '1', deliverInvId: store})
+  expect([stock(), row(atOnce.id)]).toMatchObject([6, {sendNum: -1, qzCaption: {deliverFlag: '全部发货'}}])
+  checkSums(db)
+})
+
 test('five views of the open lines agree, by style and by client', () => {
   const {client, other, shirt, skirt, store, linesOf, order, view, prepare, deliver, ask, books} = selling()
   order([...linesOf(shirt, [3, 2]), ...linesOf(skirt, [4])])

@@ -38,36 +38,41 @@ type Name = 'salesOrder' | 'salesDeliver' | 'salesReceipt'
 /** What clients order, get and pay. */
 export const salesKinds: Record<Name, Kind> = {
   salesOrder: kind({
-    content: fc.record({style: fc.nat(1), nums, price: fc.integer({min: 1, max: 99}), lineOf: fc.constant(undefined)}),
+    /** With a sign of -1 they come back. */
+    content: fc.record({
+      ...{style: fc.nat(1), nums, price: fc.integer({min: 1, max: 99}), lineOf: fc.constant(undefined)},
+      sign: fc.constantFrom(1, 1, 1, -1),
+    }),
     save: 'trade-sales-order-saveFull',
     isEditable: true,
     remove: 'trade-sales-order-deleteBill',
     // Mostly one line is changed.
-    nearOld: (content, {content: {style, nums}}) => ({
+    nearOld: (content, {content: {style, nums, sign}}) => ({
       ...content,
       style,
+      sign: content.price % 9 ? sign : content.sign,
       nums: nums.map((num: number, i: number) => (content.nums[i] % 3 ? num : content.nums[i])),
     }),
     // What was delivered of a line stays with it.
     keeps: ['lineOf'],
-    request: ({style, nums, price, lineOf}, {client, styles, cells}, head) => ({
+    request: ({style, nums, price, lineOf, sign}, {client, styles, cells}, head) => ({
       mainBean: {clientId: client, ...head},
       details: nums.map((num: number, i: number) => ({
         id: lineOf?.[i],
         productId: styles[style],
         ...cells[i],
-        num,
+        num: sign * num,
         price,
       })),
     }),
-    fits: ({style, nums}, before, _world, old) =>
+    fits: ({style, nums, sign}, before, _world, old) =>
       !old ||
       nums.every((num: number, cell: number) => {
         const sent = before.get(delivered({order: old}, cell).join(' ')) ?? 0
-        return !sent || (style === old.content.style && sent <= num * unit)
+        return !sent || (style === old.content.style && sign * sent > 0 && sign * sent <= num * unit)
       }),
-    books: ({nums, price}, {client}, id) => [
-      [['money', 'traded', client, id], nums.reduce((sum: number, num: number) => sum + num, 0) * price * 100],
+    books: ({nums, price, sign}, {client}, id) => [
+      [['money', 'traded', client, id], sign * nums.reduce((sum: number, num: number) => sum + num, 0) * price * 100],
     ],
     makes: (order, {books}, {cells}) => {
       const lines = books.lines('salesOrder', 'details', order.id)
@@ -93,24 +98,29 @@ export const salesKinds: Record<Name, Kind> = {
     on: {order: 'salesOrder'},
     save: 'trade-sales-deliver-saveFull',
     remove: 'trade-sales-deliver-deleteBill',
-    request: ({order, warehouse, nums}, {client, garmentWarehouses, lastDeliveryOf}) => ({
-      mainBean: {clientId: client, invId: garmentWarehouses[warehouse]},
-      details: nums.flatMap((num: number, cell: number): Row[] =>
-        num ? [{salesOrderDetId: order.content.lineOf[cell], salesOrderVer: lastDeliveryOf(order.id), num}] : [],
-      ),
-    }),
+    request: ({order, warehouse, nums}, {client, garmentWarehouses, lastDeliveryOf}) => {
+      const {lineOf, sign} = order.content
+      const salesOrderVer = lastDeliveryOf(order.id)
+      return {
+        mainBean: {clientId: client, invId: garmentWarehouses[warehouse]},
+        details: nums.flatMap((num: number, cell: number): Row[] =>
+          num ? [{salesOrderDetId: lineOf[cell], salesOrderVer, num: sign * num}] : [],
+        ),
+      }
+    },
     fits: (content, before) =>
       content.nums.every((num: number, cell: number) => {
-        const sent = before.get(delivered(content, cell).join(' ')) ?? 0
+        const sent = Math.abs(before.get(delivered(content, cell).join(' ')) ?? 0)
         return !num || sent + num * unit <= content.order.content.nums[cell] * unit
       }),
     books: (content, {styles, cells, garmentWarehouses}: World) =>
       content.nums.flatMap((num: number, cell: number): Amount[] => {
         const {spec1Id = 0, spec2Id = 0} = cells[cell] ?? {}
+        const {sign} = content.order.content
         const style = styles[content.order.content.style]
         return [
-          [['stock', style, spec1Id, spec2Id, garmentWarehouses[content.warehouse] ?? 0, 1], -num * unit],
-          [delivered(content, cell), num * unit],
+          [['stock', style, spec1Id, spec2Id, garmentWarehouses[content.warehouse] ?? 0, 1], -sign * num * unit],
+          [delivered(content, cell), sign * num * unit],
         ]
       }),
   }),

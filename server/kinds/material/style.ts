@@ -194,7 +194,7 @@ function refuseRemoval(books: Books, old: Specs, {id, factoryId, ...specs}: Spec
       where +factoryId = ${factoryId} and localSpuId = ${id} and flag = 0
       and not (${isLeft(sql`localSpec1Id`, sql`localSpec2Id`)})
     union all select spec1Id, spec2Id from ${salesLines(books, [sql`productId = ${id}`])}
-      where restNum > 0 and not (${isLeft(sql`spec1Id`, sql`spec2Id`)})`)
+      where restNum <> 0 and not (${isLeft(sql`spec1Id`, sql`spec2Id`)})`)
   if (!used) return
   const names = namesOf(db, 'dict', [used.spec1, used.spec2])
   throw new Refusal(`${names.get(used.spec1)} ${names.get(used.spec2)} 还有库存、生产计划或客户订单，不能去掉`)

@@ -10,7 +10,7 @@ import {Refusal} from '../../store/refusal'
 import {update} from '../../store/write'
 import {salesOrder} from './salesOrder'
 
-/** Garments leave for a client. What and at which price, his orders say. */
+/** Garments leave for a client, or come back from him. What and at which price, his orders say. */
 export const salesDeliver = bill({
   title: '发货单',
   type: ServerBillType.BILL_TYPE_SALES_DELIVER_BILL,
@@ -19,7 +19,7 @@ export const salesDeliver = bill({
     clientId: ref('client', {need: '客户', search: true, retired: true}),
     invId: ref('inventory', {need: '发货仓库', of: warehouses[3].typeId, retired: true}),
     remark: text({search: true}),
-    totalNum: qty({computed: true, order: true}),
+    totalNum: qty({computed: true, order: true, signed: true}),
   },
   lines: {
     details: {
@@ -31,7 +31,7 @@ export const salesDeliver = bill({
       spec1Id: ref('dict', {computed: true}),
       spec2Id: ref('dict', {computed: true}),
       price: price({computed: true}),
-      num: pieces({amount: '发货数量'}),
+      num: pieces({amount: '发货数量', signed: true}),
     },
   },
 })
@@ -48,6 +48,8 @@ salesDeliver.rules = {
       const order = orders.get(ordered?.billId ?? 0)
       if (!ordered || order?.clientId !== bill.clientId) throw new Refusal('只能发这个客户订单里的货品')
       const {productId, spec1Id, spec2Id, price} = ordered
+      if (Math.sign(line.num) !== Math.sign(ordered.num))
+        throw new Refusal(ordered.num > 0 ? '发货数量应大于0，退货请另开退货订单' : '退货数量应小于0')
       Object.assign(line, {salesOrderId: order.id, productId, spec1Id, spec2Id, price: price ?? 0})
     }
     refuseOldView(details, books)
@@ -70,6 +72,7 @@ salesDeliver.rules = {
         part,
         num,
         upTo: ordered.get(part ?? 0),
+        isBack: num < 0,
       })),
     }
   },

@@ -11,7 +11,10 @@ import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
 import {garmentCell} from '../material/cell'
 
-/** Garments that a client has ordered and owes from then on. Deliveries say what he has got of them. */
+/**
+ * Garments that a client has ordered and owes from then on. Deliveries say what he has got of them. What he sends back is
+ * an order of its own, below 0: he owes that much less, and its delivery brings the garments into stock.
+ */
 export const salesOrder = bill({
   title: '客户订单',
   type: ServerBillType.BILL_TYPE_SALES_ORDER,
@@ -22,8 +25,8 @@ export const salesOrder = bill({
     orderTime: day({title: '开单日期', order: true}),
     plannedDeliveryDate: day({title: '计划交期', order: true}),
     remark: text({search: true}),
-    totalNum: qty({computed: true, order: true}),
-    settlementMoney: money({computed: true, order: true}),
+    totalNum: qty({computed: true, order: true, signed: true}),
+    settlementMoney: money({computed: true, order: true, signed: true}),
     /** With `order` the index has it: open orders are few among many. */
     deliverFlag: code(states.deliverFlag, {computed: true, order: true}),
   },
@@ -31,15 +34,17 @@ export const salesOrder = bill({
     details: {
       productId: ref('style', {need: '款号', search: true, specs: ['spec1Id', 'spec2Id']}),
       ...garmentCell(),
-      num: pieces({amount: '数量'}),
+      num: pieces({amount: '数量', signed: true}),
       price: price({title: '单价'}),
-      total: money({computed: true}),
+      total: money({computed: true, signed: true}),
     },
   },
 })
 
 salesOrder.rules = {
   work(order, {details}, books, old) {
+    if (new Set(details.map(line => Math.sign(line.num))).size > 1)
+      throw new Refusal('退货请单独开单，不能和销售开在一张订单里')
     for (const line of details) line.total = amountOf(line.num, line.price)
     order.totalNum = sum(details.map(line => line.num))
     order.settlementMoney = sum(details.map(line => line.total))
@@ -68,8 +73,11 @@ function keepDone(order: RecordOf<'salesOrder'>, details: Line[], books: Books, 
   for (const [id, num] of delivered) {
     const [line, was] = [details, before].map(lines => lines.find(line => line.id === id))
     const isSame = line && was && goods.every(field => line[field] === was[field])
-    if (isSame && line.num >= num) continue
-    throw new Refusal(`${nameOfAny(db, id)} 已发货${fromInt(num, 4)}，订单数量不能更少`, 'done')
+    if (isSame && line.num * Math.sign(num) >= Math.abs(num)) continue
+    throw new Refusal(
+      `${nameOfAny(db, id)} ${num > 0 ? '已发货' : '已退货'}${fromInt(Math.abs(num), 4)}，订单数量不能更少`,
+      'done',
+    )
   }
   order.deliverFlag = deliverState(details, delivered)
 }

@@ -97,7 +97,7 @@ export const orderOperations = {
       const delivered = deliveredOf(books.db, [mainBean.id ?? 0])
       for (const line of details) {
         line.sendNum = fromInt(delivered.get(line.id) ?? 0, 4)
-        line.restNum = Math.max(line.num - line.sendNum, 0)
+        line.restNum = Math.sign(line.num) * Math.max((line.num - line.sendNum) * Math.sign(line.num), 0)
       }
       data.receivableBean = receivableOf(mainBean.id ?? 0, books)
     },

@@ -13,13 +13,19 @@ import type {Sent} from '../../store/sent'
 
 const {deliver} = permissionMap.workbench.deliver
 
-const nums = {num: qty`sum(num)`, sendNum: qty`sum(sendNum)`, restNum: qty`sum(restNum)`}
-const isOpen = sql`having sum(restNum) > 0`
+const nums = {
+  num: qty`sum(max(num, 0))`,
+  sendNum: qty`sum(max(sendNum, 0))`,
+  restNum: qty`sum(max(restNum, 0))`,
+  /** What clients still have to send back. */
+  backNum: qty`-sum(min(restNum, 0))`,
+}
+const isOpen = sql`having sum(restNum <> 0) > 0`
 
 /** The days stand above the lists of what waits, and hold: older orders are told of. The order's state is in its index. */
 const byDay = {
   ranges: {orderTime: sql`billTime`},
-  open: sql`deliverFlag in (0, 1) and restNum > 0`,
+  open: sql`deliverFlag in (0, 1) and restNum <> 0`,
   daysInSight: 'orderTime',
 }
 
@@ -75,7 +81,7 @@ function openOrders(sent: Sent, books: Books) {
   const inDays = join([ofClient, ...rangeOf(sent, 'orderTime', sql`billTime`)], ' and ')
   const lines = books.db.all<Cell & Row>(sql`select cell.*, ${lastDelivery(sql`orderId`)} orderVer
     from ${own} cell join style on style.id = productId
-    where ${inDays} and restNum > 0 order by cell.billTime, orderId, ${byStyle}`)
+    where ${inDays} and restNum <> 0 order by cell.billTime, orderId, ${byStyle}`)
   const specs = books.referred(
     'dict',
     [...lines.map(line => ({id: line.spec1Id})), ...lines.map(line => ({id: line.spec2Id}))],

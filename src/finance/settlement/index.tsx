@@ -149,7 +149,7 @@ const settlementScreen = <S extends SettlementStore>(Store: new (...args: any[])
                   <Txt size={12} figures color={colors.secondaryInfoColor} style={{flex: 1}}>
                     {[
                       store.mayDiscount(line) && line.favorMoney !== '' && `优惠￥${line.favorMoney}`,
-                      !!store.shares[place] && `预付￥${store.shares[place]}`,
+                      !!store.shares[place] && `预付￥${moneyFormat(store.shares[place])}`,
                     ]
                       .filter(Boolean)
                       .join('  ')}

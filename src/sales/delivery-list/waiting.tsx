@@ -28,6 +28,8 @@ type Waiting = {
   num: number
   sendNum: number
   restNum: number
+  /** What clients still have to send back. */
+  backNum?: number
 }
 
 const key = 'DeliverSelectIndex'
@@ -79,12 +81,13 @@ const modes = [
   {key: DeliverType.byCustomer, title: '按客户'},
 ]
 
-const Nums = ({num, sendNum, restNum}: Waiting) => (
+const Nums = ({num, sendNum, restNum, backNum}: Waiting) => (
   <Txt size={13} figures color={colors.secondaryInfoColor}>
     {`下单 ${num} / 已发 ${sendNum} / 未发 `}
     <Txt size={13} bold figures color={colors.redColor}>
       {restNum}
     </Txt>
+    {!!backNum && ` / 待退 ${backNum}`}
   </Txt>
 )
 

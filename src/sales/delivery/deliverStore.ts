@@ -101,6 +101,10 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
   get totalNum() {
     return sum(this.spuList.map(({total}) => total))
   }
+  /** What comes back. */
+  get backNum() {
+    return sum(this.spuList.map(({backTotal}) => backTotal))
+  }
   protected get entered() {
     return this.spuList.map(({productId, entered}) => ({productId, entered}))
   }

@@ -6,7 +6,10 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 
-/** What is still open of a colour and size in an order; `num` is what is delivered now. */
+/**
+ * What is still open of a colour and size in an order; `num` is what is delivered now. What the client sends back
+ * (`isBack`) stands below 0 in the order, and is shown and typed like the rest.
+ */
 export type OpenLine = {
   id: number
   orderVer: number
@@ -17,10 +20,21 @@ export type OpenLine = {
   restNum: number
   invNum: number
   num: string | number
+  isBack: boolean
   qzCaption: {spec1Id: string; spec2Id: string}
 }
 
 export type OpenOrder = {salesOrderId: number; orderNo: string; details: OpenLine[]}
+
+/** What comes back is in no warehouse before somebody has counted it: nothing is proposed. */
+const proposed = ({isBack, restNum}: OpenLine) => (isBack ? '' : restNum)
+
+const counted = (line: OpenLine): OpenLine => ({
+  ...line,
+  isBack: line.restNum < 0,
+  sendNum: Math.abs(line.sendNum),
+  restNum: Math.abs(line.restNum),
+})
 
 const cellOf = ({spec1Id, spec2Id}: OpenLine) => cellKey(spec1Id, spec2Id)
 
@@ -43,13 +57,14 @@ export class DeliveredStyle {
   /** All that is open is delivered, unless something else was entered before. Of what others have delivered the rest is. */
   setOrders(orders: OpenOrder[]) {
     const before = new Map(this.lines.map(line => [line.id, line]))
-    const numOf = ({id, restNum}: OpenLine) => {
-      const {num = restNum, restNum: rest = restNum} = before.get(id) ?? {}
+    const numOf = (line: OpenLine) => {
+      const {restNum} = line
+      const {num = proposed(line), restNum: rest = restNum} = before.get(line.id) ?? {}
       return Number(num) > restNum && Number(num) <= rest ? restNum : num
     }
     this.orders = orders.map(order => ({
       ...order,
-      details: order.details.map(line => ({...line, num: numOf(line)})),
+      details: order.details.map(counted).map(line => ({...line, num: numOf(line)})),
     }))
   }
   /** What the user sees of what can be delivered. */
@@ -58,26 +73,43 @@ export class DeliveredStyle {
   }
   /** Where it is not just all that is open. */
   get entered() {
-    return this.lines.filter(({num, restNum}) => Number(num) !== restNum).map(({id, num}) => [id, num])
+    return this.lines.filter(line => Number(line.num) !== Number(proposed(line))).map(({id, num}) => [id, num])
+  }
+  private get leaving() {
+    return this.lines.filter(({isBack}) => !isBack)
+  }
+  private get coming() {
+    return this.lines.filter(({isBack}) => isBack)
   }
   get total() {
-    return sum(this.lines.map(({num}) => num))
+    return sum(this.leaving.map(({num}) => num))
   }
   get restNum() {
-    return sum(this.lines.map(({restNum}) => restNum))
+    return sum(this.leaving.map(({restNum}) => restNum))
+  }
+  /** What comes back now, and what still can. */
+  get backTotal() {
+    return sum(this.coming.map(({num}) => num))
+  }
+  get backNum() {
+    return sum(this.coming.map(({restNum}) => restNum))
   }
   /** More of these cells is entered, over all orders, than there is. */
   get shortCells() {
-    const cells = Map.groupBy(this.lines, cellOf)
+    const cells = Map.groupBy(this.leaving, cellOf)
     return new Set(
       [...cells].filter(([, lines]) => sum(lines.map(({num}) => num)) > (lines[0]?.invNum ?? 0)).map(([cell]) => cell),
     )
   }
   isShort(line: OpenLine) {
-    return this.shortCells.has(cellOf(line))
+    return !line.isBack && this.shortCells.has(cellOf(line))
   }
   fill(order: OpenOrder, num: string) {
     for (const line of order.details) line.num = num
+  }
+  /** All of it has come back. */
+  takeBack(order: OpenOrder) {
+    for (const line of order.details) line.num = line.restNum
   }
   clear() {
     for (const line of this.lines) line.num = ''
@@ -86,7 +118,7 @@ export class DeliveredStyle {
   toLines() {
     return (this.orders ?? []).flatMap(({salesOrderId, details}) =>
       details.flatMap(line => {
-        const {id, orderVer, spec1Id, spec2Id, price, qzCaption} = line
+        const {id, orderVer, spec1Id, spec2Id, price, qzCaption, isBack} = line
         const num = plainNumber(String(line.num || 0))
         if (num === undefined || !numberUtil.isNumber(num) || !Number.isInteger(Number(num)) || Number(num) < 0)
           throw new Error(`${this.code || this.name} ${qzCaption.spec1Id} ${qzCaption.spec2Id}：请输入正确的数量`)
@@ -98,7 +130,7 @@ export class DeliveredStyle {
           productId: this.productId,
           spec1Id,
           spec2Id,
-          num,
+          num: isBack ? -Number(num) : num,
           price,
         }
       }),
@@ -106,11 +138,13 @@ export class DeliveredStyle {
   }
 }
 
-export const columns: GroupColumn[] = [
+const columnsOf = (isBack: boolean): GroupColumn[] => [
   {key: 'qzCaption.spec1Id', title: '颜色', width: 60},
   {key: 'qzCaption.spec2Id', title: '尺码', width: 48},
   {key: 'invNum', title: '库存', width: 50},
-  {key: 'sendNum', title: '已发', width: 48},
-  {key: 'restNum', title: '未发', width: 48},
+  {key: 'sendNum', title: isBack ? '已退' : '已发', width: 48},
+  {key: 'restNum', title: isBack ? '待退' : '未发', width: 48},
   {key: 'num', title: '数量', width: 78, type: 'custome', keyboardType: 'numeric', batchEdit: true},
 ]
+
+export const [columns, returnColumns] = [columnsOf(false), columnsOf(true)]

@@ -1,4 +1,4 @@
-import {chooseRow, dateRow, inputRow, readRow} from '@/component/forms/form-store'
+import {chooseRow, dateRow, inputRow, readRow, switchRow} from '@/component/forms/form-store'
 import {type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
@@ -14,9 +14,15 @@ import {type EnteredStyle, type OrderedStyle, storedStyles} from './orderedStyle
 
 const {deliver} = permissionMap.workbench.deliver.deliver
 
-type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'productInv'
+type Key = 'clientId' | 'orderTime' | 'plannedDeliveryDate' | 'remark' | 'isReturn' | 'productInv'
 
-/** What a client orders. */
+/** Where the goods of a new order leave from at once, or come to. */
+const atOnce = (isReturn: boolean) =>
+  isReturn
+    ? {title: '直接入库', noun: '入库仓库', placeholder: '请选择入库仓库，不选则待退'}
+    : {title: '直接发货', noun: '发货仓库', placeholder: '请选择发货仓库，不选则不发货'}
+
+/** What a client orders, or sends back. */
 @store
 export class AddOrderStore extends BillStore<Key, OrderedStyle> {
   protected readonly noLines = '请选择款式'
@@ -48,20 +54,34 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
       dateRow<Key>('orderTime', '开单日期', day(order?.orderTime)),
       dateRow<Key>('plannedDeliveryDate', '计划交期', day(order?.plannedDeliveryDate)),
       inputRow<Key>('remark', '备注', order?.remark),
+      switchRow<Key>('isReturn', '客户退货', order?.totalNum < 0, {
+        disabled: !this.isNew,
+        hidden: !this.isNew && !(order?.totalNum < 0),
+      }),
       chooseRow<Key>(
         'productInv',
         '直接发货',
         {},
         {
+          ...atOnce(false),
           group: 'deliver',
           dataKey: 'ProductInv',
-          noun: '发货仓库',
-          placeholder: '请选择发货仓库，不选则不发货',
           showClear: true,
           hidden: !this.isNew || !useGlobalData(PermissionSvc).hasPermission(deliver.id),
         },
       ),
     ]
+  }
+  /** All of it comes back: so many pieces, and so much money, are below 0. */
+  get isReturn() {
+    return !!this.itemPropsForKey<boolean>('isReturn', 'paramValue')
+  }
+  private get sign() {
+    return this.isReturn ? -1 : 1
+  }
+  updateItemPropsForKey(...[key, props]: Parameters<BillStore<Key, OrderedStyle>['updateItemPropsForKey']>) {
+    super.updateItemPropsForKey(key, props)
+    if (key === 'isReturn') super.updateItemPropsForKey('productInv', atOnce(this.isReturn))
   }
   /** After a settlement the form is there for a new order, also where an old one was changed. */
   open(order?: RecordParams) {
@@ -120,17 +140,18 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
     return free.map(({code}) => code).join('、')
   }
   get totalNum() {
-    return sum(this.lines.map(({count}) => count))
+    return this.sign * sum(this.lines.map(({count}) => count)) || 0
   }
   get totalMoney() {
-    return sum(this.lines.map(({total}) => total))
+    return this.sign * sum(this.lines.map(({total}) => total)) || 0
   }
 
   protected lineToSend(style: OrderedStyle) {
-    return style.toLines()
+    const {sign} = this
+    return style.toLines().map(line => ({...line, num: sign * Number(line.num), total: sign * line.total}))
   }
   protected header(_time: string) {
-    const {productInv, remark = '', ...fields} = this.params
+    const {productInv, isReturn, remark = '', ...fields} = this.params
     return {srcType: '0', remark, ...fields}
   }
   protected content(time: string) {

@@ -128,6 +128,13 @@ export function pickedStyle(
   return ordered
 }
 
+/** What a client sends back stands below 0 in the order, and is typed like anything else. */
+const counted = (line: GarmentLine): GarmentLine => ({
+  ...line,
+  num: Math.abs(line.num),
+  sendNum: Math.abs(line.sendNum ?? 0),
+})
+
 function storedStyle(lines: GarmentLine[]) {
   const [first = {} as GarmentLine] = lines
   const {productId: id, productCode: code = '', productName: name = '', productUnitName: unit = ''} = first
@@ -139,4 +146,4 @@ function storedStyle(lines: GarmentLine[]) {
   return ordered
 }
 
-export const storedStyles = (lines: GarmentLine[]) => byProduct(lines).map(storedStyle)
+export const storedStyles = (lines: GarmentLine[]) => byProduct(lines.map(counted)).map(storedStyle)
