@@ -126,6 +126,17 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   await expect.poll(readUpwards).toBe(44)
 })
 
+test('a tablet shows the next page where the first one leaves room below it', async () => {
+  for (let i = 1; i <= 30; i++) books.save('fabric', {mainBean: {code: `宽幅${i}`, name: '棉布', typeId: 1}})
+  const tablet = await app.newPhone({viewport: {width: 768, height: 1024}})
+  await app.signIn(tablet, '13800000005')
+  await tablet.page.getByRole('tab', {name: '我的'}).click()
+  await openAt(tablet, '/FabricInvScreen?type=choose')
+  await tablet.page.getByText('宽幅30', {exact: true}).waitFor()
+  await tablet.page.getByText('宽幅8', {exact: true}).waitFor()
+  await tablet.page.context().close()
+})
+
 /** Several may complain of the network: an address opens the home screen anew as well. */
 const dismissAll = () =>
   expect
