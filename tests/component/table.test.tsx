@@ -37,18 +37,19 @@ test('cells tell the row and the column that was pressed or typed into', async (
     {code: 'K8806', num: ''},
     {code: 'K8812', num: '3'},
   ])
-  const num: DataTableColumn = {title: '数量', key: 'num', width: 80, type: 'input', batchEdit: true}
+  const num: DataTableColumn = {title: '单价/千克', key: 'num', width: 80, type: 'input', batchEdit: true}
   render(<DataTableView widthByScreen item={{header: [name, num, oper], addtionValue: rows}} {...handlers} />, {
     wrapper: AppFrame,
   })
   fireEvent.click(screen.getAllByRole('button', {name: '删除'})[1] as HTMLElement)
   expect(handlers.operHandler).toHaveBeenCalledWith(1, 'remove')
-  fireEvent.change(screen.getAllByLabelText('数量')[0] as HTMLElement, {target: {value: '2.5'}})
+  fireEvent.change(screen.getAllByLabelText('单价/千克')[0] as HTMLElement, {target: {value: '2.5'}})
   expect(handlers.onValueChange).toHaveBeenCalledWith('num', '2.5', 0)
   fireEvent.click(screen.getByText('K8812'))
   expect(handlers.selectRowHandler).toHaveBeenCalledWith(1)
-  fireEvent.click(screen.getByRole('button', {name: '数量 批量输入'}))
-  fireEvent.change(await screen.findByPlaceholderText('请输入数量'), {target: {value: '6'}})
+  fireEvent.click(screen.getByRole('button', {name: '单价/千克 批量输入'}))
+  // It asks for what the column holds.
+  fireEvent.change(await screen.findByPlaceholderText('请输入单价'), {target: {value: '6'}})
   fireEvent.click(screen.getByRole('button', {name: '确定'}))
   await vi.waitFor(() => expect(handlers.onBatchValueChange).toHaveBeenCalledWith('6', 'num'))
 })

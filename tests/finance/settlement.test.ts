@@ -4,6 +4,7 @@ import {beforeEach, expect, onTestFinished, test, vi} from 'vitest'
 import {DateUtils} from '@/core/date'
 import {container} from '@/core/inject'
 import {sum} from '@/core/sum'
+import {BalanceAccountDetailStore} from '@/finance/accounts/accountStores'
 import {PayBillDetailStore} from '@/finance/pay-bill/payBillDetail'
 import {FinBillDetailScreen} from '@/finance/payables'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
@@ -341,6 +342,31 @@ test('a payment whose answer was lost, and which a colleague has made void, is t
   await expect(store.save()).rejects.toThrow('后来被作废了')
   await store.save()
   expect(books.where('providerPayBill', {}).map(({flag}) => flag)).toEqual([-1, 1])
+})
+
+test('what was in an account at first can be corrected until money has gone through it', async () => {
+  const {desk, acctId} = await owed(50)
+  const open = async () => {
+    const store = container.resolve(BalanceAccountDetailStore)
+    await store.open({id: acctId})
+    return store
+  }
+  const store = await open()
+  store.updateItemPropsForKey('money', {value: '10000'})
+  await store.save()
+  const moneyOf = () => app.books.find('finAccount', acctId).money
+  expect(moneyOf()).toBe(1_000_000)
+  // Taken out, it is 0.
+  const emptied = await open()
+  emptied.updateItemPropsForKey('money', {value: ''})
+  await emptied.save()
+  expect(moneyOf()).toBe(0)
+
+  const settlement = container.resolve(FinBillBlanceStore)
+  await settlement.open({start: {details: desk.source}} as object)
+  settlement.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  await settlement.save()
+  expect((await open()).itemForKey('money')).toBeUndefined()
 })
 
 test('orders of one client only are settled together', async () => {
