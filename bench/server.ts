@@ -56,12 +56,14 @@ const [trader, fabric] = [providers[3], fabrics[35]]
 const bought = db.get(sql`select billId from stock_move where matId = ${fabric} order by time desc`)?.billId
 const page = {pageNo: 1, pageSize: 20, wrapper: true}
 const month = (key: string) => ({[`${key}Gte`]: today(-29), [`${key}Lte`]: `${today()} 23:59:59`})
+/** Nobody has chosen them: whatever is open is there, too. */
+const proposed = (key: string) => ({...month(key), proposedDays: key})
 const year = (key: string) => ({[`${key}Gte`]: today(-364), [`${key}Lte`]: `${today()} 23:59:59`})
 
 /** As their screen asks for them. */
-const purchases = {...page, flag: 1, ...month('purTime')}
+const purchases = {...page, flag: 1, ...proposed('purTime')}
 const few = {...page, pageSize: 6}
-const plans = {...page, flags: '0,1', extendPartBit: 16, ...month('planTime')}
+const plans = {...page, flags: '0,1', extendPartBit: 16, ...proposed('planTime')}
 
 const stock = {pageNo: 1, pageSize: 10, numType: '0'}
 const waiting = {...page, ...month('orderTime')}
@@ -81,7 +83,7 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ],
   ['purchase-ins, line by line', 'fabric-pur-bill-detail-list', {...page, flag: 1, ...month('purTime')}],
   ['purchase-ins of an order', 'fabric-pur-bill-list', {relBillId: 1, pageSize: 0, wrapper: true}],
-  ['open purchase orders', 'fabric-pur-order-list', {...page, flag: 1, receiptFlags: '0,1', ...month('purTime')}],
+  ['open purchase orders', 'fabric-pur-order-list', {...page, flag: 1, receiptFlags: '0,1', ...proposed('purTime')}],
   ['last prices', 'fabric-pur-order-getBatchLastPrice', {fabricIds: fabric, providerId: trader}],
   ['fabrics', 'mat-fabric-list', {...page, flag: 1}],
   ['a fabric’s stock', 'inv-fabricInvSkuRealTime', {matIds: fabric, pageSize: 0}],
@@ -93,7 +95,7 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
     {...page, traderId: trader, traderType: 2, flag: 1, ...month('billTime')},
   ],
   ['his payments', 'fin-provider-pay-bill-list', {...page, traderId: trader, traderType: 2, ...month('billTime')}],
-  ['receivables', 'fin-client-receivable-invoice', {...page, flag: 1, payFlags: '0,1', ...month('orderTime')}],
+  ['receivables', 'fin-client-receivable-invoice', {...page, flag: 1, payFlags: '0,1', ...proposed('orderTime')}],
   ['payments', 'fin-provider-pay-bill-list', {...page, flag: 1, ...month('billTime')}],
   ['accounts', 'fin-account-list', page],
   ['account flow', 'fin-account-flow-list', {...page, ...month('billTime')}],
@@ -108,18 +110,18 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['a style’s flow', 'inv-listForMatProductSpu', {...page, matId: style, ...month('billTime')}],
   ['a bill in a fabric’s flow', 'inv-fabricInvSkuInoutFlow', {matId: fabric, billId: bought}],
   ['a fabric’s flow', 'inv-listForFabricSpu', {...page, matId: fabric, ...month('billTime')}],
-  ['sales orders', 'trade-sales-order-findBill', {...page, flag: 1, ...month('orderTime')}],
+  ['sales orders', 'trade-sales-order-findBill', {...page, flag: 1, ...proposed('orderTime')}],
   ['what is to be delivered, by style', 'trade-sales-order-det-listWaitDeliverBySpu', waiting],
   ['the same by client', 'trade-sales-order-det-listWaitDeliverByClient', waiting],
   ['a client’s open lines', 'trade-sales-order-det-waitDeliverDetailByClientAndSpu', open],
-  ['outsourcing bills', 'process-out-bill-list', {...page, flag: 1, receiptFlags: '0,1', ...month('billTime')}],
+  ['outsourcing bills', 'process-out-bill-list', {...page, flag: 1, receiptFlags: '0,1', ...proposed('billTime')}],
   ['what came back', 'process-receive-bill-list', {...page, flag: 1, searchToken: '加工厂7', ...month('billTime')}],
   [
     'what to send out',
     'process-receive-bill-detail-getShouldOutNumForProcess',
     {producePlanId: plan, processId, wrapper: true},
   ],
-  ['cut sheets', 'produce-plan-cropping-bill-list', {...page, croppingFlags: '0,1', ...month('billTime')}],
+  ['cut sheets', 'produce-plan-cropping-bill-list', {...page, croppingFlags: '0,1', ...proposed('billTime')}],
   ['bundles', 'produce-plan-findPackage', {...page, flag: 1, orderBy: '', ...month('billTime')}],
   ['bundles of a worker', 'produce-plan-findPackage', {...page, flag: 1, searchToken: '工人7', ...month('billTime')}],
   ['a bundle’s track', 'produce-cropping-record-log', {packageId: bundle, wrapper: true}],

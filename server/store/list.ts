@@ -156,9 +156,9 @@ type Unfinished = {day: Sql; from: Sql; where: Sql[]; open?: Sql}
 export function openBefore(db: Db, sent: Sent, key: string, {day, from, where, open}: Unfinished) {
   if (!open || !sent.has(`${key}Gte`) || areProposed(sent, key) || Number(sent.text('pageNo')) > 1) return
   const first = dateFrom(sent.text(`${key}Gte`), key).slice(0, 10)
-  const older = join([sql`${day} < ${first}`, ...where, open], ' and ')
-  const oldest = db.get<{day: string | null}>(sql`select min(${day}) day from ${from} where ${older}`)
-  return oldest?.day?.slice(0, 10)
+  const older = join([sql`${day} < ${first}`, open, ...where], ' and ')
+  const oldest = sql`select ${day} day from ${from} where ${older} order by ${day} limit 1`
+  return db.recall(JSON.stringify(oldest), () => db.get<{day: string}>(oldest)?.day ?? '').slice(0, 10) || undefined
 }
 
 /** The conditions of `<key>` and of `<key>s`, a list, for a column of whole numbers. An id of 0 means all. */
