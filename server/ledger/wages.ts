@@ -3,11 +3,14 @@ import type {RecordOf} from '../store/kind'
 
 type Work = Pick<RecordOf<'wageLine'>, 'productId' | 'processId' | 'at'>
 
-/** What a good piece pays on some day: each process of a style has prices of its own, each from some day on. */
+/**
+ * What a good piece pays on some day: each process of a style has prices of its own, each from some day on. The plus keeps
+ * the search with the few prices of the style, where hundreds of others have the same process.
+ */
 const priceOn = (styleId: Sql, processId: Sql, at: Sql) => sql`ifnull((
-  select price from piecePrice_details line join piecePrice prices on prices.id = line.billId
-  where matProductId = ${styleId} and flag = 1 and line.processId = ${processId}
-    and ifnull(startDate, '') <= substr(${at}, 1, 10)
+  select price from piecePrice prices join piecePrice_details line on prices.id = line.billId
+  where prices.factoryId = (select factoryId from style where id = ${styleId}) and matProductId = ${styleId} and flag = 1
+    and +line.processId = ${processId} and ifnull(startDate, '') <= substr(${at}, 1, 10)
   order by ifnull(startDate, '') desc limit 1), 0)`
 
 export const priceOf = (db: Db, {productId, processId, at}: Work): number =>

@@ -33,7 +33,7 @@ function ofMonth(sent: Sent, {who}: Books) {
  */
 function unpricedStyles({db, who}: Books, {start, end}: Month) {
   const isPriced = sql`exists (select 1 from piecePrice prices join piecePrice_details line on line.billId = prices.id
-    where matProductId = productId and prices.flag = 1 and line.price > 0
+    where prices.factoryId = ${who.factoryId} and matProductId = productId and prices.flag = 1 and line.price > 0
       and ifnull(startDate, '') <= substr(at, 1, 10))`
   const styles = db.all(sql`select label, sum(num) num from wageLine join style on style.id = productId
     where wageLine.factoryId = ${who.factoryId} and at between ${start} and ${end} and wageLine.flag > 0
