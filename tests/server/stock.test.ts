@@ -165,7 +165,11 @@ test('what comes back in a colour that its style has lost is shown, moved and co
 
   const [row] = ask('inv-real-time-listSkuByMatProduct', {jsonParam: {pageSize: 0, numType: '0'}}).rows
   expect(row).toMatchObject({totalNum: 20, spec1Names: '红,蓝', spec2Names: 'M,L'})
-  expect(ask('inv-adjust-prepareFormData', {matIds: style, matType: 3}).details).toHaveLength(3)
+  expect(ask('inv-adjust-prepareFormData', {matIds: style, matType: 3}).details).toMatchObject([
+    {spec1Id: color},
+    {spec1Id: color},
+    {spec1Id: blue},
+  ])
   save('move-out', moved, [blues(1)])
   count(blues(5))
   // Of what isn't there, nothing is booked.

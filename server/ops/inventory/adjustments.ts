@@ -11,6 +11,9 @@ import {addMaker, type FullOf, getFull, invalidate, type ListOf, list, type Make
 
 const {invAdjust} = permissionMap.workbench.inv
 
+/** What a style no longer comes in stands last. */
+const placeIn = (ids: number[], id: number) => (ids.includes(id) ? ids.indexOf(id) : ids.length)
+
 /** Every SKU of what was chosen, in that order; garments by their colours and sizes. */
 function prepare(sent: Sent, books: Books) {
   const [matIds, matType] = [sent.ids('matIds'), sent.int('matType')]
@@ -20,7 +23,7 @@ function prepare(sent: Sent, books: Books) {
   const styles = matType === garments ? books.referred('style', skus, 'matId') : undefined
   const placeOf = ({matId, spec1Id, spec2Id}: Row) => {
     const {spec1Ids, spec2Ids} = styles?.get(matId) ?? {}
-    return [matIds.indexOf(matId), idsIn(spec1Ids).indexOf(spec1Id), idsIn(spec2Ids).indexOf(spec2Id)]
+    return [matIds.indexOf(matId), placeIn(idsIn(spec1Ids), spec1Id), placeIn(idsIn(spec2Ids), spec2Id)]
   }
   const placed = skus.map(sku => ({sku, place: placeOf(sku)}))
   placed.sort((a, b) => a.place.map((at, i) => at - (b.place[i] ?? 0)).find(Boolean) ?? 0)
