@@ -25,9 +25,9 @@ const printOf = ({fields}: Sent) => {
  * What was saved may be void by now: to call it saved again would promise what isn't there. Under another key the same
  * content is entered anew.
  */
-function refuseVoid(db: Db, {id, rows}: {id?: number; rows?: unknown}) {
-  const ids = [id, ...(Array.isArray(rows) ? rows : [])].filter(id => typeof id === 'number')
-  const titles = ids.map(id => (isVoid(db, id) ? titleOfAny(db, id) : ''))
+function refuseVoid(db: Db, {id, ids, rows}: Row) {
+  const saved = [id, ids, rows].flat().filter(id => typeof id === 'number')
+  const titles = saved.map(id => (isVoid(db, id) ? titleOfAny(db, id) : ''))
   if (titles.length && titles.every(Boolean))
     throw new Refusal(`之前提交的内容已保存为“${titles.join('、')}”，后来被作废了，请核对后再保存`, 'void')
 }

@@ -99,9 +99,11 @@ function batchSave(sent: Sent, books: Books) {
     return left ? [{...line, num: fromInt(left, 4)}] : []
   })
   const header = sent.part('mainBean').fields
-  for (const [producePlanId, details] of byPlan)
-    moveOn(sent, books, books.save('planStockIn', {mainBean: {...header, producePlanId}, details}).id)
-  return {rows: withNames(excess, books)}
+  const ids = [...byPlan].map(
+    ([producePlanId, details]) => books.save('planStockIn', {mainBean: {...header, producePlanId}, details}).id,
+  )
+  for (const id of ids) moveOn(sent, books, id)
+  return {ids, rows: withNames(excess, books)}
 }
 
 /** As they are shown to whoever has to find a plan for them. */

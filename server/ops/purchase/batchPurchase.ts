@@ -16,12 +16,14 @@ export function batchPurchase(sent: Sent, books: Books) {
   if (!first) throw new Refusal('空单无法保存!')
   const lines = trades.flatMap(trade => trade.list('details'))
   refuseBought(sent, 'fabric', {planId: first.part('mainBean').id('producePlanId'), lines}, books)
-  for (const trade of trades) {
+  const ids = trades.map(trade => {
     const order = buy(trade, sent, books)
-    if (!sent.is('autoWarehousing') && !sent.is('autoTakenOut')) continue
+    if (!sent.is('autoWarehousing') && !sent.is('autoTakenOut')) return order.id
     const received = receive(trade, order, sent, books)
     if (sent.is('autoTakenOut')) issue(received, trade.part('mainBean').id('producePlanId'), sent, books)
-  }
+    return order.id
+  })
+  return {ids}
 }
 
 type Saved = {id: number; ver: number}
