@@ -93,6 +93,7 @@ function addUnits(material: Material, rows: Row[], books: Books) {
     const matId = row[`${material}Id`]
     const {stockUnit, purchaseUnit} = units.get(matId) ?? {}
     const {providerId, composition, ingredient} = records.get(matId) ?? {}
+    row[`${material}ProviderId`] = providerId ?? ''
     Object.assign(row, {numUnit: stockUnit ?? '', purchaseNumUnitId: purchaseUnit ?? ''})
     Object.assign(row.qzCaption, {
       numUnit: names.get(Number(stockUnit)) ?? '',
@@ -102,7 +103,6 @@ function addUnits(material: Material, rows: Row[], books: Books) {
     })
     if (material === 'fabric')
       Object.assign(row, {
-        fabricProviderId: providerId ?? '',
         fabricProviderName: row.qzCaption.fabricProviderId,
         fabricIngredientName: composition ?? names.get(ingredient) ?? '',
         hexColor: row.qzCaption.colorNumHex,
@@ -117,13 +117,17 @@ function addPrices(material: Material, rows: Row[], books: Books) {
   for (const row of rows) row.purPrice = fromInt(priceOf(row) ?? 0, 4)
 }
 
-/** The batches of which the plan was given last: the same dye goes on. */
+/** The batches of which the plan was given last: the same dye goes on. And all that it was given: of these some comes back. */
 function addBatches(rows: Row[], planId: number, {db}: Books) {
   const batches = db.all(sql`select matId, spec1, time, group_concat(distinct batchNo) batchNos from stock_move
     where billId in (select billId from progress_move where forBill = ${planId} and step in ('issued', 'toppedUp'))
       and num < 0 and batchNo <> '' group by matId, spec1, billId order by time, billId`)
-  const last = new Map(batches.map(({matId, spec1, batchNos}) => [`${matId}_${spec1}`, batchNos]))
-  for (const row of rows) row.lastTakenBatchNo = last.get(`${row.fabricId}_${row.colorId ?? 0}`) ?? ''
+  const given = Map.groupBy(batches, ({matId, spec1}) => `${matId}_${spec1}`)
+  for (const row of rows) {
+    const own = (given.get(`${row.fabricId}_${row.colorId ?? 0}`) ?? []).map(({batchNos}) => batchNos as string)
+    row.lastTakenBatchNo = own.at(-1) ?? ''
+    row.takenBatchNos = [...new Set(own.toReversed().join().split(','))].filter(Boolean)
+  }
 }
 
 /** Where most of it is; else where it was. */

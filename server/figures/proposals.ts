@@ -7,6 +7,7 @@ import type {Proposed} from '../store/proposed'
 import type {Sent} from '../store/sent'
 import type {Need} from './materialNeeds'
 import {keyOf, netTaken, type Sku} from './planMaterials'
+import {ruleOf} from './stillToIssue'
 
 /** What a bill for a SKU rests on: that so much of it is lacking, and that nobody else has done the same meanwhile. */
 const [lacking, done] = ['lacking', 'done']
@@ -21,10 +22,8 @@ export function proposedToBuy({db}: Books, material: Material, planId: number, n
 export const boughtKeys = (skus: Sku[]): string[] =>
   skus.flatMap(sku => [`${lacking} ${keyOf(sku)}`, `${done} ${keyOf(sku)}`])
 
-const byMade = 2
-
-/** Accessories can be issued for what was cut or knitted in place of what was ordered. */
-export const countedBy = (sent: Sent) => (sent.int('accessoriesTakenStrategy') === byMade ? 'made' : 'ordered')
+/** The rule that somebody has chosen, if any: accessories can be issued for what was cut or knitted. */
+export const countedBy = (sent: Sent) => ruleOf(sent.int('accessoriesTakenStrategy'))
 
 const [out, settings] = ['out', 'settings']
 

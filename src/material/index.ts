@@ -1,6 +1,7 @@
 export {MaterialBillStore} from './bill/materialBillStore'
 export {MaterialCards, MaterialGroup} from './bill/materialCards'
 export {AccessoriesCopy, MatEditModuleStore} from './bill-of-materials/matEditModuleStore'
+export {HeldStock} from './heldStock'
 export {AirGapField} from './lines/airGapField'
 export {chooseGoods} from './lines/chooseGoods'
 export {type ColumnLooks, read, specColumns, widthBeside} from './lines/columns'

@@ -16,6 +16,7 @@ let producePlanId: number
 let productId: number
 let fabricId: number
 let cloth: number
+let newPlan: (num: number) => number
 let [full, other, factory]: number[] = []
 
 /** A plan that needs 20 metres; one warehouse has 100, another 5. */
@@ -23,8 +24,8 @@ beforeEach(async () => {
   app = await openPhone()
   const {books} = app
   const made = styleToPlan(app)
-  ;({fabric: fabricId, cloth, productId} = made)
-  producePlanId = made.newPlan(10)
+  ;({fabric: fabricId, cloth, productId, newPlan} = made)
+  producePlanId = newPlan(10)
   books.change('producePlan', producePlanId, {flag: 1})
   const inventory = (name: string) => books.save('inventory', {mainBean: {name, typeId: 1}}).id
   ;[full = 0, other = 0] = ['一号仓', '二号仓'].map(inventory)
@@ -90,7 +91,16 @@ test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it
   const again = await sheet()
   expect(columnOf(again, 'num')).toEqual(['7.5'])
   await choose(again, 'providerId', factory)
-  await expect(again.save()).rejects.toThrow('出库类型必填')
+  expect(again.itemPropsForKey('invInoutType', 'paramValue')).toBe('0')
+  // What was spoilt only he knows; who changes his mind finds the proposal again.
+  for (const [type, num] of [
+    ['1', ''],
+    ['0', '7.5'],
+  ]) {
+    again.updateItemPropsForKey('invInoutType', {paramValue: type})
+    await again.follow('invInoutType')
+    expect(columnOf(again, 'num')).toEqual([num])
+  }
 
   const back = await sheet(true)
   await choose(back, 'providerId', factory)
@@ -104,6 +114,59 @@ test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it
   await back.save()
   expect(stock()[factory ?? 0]).toBe(10)
   expect(columnOf(await sheet(), 'num')).toEqual(['10'])
+})
+
+test('what others need of the stock is left to them by name, and comes back by the lots that were taken', async () => {
+  buy(full, 25)
+  const {billNo} = app.books.find('producePlan', producePlanId)
+  producePlanId = newPlan(10)
+  app.books.change('producePlan', producePlanId, {flag: 1})
+  const [line] = (await sheet()).materialLines.rows
+  expect(line).toMatchObject({num: '5', restNum: '20', held: `库存中20留给${billNo}（20）`})
+  expect((await sheet(true)).materialLines.rows).toEqual([])
+
+  app.books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})
+  await useGlobalData(BizParamsStore).refresh()
+  for (const batchNo of ['A7', 'B2']) buy(full, 30, batchNo)
+  const store = await sheet()
+  await choose(store, 'providerId', factory)
+  for (const row of store.materialLines.rows) if (row.batchNo !== '0') store.materialLines.set(row, 'num', '3')
+  await store.save()
+  expect(columnOf(await sheet(true), 'batchNo')).toEqual(['A7', 'B2'])
+})
+
+test('what was typed for accessories stays when they are counted by another rule', async () => {
+  const {books} = app
+  const [spec1Id, spec2Id] = [DictCodes.AccessoriesSpec, DictCodes.AccessoriesColor].map(
+    typeId => books.save('dict', {mainBean: {typeId, codeName: '黑'}}).id,
+  )
+  const details = [{spec1Id, spec2Id}]
+  const accessories = ['纽扣', '拉链'].map(name => {
+    const {id} = books.save('accessories', {
+      mainBean: {code: name, name, spec1Ids: spec1Id, spec2Ids: spec2Id},
+      details,
+    })
+    return {accessoriesId: id, spec1Id, spec2Id, dosage: 5}
+  })
+  const {id, ver} = books.find('style', productId)
+  books.save('style', {mainBean: {id, ver}, accessories}, {keepsAll: true})
+  producePlanId = newPlan(10)
+  books.change('producePlan', producePlanId, {flag: 1})
+  const invId = books.save('inventory', {mainBean: {name: '辅料仓', typeId: 2}}).id
+  const providerId = books.save('provider', {mainBean: {name: 'S', typeId: 1}}).id
+  const lines = accessories.map(({dosage, ...line}) => ({...line, num: 100, price: 1}))
+  books.save('accessoriesPurBill', {mainBean: {providerId, invId}, details: lines})
+
+  const store = container.resolve(TakeMaterialStore)
+  store.setUp({isBack: false, producePlanId}, true)
+  await store.open()
+  expect([store.rule, columnOf(store, 'num')]).toEqual([1, ['50', '50']])
+  const [buttons] = store.materialLines.rows
+  if (buttons) store.materialLines.set(buttons, 'num', '12')
+  // Nothing is cut yet.
+  store.updateItemPropsForKey('accessoriesTakenStrategy', {paramValue: '2'})
+  for (const _tap of [1, 2]) await store.follow('accessoriesTakenStrategy')
+  expect([store.rule, columnOf(store, 'num')]).toEqual([2, ['12', '0']])
 })
 
 test('two open sheets issue the same cloth once', async () => {
@@ -230,6 +293,7 @@ test('what was entered for accessories is still there when the fabric is issued'
 
 test('when the style takes more now than the plan knows, the user says which of both holds', async () => {
   const {books} = app
+  buy(full, 100)
   const {ver, id} = books.find('style', productId)
   const lines = books.lines('style', 'fabrics', productId)
   const fabrics = lines.map(({id, fabricId, colorId, productSpec1Id}) => ({

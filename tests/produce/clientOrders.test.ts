@@ -154,7 +154,7 @@ test('what a plan has not got yet is handed to the issue; what is on its way is 
   const store = container.resolve(FabricListStore)
   store.setUp({id})
   await store.fetchData()
-  expect(store.toIssue).toMatchObject([{matId: fabric, spec1Id: cloth, num: '20', dosage: '20'}])
+  expect(store.toIssue).toMatchObject([{matId: fabric, spec1Id: cloth, num: '0', dosage: '20'}])
   expect(store.lacking).toHaveLength(1)
 
   const providerId = books.save('provider', {mainBean: {name: '锦绣纺织', typeId: 1}}).id
@@ -172,7 +172,7 @@ test('what a plan has not got yet is handed to the issue; what is on its way is 
   issue.setUp(store.materialType, id, store.issueInfo)
   await issue.open()
   expect(issue.itemPropsForKey('invId', 'paramValue')).toBe(other)
-  expect(issue.materialLines.rows).toMatchObject([{num: '20', invNum: 12}])
+  expect(issue.materialLines.rows).toMatchObject([{num: '12', invNum: 12}])
 })
 
 test('two who look at the same needs neither buy nor hand them out twice', async () => {
@@ -201,6 +201,7 @@ test('two who look at the same needs neither buy nor hand them out twice', async
   expect(books.where('fabricPurOrder', {})).toHaveLength(1)
 
   books.save('fabricPurBill', {mainBean: {providerId, invId}, details: [{fabricId: fabric, colorId: cloth, num: 60}]})
+  await needs.fetchData()
   const [keeper, second] = [container.resolve(InvOutDetailStore), container.resolve(InvOutDetailStore)]
   for (const issue of [keeper, second]) {
     issue.setUp(needs.materialType, id, needs.issueInfo)

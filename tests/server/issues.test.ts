@@ -50,7 +50,8 @@ test('cloth is issued by batch, comes back, and each number of the plan has its 
   expect(() => issue([line(21, 'A')])).toThrow('批次A 库存不足，还差1')
   expect(() => issue([line(1, '')])).toThrow('库存不足')
   expect(() => issue([], {invInoutType: '2'})).toThrow('退料入库')
-  const first = issue([line(20, 'A'), line(12, 'B')])
+  // However it is typed, it is the same one.
+  const first = issue([line(20, 'a '), line(12, 'Ｂ')])
   issue([line(3, 'B')], {invInoutType: '1', providerId: G, billTime: `${today(-1)} 08:00:00`})
   issue([line(1, 'B')], {providerId: undefined})
   expect(batches()).toEqual(['B 24'])

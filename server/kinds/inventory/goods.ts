@@ -76,11 +76,33 @@ export function refuseOtherCount(books: Books, holder: number, lines: Counted[])
 export function keepBatches(books: Books, lines: Batched[], before: Batched[], isFabric: boolean) {
   const areKept = isFabric && hasBatches(books)
   const old = new Map(before.map(line => [line.id, line.batchNo]))
+  const known = new Map(areKept ? batchesOf(books) : [])
   for (const line of lines) {
+    const {batchNo} = line
     if (!areKept) line.batchNo = old.get(line.id) ?? null
-    else if (line.batchNo === '0') line.batchNo = null
+    else if (batchNo === '0') line.batchNo = null
+    else if (batchNo && batchNo !== old.get(line.id)) {
+      const name = plain(batchNo)
+      if (!known.has(name)) known.set(name, [batchNo.trim()])
+      // Two that were told apart before stay so.
+      const same = known.get(name) as string[]
+      line.batchNo = same.includes(batchNo) ? batchNo : (same[0] as string)
+    }
   }
 }
+
+/** "K1", "k1" and "K１" are one batch, written as it was first. */
+const plain = (batchNo: string) => batchNo.normalize('NFKC').replace(/\s/g, '').toUpperCase()
+
+const batchesOf = ({db, who}: Books): Map<string, string[]> =>
+  db.recall(`batches ${who.factoryId}`, () => {
+    const rows = db.all<{batchNo: string}>(sql`select distinct batchNo from stock
+      where factoryId = ${who.factoryId} and batchNo <> '' order by batchNo`)
+    return Map.groupBy(
+      rows.map(({batchNo}) => batchNo),
+      plain,
+    )
+  })
 
 /** Garments come in whole pieces. */
 export function refuseHalves({matType}: {matType: number}, nums: number[]) {

@@ -27,7 +27,7 @@ export const accessoriesPurOrder = bill({
   fields: orderFields('accessories'),
   lines: {details: {...goods.accessories, ...orderLine('accessories')}},
   keeps: ['attachmentDocId'],
-  ignores: ['seen'],
+  ignores: ['seen', 'accessoriesTakenStrategy'],
 })
 accessoriesPurOrder.rules = orderRules('accessories')
 

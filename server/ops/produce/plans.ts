@@ -1,6 +1,7 @@
 import {permissionMap} from '@/core/permissionMap'
 import {markNames, marksOf} from '../../figures/materialMarks'
 import {fabricsStatistics, needsOf} from '../../figures/needs'
+import {countedBy} from '../../figures/proposals'
 import {styleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
@@ -57,7 +58,7 @@ function getFull(sent: Sent, books: Books) {
     answer.productsSeen = seenOf(proposedStockIn(books, plan.id))
   }
   if (bits & part.fabrics) Object.assign(answer, needsOf(books, 'fabric', plan))
-  if (bits & part.accessories) Object.assign(answer, needsOf(books, 'accessories', plan))
+  if (bits & part.accessories) Object.assign(answer, needsOf(books, 'accessories', plan, countedBy(sent)))
   if (bits & part.statistics) answer.fabricsStatistics = fabricsStatistics(books, plan)
   return answer
 }

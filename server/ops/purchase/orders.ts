@@ -1,6 +1,6 @@
 import {shareBill} from '../../docs/bills'
 import {materialNeeds} from '../../figures/materialNeeds'
-import {boughtKeys, proposedToBuy} from '../../figures/proposals'
+import {boughtKeys, countedBy, proposedToBuy} from '../../figures/proposals'
 import type {Material} from '../../fixed/goods'
 import {orderTable} from '../../kinds/purchase/goods'
 import {finished} from '../../kinds/purchase/order'
@@ -17,8 +17,10 @@ type Reading = Pick<SignedIn, 'right'>
 
 /** Whoever buys for a plan buys what it lacked when he looked: others may have ordered, or need less. */
 export function refuseBought(sent: Sent, material: Material, {planId, lines}: ForPlan, books: Books) {
-  const proposed = () =>
-    proposedToBuy(books, material, planId, materialNeeds(books, material, books.find('producePlan', planId)))
+  const proposed = () => {
+    const needs = materialNeeds(books, material, books.find('producePlan', planId), countedBy(sent))
+    return proposedToBuy(books, material, planId, needs)
+  }
   const skus = lines.map(line => ({
     matId: line.id(`${material}Id`),
     spec1: line.id(material === 'fabric' ? 'colorId' : 'spec1Id'),

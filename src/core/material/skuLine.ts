@@ -49,6 +49,8 @@ export type MaterialSkuLine = {
   purchaseNum: Numeric
   providerId?: Id
   provider?: string
+  /** How much of what is there is kept for other plans, and for which. */
+  held?: string
 }
 
 export const totalOf = ({price, num}: MaterialSkuLine) => subtotalText(price, num)
@@ -161,6 +163,8 @@ export type MaterialRow = {
   numUnit?: Id
   purchaseNumUnitId?: Id
   accessoriesPurchaseUnitName?: string
+  fabricProviderId?: Id
+  accessoriesProviderId?: Id
   spec1Id?: Id
   spec2Id?: Id
   stockConversionRate?: Numeric
@@ -181,10 +185,26 @@ export type MaterialRow = {
   purchaseNum?: Numeric
   qzCaption?: Record<string, string | undefined>
   qzDocCaptions?: {fabricImgIds?: Pictures; accessoriesImgIds?: Pictures}
+  /** Of a plan's need. */
+  heldNum?: Numeric
+  heldPlans?: number
+  heldFor?: {planNo: string; num: Numeric}[]
+}
+
+const mostNamed = 3
+
+/** Whoever knows for which plans stock is kept finds the forgotten one that holds it back. */
+function heldText({heldNum, heldPlans = 0, heldFor = []}: MaterialRow, unit: string): string | undefined {
+  if (!Number(heldNum)) return
+  const plans = heldFor.slice(0, mostNamed).map(({planNo, num}) => `${planNo}（${num}）`)
+  return `库存中${heldNum}${unit}留给${plans.join('、')}${heldPlans > mostNamed ? `等${heldPlans}个计划` : ''}`
 }
 
 /** A material that a plan needs. */
 export type PlanNeed = MaterialRow & {
+  /** Still to issue, and what of the stock this plan may take: the rest is kept for others. */
+  restNum?: Numeric
+  freeNum?: Numeric
   /** Net of what came back; in the stock unit. */
   actualDosage?: Numeric
   /** Still to buy, in the purchase unit. */
@@ -201,6 +221,7 @@ export function lineOfRow(row: MaterialRow, context: LineContext, typed: {num?: 
     : fabricUnits({...row, typeId: row.fabricType, numUnit: row.fabricUnit}, context.settings)
   const units = unitsOfBought(now, row)
   const own = text(isAccessories ? qzCaption.numUnit : (row.fabricUnitName ?? qzCaption.fabricUnit))
+  const names = unitNames(units, own, text(row.accessoriesPurchaseUnitName), context)
   return {
     ...untyped,
     materialType: context.materialType,
@@ -218,7 +239,7 @@ export function lineOfRow(row: MaterialRow, context: LineContext, typed: {num?: 
     spec2: text(qzCaption.spec2Id),
     hexColor: row.hexColor ?? qzCaption.colorNumHex,
     units,
-    ...unitNames(units, own, text(row.accessoriesPurchaseUnitName), context),
+    ...names,
     ...(row.stockUnitName && {stockUnitName: row.stockUnitName}),
     ...(row.originalNumUnitId && {purchaseUnitName: text(qzCaption.originalNumUnitId)}),
     num: text(typed.num ?? row.originalNum ?? row.num),
@@ -228,5 +249,7 @@ export function lineOfRow(row: MaterialRow, context: LineContext, typed: {num?: 
     rem: text(row.remark),
     invNum: row.invNum ?? '0',
     purchaseNum: row.purchaseNum ?? '0',
+    providerId: row[`${kind}ProviderId`] || undefined,
+    held: heldText(row, row.stockUnitName ?? names.stockUnitName),
   }
 }

@@ -5,6 +5,7 @@ import {Card} from '@/component/basics/card'
 import {LongList} from '@/component/basics/long-list'
 import {r} from '@/component/basics/theme'
 import type {MaterialType} from '@/core/enums'
+import {HeldStock} from '../heldStock'
 import type {ColumnLooks, LooksOf} from '../lines/columns'
 import type {LineRow, MaterialLines} from '../lines/materialLines'
 import {MaterialLineTable} from '../lines/materialLineTable'
@@ -52,6 +53,7 @@ export const MaterialGroup = observer(({lines, rows, columns, subtitle, side, ..
       <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls} isInside={table.isRead}>
         {side?.(rows)}
       </MaterialHeading>
+      <HeldStock rows={rows} />
       {subtitle && <View style={{paddingHorizontal: r(12), paddingBottom: 8}}>{subtitle(rows)}</View>}
       <MaterialLineTable
         {...table}

@@ -49,7 +49,7 @@ const takingOf = (isAccessories: boolean) =>
         <PrimaryButton
           plain
           title={`${store.materialName}采购`}
-          onPress={() => leaveLayer(topLayer(), () => onPurchase(isAccessories))}
+          onPress={() => leaveLayer(topLayer(), () => onPurchase(isAccessories, store.rule))}
           containerStyle={{flex: 1}}
         />
       ),

@@ -9,7 +9,7 @@ import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
-import {type LineRow, MaterialHeading} from '@/material'
+import {HeldStock, type LineRow, MaterialHeading} from '@/material'
 import {issueColumns, returnColumns} from './columns'
 import type {NeedLine} from './need'
 import type {TakeMaterialStore} from './takeMaterialStore'
@@ -28,7 +28,7 @@ export const Materials = observer(({store}: {store: TakeMaterialStore}) => {
           {store.materialName}信息
         </Txt>
       )}
-      {!groups.length && <EmptyView desc={`这个计划没有${store.materialName}`} />}
+      {!groups.length && <EmptyView desc={`这个计划没有${store.isBack ? '领过' : ''}${store.materialName}`} />}
       {groups.map(rows => (
         <Material key={String(rows[0]?.matId)} store={store} rows={rows} />
       ))}
@@ -39,22 +39,21 @@ export const Materials = observer(({store}: {store: TakeMaterialStore}) => {
 const Material = observer(({store, rows}: Props) => {
   const [first] = rows
   if (!first) return null
-  const held = store.heldOf(rows)
-  const skus = store.isBack ? [...Map.groupBy(rows, ({skuId}) => String(skuId)).values()] : []
+  const skus = [...Map.groupBy(rows, ({skuId}) => String(skuId)).values()]
+  const held = heldIn(store, skus)
   const isByColor = store.isEnableBatchNo && !store.isBack
   const tables = isByColor ? [...Map.groupBy(rows, ({spec1}) => spec1).values()] : [rows]
   return (
     <Card style={{paddingBottom: 4}}>
       <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>
-        {held !== undefined && skus.length < 2 && <Held text={`${held} ${first.stockUnitName}`} />}
+        {held !== undefined && skus.length < 2 && <Held text={held} />}
       </MaterialHeading>
       {held !== undefined && skus.length > 1 && (
-        <View style={{paddingHorizontal: r(12), paddingTop: 4}}>
-          <Held
-            text={`${skus.map(lines => `${nameOf(lines)} ${store.heldOf(lines)}`).join('，')} ${first.stockUnitName}`}
-          />
+        <View style={{paddingHorizontal: r(12), paddingBottom: 6}}>
+          <Held text={held} />
         </View>
       )}
+      {!store.isBack && <HeldStock rows={rows} />}
       {tables.map(lines => (
         <View key={String(lines[0]?.skuId)}>
           {isByColor && <Taken line={lines[0] as unknown as NeedLine} />}
@@ -67,10 +66,22 @@ const Material = observer(({store, rows}: Props) => {
 
 const nameOf = ([line]: LineRow[]) => [line?.spec2, line?.spec1].filter(Boolean).join(' ')
 
-/** What comes back is counted by colour, and so is what there is of it. */
+/**
+ * What the chosen factory has of each colour, or what can come back: that is what the plan was given, whatever the factory
+ * has of others.
+ */
+function heldIn(store: TakeMaterialStore, skus: LineRow[][]): string | undefined {
+  const nums = skus.map(rows =>
+    store.isBack ? (rows[0] as unknown as NeedLine | undefined)?.takenNum : store.heldOf(rows),
+  )
+  if (nums.includes(undefined)) return
+  const each = skus.map((rows, i) => (skus.length > 1 ? `${nameOf(rows)} ${nums[i]}` : nums[i]))
+  return `${store.isBack ? '已领' : '加工厂现有'} ${each.join('，')} ${skus[0]?.[0]?.stockUnitName ?? ''}`
+}
+
 const Held = ({text}: {text: string}) => (
   <Txt size={12} figures color={colors.secondaryInfoColor}>
-    加工厂现有 {text}
+    {text}
   </Txt>
 )
 

@@ -1,5 +1,6 @@
+import {stillToIssue, toIssueNow} from '@/core/material/planNeeds'
 import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed} from '@/core/material/skuLine'
-import {type Numeric, numberUtil} from '@/core/numberUtil'
+import {numberUtil} from '@/core/numberUtil'
 
 /** What a plan needs of one colour or measure, and was given of it; the quantity is what is taken or returned. */
 export type NeedLine = MaterialSkuLine & {
@@ -12,23 +13,33 @@ export type NeedLine = MaterialSkuLine & {
   lastTakenBatchNos: string[]
 }
 
-export type NeedRow = PlanNeed & {stdDosage?: number; takenNum?: number; lastTakenBatchNo?: string}
-
-const {ceilToFixed, minus} = numberUtil
+export type NeedRow = PlanNeed & {
+  stdDosage?: number
+  takenNum?: number
+  lastTakenBatchNo?: string
+  /** All that the plan was given. */
+  takenBatchNos?: string[]
+}
 
 /** `isPrepared`: with what is still lacking as its quantity. */
 export function lineOfNeed(need: NeedRow, context: LineContext, isPrepared: boolean): NeedLine {
   const {stdDosage = 0, actualDosage = 0, takenNum = 0, lastTakenBatchNo = '', qzCaption = {}} = need
-  // Below 0 where a factory gave back for this plan what it had left of another: that is no reason to give it more.
-  const still = (given: Numeric) => String(ceilToFixed(Math.max(0, minus(stdDosage, Math.max(0, Number(given)))), 2))
   return {
-    ...lineOfRow(need, context, {num: isPrepared ? still(actualDosage) : ''}),
+    ...lineOfRow(need, context, {num: isPrepared ? String(toIssueNow(need)) : ''}),
     stockUnitName: qzCaption.numUnit ?? '',
     purchaseUnitName: qzCaption.purchaseNumUnitId ?? '',
-    stdDosage: String(ceilToFixed(stdDosage, 2)),
+    stdDosage: String(numberUtil.ceilToFixed(stdDosage, 2)),
     actualDosage: String(actualDosage),
     takenNum: String(takenNum),
-    restNum: still(takenNum),
+    restNum: String(stillToIssue(need)),
     lastTakenBatchNos: lastTakenBatchNo.split(','),
   }
+}
+
+/** What a plan was given can come back: a line for each batch of it, so that none loses its dye. */
+export function linesToReturn(need: NeedRow, context: LineContext, isByBatch: boolean): NeedLine[] {
+  const {takenNum = 0, takenBatchNos = []} = need
+  if (takenNum <= 0) return []
+  const line = lineOfNeed(need, context, false)
+  return isByBatch && takenBatchNos.length ? takenBatchNos.map(batchNo => ({...line, batchNo})) : [line]
 }

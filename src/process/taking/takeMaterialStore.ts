@@ -12,7 +12,7 @@ import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import type {LineRow} from '@/material'
 import {MaterialBillStore} from '@/material/bill/materialBillStore'
-import {lineOfNeed, type NeedLine, type NeedRow} from './need'
+import {lineOfNeed, linesToReturn, type NeedLine, type NeedRow} from './need'
 
 type Key = 'providerId' | 'invInoutType' | 'invId' | 'receiverId' | 'accessoriesTakenStrategy' | 'remark'
 type Id = number | string
@@ -26,15 +26,16 @@ export type TakingParams = {
   /** By which accessories were last issued for the plan; 0 for none. */
   accessoriesTakenStrategy?: number
   /** For what there is too little of. */
-  onPurchase?: (isAccessories: boolean) => void
+  onPurchase?: (isAccessories: boolean, rule?: number) => void
 }
 
 const [firstIssue, topUp, comesBack] = ['0', '1', '2']
+const byOrder = 1
 const fromPlan = '1'
 
 /** A plan whose accessories were never issued begins with the rule of the last one that was. */
 const ruleKey = 'accessories-taking-rule'
-const lastRule = async () => Number(await appStorage.load({key: ruleKey}).catch(() => 0)) || 0
+const lastRule = async () => Number(await appStorage.load({key: ruleKey}).catch(() => 0)) || byOrder
 
 const required = {isRequired: true}
 const {fabrics, accessorieser} = permissionMap.workbench
@@ -106,7 +107,10 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
       : await this.produceApi.producePlanDetail({id: producePlanId, partBit: isAccessories ? 8 : 4, wrapper: 'true'})
     const rows: NeedRow[] = (isAccessories ? data?.accessories : data?.fabrics) ?? []
     const inventory: Inventory | undefined = isAccessories ? data?.accessoriesInventory : data?.fabricInventory
-    const lines = rows.map(row => lineOfNeed(row, this.lineContext, !isBack && !this.isEnableBatchNo))
+    const {lineContext, isEnableBatchNo} = this
+    const lines = rows.flatMap(row =>
+      isBack ? linesToReturn(row, lineContext, isEnableBatchNo) : lineOfNeed(row, lineContext, !isEnableBatchNo),
+    )
     const seen = isAccessories ? data?.accessoriesTakenSeen : data?.fabricsTakenSeen
     return {lines, inventory, stock: await this.fetchStock(lines, chosenInv ?? inventory?.id), seen}
   }
@@ -141,8 +145,9 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
 
   protected rows() {
     const {isBack, isAccessories, inventory = {}} = this
-    // Whether more of it replaces what was spoilt, only the user knows.
-    const isFirst = this.needs.every(({actualDosage}) => !Number(actualDosage))
+    // Once the plan has got all that it needs, only the user knows what more of it is for.
+    const isFirst =
+      this.needs.some(({restNum}) => Number(restNum)) || this.needs.every(need => !Number(need.actualDosage))
     const types = [
       {id: firstIssue, title: '发料'},
       {id: topUp, title: '补料'},
@@ -174,11 +179,21 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   async follow(key: string) {
     if (key === 'invId') await this.fetchInvData(this.chosenIn(key))
     if (key === 'providerId') await this.fetchFabricInvNumData(this.chosenIn(key))
+    if (key === 'invInoutType') this.proposeFor(this.chosenIn(key))
     if (key === 'accessoriesTakenStrategy') await this.fetchPrepareAccessoriesTakenData(this.chosenIn(key))
   }
   private async fetchInvData(invId?: Id) {
     const stock = await this.fetchStock(this.needs, invId)
     if (!this.isBack && invId === this.chosenIn('invId')) this.showStock(stock)
+  }
+  /** What was spoilt only the user knows; what was typed stays. */
+  private proposeFor(type?: Id) {
+    const needs = new Map(this.needs.map(need => [String(need.skuId), need.num]))
+    const [before, now] = type === topUp ? [needs, undefined] : [undefined, needs]
+    for (const row of this.materialLines.rows) {
+      const skuId = String(row.skuId)
+      if (row.num === (before?.get(skuId) ?? '')) row.num = now?.get(skuId) ?? ''
+    }
   }
   /** Other batches are other lines; otherwise what was typed stays. */
   private showStock(stock: SkuStock[]) {
@@ -220,10 +235,11 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     for (const row of this.materialLines.rows) {
       const need = now?.get(String(row.skuId))
       if (!need) continue
-      const {actualDosage, takenNum, restNum, stockUnitName} = need
+      const {stdDosage, actualDosage, takenNum, restNum, stockUnitName, held} = need
       const isProposed = row.num && row.num === before?.get(String(row.skuId))?.num
       const isOver = isProposed || row.stockUnitName !== stockUnitName
-      Object.assign(row, {actualDosage, takenNum, restNum, stockUnitName, ...(isOver && {num: need.num})})
+      const figures = {stdDosage, actualDosage, takenNum, restNum, stockUnitName, held}
+      Object.assign(row, {...figures, ...(isOver && {num: need.num})})
     }
   }
   private async fetchFabricInvNumData(proFactId?: Id) {
@@ -245,7 +261,11 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   }
   private async fetchPrepareAccessoriesTakenData(rule?: Id) {
     const needs = await this.fetchNeeds(Number(rule), this.chosenIn('invId'))
-    if (rule === this.chosenIn('accessoriesTakenStrategy')) this.showNeeds(needs)
+    if (rule === this.chosenIn('accessoriesTakenStrategy')) this.showTaken(needs)
+  }
+  /** By which accessories are bought that are short. */
+  get rule() {
+    return Number(this.chosenIn('accessoriesTakenStrategy') ?? 0)
   }
 
   /** Whether the style takes other material now than when the plan was made. */

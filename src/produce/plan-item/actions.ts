@@ -69,22 +69,24 @@ const takeMaterial = (context: PlanContext, isBack: boolean) =>
     about: nameOfPlan(context.item),
     producePlanId: String(context.item.id),
     accessoriesTakenStrategy: context.item.accessoriesTakenStrategy ?? 0,
-    onPurchase: isAccessories => purchase(context, isAccessories, ModalManager.hide),
+    onPurchase: (isAccessories, rule) => purchase(context, isAccessories, {rule, closeSheet: ModalManager.hide}),
   })
 
 /** Begins with what the plan still lacks. */
 async function purchase(
   {item, store, navigation}: PlanContext,
   isAccessories: boolean,
-  closeSheet?: () => Promise<void>,
+  {rule, closeSheet}: {rule?: number; closeSheet?: () => Promise<void>} = {},
 ) {
-  const needs = await busy(() => store.fetchPuchaseData(item.id, isAccessories))
+  const needs = await busy(() => store.fetchPuchaseData(item.id, isAccessories, rule))
   if (!needs) return
+  // One that lacks nothing can still get more than it needs.
+  if (!needs.value.skus.length) return alert(`这个计划没有${isAccessories ? '辅料' : store.mainMaterialName}`)
   await closeSheet?.()
   if (!isAccessories) return navigation.push('BatchPurchaseDetailScreen', {producePlanId: item.id, ...needs.value})
   navigation.push('FabricPurchaseScreen', {
     billType: BillType.AccessoriesPurchaseOrder,
-    producePlanInfo: {id: item.id, ...needs.value},
+    producePlanInfo: {id: item.id, rule, ...needs.value},
   })
 }
 

@@ -64,8 +64,9 @@ export class ProductionPlanItemStore {
     return (await this.produceApi.printBarcode({producePlanId, printConfigId})).data
   }
 
-  fetchPuchaseData(id: number, isAccessories: boolean) {
-    return planNeeds(this.produceApi, id, isAccessories)
+  /** `rule`: by which accessories are issued. */
+  fetchPuchaseData(id: number, isAccessories: boolean, rule?: number) {
+    return planNeeds(this.produceApi, id, isAccessories, rule)
   }
 
   async toggleEffectiveProducePlan({id, ver, flag}: PlanRow) {

@@ -30,7 +30,7 @@ export const planSheets = {
     producePlanId: string
     accessoriesTakenStrategy: number
     /** For what there is too little of. */
-    onPurchase: (isAccessories: boolean) => void
+    onPurchase: (isAccessories: boolean, rule?: number) => void
   }>,
   ProductionPlanModifyView,
   /** Hands work that was sent out on to another factory or worker. */

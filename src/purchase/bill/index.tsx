@@ -132,6 +132,7 @@ export const FabricPurchaseScreen = editScreen(PurchaseBillStore, {
     store.setUp(params.billType, params.producePlanInfo)
     store.handleValueChange = async ({key}) => {
       if (key !== 'providerId' || params.id || !store.materialLines.rows.length) return
+      store.leaveToOthers()
       if (await alertConfirm('修改了供应商，是否刷新上次价？')) await busy(store.fetchLastPrice)
     }
     checkNeeds(store)

@@ -8,7 +8,6 @@ import {Gone} from '@/core/gone'
 import {planNeeds} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
-import {titleOf} from '@/core/names'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {refusalOf} from '@/core/request/errors'
 import {store} from '@/core/store'
@@ -18,7 +17,8 @@ import {purchaseKind} from '../kinds'
 import {finishedOrder} from '../list/purchaseListStore'
 import {openNews, proposeAnew, withoutArrived} from '../news'
 
-export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string}
+/** `rule`: by which its accessories are issued. */
+export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string; rule?: number}
 
 type Key =
   'providerId' | 'partnerBillNo' | 'buyerId' | 'invId' | 'deliveryDate' | 'purTime' | 'remark' | 'attachmentDocId'
@@ -157,8 +157,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   /** What the plan still lacks is proposed. */
   private takePlan(needs: PlanNeed[]) {
-    const line = (need: PlanNeed) => lineOfRow(need, this.lineContext, {num: need.purchaseLackNum ?? 0})
-    this.materialLines.fill(needs.map(need => ({...line(need), id: undefined})))
+    const line = (need: PlanNeed) => lineOfRow(need, this.lineContext, {num: need.purchaseLackNum})
+    const lacking = needs.filter(({purchaseLackNum}) => Number(purchaseLackNum) > 0)
+    this.materialLines.fill(lacking.map(need => ({...line(need), id: undefined})))
     this.keepAsSaved()
   }
   /** The open lines of an order begin a new purchase-in. */
@@ -191,10 +192,10 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return toldNews('这张订货单刚刚有人入库或修改过', openNews(before, now))
   }
   /** Somebody else has bought for it. */
-  private async renewPlan({id, skus}: PlanInfo) {
-    const now = await planNeeds(this.produceApi, id, !this.isFabric)
+  private async renewPlan({id, skus, rule}: PlanInfo) {
+    const now = await planNeeds(this.produceApi, id, !this.isFabric, rule)
     const news = proposeAnew(this.materialLines, skus, now.skus)
-    this.producePlan = {id, ...now}
+    this.producePlan = {id, rule, ...now}
     return toldNews('这张计划的待采数量刚刚有变动', news)
   }
   private layOverOrder(lines: MaterialSkuLine[], header: typeof this.mainItems) {
@@ -210,19 +211,26 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       // Left out, the pictures of before would stay.
       ...(this.isOrder && {attachmentDocId: this.params.attachmentDocId ?? ''}),
       ...from,
-      ...(producePlan && {srcType: forPlan, producePlanId: producePlan.id, seen: producePlan.seen}),
+      ...(producePlan && {
+        srcType: forPlan,
+        producePlanId: producePlan.id,
+        seen: producePlan.seen,
+        accessoriesTakenStrategy: producePlan.rule,
+      }),
     }
   }
-  protected checkLines() {
-    super.checkLines()
-    this.refuseEmptyPlanLines()
-  }
-  /** What a plan lacks is either bought or taken out of the bill: nothing is forgotten in silence. */
-  private refuseEmptyPlanLines() {
-    if (!this.producePlan) return
-    const empty = this.materialLines.rows.filter(({num}) => !Number(num))
-    const names = empty.slice(0, 5).map(line => `【${titleOf(line, ',')} ${line.spec2} ${line.spec1}】`)
-    if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
+  /** Of a plan's needs, what is usually bought from another supplier waits for an order of its own. */
+  leaveToOthers() {
+    const {producePlan, providerId} = this
+    if (!producePlan) return
+    const lacking = new Map(
+      producePlan.skus.map(need => [String(need.accessoriesSkuId ?? need.fabricSkuId), String(need.purchaseLackNum)]),
+    )
+    for (const row of this.materialLines.rows) {
+      const proposed = lacking.get(String(row.skuId))
+      const isOthers = !!row.providerId && String(row.providerId) !== String(providerId)
+      if (proposed && row.num === (isOthers ? proposed : '0')) row.num = isOthers ? '0' : proposed
+    }
   }
   protected lineToSend = (line: MaterialSkuLine) => {
     const {id, relBillDetId, matId, spec1Id, spec2Id, num, price, rem: remark, units} = line
@@ -297,9 +305,9 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return String(data?.val) === '1'
   }
   async updateAccessoriesChangedData() {
-    const {id = ''} = this.producePlan ?? {}
-    const {data} = await this.accessoriesApi.refreshAccessoriesData({producePlanId: id})
-    this.producePlan = {id, skus: data?.accessories ?? [], seen: data?.accessoriesSeen}
+    const {id = '', rule} = this.producePlan ?? {}
+    await this.accessoriesApi.refreshAccessoriesData({producePlanId: id})
+    this.producePlan = {id, rule, ...(await planNeeds(this.produceApi, id, true, rule))}
     this.takePlan(this.producePlan.skus)
   }
 }
