@@ -1,9 +1,13 @@
-import {expect, test} from 'vitest'
+// @vitest-environment happy-dom
+
+import {expect, test, vi} from 'vitest'
+import {AlertModal} from '@/component/dialogs/alert'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import {installLogFunctions} from '@/core/log/globals'
 import type {MaterialInfo} from '@/core/material/usageLines'
+import {changeFabric} from '@/material/bill-of-materials/followers'
 import {AccessoriesCopy, MatEditModuleStore} from '@/material/bill-of-materials/matEditModuleStore'
 import {MatFabricEditStore} from '@/material/fabric-matrix/matrixStore'
 
@@ -87,6 +91,61 @@ test('a colour that was added begins with the fabrics of the others, also where 
   expect(store.fabricInfo.get('2')?.get('5')?.details).toMatchObject([{num: '1.5', spec1Id: 52}])
 })
 
+test('a colour that was added begins with the accessories that all others take alike; of the rest only with which they are', () => {
+  const line = (accessoriesId: number, spec2Id: number) => ({accessoriesId, ...black, spec2Id, dosage: 6})
+  const infoOf = (zipOfBlue: number): MaterialInfo => ({
+    fabricsInfo: [[], [], []],
+    accessoriesInfo: [[line(7, 1), line(8, 1)], [line(7, 1), line(8, zipOfBlue)], []],
+    fabriAttrition: '',
+    accessoriesAttrition: '',
+  })
+  const green = {id: '3', name: '绿'}
+  const ofGreen = (zipOfBlue: number) => {
+    const {store} = billOf({colors: [red, blue, green], info: infoOf(zipOfBlue)})
+    store.fillNewColors()
+    const taken = [...(store.accessoriesInfo.get('3')?.values() ?? [])].map(({details}) => details[0]?.nums?.[0]?.num)
+    return [taken, store.copyAccessorriesMaterialState, store.hasOwnAccessories]
+  }
+  expect(ofGreen(1)).toEqual([['6', '6'], AccessoriesCopy.usages, false])
+  expect(ofGreen(2)).toEqual([['6', undefined], undefined, true])
+})
+
+test('cloth that is replaced or changed in the first colour is so in the others that took the same, if the user says so', async () => {
+  const ask = vi.spyOn(AlertModal, 'alert')
+  const answer = (isYes: boolean) =>
+    ask.mockImplementation(async ({buttons}: any) => void (await buttons[isYes ? 1 : 0].onPress?.()))
+  const {store, add} = billOf({colors: [red, blue, {id: '3', name: '绿'}]})
+  add('1', Fabric, [{spec1Id: 51, num: '1.5'}])
+  add('2', Fabric, [{spec1Id: 52, num: '1.50'}])
+  add('3', Fabric, [{spec1Id: 53, num: '2'}])
+  const used = () =>
+    ['1', '2', '3'].map(id =>
+      store.fabricInfo
+        .get(id)
+        ?.get('5')
+        ?.details.map(({spec1Id, num}) => [spec1Id, num])
+        .join(),
+    )
+  const change = (color: string, num: string, spec1Id: number) =>
+    changeFabric(store, color, '5', () => add(color, Fabric, [{spec1Id, num}]))
+
+  // Another colour number, or another colour, concerns nobody else.
+  await change('1', '1.5', 54)
+  await change('3', '2.5', 53)
+  expect(ask).not.toHaveBeenCalled()
+  answer(false)
+  await change('1', '1.6', 54)
+  expect(ask.mock.lastCall?.[0].message).toBe('【蓝】的用量原来相同，也改成新的用量吗？')
+  expect(used()).toEqual(['54,1.6', '52,1.50', '53,2.5'])
+  answer(true)
+  await change('1', '1.5', 54)
+  await change('1', '1.7', 54)
+  expect(used()).toEqual(['54,1.7', '52,1.7', '53,2.5'])
+  await changeFabric(store, '1', '5', () => store.deleteMaterial('1', '5', Fabric))
+  expect(ask.mock.lastCall?.[0].message).toContain('【蓝】【绿】也用这个面料')
+  expect(store.choosedFabrics).toEqual([])
+})
+
 test('yarns of a colour come to exactly 100 %', () => {
   const cases: [shares: string[], isRight: boolean][] = [
     [['60', '40.0'], true],
@@ -167,7 +226,7 @@ test('usage by size: no garment takes more because a switch was turned', () => {
     fabriAttrition: '0.035',
     accessoriesAttrition: '',
   }
-  const {store, lines} = billOf({colors: [red], info})
+  const {store, add, lines} = billOf({colors: [red], info})
   expect([store.fabriAttrition, store.accessoriesAttrition, store.hasChanged]).toEqual(['3.5', '', false])
   const used = () => lines().accessoriesInfo[0]?.map(({productSpec2Name, dosage}) => [productSpec2Name, dosage])
   expect(used()).toEqual([['S', '6']])
@@ -180,7 +239,20 @@ test('usage by size: no garment takes more because a switch was turned', () => {
   store.setUseageBySpec(false)
   expect(used()).toEqual([[undefined, '6']])
   expect(store.hasChanged).toBe(true)
+  // A slip takes nothing with it, unless the usage was changed since.
   store.setUseageBySpec(true)
+  const typed = ['12', '13', '14'].map((num, i) => ({...sizes[i], num}))
+  add('1', Accessories, [{...black, nums: typed}])
+  const flip = () => {
+    store.setUseageBySpec(false)
+    store.setUseageBySpec(true)
+    return used()?.map(([, num]) => num)
+  }
+  expect(flip()).toEqual(['12', '13', '14'])
+  expect(flip()).toEqual(['12', '13', '14'])
+  store.setUseageBySpec(false)
+  add('1', Accessories, [{...black, num: '20'}])
+  expect(flip()).toEqual(['20', '20', '20'])
   store.dropChanges()
   expect([store.useageBySpec, store.hasChanged]).toEqual([false, false])
 })

@@ -195,6 +195,95 @@ test('colours, sizes and processes are chosen anew, and what belongs to them fol
   expect(store.itemPropsForKey('processesFlowId', 'paramValue')).toBe('0')
 })
 
+/** One of each accessory for garments of these sizes, all in one colour. */
+function accessoryLines(color: string, taken: Record<string, string[]>) {
+  const [spec1Id, spec2Id] = [entry('13009', '15mm'), entry('13014', '黑', {parentCode: '1'})]
+  return Object.entries(taken).flatMap(([name, sizes]) => {
+    const {id} = app.books.save('accessories', {mainBean: {name, spec1Ids: `${spec1Id}`, spec2Ids: `${spec2Id}`}})
+    return sizes.map(productSpec2Id => ({
+      ...{accessoriesId: id, spec1Id, spec2Id, productSpec1Id: color, productSpec2Id, dosage: 1},
+    }))
+  })
+}
+
+test('a size that was added names each accessory that the others take, until it has it; what was taken out comes back', async () => {
+  const {draft, red, blue, sizes} = smallStyle()
+  const [s = '', m = '', l = '', xl = ''] = sizes
+  const product = {...draft.product, spec1Ids: red, spec2Ids: [s, m, l].join(), accessoriesSplitSpecs: 1}
+  const accessories = accessoryLines(red, {纽扣: [s, m, l], 拉链: [s, m, l], 小码标: [s]})
+  const id = await saveStyle({...draft, product, fabrics: draft.fabrics.slice(0, 1), accessories})
+  const {store, setMaterials} = await editorOf(id, {isCopy: true})
+  const group = (value: string[]) => store.takeSizes({id: '7', data: [{data: value.map(id => `码${id}`), value}]})
+  const used = () => store.accessoriesInfo.map(lines => lines.length)
+
+  group([s, m, l, xl])
+  expect(store.lacking).toBe(`【码${xl}】没有辅料信息`)
+  await setMaterials(({matEditModuleStore: bill}) => {
+    bill.setCurrentColor(red)
+    const [button] = bill.accessoriesInfo.get(red)?.values() ?? []
+    const [detail] = button?.details ?? []
+    bill.addMaterial(
+      button?.materialInfo ?? {},
+      [{...detail, nums: [...(detail?.nums ?? []), {id: xl, name: 'XL', num: '9'}]}],
+      Accessories,
+    )
+  })
+  expect(store.lacking).toBe(`【码${xl}】没有“拉链”的用量`)
+
+  // Another group of sizes and back, another colour and back.
+  group(['98', '99'])
+  expect(used()).toEqual([0])
+  expect(store.lacking).toBe('【码98、码99】没有辅料信息')
+  await setMaterials()
+  expect(store.accessoriesInfo.flat().map(({name, dosage}) => [name, dosage])).toEqual(
+    ['拉链', '小码标', '纽扣'].flatMap(name => many(2, () => [name, name === '小码标' ? '' : '1'])),
+  )
+  expect(store.lacking).toBe('')
+  group([s, m, l])
+  expect([used(), store.lacking]).toEqual([[7], ''])
+  store.takeColors([{codeValue: blue, codeName: '蓝'}])
+  expect([used(), store.fabricsInfo]).toEqual([[0], [[]]])
+  store.takeColors([{codeValue: red, codeName: '红'}])
+  expect([used(), store.fabricsInfo.flat().length, store.lacking]).toEqual([[7], 1, ''])
+
+  // New colours alone begin with what the old one took, each in a colour number of its own.
+  store.takeColors([
+    {codeValue: blue, codeName: '蓝'},
+    {codeValue: '99', codeName: '绿'},
+  ])
+  await setMaterials(({matEditModuleStore: bill}) => {
+    for (const color of [blue, '99']) {
+      const [cloth] = bill.fabricInfo.get(color)?.values() ?? []
+      expect(cloth?.details).toEqual([{num: '1', dosageArea: undefined, dosageAreaName: undefined}])
+      bill.setCurrentColor(color)
+      bill.addMaterial(cloth?.materialInfo ?? {}, [{...cloth?.details[0], spec1Id: 5}], Fabric)
+    }
+  })
+  expect([used(), store.fabricsInfo.map(lines => lines.length), store.lacking]).toEqual([[7, 7], [1, 1], ''])
+  // And the old colour is still there.
+  store.takeColors([{codeValue: red, codeName: '红'}])
+  expect([used(), store.fabricsInfo.flat()[0]?.colorCode]).toEqual([[7], '142#'])
+})
+
+test('other cloth says that the wash label still names the old one; work without a price is named', async () => {
+  const {draft, red, processes} = smallStyle()
+  const product = {...draft.product, spec1Ids: red, fabricIngredient: '100%棉'}
+  const id = await saveStyle({...draft, product, fabrics: draft.fabrics.slice(0, 1)})
+  const {store, setMaterials} = await editorOf(id, {isCopy: true})
+  expect([store.oldIngredients, store.unpricedProcesses]).toEqual(['', []])
+  await setMaterials(({matEditModuleStore: bill}) => {
+    bill.setCurrentColor(red)
+    for (const key of bill.choosedFabrics) bill.deleteMaterial(red, key, Fabric)
+    bill.addMaterial({id: 77, name: '涤纶布'}, [{spec1Id: 5, num: '1'}], Fabric)
+  })
+  expect(store.oldIngredients).toBe('面料换了，水洗唛上的成分还是原来的：面料成分“100%棉”')
+  store.updateItemPropsForKey('fabricIngredient', {value: '100%涤纶'})
+  expect(store.oldIngredients).toBe('')
+
+  store.takeProcesses({id: '', data: processes.map((id, i) => ({id, code: String(id), name: ['裁剪', '车缝'][i]}))})
+  expect([store.unpricedProcesses, store.itemPropsForKey('processPrice', 'value')]).toEqual([['车缝'], 3.5])
+})
+
 test('a new style begins as the last one was saved, and says what it lacks', async () => {
   const {red, sizes, processes} = smallStyle()
   const {store} = await editorOf()
@@ -389,7 +478,13 @@ test('knitwear that gets a size is not saved before it has its weight: it would 
   const {store, setMaterials} = await editorOf(id)
   const take = (...names: string[]) =>
     store.takeSizes({id: '', data: [{data: names, value: sizes.slice(0, names.length)}]})
+  // One that comes back has the weight that it had, until the style is saved without it.
   take('S')
+  take('S', 'M')
+  expect(store.weights).toEqual({[sizes[0] ?? '']: '250', [sizes[1] ?? '']: '250'})
+  take('S')
+  await store.save()
+  await store.open({id})
   take('S', 'M')
   await expect(store.save()).rejects.toThrow('请输入尺码【M】的克重')
   await setMaterials(settings => settings.updateWeight(sizes[1] ?? '', '260'))

@@ -114,9 +114,9 @@ export function checkFabrics(
   })
 }
 
-/** Without it a knitted garment would take no yarn. */
-export function checkGrams(size: string | undefined, grams: unknown) {
-  if (!(Number(grams) > 0)) throw new Error(`请输入尺码【${size}】的克重`)
+/** Without it a knitted garment would take no yarn. `place` says where it is typed, if that isn't here. */
+export function checkGrams(size: string | undefined, grams: unknown, place = '') {
+  if (!(Number(grams) > 0)) throw new Error(`请输入尺码【${size}】的克重${place}`)
 }
 
 /** A colour with fewer lines than another was forgotten, as was an accessory without any usage. */

@@ -35,6 +35,8 @@ export type Opening = {
   isBySize: boolean
   /** What there is already, a list for each colour. */
   info?: MaterialInfo
+  /** What colours took that are no longer there: new ones begin with it where none is left. */
+  before?: Pick<MaterialInfo, 'fabricsInfo' | 'accessoriesInfo'>
 }
 
 const percentText = (fraction?: string) => (fraction ? String(percentOf(fraction)) : '')
@@ -48,6 +50,18 @@ function haveSame(usages: UsageMap) {
   )
   return new Set(words).size < 2
 }
+
+/** As for the colours of a style that has no others. */
+const placesOf = (lists: readonly unknown[]) => lists.map((_, place) => ({id: String(place)}))
+
+const copyOf = ({nums, ...detail}: UsageDetail): UsageDetail => ({
+  ...detail,
+  ...(nums && {nums: nums.map(num => ({...num}))}),
+})
+
+/** A usage for each size, or one for all. */
+const amountsOf = ({num, nums}: UsageDetail, isBySize: boolean): string =>
+  JSON.stringify(isBySize ? nums?.map(({id, num}) => [id, num]) : (num ?? nums?.[0]?.num))
 
 const keysOf = (usages: UsageMap) => [...new Set([...usages.values()].flatMap(entries => [...entries.keys()]))]
 
@@ -82,6 +96,9 @@ export class MatEditModuleStore {
   isKnit = false
   private savedUseageBySpec = false
   private typedLosses: UsedMaterial[] = []
+  private before = {fabrics: usageMap(), accessories: usageMap()}
+  /** What stood there before usages were set for each size, or for all: it comes back with the switch. */
+  private replaced = new Map<string, {by: string; amounts: Pick<UsageDetail, 'num' | 'nums'>}>()
 
   constructor(
     private docSvc: DocSvc,
@@ -118,7 +135,7 @@ export class MatEditModuleStore {
   }
 
   /** What the style or plan editor hands over before it opens the settings. */
-  open({colors, sizes, isKnit, isBySize, info}: Opening) {
+  open({colors, sizes, isKnit, isBySize, info, before}: Opening) {
     this.productSpec1s = colors
     this.productSpec2s = sizes
     this.isKnit = isKnit
@@ -127,6 +144,10 @@ export class MatEditModuleStore {
     this.accessoriesAttrition = percentText(info?.accessoriesAttrition)
     this.fabricAddtionValue = listsOf(info?.fabricsInfo)
     this.accessoriesAddtionValue = listsOf(info?.accessoriesInfo)
+    this.before = {
+      fabrics: fabricUsages(before?.fabricsInfo ?? [], placesOf(before?.fabricsInfo ?? [])),
+      accessories: accessoriesUsages(before?.accessoriesInfo ?? [], placesOf(before?.accessoriesInfo ?? [])),
+    }
     this.addtionValueToInfo()
     this.hasChanged = false
   }
@@ -138,6 +159,7 @@ export class MatEditModuleStore {
     this.copyAccessorriesMaterialState = haveSame(this.accessoriesInfo) ? copying : undefined
     this.savedUseageBySpec = this.useageBySpec
     this.typedLosses = []
+    this.replaced.clear()
   }
 
   /** A material that is chosen next is for this colour. */
@@ -158,17 +180,31 @@ export class MatEditModuleStore {
     else this.accessoriesAttrition = percent
   }
 
-  /** One usage becomes that of every size, or that of the first size the one for all: no garment takes more than before. */
+  /**
+   * One usage becomes that of every size, or that of the first size the one for all: no garment takes more than before. Turned
+   * back, each size has its own again.
+   */
   setUseageBySpec(isBySize: boolean) {
     if (isBySize === this.useageBySpec) return
     this.hasChanged = true
     this.useageBySpec = isBySize
-    const bySize = ({nums, num = nums?.[0]?.num, ...detail}: UsageDetail): UsageDetail =>
-      isBySize ? {...detail, nums: this.productSpec2s.map(size => ({...size, num}))} : {...detail, num}
     for (const [color, entries] of this.accessoriesInfo) {
-      const changed = [...entries].map(([key, entry]) => [key, {...entry, details: entry.details.map(bySize)}] as const)
+      const changed = [...entries].map(([key, entry]) => {
+        const details = entry.details.map(detail => this.switched(detail, [color, key].join('_')))
+        return [key, {...entry, details}] as const
+      })
       this.accessoriesInfo.set(color, new Map(changed))
     }
+  }
+  private switched({num, nums, ...detail}: UsageDetail, place: string): UsageDetail {
+    const {useageBySpec: isBySize, replaced, productSpec2s: sizes} = this
+    const key = [place, detail.spec1Id, detail.spec2Id].join('_')
+    const before = replaced.get(key)
+    const one = num ?? nums?.[0]?.num
+    const follows = isBySize ? {nums: sizes.map(size => ({...size, num: one}))} : {num: one}
+    const amounts = before?.by === amountsOf({num, nums}, !isBySize) ? before.amounts : follows
+    replaced.set(key, {by: amountsOf(amounts, isBySize), amounts: isBySize ? {num: one} : {nums}})
+    return {...detail, ...amounts}
   }
 
   /** The settings were left without being saved: the next save of the style must not follow a switch that was dropped. */
@@ -215,6 +251,58 @@ export class MatEditModuleStore {
     if (!isTemplate) this.noticeOwn()
   }
 
+  /** Colours take of a fabric what the first one takes of it by now, each in its own colour numbers. */
+  follow(materialId: string, followers: string[]) {
+    const entry = this.fabricInfo.get(this.firstChooseSpec1Id ?? '')?.get(materialId)
+    for (const id of followers) {
+      const entries = new Map(this.fabricInfo.get(id))
+      const own = entries.get(materialId)?.details ?? []
+      if (entry) {
+        const details = entry.details.map(({num, dosageArea, dosageAreaName}, place) => ({
+          ...own[place],
+          ...{num, dosageArea, dosageAreaName},
+        }))
+        entries.set(materialId, {materialInfo: entry.materialInfo, details})
+      } else entries.delete(materialId)
+      if (entries.size) this.fabricInfo.set(id, entries)
+      else this.fabricInfo.delete(id)
+    }
+  }
+
+  /** Colours that were added begin with what the others take. */
+  fillNewColors() {
+    this.copyFabrics(true)
+    this.fillAccessories()
+  }
+  /** In full what all the others take alike; of anything else only which it is. */
+  private fillAccessories() {
+    const {accessoriesInfo, productSpec1s} = this
+    const known = [...(accessoriesInfo.size ? accessoriesInfo : this.before.accessories).values()]
+    const [source] = known
+    if (!source) return
+    const wordsOf = (usages: typeof source, key: string) => JSON.stringify(usages.get(key)?.details)
+    const isAlike = (key: string) => known.every(other => wordsOf(other, key) === wordsOf(source, key))
+    for (const {id} of productSpec1s) {
+      if (accessoriesInfo.get(id)?.size) continue
+      const entries = [...source].map(([key, entry]) => {
+        const details = isAlike(key) ? entry.details.map(copyOf) : []
+        return [key, {...entry, details}] as const
+      })
+      accessoriesInfo.set(id, new Map(entries))
+    }
+    if (![...source.keys()].every(isAlike)) this.copyAccessorriesMaterialState = undefined
+  }
+  /** Other colours have set accessories of their own, which copying those of the first one would replace. */
+  get hasOwnAccessories(): boolean {
+    const [template, ...others] = this.accessoriesInfo.values()
+    return others.some(entries =>
+      [...entries].some(
+        ([key, {details}]) =>
+          details.length > 0 && JSON.stringify(details) !== JSON.stringify(template?.get(key)?.details),
+      ),
+    )
+  }
+
   copyMaterial(type: UsedMaterial, onlyIfEmpty = false) {
     if (type === MaterialType.Fabric) this.copyFabrics(onlyIfEmpty)
     else this.copyAccessories()
@@ -224,7 +312,8 @@ export class MatEditModuleStore {
   private copyFabrics(onlyIfEmpty: boolean) {
     const {productSpec1s: colors, fabricInfo} = this
     const from = onlyIfEmpty ? colors.find(({id}) => fabricInfo.get(id)?.size)?.id : this.firstChooseSpec1Id
-    const source = this.fabricInfo.get(from ?? '')
+    const [before] = onlyIfEmpty ? this.before.fabrics.values() : []
+    const source = fabricInfo.get(from ?? '') ?? before
     if (!source) return
     for (const {id} of colors) {
       if (id === from) continue
@@ -248,10 +337,7 @@ export class MatEditModuleStore {
     const template = this.accessoriesFirstChooseSpec1Id
     const source = accessoriesInfo.get(template ?? '')
     if (!template || !source) return
-    const copied = (details: UsageDetail[]) =>
-      copying === AccessoriesCopy.usages
-        ? details.map(detail => ({...detail, ...(detail.nums && {nums: detail.nums.map(num => ({...num}))})}))
-        : []
+    const copied = (details: UsageDetail[]) => (copying === AccessoriesCopy.usages ? details.map(copyOf) : [])
     const own = keepsOwn && copying !== AccessoriesCopy.usages ? [...accessoriesInfo] : []
     this.accessoriesInfo = usageMap([[template, source], ...own.filter(([id]) => id !== template)])
     if (copying === undefined || copying === AccessoriesCopy.none) return

@@ -6,10 +6,12 @@ import {DashedButton} from '@/component/basics/dashed-button'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {alertConfirm} from '@/component/dialogs/alert'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {MaterialType} from '@/core/enums'
 import type {SpecItem} from '@/core/material/specs'
-import type {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
+import {changeFabric} from '../bill-of-materials/followers'
+import type {AccessoriesCopy, MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import type {MaterialUsageEntry, UsedMaterial} from '../bill-of-materials/usageEntry'
 import {setUsage} from '../usage/usageSettingSheet'
 import {MaterialCard, type UsageChip} from './materialCard'
@@ -70,6 +72,7 @@ const Material = observer((props: Props & {entry: MaterialUsageEntry; materialId
   const {bill, color, materialType, entry, materialId} = props
   const {materialInfo, details} = entry
   const isFabric = materialType === MaterialType.Fabric
+  const change = (work: () => unknown) => (isFabric ? changeFabric(bill, color.id, materialId, work) : work())
 
   async function chooseColors() {
     const chosen = await chooseUsageColors({
@@ -79,8 +82,10 @@ const Material = observer((props: Props & {entry: MaterialUsageEntry; materialId
       useages: details,
     })
     if (!chosen) return
-    bill.setCurrentColor(color.id)
-    bill.addMaterial(materialInfo, chosen, materialType)
+    await change(() => {
+      bill.setCurrentColor(color.id)
+      bill.addMaterial(materialInfo, chosen, materialType)
+    })
   }
   function press() {
     if (isFabric && details.some(({spec1Id}) => !spec1Id)) return chooseColors()
@@ -93,7 +98,7 @@ const Material = observer((props: Props & {entry: MaterialUsageEntry; materialId
       chips={isFabric ? fabricChips(entry, bill.isKnit) : accessoryChips(entry, bill.useageBySpec)}
       onPress={press}
       onChip={isFabric ? chooseColors : undefined}
-      onDelete={() => bill.deleteMaterial(color.id, materialId, materialType)}
+      onDelete={() => change(() => bill.deleteMaterial(color.id, materialId, materialType))}
     />
   )
 })
@@ -115,6 +120,11 @@ const accessoryChips = ({details}: MaterialUsageEntry, isBySize: boolean): Usage
     })),
   )
 
+async function copyAs(bill: MatEditModuleStore, state: AccessoriesCopy) {
+  if (bill.hasOwnAccessories && !(await alertConfirm('其他颜色有自己的辅料，会被替换，确认吗？'))) return
+  bill.copyAs(state)
+}
+
 /** How the accessories of the colour that got some first reach the others. */
 const CopyBox = observer(({bill}: {bill: MatEditModuleStore}) => (
   <View role="radiogroup" aria-label="所有成衣颜色使用相同辅料" style={styles.copy}>
@@ -127,7 +137,7 @@ const CopyBox = observer(({bill}: {bill: MatEditModuleStore}) => (
           key={title}
           title={title}
           isChosen={state === bill.copyAccessorriesMaterialState}
-          onPress={() => bill.copyAs(state)}
+          onPress={() => copyAs(bill, state)}
         />
       ))}
     </View>

@@ -36,7 +36,7 @@ export class MatMaterialSettingStore {
     if (weightsSource) this.weightsSource = weightsSource
     const stored = JSON.parse(weights || '{}')
     for (const id of this.weightsSource.value) if (stored[id]) this.weights.set(id, String(stored[id]))
-    this.matEditModuleStore.copyMaterial(MaterialType.Fabric, true)
+    this.matEditModuleStore.fillNewColors()
   }
   get materialType() {
     return this.step === 1 ? MaterialType.Fabric : MaterialType.Accessories

@@ -52,7 +52,8 @@ export const FabricTables = observer(({store}: Props) => {
 const ownUnit = ({unitName}: Lines[number]) => unitName ?? ''
 
 export const AccessoriesTables = observer(({store}: Props) => {
-  const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition, lacking, bizParamStore} = store
+  const {accessoriesInfo, isSplit, isDetail, overallAccessoriesAttrition, lacking, oldIngredients, bizParamStore} =
+    store
   const header = useMemo(() => accessoriesHeader(isSplit), [isSplit])
   const edit = () => busy(store.editMaterials, {quiet: true})
   return (
@@ -64,11 +65,11 @@ export const AccessoriesTables = observer(({store}: Props) => {
         lists={accessoriesInfo}
         unitOf={bizParamStore.isEnableAccessoriesPurInUnitConversion ? ownUnit : undefined}
       />
-      {!!lacking && (
-        <Txt size={13} color={colors.redColor} style={styles.lacking}>
-          {lacking}
+      {[lacking, oldIngredients].filter(Boolean).map(text => (
+        <Txt key={text} size={13} color={colors.redColor} style={styles.lacking}>
+          {text}
         </Txt>
-      )}
+      ))}
       {!isDetail && <DashedButton title="+新增面辅料" onPress={edit} />}
     </View>
   )

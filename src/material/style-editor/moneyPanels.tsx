@@ -48,6 +48,11 @@ export const Processes = observer(({store}: Props) => {
               </Txt>
             </View>
             <StepChips steps={processNames(data)} />
+            {store.unpricedProcesses.length > 0 && (
+              <Txt size={13} color={colors.redColor}>
+                {`【${store.unpricedProcesses.join('、')}】没有价格，不算在成本价里`}
+              </Txt>
+            )}
           </View>
           <DashedButton title="设置价格" onPress={setPrices} />
         </>

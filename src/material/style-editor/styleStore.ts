@@ -9,7 +9,7 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes, type DictType} from '@/core/enums'
 import type {Id} from '@/core/material/record'
 import {isYarnMade} from '@/core/material/specs'
-import {type MaterialInfo, materialsOf} from '@/core/material/usageLines'
+import {type AccessoriesUsageLine, type MaterialInfo, materialsOf} from '@/core/material/usageLines'
 import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -19,7 +19,8 @@ import {PrintStore} from '@/print/printStore'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {setMaterials} from '../material-settings'
 import {freshStyle, keepDefaults} from './defaults'
-import type {OtherCostLine, ProductFull, StyleFlow, StyleProcess} from './record'
+import {inNewSizes} from './gaps'
+import {alignedTo, type OtherCostLine, type ProductFull, type StyleFlow, type StyleProcess} from './record'
 import {StyleFormStore} from './styleFormStore'
 import {type StyleKey, styleRows} from './styleRows'
 
@@ -161,14 +162,11 @@ export class MatEditStore extends StyleFormStore {
       completionHandler: this.takeColors,
     })
   }
-  /** Materials stay with their colour; those of a colour that was taken out go. */
+  /** Materials stay with their colour; those of one that is taken out are there again when it is, until the style is saved. */
   takeColors(colors: {codeValue: string; codeName: string}[]) {
     const names = colors.map(({codeName}) => codeName)
     const paramValue = colors.map(({codeValue}) => codeValue).join(',')
     this.updateItemPropsForKey('spec1Ids', {value: joinNames(names), paramValue, addtionValue: names})
-    const {fabricsInfo, accessoriesInfo} = this
-    this.updateItemPropsForKey('fabric', {addtionValue: fabricsInfo})
-    this.updateItemPropsForKey('accessories', {addtionValue: accessoriesInfo})
   }
   chooseSizes() {
     const {paramValue, subValue} = this.itemForKey('spec2Ids') ?? {}
@@ -180,26 +178,20 @@ export class MatEditStore extends StyleFormStore {
       completionHandler: this.takeSizes,
     })
   }
-  /** Costs are reckoned with the middle size. */
+  /** Costs are reckoned with the middle size. What was set for the others stays, as with colours. */
   takeSizes({id, data}: {id: string; data: {data: string[]; value: string[]}[]}) {
     const [{data: names, value: ids} = {data: [], value: []}] = data
     const {paramValue, subValue} = this.itemForKey('spec2Ids') ?? {}
     // Confirmed as they were, they keep the size that costs are reckoned with.
     if (ids.length && ids.join() === paramValue && String(subValue) === String(id)) return
     const group = {value: joinNames(names), paramValue: ids.join(','), addtionValue: names}
-    // What a garment weighs in the sizes that stay.
-    const weights = Object.fromEntries(Object.entries(this.weights).filter(([size]) => ids.includes(size)))
-    const paramSubValue = JSON.stringify(weights)
-    this.updateItemPropsForKey('spec2Ids', {...group, subValue: ids.length ? id : '', paramSubValue})
+    this.updateItemPropsForKey('spec2Ids', {...group, subValue: ids.length ? id : ''})
     const middle = Math.floor(ids.length / 2)
     this.updateItemPropsForKey('costSpec2Id', {
       value: names[middle] ?? '',
       paramValue: ids[middle] ?? '',
       quickChooseData: this.sizes.map(({id, name}) => ({id, title: name})),
     })
-    if (!this.isSplit) return
-    const left = this.accessoriesInfo.map(lines => lines.filter(line => ids.includes(String(line.productSpec2Id))))
-    this.updateItemPropsForKey('accessories', {addtionValue: left})
   }
   chooseProcesses() {
     this.navigation?.push('ChooseProcessScreen', {
@@ -222,6 +214,7 @@ export class MatEditStore extends StyleFormStore {
       paramValue: String(flow.id || 0),
       addtionValue: flow,
     })
+    this.updateItemPropsForKey('processPrice', {value: this.totalFlowPrice})
   }
   setOtherCosts(costs: OtherCostLine[]) {
     this.updateItemPropsForKey('otherCosts', {addtionValue: costs})
@@ -239,15 +232,19 @@ export class MatEditStore extends StyleFormStore {
 
   /** Fails with the message for the user where it is too early for that. */
   async editMaterials() {
-    const {colors, sizes, isKnit, isSplit, productType, navigation, fabricsInfo, accessoriesInfo} = this
+    const {colors, sizes, isKnit, isSplit, productType, navigation, fabricsInfo, accessoriesInfo, takenOut} = this
     if (!colors.length) throw new Error('请先选择颜色')
     if (!sizes.length) throw new Error('请先选择尺码')
     if (productType !== '1' && productType !== '2') throw new Error('请先选择生产类型')
     if (!navigation) return
     const lossOf = (key: StyleKey) => String(this.itemForKey(key)?.paramSubValue ?? '')
+    const {allMaterials, sizesBefore} = this
+    const all = alignedTo(colors, allMaterials.accessoriesInfo)
     const info = {
       fabricsInfo,
-      accessoriesInfo,
+      accessoriesInfo: accessoriesInfo.map((lines, place) =>
+        lines.length ? lines : inNewSizes(all[place] ?? [], sizesBefore, sizes),
+      ),
       fabriAttrition: lossOf('fabric'),
       accessoriesAttrition: lossOf('accessories'),
     }
@@ -258,17 +255,47 @@ export class MatEditStore extends StyleFormStore {
       isKnit,
       isBySize: isSplit,
       info,
+      before: {...takenOut, accessoriesInfo: this.inSizes(takenOut.accessoriesInfo)},
       weights,
     })
     this.takeMaterials(set)
   }
+  /** Of colours that are no longer there. */
+  private get takenOut() {
+    const {colors, allMaterials} = this
+    const isGone = ([line]: {productSpec1Id?: Id}[]) =>
+      !!line && !colors.some(({id}) => id === String(line.productSpec1Id))
+    return {
+      fabricsInfo: allMaterials.fabricsInfo.filter(isGone),
+      accessoriesInfo: allMaterials.accessoriesInfo.filter(isGone),
+    }
+  }
+  /** What accessories take in sizes that are no longer there, unless they were taken out themselves. */
+  private withOtherSizes(lists: MaterialInfo['accessoriesInfo']) {
+    const {colors, sizes, allMaterials, accessoriesInfo: shown} = this
+    const all = alignedTo(colors, allMaterials.accessoriesInfo)
+    const isIn = (lines: AccessoriesUsageLine[] = [], line: AccessoriesUsageLine) =>
+      lines.some(other => String(other.accessoriesId) === String(line.accessoriesId))
+    return lists.map((lines, place) => {
+      const others = (all[place] ?? []).filter(line => !sizes.some(({id}) => id === String(line.productSpec2Id)))
+      return [...lines, ...others.filter(line => isIn(lines, line) || !isIn(shown[place], line))]
+    })
+  }
   private takeMaterials({info, weights, isBySize}: Awaited<ReturnType<typeof setMaterials>>) {
-    const {fabricsInfo, accessoriesInfo, fabriAttrition, accessoriesAttrition} = info
-    this.updateItemPropsForKey('spec2Ids', {paramSubValue: weights})
-    this.updateItemPropsForKey('fabric', {addtionValue: fabricsInfo, paramSubValue: fabriAttrition})
+    const {takenOut, isSplit, allWeights} = this
+    // Those of the others are meant as they were set: for each size, or for all.
+    const accessories =
+      isBySize === isSplit
+        ? [...(isSplit ? this.withOtherSizes(info.accessoriesInfo) : info.accessoriesInfo), ...takenOut.accessoriesInfo]
+        : info.accessoriesInfo
+    this.updateItemPropsForKey('spec2Ids', {paramSubValue: JSON.stringify({...allWeights, ...JSON.parse(weights)})})
+    this.updateItemPropsForKey('fabric', {
+      addtionValue: [...info.fabricsInfo, ...takenOut.fabricsInfo],
+      paramSubValue: info.fabriAttrition,
+    })
     this.updateItemPropsForKey('accessories', {
-      addtionValue: accessoriesInfo,
-      paramSubValue: accessoriesAttrition,
+      addtionValue: accessories,
+      paramSubValue: info.accessoriesAttrition,
       subValue: isBySize,
     })
     this.noteMaterials()

@@ -18,6 +18,7 @@ import {useSheetGuard} from '@/component/screens/leave-guard'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {useLocalStore, withLocalStore, withModuleStore} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
+import {changeFabric} from '../bill-of-materials/followers'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import type {ChosenMaterial, UsedMaterial} from '../bill-of-materials/usageEntry'
 import {picturesOf} from '../chosenPictures'
@@ -34,7 +35,9 @@ const Sheet = observer(({materialType, materialInfo, close}: Given & {close: (is
   useSheetGuard({hasChanged: store.hasChanged})
 
   async function confirm() {
-    if (!(await busy(async () => store.confirm(), {quiet: true}))) return
+    const set = () => busy(async () => store.confirm(), {quiet: true})
+    const {matEditModuleStore: bill, materialId} = store
+    if (!(store.isFabric ? await changeFabric(bill, bill.curProductSpec1, materialId, set) : await set())) return
     Toast.success('设置成功', 1)
     close(true)
   }

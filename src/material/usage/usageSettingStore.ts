@@ -61,7 +61,7 @@ export class UsageSettingStore {
   private saveKey = new SaveKey()
 
   constructor(
-    private matEditModuleStore: MatEditModuleStore,
+    readonly matEditModuleStore: MatEditModuleStore,
     private fabricApi: FabricApi,
     private accessoriesApi: AccessoriesApi,
     /** What fabrics are used for: main fabric, lining … */

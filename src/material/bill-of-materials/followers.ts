@@ -1,0 +1,37 @@
+import {alertConfirm} from '@/component/dialogs/alert'
+import type {MatEditModuleStore} from './matEditModuleStore'
+import type {MaterialUsageEntry} from './usageEntry'
+
+/** How much and what for; each colour has its own colour numbers. */
+const usageOf = (entry?: MaterialUsageEntry) =>
+  entry && JSON.stringify(entry.details.map(({num, dosageArea}) => [Number(num), String(dosageArea ?? '')]))
+
+/**
+ * Changes what a colour takes of a fabric, or whether it does. Where that is the first colour and others took the same, they may
+ * follow: what was replaced there would be bought for them too.
+ */
+export async function changeFabric<T>(
+  bill: MatEditModuleStore,
+  color = '',
+  materialId: string,
+  change: () => T | Promise<T>,
+): Promise<T> {
+  const {firstChooseSpec1Id: first, productSpec1s: colors, fabricInfo} = bill
+  const usageIn = (id: string) => usageOf(fabricInfo.get(id)?.get(materialId))
+  const before = usageIn(color)
+  const others = colors.filter(({id}) => id !== first).map(other => ({...other, usage: usageIn(other.id)}))
+  const done = await change()
+  const now = usageIn(color)
+  if (color !== first || !before || now === before) return done
+  const followers = others.filter(({usage}) => (now ? usage === before : usage))
+  if (!followers.length) return done
+  const names = followers.map(({name}) => `【${name}】`).join('')
+  const question = now ? `${names}的用量原来相同，也改成新的用量吗？` : `${names}也用这个面料，也去掉吗？`
+  const options = {cancleTitle: '不用', confirmTitle: now ? '一起改' : '一起去掉'}
+  if (await alertConfirm(question, undefined, undefined, options))
+    bill.follow(
+      materialId,
+      followers.map(({id}) => id),
+    )
+  return done
+}
