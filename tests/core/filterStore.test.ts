@@ -62,7 +62,8 @@ describe('the filter of a list', () => {
   const codes = [0, 1, 2].map(code => ({code, value: `状态${code}`}))
   container.registerInstance(CacheSvc, {fetchDirectCodes: async () => codes} as any)
   const arrived = () => new Promise(setImmediate)
-  const firstQuery = {billTimeGte: '2024-05-01', flag: '1'}
+  // Nobody has chosen the days: unfinished business from before them belongs to the list.
+  const firstQuery = {billTimeGte: '2024-05-01', proposedDays: 'billTime', flag: '1'}
   const fullQuery = {...firstQuery, receiptFlags: '0,1'}
 
   test('has rows from the start, and all of them once its panel was shown', async () => {
