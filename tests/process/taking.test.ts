@@ -122,7 +122,7 @@ test('what others need of the stock is left to them by name, and comes back by t
   producePlanId = newPlan(10)
   app.books.change('producePlan', producePlanId, {flag: 1})
   const [line] = (await sheet()).materialLines.rows
-  expect(line).toMatchObject({num: '5', restNum: '20', held: `库存中20留给${billNo}（20）`})
+  expect(line).toMatchObject({num: '5', restNum: '20', held: `库存中20留给${billNo}`})
   expect((await sheet(true)).materialLines.rows).toEqual([])
 
   app.books.save('parameter', {mainBean: {code: 'enable_fabric_batch_stock', val: '1'}})

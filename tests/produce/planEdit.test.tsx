@@ -68,6 +68,20 @@ test('a plan by quantity is made once, whatever becomes of the answer', async ()
   expect(ordered()).toMatchObject([{num: 12}])
 })
 
+test('a colour that the style got after its fabrics is named before it is planned without any', async () => {
+  const {productId, colors, sizes} = styleToPlan(app)
+  const [black, white] = colors.map(color => `${color}_${sizes[0]}`) as [string, string]
+  app.books.db.run(sql`delete from style_fabrics where productSpec1Id = ${colors[1]}`)
+  const store = editor({id: productId})
+  await store.open()
+  await store.chooseStyle()
+  store.quantities.set(black, '5')
+  expect([store.colorsWithoutFabric, store.isProductCanProduce]).toEqual([[], true])
+  store.quantities.set(white, '7')
+  expect([store.colorsWithoutFabric, store.isProductCanProduce]).toEqual([['本白'], true])
+  expect(store.enabledSource.map(({key}) => key)).toEqual(expect.arrayContaining(['check', 'quantities']))
+})
+
 test('what is typed after a lost answer counts, and nothing counts twice', async () => {
   const {productId, colors, sizes} = styleToPlan(app)
   const [black, white] = colors.map(color => `${color}_${sizes[0]}`) as [string, string]

@@ -96,3 +96,28 @@ test('what somebody else has just bought for a plan is no longer proposed; what 
   expect(news).toEqual(['布 1#：待采 8.31 → 0', '布 2#：待采 30 → 10'])
   expect(lines.rows.map(({num}) => num)).toEqual(['', '50', '7'])
 })
+
+test('of what a plan lacks a supplier is asked for what he usually sells; the others stand at 0', async () => {
+  const {books} = await openPhone()
+  const [A, B] = ['甲', '乙'].map(name => books.save('provider', {mainBean: {name, typeId: 1}}).id)
+  const need = (id: number, purchaseLackNum: number, accessoriesProviderId?: number) => ({
+    ...{accessoriesId: id, accessoriesSkuId: id, purchaseLackNum, accessoriesProviderId},
+  })
+  const form = container.resolve(PurchaseBillStore)
+  form.setUp(BillType.AccessoriesPurchaseOrder, {
+    id: 1,
+    skus: [need(1, 500, A), need(2, 0, A), need(3, 60, B), need(4, 7)],
+  })
+  await form.open()
+  const nums = () => form.materialLines.rows.map(({num}) => num)
+  expect(nums()).toEqual(['500', '60', '7'])
+  const choose = (paramValue?: number) => {
+    form.updateItemPropsForKey('providerId', {paramValue})
+    form.leaveToOthers()
+    return nums()
+  }
+  expect([choose(A), choose(B)]).toEqual([
+    ['500', '0', '7'],
+    ['0', '60', '7'],
+  ])
+})

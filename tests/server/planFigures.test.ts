@@ -490,10 +490,14 @@ test('each bundle gets a card of its own, and what has one isn’t proposed agai
   const [, , third] = db.all(sql`select id from disCard_cards order by id`)
   const scan = (shortLink: string) =>
     ask('produce-dis-card-parseShortLink', {shortLink, includeMatProduct: 1, wrapper: true})
+  // Weighed only since the plan was made.
+  const [{id: style = 0, spec2Ids} = {}] = books.where('style', {})
+  books.change('style', style, {spec2FabricWeightMapping: {[String(spec2Ids).split(',')[0] ?? '']: '235'}})
   expect(scan(`FFK${third?.id}`)).toMatchObject({
     ...linesOf({RM: 2})[0],
     producePlanId: plan,
     productSkuId: expect.any(Number),
+    fabricWeight: 235,
     simpleProductInfo: {matProductCode: 'A1'},
     qzCaption: {spec1Id: '大红', spec2Id: '中码'},
   })

@@ -101,6 +101,9 @@ function readCard(sent: Sent, books: Books) {
   if (!num) throw new Refusal(`第${bundleNo}扎都是次品或残品，没有可接收的`)
   const {productId, spec2FabricWeightMapping} = books.find('producePlan', producePlanId)
   const skus = books.lines('style', 'skus', productId)
+  // A plan may be older than its style's weights.
+  const grams =
+    spec2FabricWeightMapping?.[spec2Id] || books.find('style', productId).spec2FabricWeightMapping?.[spec2Id]
   const names = namesOf(books.db, 'dict', [spec1Id, spec2Id])
   return {
     id,
@@ -110,7 +113,7 @@ function readCard(sent: Sent, books: Books) {
     spec2Id,
     productSkuId: skus.find(sku => sku.spec1Id === spec1Id && sku.spec2Id === spec2Id)?.id,
     num: fromInt(num, 4),
-    fabricWeight: Number(spec2FabricWeightMapping?.[spec2Id] ?? 0),
+    fabricWeight: Number(grams ?? 0),
     ...(sent.is('includeMatProduct') && {simpleProductInfo: styleInfo(books, productId, [{spec1Id, spec2Id}])}),
     qzCaption: {spec1Id: names.get(spec1Id), spec2Id: names.get(spec2Id)},
   }

@@ -1,9 +1,10 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {stockUnitNames} from '../../figures/goodsFacts'
 import {attritionOf, materialUse, type Use} from '../../figures/materialUse'
 import {addTaken, netTaken, takings} from '../../figures/planMaterials'
 import {styleInfo, styleInfos} from '../../figures/styleInfo'
-import type {Material} from '../../fixed/goods'
+import {type Material, matTypes} from '../../fixed/goods'
 import {planProgress} from '../../ledger/planProgress'
 import {movesIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
@@ -150,6 +151,11 @@ const gathered = (uses: Use[]): Gathered[] =>
     uses[0] ? [{matId: uses[0].matId, holder: uses[0].holder, uses}] : [],
   )
 
+const netOfAll = (uses: Use[]) => sum(uses.map(netTaken))
+
+const unitsIn = (books: Books, rows: {matId: number}[]) =>
+  stockUnitNames(books.referred('fabric', rows, 'matId'), matTypes.fabric, books)
+
 /** Fabrics with their pictures, and the names of who has them. */
 function described(books: Books, rows: Gathered[]): Row[] {
   const fabrics = books.referred('fabric', rows, 'matId')
@@ -158,6 +164,7 @@ function described(books: Books, rows: Gathered[]): Row[] {
     'processor',
     rows.map(({holder}) => holder),
   )
+  const units = unitsIn(books, rows)
   return rows.map(({matId, holder, uses}) => {
     const {code, name: fabricName, imgIds} = fabrics.get(matId) ?? {}
     const {issued, toppedUp, returned} = addTaken(uses)
@@ -169,6 +176,7 @@ function described(books: Books, rows: Gathered[]): Row[] {
       fabricCode: code,
       fabricName,
       fabricImgIds: imgIds ?? '',
+      unitName: units.get(matId) ?? '',
       issuedNum: fromInt(issued + toppedUp, 4),
       refundNum: fromInt(returned, 4),
       takenNum: fromInt(all, 4),
@@ -248,11 +256,20 @@ export const materialStatistics = {
         books,
         rows.map(row => ({styleId: row.productId})),
       )
+      const units = unitsIn(books, [...uses.values()].flat())
       return {
         rows: rows.map((row, place) => {
-          const own = uses.get(row.producePlanId) ?? []
-          const used = sum(own.map(use => use.used))
-          return {...row, ...infos[place], totalDosage: fromInt(used, 4), diffRate: attritionOf(own)}
+          // Metres and kilograms add up to nothing: a bar shows what there is most of.
+          const all = Map.groupBy(uses.get(row.producePlanId) ?? [], use => units.get(use.matId) ?? '')
+          const [[unitName, own] = ['', []]] = [...all].sort(([, a], [, b]) => netOfAll(b) - netOfAll(a))
+          return {
+            ...row,
+            ...infos[place],
+            unitName,
+            totalNum: fromInt(netOfAll(own), 4),
+            totalDosage: fromInt(sum(own.map(use => use.used)), 4),
+            diffRate: attritionOf(own),
+          }
         }),
         total,
       }

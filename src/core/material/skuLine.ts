@@ -196,7 +196,7 @@ const mostNamed = 3
 /** Whoever knows for which plans stock is kept finds the forgotten one that holds it back. */
 function heldText({heldNum, heldPlans = 0, heldFor = []}: MaterialRow, unit: string): string | undefined {
   if (!Number(heldNum)) return
-  const plans = heldFor.slice(0, mostNamed).map(({planNo, num}) => `${planNo}（${num}）`)
+  const plans = heldFor.slice(0, mostNamed).map(({planNo, num}) => (heldPlans > 1 ? `${planNo}（${num}）` : planNo))
   return `库存中${heldNum}${unit}留给${plans.join('、')}${heldPlans > mostNamed ? `等${heldPlans}个计划` : ''}`
 }
 

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Figures} from '@/component/basics/figures'
-import {r} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
 
@@ -14,6 +14,8 @@ export type FabricsStatistics = {
   refundNum?: Amount
   /** A fraction. */
   attritionNum?: Amount
+  /** Metres and kilograms add up to nothing. */
+  byUnit?: (FabricsStatistics & {unit: string})[]
 }
 
 const quantity = (num?: Amount) => numberUtil.ceilToFixed(num, 2) || undefined
@@ -29,19 +31,35 @@ export const statisticsItems = (data: FabricsStatistics = {}) => [
 
 /** How much main material a plan was to take, was given and has lost. */
 export function FabricsStatisticsView({statisticsData}: {statisticsData?: FabricsStatistics}) {
+  const {byUnit = []} = statisticsData ?? {}
   return (
     <Card style={{padding: r(12)}}>
       <Txt size={15} bold role="heading">
         用料统计
       </Txt>
-      <View style={styles.tiles}>
-        {statisticsItems(statisticsData).map(figure => (
-          <Figures key={figure.title} figures={[figure]} style={styles.tile} />
-        ))}
-      </View>
+      {byUnit.length > 1 ? (
+        byUnit.map(({unit, ...data}) => (
+          <View key={unit} style={{marginTop: 8}}>
+            <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
+              {unit}
+            </Txt>
+            <Tiles data={data} />
+          </View>
+        ))
+      ) : (
+        <Tiles data={statisticsData} />
+      )}
     </Card>
   )
 }
+
+const Tiles = ({data}: {data?: FabricsStatistics}) => (
+  <View style={styles.tiles}>
+    {statisticsItems(data).map(figure => (
+      <Figures key={figure.title} figures={[figure]} style={styles.tile} />
+    ))}
+  </View>
+)
 
 const styles = StyleSheet.create({
   tiles: {flexDirection: 'row', flexWrap: 'wrap', rowGap: 10, marginTop: 8},

@@ -14,7 +14,7 @@ import {ProduceRecordListView} from '../plan-records'
 import {mayReadSummary, summaryCards} from '../plan-summary/sections'
 import {TwoSums} from '../twoSums'
 import {FabricsStatisticsView} from './fabricsStatisticsView'
-import {type Plan, ProductionPlanDetailStore} from './planDetailStore'
+import {ProductionPlanDetailStore} from './planDetailStore'
 import {ProgressLines} from './progress'
 import {type ListHost, recordLists} from './recordTabs'
 
@@ -80,7 +80,7 @@ export const ProductionPlanDetailScreen = detailScreen(ProductionPlanDetailStore
             header={
               <>
                 {header}
-                <FabricsStatisticsView statisticsData={statisticsOf(plan)} />
+                <FabricsStatisticsView statisticsData={plan.fabricsStatistics} />
               </>
             }
           />
@@ -91,10 +91,6 @@ export const ProductionPlanDetailScreen = detailScreen(ProductionPlanDetailStore
     ]
   },
 })
-
-/** What is still at the factories isn't lost yet. */
-const statisticsOf = ({flag, fabricsStatistics}: Plan) =>
-  flag === ProducePlanFlag.finished ? fabricsStatistics : {...fabricsStatistics, attritionNum: undefined}
 
 const listTab = (title: string, List: (typeof recordLists)['purin'], own: ListHost): Tab => ({
   title,

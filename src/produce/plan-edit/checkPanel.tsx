@@ -12,7 +12,16 @@ const {colors} = DefaultTheme
 
 /** What the style lacks: to be maintained now, or done without. */
 export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlanEditStore}) => {
-  const {saveState, processFlow, ignoreMaterial, productionMode, bizParamsStore, canMaintain, isStyleSaving} = store
+  const {
+    colorsWithoutFabric,
+    saveState,
+    processFlow,
+    ignoreMaterial,
+    productionMode,
+    bizParamsStore,
+    canMaintain,
+    isStyleSaving,
+  } = store
   const main = bizParamsStore.mainMaterialName
   // Nothing can be made from the fabric at hand of a style that has none.
   const canIgnore = productionMode === '1'
@@ -35,6 +44,13 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
           settled={isIgnored ? '已忽略' : undefined}
           onEdit={canMaintain && !isIgnored ? store.editMaterials : undefined}
           onIgnore={canIgnore ? store.ignoreMaterials : undefined}
+        />
+      )}
+      {!!colorsWithoutFabric.length && (
+        <Lack
+          title={main}
+          text={`${colorsWithoutFabric.map(color => `【${color}】`).join('')}没有${main}信息`}
+          onEdit={canMaintain ? store.editMaterials : undefined}
         />
       )}
     </View>

@@ -88,6 +88,15 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     const missing = this.processFlow ? this.saveState & ~NoProcessFlow : this.saveState
     return missing === Done || (this.productionMode === '1' && this.ignoreMaterial)
   }
+  /** Colours that are to be made and were added to the style after its fabrics: nothing would be bought for them. */
+  get colorsWithoutFabric(): string[] {
+    const fabrics = this.style?.fabrics ?? []
+    if (!fabrics.length || !this.isProductCanProduce || this.productionMode !== '1') return []
+    const isMade = (color: Id) => this.sizes.some(size => Number(this.quantities.get(cellKey(color, size.id))) > 0)
+    const has = (color: Id) =>
+      fabrics.some(line => !line.productSpec1Id || String(line.productSpec1Id) === String(color))
+    return this.colors.flatMap(({id, name}) => (isMade(id) && !has(id) ? name : []))
+  }
   get imageUrls() {
     return this.product ? this.docSvc.getImageUrlsBy(this.product) : []
   }

@@ -101,7 +101,7 @@ export function hiddenRows(store: ProductionPlanEditStore): Partial<Record<PlanK
   return {
     clientId: !!plan && !productionByProduct,
     mode: !style || !!plan || !!order || !bizParamsStore.enableProduceByFabric,
-    check: store.saveState === ProductionPlanSaveState.Done,
+    check: store.saveState === ProductionPlanSaveState.Done && !store.colorsWithoutFabric.length,
     byMaterial: !isProductCanProduce || productionMode === '1',
     quantities: !isProductCanProduce || productionMode === '2',
     plannedDeliveryDate: noHeader,

@@ -4,7 +4,7 @@ import {FabricApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {MaterialType} from '@/core/enums'
-import {planNeeds} from '@/core/material/planNeeds'
+import {planNeeds, stillToIssue} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
 import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
@@ -98,7 +98,7 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
       dateRow('purTime', '采购日期', today),
       dateRow('deliveryDate', '预计到货日期', today),
       dateRow('purInDate', '入库日期', today),
-      quickRow('takenOutType', '领料类型', this.plan.hasTaken ? '' : '0', kinds),
+      quickRow('takenOutType', '领料类型', this.isFirstIssue ? '0' : '', kinds),
       chooseRow('processingVuzavadId', '领料加工厂', {}, {dataKey: 'processVuzavad', placeholder: '请选择'}),
     ]
   }
@@ -140,10 +140,16 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
   async updateFabricChangedData() {
     const {data} = await this.fabricApi.refreshFabricData({producePlanId: this.plan.producePlanId})
     const needs = (data?.fabrics ?? []) as FabricNeed[]
-    this.setPlan({...this.plan, skus: needs, seen: data?.fabricsSeen})
+    const hasTaken = needs.some(({actualDosage}) => Number(actualDosage))
+    this.setPlan({...this.plan, skus: needs, hasTaken, seen: data?.fabricsSeen})
     this.takeNeeds(needs.filter(({invLackNum}) => !(Number(invLackNum) <= 0)))
-    if (!needs.some(({actualDosage}) => Number(actualDosage)))
-      this.updateItemPropsForKey('takenOutType', {paramValue: '0'})
+    if (this.isFirstIssue) this.updateItemPropsForKey('takenOutType', {paramValue: '0'})
+  }
+
+  /** Once the plan has got all that it needs, only the user knows what more of it is for. */
+  private get isFirstIssue() {
+    const {skus = [], hasTaken} = this.plan
+    return !hasTaken || skus.some(need => stillToIssue(need) > 0)
   }
 
   supplierOf(row?: LineRow): Supplier {
@@ -188,7 +194,8 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     const {invId, purTime, deliveryDate, purInDate, takenOutType, processingVuzavadId} = this.params
     this.materialLines.check()
     this.refuseEmpty()
-    const trades = groups.map(rows => {
+    const bought = groups.map(rows => rows.filter(this.isTaken)).filter(rows => rows.length)
+    const trades = bought.map(rows => {
       const {id: providerId, partnerBillNo} = this.supplierOf(rows[0])
       if (!providerId) throw new Error(`请选择【${titleOf(rows[0], ',')}】的供应商`)
       return {
@@ -209,8 +216,14 @@ export class BatchPurchaseDetailStore extends MaterialBillStore<Key> {
     const taken = this.purchaseType === TakeMaterial && {autoTakenOut: 1, takenOutType, processingVuzavadId}
     return {trades, seen, autoWarehousing: 1, purInDate, ...taken}
   }
+  /** What the plan lacks is bought or taken out; of what it has enough of nothing need be said. */
   private refuseEmpty() {
-    const empty = this.materialLines.rows.filter(({num}) => !Number(num)).slice(0, 5)
+    const {rows} = this.materialLines
+    const lacking = new Set(
+      (this.plan.skus ?? []).flatMap(need => (Number(need.purchaseLackNum) > 0 ? String(need.fabricSkuId) : [])),
+    )
+    const isMeant = ({skuId}: LineRow) => lacking.has(String(skuId)) || !rows.some(this.isTaken)
+    const empty = rows.filter(row => !Number(row.num) && isMeant(row)).slice(0, 5)
     const names = empty.map(line => `【${titleOf(line, ',')} ${line.spec1}】`)
     if (names.length) throw new Error(`请输入${names.join('\n')}的数量，如不需要采购可删除对应明细`)
   }

@@ -12,6 +12,7 @@ import {localizeKey, type TextKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
+import {sum} from '@/core/sum'
 import type {ChartRow} from '../charts/axis'
 import {ProductInfoView, picturesOf} from './productInfoView'
 import {DetailHead, openDetail} from './sheet'
@@ -52,7 +53,7 @@ export class AttritionDetailStore {
     const rows: ChartRow[] = results.map((row: ChartRow) => ({
       ...row,
       imageUrl: picturesOf(row, 'fabricImgIds'),
-      attrition: numberUtil.toPercent(row.diffRate || 0),
+      attrition: row.diffRate === undefined ? '-' : numberUtil.toPercent(row.diffRate),
       code: row.fabricCode,
       name: row.fabricName,
     }))
@@ -60,8 +61,14 @@ export class AttritionDetailStore {
     this.productInfo = {...simpleProductInfo, producePlanTime}
   }
 
-  private total(field: string) {
-    return this.sourceData.flatMap(({data}) => data.map(row => row[field])).reduce<number>(numberUtil.plus, 0)
+  /** Metres and kilograms each have their own. */
+  private total(field: string): number | string {
+    const byUnit = Map.groupBy(
+      this.sourceData.flatMap(({data}) => data),
+      row => row.unitName ?? '',
+    )
+    const sums = [...byUnit].map(([unit, rows]) => ({unit, num: sum(rows.map(row => row[field]))}))
+    return sums.length > 1 ? sums.map(({unit, num}) => `${num}${unit}`).join(' ') : (sums[0]?.num ?? 0)
   }
   get totalTakenNum() {
     return this.total('takenNum')

@@ -109,7 +109,7 @@ function AttritionRow({row, full, store}: RowProps) {
         </View>
       </View>
       <Txt size={12} bold figures style={{marginLeft: 5}}>
-        {numberUtil.toPercent(row.diffRate || 0)}
+        {row.diffRate === undefined ? '-' : numberUtil.toPercent(row.diffRate)}
       </Txt>
     </Pressable>
   )
