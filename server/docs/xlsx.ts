@@ -21,8 +21,12 @@ type Line = {cells: string[]; style: number; texts?: number; height?: number}
 const pageWidth = 92
 const widthOf = (text: string) => [...text].reduce((width, sign) => width + (sign > '\u2e80' ? 2 : 1), 0)
 
+/** "B", and "AB" behind "Z". */
+const letters = (column: number): string =>
+  (column < 26 ? '' : letters(Math.floor(column / 26) - 1)) + String.fromCharCode(65 + (column % 26))
+
 /** "B7" */
-const place = (column: number, row: number) => `${String.fromCharCode(65 + column)}${row}`
+const place = (column: number, row: number) => `${letters(column)}${row}`
 
 /** The facts two beside each other, a long one alone, and under them the tables. */
 function linesOf({title: name, no, facts, tables}: Sheet, widths: number[]): Line[] {

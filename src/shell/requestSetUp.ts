@@ -66,5 +66,6 @@ function logResult({requestData, responseData, error, status, time}: RequestReco
   const outcome = `${mark} (${status ?? '未响应'}) ${time}ms globalId ${responseData?.globalId ?? ''}`
   qxnetworklog(`start${'-'.repeat(30)}`)
   qxnetworklog(`请求反馈 ${requestData.apiKey} ${outcome}`)
+  if (error instanceof Error && error.cause) qxnetworklog(`原因 ${error.cause}`)
   qxnetworklog(`end${'-'.repeat(32)}\n\n`)
 }

@@ -1,3 +1,4 @@
+import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {styleInfo} from '../../figures/styleInfo'
 import {stockedIn} from '../../ledger/awaiting'
@@ -20,7 +21,7 @@ function addDelivered(bills: Row[], books: Books) {
   for (const bill of bills) bill.deliveryNum = fromInt(sum((done.get(bill.id) ?? new Map()).values()), 4)
 }
 
-const keyOf = ({spec1Id, spec2Id}: Row) => `${spec1Id}_${spec2Id}`
+const keyOf = ({spec1Id, spec2Id}: Row) => cellKey(spec1Id, spec2Id)
 
 /** Garments that are made elsewhere and awaited: what of them has come into stock. */
 export const awaitingOperations = {

@@ -194,8 +194,8 @@ export class RequestClient {
       const answer = readAnswer(await response.text())
       if (response.ok && answer) return {answer, status, date: response.headers.get('date')}
       return {answer, status, error: new QXError({type: response.ok ? NetErrorType.badAnswer : NetErrorType.http})}
-    } catch {
-      return {status, error: new QXError({type: stop.reason() ?? NetErrorType.network})}
+    } catch (cause) {
+      return {status, error: new QXError({type: stop.reason() ?? NetErrorType.network, cause})}
     } finally {
       stop.release()
     }

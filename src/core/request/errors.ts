@@ -23,7 +23,14 @@ const messages: Record<NetErrorType, string> = {
   [NetErrorType.cancelled]: '已取消',
 }
 
-type QXErrorFields = {message?: string; errorCode?: number; msgId?: string; type: NetErrorType}
+type QXErrorFields = {
+  message?: string
+  errorCode?: number
+  msgId?: string
+  type: NetErrorType
+  /** For the log: it may be a mistake of ours that looks like a lost network. */
+  cause?: unknown
+}
 
 /** What a request is rejected with. The screen shows `message`; an empty one means that the user knows already. */
 export class QXError extends Error {
@@ -32,8 +39,8 @@ export class QXError extends Error {
   msgId?: string
   type: NetErrorType
 
-  constructor({message, errorCode, msgId, type}: QXErrorFields) {
-    super(message ?? messages[type])
+  constructor({message, errorCode, msgId, type, cause}: QXErrorFields) {
+    super(message ?? messages[type], cause ? {cause} : undefined)
     this.name = 'QXError'
     this.errorCode = errorCode
     this.msgId = msgId

@@ -92,6 +92,7 @@ function AttritionRow({row, full, store}: RowProps) {
         style={{width: nameWidth, marginRight: gap}}
         productInfo={{
           imageUrl: picturesOf(row, 'matProductImgIds'),
+          // The other way round than elsewhere: here the name stands first, and the number below it.
           productCode: row.matProductName,
           productName: row.matProductCode,
         }}
