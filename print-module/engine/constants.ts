@@ -19,5 +19,7 @@ export const matchAdvice = '1.请确认打印机是否打开\n2.请确认他人�
 
 /** What a job that broke off says, behind its reason. */
 export const partlyPrinted = '可能已打印了一部分'
+/** Said of a job that went to another phone, where nobody knows what became of it there. */
+export const outcomeUnknown = `已请另一部手机打印，没有等到结果，${partlyPrinted}。请先到打印机旁看看，缺少时再重新打印`
 /** Said where a job can only be printed whole. */
 export const startsOver = '，重打会从头开始'

@@ -1,4 +1,4 @@
-import {Constants, connectionLost, partlyPrinted, startsOver} from './constants'
+import {Constants, connectionLost, outcomeUnknown, partlyPrinted, startsOver} from './constants'
 import {printHost} from './host'
 import {logJson} from './json'
 import {labelsOf} from './labels'
@@ -14,8 +14,8 @@ import {chunkOf} from './writing'
 
 /** Whoever prints it in this phone's place needs time for it. */
 const elsewhereMilliseconds = 90_000
-
-const printingElsewhere = `已交给另一部手机打印，还没有打完，${partlyPrinted}。请先到打印机旁看看，缺少时再重新打印`
+/** The server itself waits with its answer. */
+const elsewherePause = 1000
 
 /** Of many labels the first ones are out: printed whole elsewhere they would be there twice, and nobody was asked. */
 const isHalfPrinted = ({stateMsg, content, contentType}: PrintTask) =>
@@ -203,14 +203,14 @@ export class PrintTaskSvc {
   /** Answers whether the server prints it elsewhere. If not, it has failed. */
   async printTaskByReTry(index: number, task: PrintTask, reason = connectionLost) {
     this.printTasks.splice(index, 1)
-    const isAccepted = await this.reTryPrint(task)
+    const isAccepted = await this.reTryPrint(task, reason)
     PrintLogUtl.i(`打印失败任务，重打结果 ${isAccepted}`)
     if (isAccepted) this.change(task, TaskState.success)
     else this.fail(task, reason)
     return isAccepted
   }
 
-  async reTryPrint(task: PrintTask): Promise<boolean> {
+  async reTryPrint(task: PrintTask, reason = connectionLost): Promise<boolean> {
     PrintLogUtl.i(`重打标识 ${task.reTry}`)
     const {printUrl} = this.svc.productInfo ?? {}
     if (task.reTry === false || isHalfPrinted(task) || !printUrl) return false
@@ -221,10 +221,17 @@ export class PrintTaskSvc {
       const ask = () =>
         printHost().post(printUrl, {apiKey: 'qz-print-schedule-rePrint', jsonParam}, elsewhereMilliseconds)
       // Its number makes it count once: after a lost answer it may be printed already.
-      const {data} = await ask().catch(ask)
+      const answer = async () => (await ask().catch(ask)).data
+      const own = task.stateMsg
+      task.stateMsg = `${own ?? reason}\n${outcomeUnknown}` // until it is known
+      let data = await answer()
+      while (data.isPrinting) {
+        await sleep(elsewherePause)
+        data = await answer()
+      }
       PrintLogUtl.i(`重打结果 ${logJson(data)}`)
       // That phone knows better what keeps the printer.
-      task.stateMsg = data.isPrinting ? printingElsewhere : data.error || task.stateMsg
+      task.stateMsg = data.error || own
       return data.result === true
     } catch (error) {
       PrintLogUtl.i(`任务重打失败 ${task.globalId} ${logJson(error)}`)

@@ -11,6 +11,9 @@ import {type FirmwareAnswer, PrintError, scenes} from './types'
 type DisconnectDelayRow = {printerType: number; disconnectDelayIos: number; disconnectDelayAndroid: number}
 type Fields = Record<string, unknown>
 
+/** Before what became of a job is told once more. */
+const pauses = [2000, 10_000, 30_000]
+
 const apiFailed = -999
 const outcomes: Record<number, string> = {
   [-1]: 'setting-error',
@@ -149,7 +152,9 @@ export abstract class PrintReports extends PrintScenes {
       if (!url || !globalId) return
       // Whoever has sent the job is waiting for it.
       const tell = () => printHost().post(url, {apiKey: 'qz-print-data-report', jsonParam: {eventName, printData}})
-      await tell().catch(() => sleep(2000).then(tell))
+      let told: Promise<unknown> = tell()
+      for (const pause of pauses) told = told.catch(() => sleep(pause).then(tell))
+      await told
     })
   }
 

@@ -1,28 +1,35 @@
 import type {Server} from 'node:http'
 import {Aedes, type Client} from 'aedes'
 import {createWebSocketStream, WebSocketServer} from 'ws'
-import {deviceOf, userOf} from '../people/sessions'
+import {isOwnName, userOf} from '../people/sessions'
 import {servePhone} from '../played/printers/phone'
 import type {House} from '../request/operation'
 import {topicsOf} from './phones'
 
+/** A part of the broker that its types leave out. */
+type Subscriptions = {cleanSubscriptions: (client: Client) => Promise<unknown>}
+
+/** So long the subscriptions of a phone that has gone are kept. It makes them anew where they aren't there any more. */
+const keptMilliseconds = 24 * 3_600_000
+
 /**
  * The message broker under /mqtt, and where it `plays` printers those under /printers. Answers how to close them.
  *
- * A phone signs in to the broker with its session id as password and its `deviceOf` as name and client id. It reads and
- * writes only the topics under that name, and nothing any more once its session has ended.
+ * A phone signs in to the broker with its session id as password, and as name and client id with what it was given
+ * (`newWindow`) or its `deviceOf`. It reads and writes only the topics under that name, and nothing any more once its
+ * session has ended.
  */
 export async function openMessages(server: Server, {db, printers, phones}: House, plays: boolean) {
   const sessions = new WeakMap<Client, string>()
   const isOwn = (client: Client, topic: string) => {
     const sessionId = sessions.get(client) ?? ''
-    return topic.startsWith(topicsOf(deviceOf(sessionId))) && !!userOf(db, sessionId)
+    return topic.startsWith(topicsOf(client.id)) && !!userOf(db, sessionId)
   }
   const broker = await Aedes.createBroker({
     authenticate(client, name, password, done) {
       const sessionId = String(password ?? '')
       // Under another's client id it would take over his subscriptions.
-      const isDevice = name === deviceOf(sessionId) && client.id === name
+      const isDevice = isOwnName(name, sessionId) && client.id === name
       if (isDevice) sessions.set(client, sessionId)
       done(null, isDevice && !!userOf(db, sessionId))
     },
@@ -34,6 +41,7 @@ export async function openMessages(server: Server, {db, printers, phones}: House
     },
     authorizeForward: (client, packet) => (isOwn(client, packet.topic) ? packet : null),
   })
+  const {persistence: subscriptions} = broker as unknown as {persistence: Subscriptions}
   phones.send = (topic, payload) =>
     broker.publish({cmd: 'publish', topic, payload, qos: 0, retain: false, dup: false}, error => {
       if (error) console.error(error)
@@ -53,6 +61,12 @@ export async function openMessages(server: Server, {db, printers, phones}: House
     if (connections.get(client.id) !== client) return // it is back already
     connections.set(client.id, undefined)
     phones.listening.delete(client.id)
+    // Each window that is opened has a name of its own.
+    setTimeout(() => {
+      if (connections.get(client.id)) return
+      connections.delete(client.id)
+      subscriptions.cleanSubscriptions(client).catch(console.error)
+    }, keptMilliseconds).unref()
   })
   broker.on('publish', ({topic, payload}, client) => {
     if (client) phones.hear(client.id, topic, String(payload))

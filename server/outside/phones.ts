@@ -1,16 +1,21 @@
 import {randomUUID} from 'node:crypto'
-import {deviceOf, userOf, type Who} from '../people/sessions'
+import {outcomeUnknown} from 'print-module/engine/constants'
+import {deviceOf, isOwnName, userOf, type Who} from '../people/sessions'
 import type {Db} from '../store/db'
 
 /** Phones tell which printers they hold so often. One that doesn't any more is taken to hold none. */
 export const loopSeconds = 30
 const forgottenAfter = 3 * loopSeconds * 1000
 
-/** A phone answers at once whether it prints a job. What reaches it too late for an answer it refuses. */
-const [takeMilliseconds, answerMilliseconds] = [6000, 8000]
+/** A phone that hears of a job later than this refuses it. */
+const takeMilliseconds = 6000
+/** So often it is asked whether it is at a job, after that time. */
+const askMilliseconds = 10_000
 /** Hundreds of tickets take longer than a connection stays open without a word. */
 export const printMilliseconds = 40_000
 const day = 24 * 3_600_000
+/** So long whoever has lost the answer that a job has failed may ask for it again. */
+const failedMilliseconds = 2 * 60_000
 
 type Printer = {id?: unknown; name?: unknown; mac?: unknown}
 type Phone = {sessionId: string; factoryId: number; mobile: string; printers: Printer[]; at: number}
@@ -25,7 +30,7 @@ export type Outcome = {
   /** What the other phone has told its user. */
   error?: string
 }
-type Job = {device: string; answer: (outcome: Outcome) => void}
+type Job = {device: string; answer: (outcome: Outcome) => unknown}
 
 export const topicsOf = (device: string) => `$oc/devices/${device}/`
 
@@ -42,12 +47,20 @@ export class Phones {
 
   constructor(private db: Db) {}
 
-  /** Replaces what the phone has told before. */
-  update({sessionId, factoryId}: Who, mobile: string, printers: Printer[]) {
-    this.phones.set(deviceOf(sessionId), {sessionId, factoryId, mobile, printers, at: Date.now()})
+  /** Replaces what the phone, or this one of a browser's windows, has told before. */
+  update({sessionId, factoryId}: Who, mobile: string, printers: Printer[], name?: string) {
+    for (const device of this.phones.keys()) if (!this.isHeardOf(device)) this.phones.delete(device)
+    const device = name && isOwnName(name, sessionId) ? name : deviceOf(sessionId)
+    this.phones.set(device, {sessionId, factoryId, mobile, printers, at: Date.now()})
   }
   release({sessionId}: Who) {
-    this.phones.delete(deviceOf(sessionId))
+    for (const phone of this.of(sessionId)) phone.printers = []
+  }
+  private of(sessionId: string) {
+    return [...this.phones.values()].filter(phone => phone.sessionId === sessionId)
+  }
+  private isHeardOf(device: string) {
+    return Date.now() - (this.phones.get(device)?.at ?? 0) < forgottenAfter
   }
 
   /** The names of all printers that phones hold. */
@@ -63,7 +76,7 @@ export class Phones {
         this.listening.has(device) &&
         phone.factoryId === factoryId &&
         phone.sessionId !== sessionId &&
-        Date.now() - phone.at < forgottenAfter &&
+        this.isHeardOf(device) &&
         phone.printers.some(({id, name, mac}) => [id, name, mac].some(isWanted)) &&
         !!userOf(this.db, phone.sessionId),
     )?.[0]
@@ -76,41 +89,46 @@ export class Phones {
     if (known) return soon(known)
     const device = this.holderOf(who, job.macOrName)
     if (!device) return {result: false}
-    const outcome = this.sendTo(device, key, job, this.phones.get(deviceOf(who.sessionId))?.mobile)
+    const outcome = this.sendTo(device, key, job, this.of(who.sessionId)[0]?.mobile)
     this.outcomes.set(key, outcome)
-    // What has failed may be tried again. The others are kept until long after the last phone has stopped asking.
-    outcome.then(({result}) => result || this.outcomes.delete(key))
-    setTimeout(() => this.forget(key), day).unref()
+    const forget = () => void (this.outcomes.get(key) === outcome && this.outcomes.delete(key))
+    // What was refused may be tried again at once. The rest is kept until long after the last phone has stopped asking.
+    outcome.then(({result, error}) => {
+      if (result || error) setTimeout(forget, result ? day : failedMilliseconds).unref()
+      else forget()
+    })
     return soon(outcome)
   }
-  private forget(key: string) {
-    this.outcomes.delete(key)
-    this.jobs.delete(key)
-  }
 
-  private async sendTo(device: string, key: string, job: RelayedJob, fromClientDeviceNo?: string) {
+  /**
+   * Settles when the phone has told what became of the job. An answer may be lost, and the app there be closed: asked
+   * again, a phone says the same as long as it is at it, and refuses what it hears of only now.
+   */
+  private sendTo(device: string, key: string, job: RelayedJob, fromClientDeviceNo?: string) {
     const id = randomUUID()
     const times = {time: Date.now(), requireTimes: takeMilliseconds, checkTime: true}
-    const command = {
-      command_name: 'PRINT',
-      paras: {globalId: id, content: {...job, ...times, reTry: false, fromClientDeviceNo}},
+    const send = (content: string) => {
+      const told = {...job, content, ...times, reTry: false, fromClientDeviceNo}
+      const command = {command_name: 'PRINT', paras: {globalId: id, content: told}}
+      // Phones read a pair of backslashes as one.
+      this.send(`${topicsOf(device)}sys/messages/down`, JSON.stringify(command).replaceAll('\\', '\\\\'))
     }
-    const [isAccepted, isPrinted] = [this.answerTo(id, device), this.answerTo(key, device)]
-    // Phones read a pair of backslashes as one.
-    this.send(`${topicsOf(device)}sys/messages/down`, JSON.stringify(command).replaceAll('\\', '\\\\'))
-    // Its answer may be lost, and be it only that: nobody knows then whether the job comes out.
-    const answer = await within(answerMilliseconds, Promise.race([isAccepted, isPrinted]), {
-      result: false,
-      isPrinting: true,
-    })
-    const outcome = answer.result ? await isPrinted : answer
-    this.jobs.delete(id)
-    this.jobs.delete(key)
-    return outcome
-  }
-  private answerTo(key: string, device: string) {
-    return new Promise<Outcome>(answer => {
-      this.jobs.set(key, {device, answer})
+    return new Promise<Outcome>(resolve => {
+      const end = (outcome: Outcome) => {
+        clearInterval(asking)
+        this.jobs.delete(id)
+        this.jobs.delete(key)
+        resolve(outcome)
+      }
+      let refused: Outcome = {result: false}
+      const asking = setInterval(() => {
+        refused = {result: false, error: outcomeUnknown}
+        if (this.isHeardOf(device)) send('')
+        else end(refused)
+      }, askMilliseconds).unref()
+      this.jobs.set(id, {device, answer: ({result}) => result || end(refused)})
+      this.jobs.set(key, {device, answer: end})
+      send(job.content)
     })
   }
 
@@ -127,17 +145,15 @@ export class Phones {
   /** What became of a job, as the phone that has printed it tells. */
   report({factoryId, sessionId}: Who, globalId: string, outcome: Outcome) {
     const job = this.jobs.get(`${factoryId} ${globalId}`)
-    if (job?.device === deviceOf(sessionId)) job.answer(outcome)
+    if (isOwnName(job?.device, sessionId)) job?.answer(outcome)
   }
 }
 
-const within = (milliseconds: number, answer: Promise<Outcome>, otherwise: Outcome) =>
+const soon = (outcome: Promise<Outcome>) =>
   new Promise<Outcome>(resolve => {
-    const timer = setTimeout(() => resolve(otherwise), milliseconds).unref()
-    answer.then(outcome => {
+    const timer = setTimeout(() => resolve({result: false, isPrinting: true}), printMilliseconds).unref()
+    outcome.then(known => {
       clearTimeout(timer)
-      resolve(outcome)
+      resolve(known)
     })
   })
-
-const soon = (outcome: Promise<Outcome>) => within(printMilliseconds, outcome, {result: false, isPrinting: true})

@@ -57,6 +57,13 @@ export function startSession(db: Db, {id, factoryId}: {id: number; factoryId: nu
 /** The name of a signed-in phone among others. It tells nothing of the session id. */
 export const deviceOf = (sessionId: string) => createHash('sha256').update(sessionId).digest('hex').slice(0, 32)
 
+/** One of the windows of a browser, which share a session. */
+export const newWindow = (sessionId: string) => `${deviceOf(sessionId)}-${randomBytes(6).toString('hex')}`
+
+/** Whether a name is that of this session's phone, or of one of its windows. */
+export const isOwnName = (name: unknown, sessionId: string) =>
+  /^(\w+)(-\w+)?$/.exec(String(name))?.[1] === deviceOf(sessionId)
+
 /** Who works with the app stays signed in: a session that ended in the middle of a bill would take it along. */
 export function renewSession(db: Db, {sessionId, signedIn = now()}: Pick<Who, 'sessionId' | 'signedIn'>) {
   if (signedIn < now(-1)) db.run(sql`update session set at = ${now()} where id = ${sessionId}`)

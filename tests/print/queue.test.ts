@@ -79,17 +79,25 @@ describe('a failed print', () => {
     expect([own.state, next.state, listed]).toEqual(['fail', 'fail', [1, 2]])
   })
 
-  test('a lost answer is asked for again; what another phone still prints is not called lost', async () => {
-    const answers = [Promise.reject(new Error('lost')), {result: true}, {result: false, isPrinting: true}]
-    const post = async () => ({data: await answers.shift()})
+  test('as long as another phone is at it the server is asked again; without an answer nobody says that nothing came out', async () => {
+    const [lost, busy] = [new Error('lost'), {result: false, isPrinting: true}]
+    const answers = [lost, {result: true}, busy, busy, lost, busy, {result: true}, busy, lost, lost]
+    const post = async () => {
+      const data = answers.shift()
+      if (data instanceof Error) throw data
+      return {data}
+    }
     const {svc, host, printers} = await startEngine({}, {post})
-    printers.fates.connect = ['refuses', 'refuses']
-    const [first, second] = [taskOf('1'), taskOf('2')]
-    await svc.addPrintTask(first).catch(() => {})
-    await svc.addPrintTask(second).catch(() => {})
-    expect(host.posts.map(({params}) => (params.jsonParam as PrintTask).globalId)).toEqual(['1', '1', '2'])
-    expect([first.state, second.state]).toEqual(['success', 'fail'])
-    expect(second.stateMsg).toContain('请先到打印机旁看看')
+    const tasks = ['1', '2', '3'].map(id => taskOf(id))
+    for (const task of tasks) {
+      printers.fates.connect = ['refuses']
+      const run = svc.addPrintTask(task).catch(() => {})
+      await vi.advanceTimersByTimeAsync(60_000)
+      await run
+    }
+    expect(host.posts.map(({params}) => (params.jsonParam as PrintTask).globalId).join('')).toBe('1122222333')
+    expect(tasks.map(({state}) => state)).toEqual(['success', 'success', 'fail'])
+    expect(tasks[2].stateMsg).toMatch(/^蓝牙已断开.*\n.*可能已打印了一部分。请先到打印机旁看看/)
   })
 
   test('one that must not go elsewhere, or that nobody can read, stays here; both can be printed again', async () => {

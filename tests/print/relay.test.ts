@@ -76,11 +76,12 @@ async function twoPhones() {
   const reprint = (more: object = {}) => post(sender, 'qz-print-schedule-rePrint', {...label, ...more})
   const tickets = () => house.outbox.entries.flatMap(({to, tickets = []}) => (to === name ? tickets : []))
   await vi.waitFor(async () => expect(await reprint()).toEqual({result: true}), 8000)
-  return {house, url, holder, relay, jobs, news, name, content, reprint, tickets, post}
+  const [device = ''] = house.phones.listening
+  return {house, url, holder, device, relay, jobs, news, name, content, reprint, tickets, post}
 }
 
 test('a label that one phone can’t print comes out of the printer that another one holds, once', async () => {
-  const {house, url, holder, relay, jobs, news, name, content, reprint, tickets, post} = await twoPhones()
+  const {house, url, holder, device, relay, jobs, news, name, content, reprint, tickets, post} = await twoPhones()
   expect(await reprint()).toEqual({result: true})
   expect(jobs).toHaveLength(1)
   expect(jobs[0]?.content).toBe(content)
@@ -91,7 +92,7 @@ test('a label that one phone can’t print comes out of the printer that another
   relay.publishMessageAll({shop: 'A'})
   await vi.waitFor(() =>
     expect(told).toHaveBeenLastCalledWith(
-      deviceOf(holder),
+      device,
       expect.stringMatching(/properties\/report$/),
       expect.stringMatching(/"runTime":\d+.*"shop":"A"/),
     ),
@@ -102,7 +103,7 @@ test('a label that one phone can’t print comes out of the printer that another
   relay.disconnectMqtt()
   await vi.waitFor(() => expect(listening.size).toBe(0))
   relay.reConnectMqtt()
-  await vi.waitFor(() => expect([...listening]).toEqual([deviceOf(holder)]), 5000)
+  await vi.waitFor(() => expect([...listening]).toEqual([device]), 5000)
 
   expect(await reprint({globalId: 'g2', macOrName: 'CC3-7'})).toEqual({result: false}) // nobody holds it
   house.printers.find(name).set({isOutOfPaper: true})
@@ -113,7 +114,7 @@ test('a label that one phone can’t print comes out of the printer that another
 })
 
 test('on a bad network a job comes out once; neither a short break nor nonsense keeps others from coming', async () => {
-  const {house, holder, relay, news, jobs, reprint, tickets} = await twoPhones()
+  const {house, device, relay, news, jobs, reprint, tickets} = await twoPhones()
   const connections = () => news.filter(one => one.includes(':'))
   Reflect.get(relay, 'client').stream.destroy()
   await vi.waitFor(() => expect(connections()).toHaveLength(2), 8000)
@@ -124,7 +125,7 @@ test('on a bad network a job comes out once; neither a short break nor nonsense 
     '{"command_name":"PRINT","paras":null}',
     '{"command_name":"PRINT","paras":{"content":5}}',
   ]
-  for (const message of nonsense) send(`${topicsOf(deviceOf(holder))}sys/messages/down`, message)
+  for (const message of nonsense) send(`${topicsOf(device)}sys/messages/down`, message)
   house.phones.send = (...message) => {
     for (const _ of ['sent', 'sent again']) send(...message)
   }
@@ -141,24 +142,53 @@ test('a job that another phone has taken is not called lost because it takes lon
   const device = deviceOf(holder)
   phones.listening.add(device)
   phones.update({...books.who, sessionId: holder}, '138', [{name: 'JV98-01'}])
-  const sent: {paras: {globalId: string}}[] = []
+  const sent: {paras: {globalId: string; content: RelayJob}}[] = []
   phones.send = (_topic, message) => void sent.push(JSON.parse(message))
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const print = () =>
-    phones.print({...books.who, sessionId: sender}, {globalId: 'g', macOrName: 'jv98-01', sceneType: 2, content: ''})
+  const print = (globalId = 'g') =>
+    phones.print({...books.who, sessionId: sender}, {globalId, macOrName: 'jv98-01', sceneType: 2, content: 'X'})
   const report = (result: boolean) => phones.report({...books.who, sessionId: holder}, 'g', {result})
+  const jobs = () => sent.filter(({paras}) => paras.content.content).length
 
   const first = print()
-  const answer = JSON.stringify({paras: {globalId: sent[0]?.paras.globalId, printResult: {exec: 1}}})
-  phones.hear(device, `$oc/devices/${device}/sys/commands/response/request_id=1`, answer)
+  const answer = (exec: number) => {
+    const paras = {globalId: sent.at(-1)?.paras.globalId, printResult: {exec}}
+    phones.hear(device, `$oc/devices/${device}/sys/commands/response/request_id=1`, JSON.stringify({paras}))
+  }
+  answer(1)
   await vi.advanceTimersByTimeAsync(70_000)
   expect(await first).toEqual({result: false, isPrinting: true})
   const second = print()
   report(true)
   expect(await second).toEqual({result: true})
   expect(await print()).toEqual({result: true})
-  expect(sent).toHaveLength(1)
+  expect(jobs()).toBe(1)
+
+  // Its first answer was lost, and the app there was closed in the middle: it doesn't know of the job any more.
+  const told = {result: false, error: expect.stringContaining('可能已打印了一部分')}
+  const third = print('h')
+  await vi.advanceTimersByTimeAsync(10_000)
+  answer(2)
+  expect([await third, await print('h')]).toEqual([told, told])
+  // Nobody hears of the phone any more.
+  const fourth = print('i')
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(await fourth).toEqual(told)
+  expect(jobs()).toBe(3)
+})
+
+test('each window of a browser has its own connection, and the printers that it holds', async () => {
+  const {house, holder, name, reprint, post, tickets} = await twoPhones()
+  const {connectInfo} = await post(holder, 'qz-print-schedule-connect', {})
+  const {userName, clientId, password} = connectInfo
+  expect([clientId, house.phones.listening.has(clientId), password]).toEqual([userName, false, holder])
+  await post(holder, 'qz-print-schedule-update', {userName, bluetoothInfo: []})
+  // Nobody else's name is taken.
+  await post(holder, 'qz-print-schedule-update', {userName: 'x', bluetoothInfo: []})
+  expect(house.phones.held).toEqual([name])
+  expect(await reprint({globalId: 'g2'})).toEqual({result: true})
+  expect(tickets()).toHaveLength(2)
 })
 
 test('messages between phones are put together however they are cut; a peer has no say in another’s', () => {

@@ -1,5 +1,5 @@
 import {loopSeconds} from '../../outside/phones'
-import {deviceOf} from '../../people/sessions'
+import {newWindow} from '../../people/sessions'
 import {anyFunction, type Operations} from '../../request/operation'
 import {sql} from '../../store/db'
 import {isObject} from '../../store/sent'
@@ -14,7 +14,7 @@ export const relayOperations = {
   'qz-print-schedule-connect': {
     right: anyFunction,
     run(_sent, {who: {sessionId, address}}) {
-      const name = deviceOf(sessionId)
+      const name = newWindow(sessionId)
       const server = address.replace(/^https?:\/\//, '').replace(/\/$/, '')
       return {connectInfo: {clientId: name, userName: name, password: sessionId, server}, loopSeconds}
     },
@@ -25,7 +25,7 @@ export const relayOperations = {
     run(sent, books) {
       const {who, house} = books
       const printers = sent.list('bluetoothInfo').map(({fields}) => fields)
-      house.phones.update(who, books.find('staff', who.userId).authPhone ?? '', printers)
+      house.phones.update(who, books.find('staff', who.userId).authPhone ?? '', printers, sent.text('userName'))
       return {serverIp: who.ip}
     },
   },

@@ -19,6 +19,8 @@ export type ConnectInfo = {clientId: string; userName: string; password: string;
 
 /** What the relay asks of the app's server. */
 export class Schedule {
+  /** By which the server knows this phone, or this one of a browser's windows. */
+  private userName?: string
   /** The server's clock beside the phone's own, which may be wrong. */
   private times = {server: 0, client: 0}
 
@@ -35,7 +37,9 @@ export class Schedule {
   }
 
   async connect(): Promise<{connectInfo: ConnectInfo; loopSeconds?: number}> {
-    return (await this.ask('connect', this.phone)).data
+    const {data} = await this.ask('connect', this.phone)
+    this.userName = data.connectInfo.userName
+    return data
   }
 
   async pairClock() {
@@ -62,6 +66,7 @@ export class Schedule {
     const fields = {
       ...product,
       ...this.phone,
+      userName: this.userName,
       clientVersion: product.productVersion,
       serverIp: address ?? last,
       serverPort,
