@@ -37,6 +37,7 @@ export function costSheet(books: Books, id: number): Sheet {
       ['颜色', nameOf(cost.color)],
       ['核算规格', nameOf(cost.size)],
       ['销售价', style.salePrice ? yuan(fromInt(style.salePrice, 4)) : ''],
+      ...(cost.unpriced.length ? [['没有价格', cost.unpriced.join('、')] satisfies [string, string]] : []),
     ],
     sums: [['成本价', yuan(fromInt(cost.cents, 2))]],
     tables: [

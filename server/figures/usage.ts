@@ -1,6 +1,6 @@
 import {costOf, type Garments, neededFor, usedBy} from '@/core/material/arithmetic'
 import {isYarnMade} from '@/core/material/specs'
-import type {Units} from '@/core/material/units'
+import {type Units, yieldOf} from '@/core/material/units'
 import {parameterValue} from '../kinds/basedata/parameter'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import {isFor, type UsageLine} from '../kinds/material/usageFields'
@@ -65,6 +65,8 @@ export type StyleCost = {
   accessories: CostLine<Lines['accessories'][number]>[]
   processes: Lines['processes']
   otherCosts: Lines['otherCosts']
+  /** What counts for nothing because nobody has said its price, or how its units convert. */
+  unpriced: string[]
   cents: number
 }
 
@@ -97,7 +99,8 @@ export function costsOf(books: Books, styles: Style[]): Map<number, StyleCost> {
     )
     const accessories = db.all<Lines['accessories'][number]>(sql`select * from style_accessories
       where ${isMade} and ifnull(productSpec2Id, ${size}) = ${size} order by id`)
-    return {style, color, size, fabrics, accessories}
+    const processes = books.lines('style', 'processes', style.id)
+    return {style, color, size, fabrics, accessories, processes}
   })
   const fabrics = books.referred(
     'fabric',
@@ -109,6 +112,11 @@ export function costsOf(books: Books, styles: Style[]): Map<number, StyleCost> {
     found.flatMap(style => style.accessories),
     'accessoriesId',
   )
+  const processes = books.referred(
+    'process',
+    found.flatMap(style => style.processes),
+    'processId',
+  )
   const priceOf = skuPrices(
     books,
     found.flatMap(style => style.accessories),
@@ -117,12 +125,18 @@ export function costsOf(books: Books, styles: Style[]): Map<number, StyleCost> {
   return new Map(
     found.map(({style, color, size, ...lines}) => {
       const cells = [{spec1Id: color, spec2Id: size, pieces: 1}]
-      const costLine = <L extends Usage>(line: L, quantity: number, price: number, units: Units): CostLine<L> => ({
+      const costLine = <L extends Usage>(
+        line: L,
+        quantity: number,
+        price: number,
+        units: Units,
+        airGap?: number,
+      ): CostLine<L> => ({
         line,
         quantity,
         price,
         units,
-        ...(units.rate && {cents: toInt(costOf(quantity, fromInt(price, 4), units.rate), 2)}),
+        ...(units.rate && {cents: toInt(costOf(quantity, fromInt(price, 4), yieldOf(units, airGap)), 2)}),
       })
       const grams = gramsOf(books, style)
       const cost = {
@@ -131,13 +145,14 @@ export function costsOf(books: Books, styles: Style[]): Map<number, StyleCost> {
         fabrics: lines.fabrics.map(line => {
           const fabric = fabrics.get(line.fabricId)
           const quantity = needed(line, cells, style.overallAttrition, grams)
-          return costLine(line, quantity, fabric?.purPrice ?? 0, unitsOf('fabric', fabric ?? {}, settings))
+          const units = unitsOf('fabric', fabric ?? {}, settings)
+          return costLine(line, quantity, fabric?.purPrice ?? 0, units, fromInt(fabric?.airGap ?? 0, 6))
         }),
         accessories: lines.accessories.map(line => {
           const units = unitsOf('accessories', accessories.get(line.accessoriesId) ?? {}, settings)
           return costLine(line, needed(line, cells, style.accessoriesOverallAttrition), priceOf(line), units)
         }),
-        processes: books.lines('style', 'processes', style.id),
+        processes: lines.processes,
         otherCosts: books.lines('style', 'otherCosts', style.id),
       }
       const cents = sum([
@@ -145,7 +160,13 @@ export function costsOf(books: Books, styles: Style[]): Map<number, StyleCost> {
         ...cost.processes.map(process => amountOf(10_000, process.price)),
         ...cost.otherCosts.map(other => other.money ?? 0),
       ])
-      return [style.id, {...cost, cents}]
+      const isUnpriced = ({quantity, price, cents}: CostLine) => quantity > 0 && (!price || cents === undefined)
+      const unpriced = [
+        ...cost.fabrics.filter(isUnpriced).map(({line}) => fabrics.get(line.fabricId)?.name),
+        ...cost.accessories.filter(isUnpriced).map(({line}) => accessories.get(line.accessoriesId)?.name),
+        ...cost.processes.filter(({price}) => !price).map(({processId}) => processes.get(processId)?.name),
+      ]
+      return [style.id, {...cost, unpriced: [...new Set(unpriced.map(name => name ?? ''))], cents}]
     }),
   )
 }

@@ -121,7 +121,7 @@ export class BizParamsStore {
     return this.paramValue(BizParam.productionType) === '3'
   }
   get mainMaterialName(): string {
-    return String(this.paramValue(BizParam.mainMaterialName) ?? '').trim() || '面料'
+    return String(this.paramValue(BizParam.mainMaterialName) ?? '').trim() || (this.isKnit ? '毛纱' : '面料')
   }
   /** What this kind of goods is called here. */
   materialName(type?: MaterialType) {

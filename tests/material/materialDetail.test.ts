@@ -108,6 +108,14 @@ test('a price follows its unit: 0.08 a button are 80 for a pack of 1000, and wha
   form.updateItemPropsForKey('stockConversionRate', {value: '900', paramValue: '900'})
   await form.save()
   expect(books.lines('accessories', 'details', id)[0]?.price).toBe(750_000)
+
+  // A rate belongs to its units: others are asked for theirs, and it comes back with them.
+  const again = await open()
+  const rate = () => again.itemPropsForKey('stockConversionRate', 'value')
+  choose(again, 'purchaseNumUnitId', entry('13004', '小箱'))
+  expect([rate(), again.specs[0]?.price]).toEqual(['', ''])
+  choose(again, 'purchaseNumUnitId', pack)
+  expect([rate(), again.specs[0]?.price]).toEqual(['900', '75'])
 })
 
 test('what a fabric is told by stays where the form has no row for it; two people each add a colour', async () => {

@@ -254,6 +254,67 @@ test('one cost price: in the list, in the style and on the sheet, for those who 
   expect(sheet).toThrow('没有查看成本价的权限')
 })
 
+test('a cost counts the air gap of cloth, and names what has no price', () => {
+  const factory = testFactory()
+  const {ask, books, db} = factory
+  const {save, full, cloth, buttons, accessoriesId, numbers, specs, colors, red, head} = materialData(factory)
+  books.save('parameter', {mainBean: {code: 'enable_fabric_pur_in_unit_conversion', val: '1'}})
+  const mainBean = {...cloth.mainBean, code: 'B', stockConversionRate: 4, airGap: 80}
+  const fabricId = save('mat-fabric-saveFull', {...cloth, mainBean})
+  const details = buttons.details.map(sku => ({...sku, price: 0}))
+  save('mat-accessories-saveFull', {mainBean: {...buttons.mainBean, id: accessoriesId}, details})
+  const processes = [12.5, undefined].map((price, i) => ({
+    processId: books.save('process', {mainBean: {name: ['车缝', '锁眼'][i]}}).id,
+    price,
+  }))
+  const id = save('mat-product-saveFull', {
+    product: head,
+    fabrics: [{fabricId, colorId: numbers[0], productSpec1Id: red, dosage: 1.6}],
+    accessories: [{accessoriesId, spec1Id: specs[0], spec2Id: colors[0], productSpec1Id: red, dosage: 5}],
+    processes,
+  })
+  // Of a kilogram for 20 there are 3.2 m.
+  expect(full('product', id).product).toMatchObject({costPrice: 22.5, unpriced: ['纽扣', '锁眼']})
+  ask('mat-product-exportCostPdf', {id})
+  const {content} = db.get({text: 'select content from document', values: []}) ?? {}
+  expect(JSON.parse(content).facts).toContainEqual(['没有价格', '纽扣、锁眼'])
+})
+
+test('a number names one style; what styles take goes on coming in its colour number and measure', () => {
+  const factory = testFactory()
+  const {books} = factory
+  const {save, cloth, buttons, fabricId, accessoriesId, numbers, specs, colors, red, head, full, entry} =
+    materialData(factory)
+  const usage = {accessoriesId, spec1Id: specs[1], spec2Id: colors[1], productSpec1Id: red, dosage: 5}
+  const fabrics = [{fabricId, colorId: numbers[1], productSpec1Id: red, dosage: 1}]
+  save('mat-product-saveFull', {product: head, fabrics, accessories: [usage]})
+  expect(() => save('mat-product-saveFull', {product: {...head, code: 'a1', name: '新款'}})).toThrow(
+    '款号a1已有（衬衫），请换一个款号',
+  )
+  const other = save('mat-product-saveFull', {product: {...head, code: 'A2'}})
+  expect(() => save('mat-product-saveFull', {product: {...head, id: other}})).toThrow('款号A1已有')
+  // Two that had one since before can still be changed.
+  books.change('style', other, {code: 'A1'})
+  save('mat-product-saveFull', {product: {...head, id: other, name: '短袖'}})
+
+  const changed = {...cloth, mainBean: {...cloth.mainBean, id: fabricId}, details: cloth.details.slice(0, 1)}
+  expect(() => save('mat-fabric-saveFull', changed)).toThrow('款号A1使用“103#”，不能去掉')
+  const narrow = {...buttons.mainBean, id: accessoriesId, spec1Ids: String(specs[0])}
+  expect(() => save('mat-accessories-saveFull', {...buttons, mainBean: narrow})).toThrow(
+    '款号A1使用“18mm 白”，不能去掉',
+  )
+  // Another supplier has other colours: what is used stays beside them.
+  const newCard = entry('13001', '40支')
+  const number = entry('13002', '7#', {parentCode: String(newCard)})
+  const [supply] = cloth.purchaseProperties
+  save('mat-fabric-saveFull', {
+    ...changed,
+    purchaseProperties: [{...supply, colorCardId: newCard}],
+    details: [{colorId: number}],
+  })
+  expect(full('fabric', fabricId).details.map((sku: Row) => sku.colorId)).toEqual([number, numbers[1]])
+})
+
 test('who neither enters nor buys material sees which, and not what it costs', () => {
   const factory = testFactory()
   const {fabricId, full} = materialData(factory)

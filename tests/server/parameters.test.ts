@@ -47,7 +47,9 @@ test('what the factory works with is chosen once', () => {
   set(code, '2')
   expect(() => set(code, '3')).toThrow('不能修改')
   set(code, '2')
-  expect(get(code)).toEqual({[code]: '2'})
+  expect(get(`${code},fabric_label_name`)).toEqual({[code]: '2', fabric_label_name: '毛纱'})
+  set('fabric_label_name', '纱线')
+  expect(get('fabric_label_name')).toEqual({fabric_label_name: '纱线'})
 })
 
 test('the settings screen lists what may be changed, with its present value', () => {
@@ -86,6 +88,10 @@ test('cloth that is converted stays in its unit, also where that is no longer th
   const {id} = books.save('fabric', {mainBean: {name: '汗布', typeId: 1, numUnit: kilogram, stockConversionRate: 4}})
   set('fabric_base_num_unit', String(yard))
   expect(books.find('fabric', id).stockConversionRate).toBeNull()
+  // And those who turn back have them again.
+  books.setFlag('dict', metre?.id ?? 0, 1)
+  set('fabric_base_num_unit', String(metre?.id))
+  expect(books.find('fabric', id).stockConversionRate).toBe(4_000_000)
 })
 
 test('garments take the same cloth, whatever it is counted in', () => {

@@ -110,17 +110,32 @@ test('accessories are counted in the unit that a phone names, whatever the setti
   const order = ask('accessories-pur-order-saveBill', {jsonParam: {mainBean, details: [{...goods, num: 1}]}})
   expect(() => convert('0')).toThrow('还没有收完')
   ask('accessories-pur-order-terminalBill', {id: order.id})
-  // Nine yuan a pack would be nine yuan a button.
-  expect(() => convert('0')).toThrow('核对价格')
-  const [sku] = books.lines('accessories', 'details', buttons)
-  const free = {mainBean: {id: buttons, name: '纽扣'}, details: [{...sku, price: 0}]}
-  books.save('accessories', free, {keepsAll: true})
+  // Nine yuan for a pack of 100 are nine cents a button, whichever way the setting turns.
+  const priced = () => {
+    const {purPrice, purchaseNumUnitId, stockConversionRate} = books.find('accessories', buttons)
+    return [books.lines('accessories', 'details', buttons)[0]?.price, purPrice, purchaseNumUnitId, stockConversionRate]
+  }
   convert('0')
+  expect(priced()).toEqual([900, 900, pack, 100_000_000])
   expect(both()).toEqual([2_000_000, 20_000])
-  // Nor are nine cents a button nine cents a pack.
-  books.save('accessories', {...free, details: [{...sku, price: 0.09}]}, {keepsAll: true})
   convert('1')
-  expect(books.find('accessories', buttons)).toMatchObject({purPrice: 900, purchaseNumUnitId: piece})
+  expect(priced()).toEqual([90_000, 90_000, pack, 100_000_000])
+  // What can't be said exactly is entered by hand.
+  const [sku] = books.lines('accessories', 'details', buttons)
+  const uneven = {mainBean: {id: buttons, name: '纽扣'}, details: [{...sku, price: 9.001}]}
+  books.save('accessories', uneven, {keepsAll: true})
+  expect(() => convert('0')).toThrow('核对价格')
+
+  // A pack of so many pieces isn't one of so many dozens.
+  books.save('accessories', {...uneven, details: [{...sku, price: 9}]}, {keepsAll: true})
+  convert('0')
+  const dozen = books.save('dict', {mainBean: {typeId: '13004', codeName: '十二粒'}}).id
+  const countIn = (numUnitIds: unknown) => {
+    books.save('accessories', {mainBean: {id: buttons, numUnitIds: Number(numUnitIds)}}, {keepsAll: true})
+    return books.find('accessories', buttons).stockConversionRate
+  }
+  for (const {id} of books.where('accessoriesPurBill', {flag: 1})) ask('accessories-pur-bill-deleteBill', {id})
+  expect([countIn(dozen), countIn(piece)]).toEqual([null, 100_000_000])
 })
 
 test('what was bought keeps its unit, its rate and its stock, whatever is set since', () => {

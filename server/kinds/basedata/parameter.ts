@@ -8,7 +8,7 @@ import {record} from '../../store/kind'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {clothInTheWay, convertCloth, countAnew} from '../material/conversion'
-import {usagesOf} from '../material/units'
+import {pairOf, usagesOf, withRate} from '../material/units'
 
 /** The control with which the settings screen changes a parameter. */
 const [input, radio, toggle] = [1, 2, 4]
@@ -77,14 +77,18 @@ export const parameter = record({
   unique: ['code'],
 })
 
+const label: ParameterCode = 'fabric_label_name'
+
 export const parameterValue = (books: Books, code: ParameterCode): string =>
   books.db.recall(`parameter ${books.who.factoryId} ${code}`, () => {
     const [set] = books.where('parameter', {code})
-    return set ? (set.val ?? '') : parameters[code].val
+    if (set && (set.val || code !== label)) return set.val ?? ''
+    // Who works with nothing else calls it yarn, until he says otherwise.
+    return code === label && parameterValue(books, 'type_of_production_item') === '2' ? '毛纱' : parameters[code].val
   })
 
 /** What the factory calls its main material. */
-export const fabricName = (books: Books) => parameterValue(books, 'fabric_label_name').trim() || '面料'
+export const fabricName = (books: Books) => parameterValue(books, label).trim() || '面料'
 
 const baseUnit = 'fabric_base_num_unit'
 const clothConversion = 'enable_fabric_pur_in_unit_conversion'
@@ -116,8 +120,8 @@ parameter.rules = {
     const isChanged = inputType === toggle ? isOn !== (before === '1') : val !== before
     const obstacle = isChanged && obstacles[code]?.(books, isOn)
     if (obstacle) throw new Refusal(obstacle)
-    if (isChanged && code === baseUnit) forgetRates(books)
-    if (isChanged && code === accessoriesConversion && isOn) forgetPacks(books)
+    if (isChanged && code === baseUnit) changeRates(books, before, val)
+    if (isChanged && code === accessoriesConversion) convertPrices(books, isOn)
     if (isChanged && code === clothConversion)
       parameter.converted = [...(old?.converted ?? []), ...convertCloth(books, isOn)]
   },
@@ -131,11 +135,16 @@ parameter.rules = {
   },
 }
 
-/** Four metres to the kilogram aren't four yards: whoever buys the fabric next is asked for them. */
-function forgetRates(books: Books) {
+/** Four metres to the kilogram aren't four yards: whoever buys the fabric next is asked for them, unless somebody once said it. */
+function changeRates(books: Books, before: unknown, now: unknown) {
   const rated = books.db.all(sql`select id from fabric
-    where factoryId = ${books.who.factoryId} and stockConversionRate is not null`)
-  for (const {id} of rated) books.change('fabric', id, {stockConversionRate: null})
+    where factoryId = ${books.who.factoryId} and (stockConversionRate is not null or rates is not null)`)
+  for (const {id} of rated) {
+    const {numUnit, stockConversionRate, ...fabric} = books.find('fabric', id)
+    const rates = withRate(fabric.rates, pairOf(numUnit, before), stockConversionRate)
+    const known = rates?.[pairOf(numUnit, now)]
+    books.change('fabric', id, {rates, stockConversionRate: known ? toInt(known, 6) : null})
+  }
   if (parameterValue(books, clothConversion) !== '1') return
   const cloths = books.db.all(sql`select id from fabric
     where factoryId = ${books.who.factoryId} and ifnull(typeId, 1) = 1`)
@@ -145,11 +154,22 @@ function forgetRates(books: Books) {
   )
 }
 
-/** What was priced while nothing was converted costs so much a button, not a pack. */
-function forgetPacks(books: Books) {
-  const priced = books.db.all(pricedInOtherUnits(books))
-  for (const {id, numUnitIds} of priced)
-    books.change('accessories', id, {purchaseNumUnitId: numUnitIds, stockConversionRate: toInt(1, 6)})
+/**
+ * What costs so much a button while nothing is converted costs so much a pack while it is. Where nobody has said how many are
+ * in one, it goes on being bought by the button.
+ */
+function convertPrices(books: Books, isOn: boolean) {
+  for (const {id, numUnitIds, stockConversionRate, purPrice} of books.db.all(pricedInOtherUnits(books))) {
+    if (!stockConversionRate) {
+      books.change('accessories', id, {purchaseNumUnitId: numUnitIds, stockConversionRate: toInt(1, 6)})
+      continue
+    }
+    const times = isOn ? stockConversionRate / 1e6 : 1e6 / stockConversionRate
+    books.db.run(
+      sql`update accessories_details set price = cast(round(price * ${times}) as integer) where billId = ${id}`,
+    )
+    books.change('accessories', id, {purPrice: Math.round(purPrice * times)})
+  }
 }
 
 /** What speaks against changing a parameter now. */
@@ -171,7 +191,11 @@ const obstacles: Partial<Record<ParameterCode, (books: Books, isOn: boolean) => 
   [accessoriesConversion](books, isOn) {
     const ordered = orderedInOtherUnits(books)
     if (ordered) return unitIsOrdered(ordered.billNo)
-    const priced = !isOn && books.db.get(pricedInOtherUnits(books))
+    const priced =
+      !isOn &&
+      books.db.get(sql`select name from (${pricedInOtherUnits(books)}) pack
+      where ifnull(stockConversionRate, 0) = 0 or exists (select 1 from accessories_details
+        where billId = pack.id and price * 1000000 % stockConversionRate <> 0)`)
     return (
       priced &&
       `辅料“${priced.name}”的价格按采购单位计算，关闭后会变成另一个单位的价格。请先把它的采购单位改成库存单位，并核对价格`
@@ -196,9 +220,8 @@ const batchLeft = ({db, who}: Books) =>
   db.get(sql`select ifnull(name, '') name, batchNo from stock left join fabric on fabric.id = matId
     where stock.factoryId = ${who.factoryId} and batchNo <> '' and num <> 0 order by fabric.id limit 1`)
 
-/** Nine yuan a pack would all at once be nine yuan a button. */
 const pricedInOtherUnits = ({who}: Books) =>
-  sql`select id, name, numUnitIds from accessories where factoryId = ${who.factoryId} and purPrice > 0
+  sql`select id, name, numUnitIds, stockConversionRate, purPrice from accessories where factoryId = ${who.factoryId} and purPrice > 0
     and purchaseNumUnitId <> numUnitIds order by flag desc, id`
 
 /** Ten packs on order would all at once be ten buttons. */

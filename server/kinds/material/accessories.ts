@@ -1,11 +1,13 @@
 import {cellKey} from '@/core/cell'
 import {DictCodes} from '@/core/enums'
-import {files, ids, idsIn, int, price, rate, ref, text} from '../../store/fields'
+import {files, ids, idsIn, int, json, price, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
+import {toInt} from '../../store/num'
 import {newId} from '../../store/write'
+import {parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
 import {refuseRemoval} from './skus'
-import {refuseRelabelling} from './units'
+import {pairOf, type Rates, refuseRelabelling, withRate} from './units'
 
 /** Buttons, zips, labels, thread. */
 export const accessories = record({
@@ -17,6 +19,8 @@ export const accessories = record({
     numUnitIds: ref('dict', {of: DictCodes.AccessoriesUnit, title: '单位'}),
     purchaseNumUnitId: ref('dict', {of: DictCodes.AccessoriesUnit, title: '采购单位'}),
     stockConversionRate: rate({title: '换算率'}),
+    /** What it was in other units. */
+    rates: json<Rates>({computed: true}),
     classId: ref('dict', {of: DictCodes.AccessoriesClass, title: '类别'}),
     ingredient: ref('dict', {of: DictCodes.Ingredient, title: '成分'}),
     imgIds: files(),
@@ -49,6 +53,15 @@ export const accessories = record({
 
 accessories.rules = {
   work(accessory, lines, books, old) {
+    const {numUnitIds, purchaseNumUnitId, stockConversionRate: rate} = accessory
+    const pair = pairOf(purchaseNumUnitId, numUnitIds)
+    // While nothing is converted the form has only the stock unit: a pack of 1000 pieces isn't one of 1000 metres.
+    const isOther = old && rate === old.stockConversionRate && pair !== pairOf(old.purchaseNumUnitId, old.numUnitIds)
+    if (isOther && parameterValue(books, 'enable_accessories_pur_in_unit_conversion') !== '1') {
+      const known = accessory.rates?.[pair]
+      accessory.stockConversionRate = known ? toInt(known, 6) : null
+    }
+    accessory.rates = withRate(accessory.rates, pair, accessory.stockConversionRate)
     const known = new Map(lines.details.map(sku => [cellKey(sku.spec1Id, sku.spec2Id), sku]))
     // A colour that was added to the header alone costs what the measure costs in the others.
     const usual = new Map(lines.details.map(sku => [sku.spec1Id, sku.price]))

@@ -1,14 +1,14 @@
 import {DictCodes} from '@/core/enums'
 import {colorCardType, colorNumberType} from '../../fixed/dictTypes'
 import {cloth, yarn} from '../../fixed/goods'
-import {code, files, ids, int, price, qty, rate, ref, text} from '../../store/fields'
+import {code, files, ids, int, json, price, qty, rate, ref, text} from '../../store/fields'
 import {record} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
-import {parameterValue} from '../basedata/parameter'
+import {fabricBaseUnit, parameterValue} from '../basedata/parameter'
 import {buyers} from './buyers'
 import {refuseRemoval, usedSkus} from './skus'
-import {refuseOddYarnUnit, refuseRelabelling} from './units'
+import {pairOf, type Rates, refuseOddYarnUnit, refuseRelabelling, withRate} from './units'
 
 /** The main material: cloth, or yarn for knitwear. */
 export const fabric = record({
@@ -21,6 +21,8 @@ export const fabric = record({
     numUnit: ref('dict', {of: DictCodes.FabricUnit, title: '单位'}),
     /** Of the factory's base unit in one `numUnit`. */
     stockConversionRate: rate({title: '换算率'}),
+    /** What it was in other units. */
+    rates: json<Rates>({computed: true}),
     airGap: rate({title: '空差'}),
     fabricWidth: qty({title: '门幅'}),
     yarnCount: text({search: true}),
@@ -59,6 +61,8 @@ fabric.rules = {
     // Only a factory of both kinds asks which one it is.
     fabric.typeId ??= parameterValue(books, 'type_of_production_item') === '2' ? yarn : cloth
     if (fabric.typeId === yarn) refuseOddYarnUnit(books, fabric, old)
+    const pair = pairOf(fabric.numUnit, fabricBaseUnit(books).codeValue)
+    fabric.rates = withRate(fabric.rates, pair, fabric.stockConversionRate)
     // Every purchase begins with it, and no roll holds more cloth than itself.
     if (fromInt(fabric.airGap ?? 0, 6) > 100) throw new Refusal('空差不能大于100%')
     const [supplier] = lines.purchaseProperties

@@ -2,6 +2,7 @@ import type {Material} from '../../fixed/goods'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {join, name, type Row, type Sql, sql} from '../../store/db'
+import {someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
 import {infoOf, referrers} from '../../store/tables'
 
@@ -13,25 +14,43 @@ export function usedSkus(books: Books, material: Material, materialId: number, s
   const keyOf = (sku: Row) => skuFields[material].map(field => sku[field]).join()
   const left = new Set(skus.map(keyOf))
   const gone = books.linesOf(material, 'details', materialId).filter(sku => !left.has(keyOf(sku)))
-  return gone.filter(sku => isUsed(books, material, materialId, sku))
+  return gone.filter(
+    sku => isUsed(books, material, materialId, sku) || stylesWith(books, material, materialId, sku).length,
+  )
 }
 
-/** What is in stock or on a bill goes on coming in its colour and measure. */
+/** What is in stock, on a bill or in a style goes on coming in its colour and measure: garments need it, and nobody could buy it. */
 export function refuseRemoval(books: Books, material: Material, materialId: number, skus: Row[]) {
   const [used] = usedSkus(books, material, materialId, skus)
   if (!used) return
   const ids = skuFields[material].map(field => used[field])
   const names = namesOf(books.db, 'dict', ids)
-  throw new Refusal(`“${ids.map(id => names.get(id)).join(' ')}”已有库存或单据，不能去掉`)
+  const name = ids.map(id => names.get(id)).join(' ')
+  const styles = stylesWith(books, material, materialId, used)
+  throw new Refusal(
+    styles.length ? `款号${someOf(styles)}使用“${name}”，不能去掉` : `“${name}”已有库存或单据，不能去掉`,
+  )
 }
+
+/** Whose garments take it. */
+const stylesWith = ({db}: Books, material: Material, materialId: number, sku: Row): string[] =>
+  db
+    .all(
+      sql`select distinct label from ${name(`style_${material === 'fabric' ? 'fabrics' : 'accessories'}`)} line
+      join style on style.id = billId where ${name(`${material}Id`)} = ${materialId}
+        and ${isSku(material, sku, skuFields[material])} order by style.id desc`,
+    )
+    .map(({label}) => label)
+
+const isSku = (material: Material, sku: Row, columns: readonly string[]) =>
+  join(
+    columns.map((column, i) => sql`${name(column)} = ${sku[skuFields[material][i] ?? '']}`),
+    ' and ',
+  )
 
 function isUsed({db}: Books, material: Material, materialId: number, sku: Row): boolean {
   const fields = skuFields[material]
-  const isSame = (columns: readonly string[]) =>
-    join(
-      columns.map((column, i) => sql`${name(column)} = ${sku[fields[i] ?? '']}`),
-      ' and ',
-    )
+  const isSame = (columns: readonly string[]) => isSku(material, sku, columns)
   const booked = sql`select 1 from stock_move where matId = ${materialId} and ${isSame(['spec1', 'spec2'].slice(0, fields.length))}
     group by billId having sum(num) <> 0`
   const listed = referrers(material).flatMap(({owner, place, isLine, column}): Sql[] => {

@@ -90,6 +90,7 @@ export const style = record({
 style.rules = {
   work(style, lines, books, old) {
     style.label = style.code ?? style.name
+    if (style.code && style.code !== old?.code) refuseTaken(books, style.id, style.code)
     style.processSheetDocId ||= randomBytes(15).toString('hex')
     if (old) refuseRemoval(books, old, style)
     completeUsage(style, lines)
@@ -105,6 +106,14 @@ style.rules = {
   after(style, _lines, books) {
     equipPlans(books, style)
   },
+}
+
+/** Two garments of one number are cut, packed and sold for each other. Those that have one since before keep it. */
+function refuseTaken({db, who}: Books, id: number, code: string) {
+  const other = db.get(sql`select name, flag from style
+    where factoryId = ${who.factoryId} and lower(code) = lower(${code}) and id <> ${id}`)
+  if (other)
+    throw new Refusal(`款号${code}已有（${other.name}${other.flag > 0 ? '' : '，已停用'}），请换一个款号`, 'exists')
 }
 
 type Lines = ListsOf<'style'>

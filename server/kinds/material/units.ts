@@ -27,6 +27,12 @@ export function unitsOf(material: Material, record: Row, settings: ConversionSet
   return material === 'fabric' ? fabricUnits(fields, settings) : accessoryUnits(fields, settings)
 }
 
+/** Stock units in a purchase unit, as typed for each pair of units: whoever turns one back has its rate again. */
+export type Rates = Record<string, number>
+export const pairOf = (purchaseUnit: unknown, stockUnit: unknown) => `${purchaseUnit}_${stockUnit}`
+export const withRate = (rates: Rates | null = null, pair: string, rate: number | null): Rates | null =>
+  rate ? {...rates, [pair]: fromInt(rate, 6)} : rates
+
 /**
  * Units that are the kilogram, however it is written. A bag of 25 kg isn't. That in which there is yarn was one when it was
  * chosen, and stays so whatever it is called by now.

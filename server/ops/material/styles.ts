@@ -39,7 +39,10 @@ export function listStyles(sent: Sent, books: Books, where: Sql[] = []) {
 function addCosts(rows: Row[], books: Books) {
   if (!books.who.may(sensitive.costPrice)) return
   const costs = costsOf(books, [...books.referred('style', rows, 'id').values()])
-  for (const row of rows) row.costPrice = fromInt(costs.get(row.id)?.cents ?? 0, 2)
+  for (const row of rows) {
+    const {cents = 0, unpriced = []} = costs.get(row.id) ?? {}
+    Object.assign(row, {costPrice: fromInt(cents, 2), unpriced})
+  }
 }
 
 /** The processes of a style as the app knows a flow: each with its own name, and the style's price. */

@@ -42,7 +42,9 @@ export class MaterialDetailStore extends EditStore<Key> {
   /** As they are stored, and what follows from these in the units that are chosen now: what was typed stays. */
   private storedPrices: Prices = {}
   private proposed: Prices = {}
-  private rateUnit = ''
+  /** Rates by purchase and stock unit: each comes back with the units for which it was typed. */
+  private rates: Record<string, string> = {}
+  private ratedUnits = ''
 
   constructor(
     private fabricApi: FabricApi,
@@ -57,7 +59,8 @@ export class MaterialDetailStore extends EditStore<Key> {
     // An address holds it as a text.
     this.materialType = Number(materialType)
     this.handleValueChange = ({key}) => {
-      if (key === 'numUnit') this.takeUnitRate()
+      if (key === 'stockConversionRate') this.rates[this.unitPair] = this.fieldOf(key)
+      if (key === 'numUnit' || key === 'numUnitIds' || key === 'purchaseNumUnitId') this.takeUnitRate()
       if (key === 'typeId') this.takeType()
       if (unitKeys.includes(key)) this.takePrices()
     }
@@ -101,7 +104,8 @@ export class MaterialDetailStore extends EditStore<Key> {
       this.details.toReversed().map(({spec1Id, price}) => [spec1Id, String(price ?? '')]),
     )
     super.show(data?.mainBean)
-    this.rateUnit = this.fieldOf('numUnit')
+    this.ratedUnits = this.unitPair
+    this.rates = {[this.unitPair]: this.fieldOf('stockConversionRate'), ...data?.mainBean?.rates}
     this.showConversion()
     this.storedPrices = this.pricesNow
     this.proposed = this.pricesNow
@@ -151,14 +155,23 @@ export class MaterialDetailStore extends EditStore<Key> {
     this.updateItemPropsForKey('numUnit', {queryCondition: isYarn ? forYarn : {}})
     this.showConversion()
   }
-  /** A unit may say itself how much it usually is. That which was chosen already changes nothing. */
+  private get unitPair() {
+    const [purchaseUnit, stockUnit] = this.isAccessories
+      ? [this.fieldOf('purchaseNumUnitId'), this.fieldOf('numUnitIds')]
+      : [this.fieldOf('numUnit'), this.bizParamsStore.conversionSettings.fabricBaseUnit.value]
+    return [purchaseUnit, stockUnit].join('_')
+  }
+  /** A unit may say itself how much it usually is. Those that were chosen already change nothing. */
   private takeUnitRate() {
-    const unit = this.fieldOf('numUnit')
-    if (unit === this.rateUnit) return
-    this.rateUnit = unit
+    const {unitPair, ratedUnits} = this
+    if (unitPair === ratedUnits) return
+    this.ratedUnits = unitPair
     const props = this.itemPropsForKey<{props?: any}>('numUnit', 'chosen')?.props
-    const rate = props && (typeof props === 'string' ? JSON.parse(props) : props).defaultConversionRate
-    this.updateItemPropsForKey('stockConversionRate', {value: String(rate ?? ''), paramValue: ''})
+    const usual = props && (typeof props === 'string' ? JSON.parse(props) : props).defaultConversionRate
+    const rate = String(this.rates[unitPair] ?? usual ?? '')
+    // The first units are chosen before or after their rate was typed.
+    if (!rate && this.isAccessories && this.isNew) return
+    this.updateItemPropsForKey('stockConversionRate', {value: rate, paramValue: this.isAccessories ? rate : ''})
     this.showConversion()
   }
 

@@ -30,7 +30,7 @@ function priceOf(row: ProductListRow, at: At) {
   if (at.store.chooseMatType) return
   if (at.params.isForSale) return {title: '销售价', amount: row.salePrice}
   return at.store.canReadCost
-    ? {title: '成本价', amount: row.costPrice, onPress: () => openCostSheet(row, at)}
+    ? {title: '成本价', amount: row.costPrice, lacks: row.unpriced, onPress: () => openCostSheet(row, at)}
     : undefined
 }
 

@@ -17,7 +17,7 @@ type Props = {
   row: ProductListRow
   pictures: ImageUrlItem[]
   /** At the right, with what a tap on it opens. */
-  price?: {title: string; amount?: number; onPress?: () => void}
+  price?: {title: string; amount?: number; lacks?: string[]; onPress?: () => void}
   isTicked?: boolean
   /** Behind it, for what is rarely done. */
   actions: SwipeAction[]
@@ -54,6 +54,11 @@ export const StyleCard = observer(({row, pictures, price, isTicked, actions, onP
           </Txt>
           {price && <Price {...price} />}
         </View>
+        {!!price?.lacks?.length && (
+          <Txt size={12} color={colors.redColor}>
+            {`${price.title}不含没有价格的：${price.lacks.join('、')}`}
+          </Txt>
+        )}
       </View>
     </Pressable>
   )

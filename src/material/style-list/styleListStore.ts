@@ -10,7 +10,11 @@ import {BatchStore} from '../picker/batchStore'
 import {MatFilterStore} from './filterStore'
 
 /** A style as its list answers it, and as the picker hands it over. */
-export type ProductListRow = Answered<'style'> & {costPrice?: number}
+export type ProductListRow = Answered<'style'> & {
+  costPrice?: number
+  /** What isn't in it, having no price. */
+  unpriced?: string[]
+}
 
 const {matCode} = permissionMap.workbench.basic
 

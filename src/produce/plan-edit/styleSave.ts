@@ -21,7 +21,7 @@ type Changes = {
 
 /** A style with what was maintained while it is planned. Lists that are not sent stay as they are. */
 export function styleWith({product}: ProductFull, {flowId, productionType, materials, isKnit, sizes}: Changes) {
-  const {qzCaption, qzDocCaptions, costPrice, ...stored} = product as Record<string, unknown>
+  const {qzCaption, qzDocCaptions, costPrice, unpriced, ...stored} = product as Record<string, unknown>
   const header = {
     ...stored,
     ...(productionType && {productionType}),

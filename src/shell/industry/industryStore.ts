@@ -35,6 +35,8 @@ export class IndustryStore {
       jsonParam: {ownerKind: '7', data: [{code, domainKind: 'business', ownerId: unitId, val}]},
     })
     this.bizParamsStore.updateParam(code, val)
+    // What the main material is called follows.
+    this.bizParamsStore.refresh()
   }
 
   /** Whether somebody has chosen meanwhile, on another phone. */
