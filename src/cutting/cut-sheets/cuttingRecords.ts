@@ -39,6 +39,8 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
   noun: '裁床记录',
   setUp: ({store, params}) => store.setSheet(params.listItem),
   question: '确定作废吗?',
+  nameOf: ({serialNum, totalNum}, {store: {sheet}}) =>
+    [`床次 ${serialNum}（${totalNum}件）`, sheet?.matProductCode, sheet?.planNo].filter(Boolean).join(' · '),
   raises: EventTypes.RefreshProducePlanListEvent,
   afterInvalid: (_record, {params}) => params.completionHandler?.(),
   screen: () => 'CutSheetsCroppingDetailScreen',

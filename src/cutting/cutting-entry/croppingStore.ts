@@ -5,6 +5,7 @@ import {named} from '@/component/quantities/size-table-input/templates'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
+import {type Doubt, isFarMore} from '@/core/doubts'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -15,6 +16,9 @@ type Spec = ChipItem & {id: string}
 /** One lay: so many layers of one colour in one size, made into so many bundles. */
 export type Lay = {spec1Id: string; spec1: string; num: string; pack: string}
 
+/** Of a colour in a size. */
+type Planned = {ordered: number; cut: number}
+
 const specs = (ids?: string, names?: string): Spec[] => named(ids, names).map(spec => ({...spec, selected: false}))
 
 /** "M码", but never "均码码". */
@@ -23,17 +27,27 @@ export const titleOfSize = ({name}: {name: string}) => (name.endsWith('码') ? n
 const numberOf = (text: string) => Number(plainNumber(text) ?? 0)
 const isCount = (text: string) => Number.isInteger(numberOf(text)) && numberOf(text) > 0
 
+const piecesOf = (lay?: Lay) => (lay ? numberUtil.accMul(numberOf(lay.num), numberOf(lay.pack)) : 0)
+
+type Sheet = {
+  mainBean?: {planNo?: string}
+  matProductInfo?: {matProductCode?: string}
+  details?: SkuRow[]
+}
+
 /** A new cutting record. Its lays stand by size, in the order in which the sizes were chosen. */
 @store
 export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocId'> {
   protected hasDefaults = true
   protected isFinal = true
   sheetId?: Id
+  /** By style and plan. */
+  about = ''
   spec1s: Spec[] = []
   spec2s: Spec[] = []
   source = new Map<string, Lay[]>()
   /** The colours and sizes that the plan makes: nothing else can be cut for it. */
-  private cells = new Set<string>()
+  private cells = new Map<string, Planned>()
 
   constructor(readonly produceApi: ProduceApi) {
     super()
@@ -47,11 +61,35 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
   protected async read() {
     return this.produceApi.cutSheetDetail({id: this.sheetId, wrapper: true})
   }
-  protected show({details = []}: {details?: SkuRow[]} = {}) {
-    this.cells = new Set(
-      details.filter(({num}) => Number(num) > 0).map(({spec1Id, spec2Id}) => cellKey(spec1Id, spec2Id)),
+  protected show({mainBean, matProductInfo, details = []}: Sheet = {}) {
+    this.about = [matProductInfo?.matProductCode, mainBean?.planNo].filter(Boolean).join(' · ')
+    const made = details.filter(({num}) => Number(num) > 0)
+    this.cells = new Map(
+      made.map(({spec1Id, spec2Id, num, croppedNum}) => [
+        cellKey(spec1Id, spec2Id),
+        {ordered: Number(num), cut: Number(croppedNum ?? 0)},
+      ]),
     )
     super.show()
+  }
+  /** What is still to be cut of a colour in a size. */
+  restOf(size: string, color: string) {
+    const {ordered = 0, cut = 0} = this.cells.get(cellKey(color, size)) ?? {}
+    return Math.max(0, ordered - cut)
+  }
+  /** Mostly a slip of the finger: much more than was ordered, with what was cut before. */
+  get farTooMuch(): Doubt {
+    const lays = [...this.source].flatMap(([size, lays]) =>
+      lays.map(lay => ({...lay, key: cellKey(lay.spec1Id, size)})),
+    )
+    const where = [...Map.groupBy(lays, ({key}) => key)].flatMap(([key, [first, ...others]]) => {
+      const {ordered = 0, cut = 0} = this.cells.get(key) ?? {}
+      const num = sum([first, ...others].map(lay => piecesOf(lay)))
+      if (!num || !isFarMore(cut + num, ordered)) return []
+      const size = this.spec2s.find(({id}) => key.endsWith(`_${id}`))
+      return [`${first?.spec1} ${size?.name} ${num}件（下单 ${ordered}${cut ? `，已裁 ${cut}` : ''}）`]
+    })
+    return {what: '比下单的多出一半以上', where}
   }
   /** Of the chosen colours those in which a size is made. */
   colorsOf(size: string) {
@@ -77,7 +115,7 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
     return sum(this.lays.filter(({num}) => numberOf(num) > 0).map(({pack}) => plainNumber(pack)))
   }
   get totalNum() {
-    return sum(this.lays.map(({num, pack}) => numberUtil.accMul(numberOf(num), numberOf(pack))))
+    return sum(this.lays.map(piecesOf))
   }
 
   onChooseSpecItem(isColor: boolean, place: number) {

@@ -2,6 +2,7 @@ import {chooseRow, inputRow} from '@/component/forms/form-store'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
 import {EditStore, editScreen, type Id, type SaveRequest} from '@/component/screens/edit-screen'
 import {type Answered, FinApi} from '@/core/api'
+import {yuan} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -38,6 +39,8 @@ export const PrepaymentListScreen = billListScreen(PrepaymentListStore, {
   noun: '预付款单',
   placeholder: '请输入',
   question: '确认作废吗？',
+  nameOf: ({money, billTime, qzCaption}) =>
+    [qzCaption?.clientId, yuan(money), billTime?.slice(0, 10)].filter(Boolean).join(' · '),
   card: () => [
     {type: 'boldValue', key: 'qzCaption.clientId'},
     {type: 'boldValue', title: '金额', key: 'money', valuePrefix: '¥'},

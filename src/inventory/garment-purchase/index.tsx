@@ -3,6 +3,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {ifSure} from '@/component/dialogs/busy'
 import {editScreen, ifWanted} from '@/component/screens/edit-screen'
 import type {At} from '@/component/screens/screen'
+import {questionAbout} from '@/core/doubts'
 import {chooseGoods} from '@/material'
 import {GoodsEntry} from '../goods/goodsEntry'
 import {ProductPurInStore} from './productPurInStore'
@@ -37,7 +38,7 @@ export const ProductPurInScreen = editScreen(ProductPurInStore, {
   title: ({store}) => (store.isVoided ? '成衣入库（已作废）' : '新增入库'),
   right: at => at.store.canPrintShown && <TextButton title="打印" onPress={() => print(at)} />,
   below: at => <Lines at={at} />,
-  question: ({store: {unpriced}}) => (unpriced ? `有${unpriced}条明细没有单价，将按0元入库，确认保存吗？` : ''),
+  question: ({store}) => questionAbout([store.materialLines.unpriced], '确认保存吗？'),
   // New bills are entered one after another.
   closes: ({params}) => !!params.id,
   async after({data}, {store}) {

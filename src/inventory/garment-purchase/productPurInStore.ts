@@ -98,10 +98,6 @@ export class ProductPurInStore extends GoodsBillStore<Key> {
     if (!this.chosenId('invId')) throw new Error('请选择仓库')
     return super.content(time)
   }
-  /** Bought for nothing: nobody would be owed for them. */
-  get unpriced() {
-    return this.materialLines.rows.filter(({num, price}) => Number(num) && !Number(price)).length
-  }
   protected lineToSend = ({id, matId: productId, spec1Id, spec2Id, num, price}: MaterialSkuLine) => ({
     ...{id, productId, spec1Id, spec2Id, num, price},
   })

@@ -8,9 +8,12 @@ type Props = {text: string; onChangeText: (text: string) => void}
 /** How much of the rolls is cloth, in percent. */
 export const AirGapField = ({text, onChangeText}: Props) => (
   <View style={styles.box}>
+    <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
+      空差
+    </Txt>
     <TypedInput
       label="空差"
-      placeholder="输入空差"
+      placeholder="100"
       keyboardType="numeric"
       text={text}
       onChangeText={onChangeText}
@@ -22,7 +25,7 @@ export const AirGapField = ({text, onChangeText}: Props) => (
 
 const styles = StyleSheet.create({
   box: {
-    width: r(92),
+    width: r(100),
     height: r(32),
     flexDirection: 'row',
     alignItems: 'center',

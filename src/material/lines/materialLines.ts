@@ -1,4 +1,6 @@
 import {observable} from 'mobx'
+import type {Doubt} from '@/core/doubts'
+import {MaterialType} from '@/core/enums'
 import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {stockNumOf, totalOf} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
@@ -154,6 +156,12 @@ export class MaterialLines {
     return this.rows.map(of).filter(isNumber).reduce<number>(plus, 0)
   }
 
+  /** What comes in without a price would be booked as worth nothing. */
+  get unpriced(): Doubt {
+    const where = this.rows.filter(({num, price}) => Number(num) && !Number(price)).map(nameOfLine)
+    return {what: '没有单价，将按0元入库', where: [...new Set(where)]}
+  }
+
   /** Fails with the message for the user where something typed is no number, or none that a line can have. */
   check({canReturn = false} = {}) {
     for (const row of this.rows)
@@ -161,6 +169,9 @@ export class MaterialLines {
         const typed = row[field]
         if (!typed) continue
         if (!isNumber(typed)) throw new Error(`${nameOfLine(row)}：${noNumber}`)
+        // Garments come in whole pieces.
+        if (row.materialType === MaterialType.Product && field === 'num' && !Number.isInteger(Number(typed)))
+          throw new Error(`${nameOfLine(row)}：请输入整数`)
         if (Number(typed) < 0 && !(canReturn && field === 'num')) throw new Error(`${nameOfLine(row)}：不能小于0`)
       }
   }

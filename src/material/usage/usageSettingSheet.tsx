@@ -43,7 +43,12 @@ const Sheet = observer(({materialType, materialInfo, close}: Given & {close: (is
   }
   return (
     <View role="dialog" aria-label="设置用量" style={styles.sheet}>
-      <SheetHeader title="设置用量" onClose={close} style={styles.white} />
+      <SheetHeader
+        title="设置用量"
+        about={store.garment && `成衣颜色：${store.garment}`}
+        onClose={close}
+        style={styles.white}
+      />
       <View style={styles.white}>
         <MaterialHeading {...materialInfo} imageUrls={picturesOf(materialInfo)} />
       </View>

@@ -60,6 +60,12 @@ export class UsageSettingStore {
   hasChanged = false
   private saveKey = new SaveKey()
 
+  /** The colour of the garment that takes it. */
+  get garment() {
+    const {productSpec1s, curProductSpec1} = this.matEditModuleStore
+    return productSpec1s.find(({id}) => id === curProductSpec1)?.name
+  }
+
   constructor(
     readonly matEditModuleStore: MatEditModuleStore,
     private fabricApi: FabricApi,
@@ -241,8 +247,8 @@ export class UsageSettingStore {
   /** Fails with the message for the user where something typed is no usage. */
   get selectedData(): UsageDetail[] {
     const {rows, sizes, isFabric, selectedMaterial, materialInfo} = this
-    const {productSpec1s, curProductSpec1, isKnit} = this.matEditModuleStore
-    const garment = productSpec1s.find(({id}) => id === curProductSpec1)?.name
+    const {garment} = this
+    const {isKnit} = this.matEditModuleStore
     const details = rows.flatMap(({key, color, spec1Id, spec1, spec2Id, spec2}): UsageDetail[] => {
       const name = [garment && `【${garment}】`, materialInfo.name, spec2, spec1].filter(Boolean).join(' ')
       const attrition = this.losses.get(key)

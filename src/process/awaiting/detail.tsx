@@ -22,10 +22,15 @@ const {colors} = DefaultTheme
 type At = DetailAt<WattingForPurInDetailStore>
 
 async function invalidate({store, reload}: At, record: PurInRecord) {
-  if (!(await ifSure('确认作废吗?', () => orUnsure(() => store.invalidatePurinBill(record))))) return
+  const about = `${store.record?.billNo} · ${nameOf(store, record)}件`
+  if (!(await ifSure('确认作废吗?', () => orUnsure(() => store.invalidatePurinBill(record)), {about}))) return
   emitter.emit(EventTypes.RefreshProducePlanListEvent)
   reload()
 }
+
+/** When it came, and how much. */
+const nameOf = ({kind}: WattingForPurInDetailStore, {createdDate, totalNum}: PurInRecord) =>
+  [DateUtils.formatDateTimeToCustom(createdDate, 'MM-DD'), kind.word, totalNum].join(' ')
 
 const RecordRow = observer(({at, record}: {at: At; record: PurInRecord}) => {
   const {store} = at

@@ -11,6 +11,7 @@ import {Filled, QuantityGrid} from '@/component/quantities/quantity-grid'
 import {type Id, untilDone} from '@/component/screens/edit-screen'
 import {editSheet} from '@/component/screens/edit-sheet'
 import type {At} from '@/component/screens/screen'
+import {questionAbout} from '@/core/doubts'
 import {EventTypes, emitter} from '@/core/events'
 import {pickProcessor} from '@/partner/processor'
 import {shareOutBill} from '@/share/outBill'
@@ -93,7 +94,10 @@ export const sendOut = editSheet<ProcessOutSourceStore, WorkSaved, WorkParams>(P
   setUp: ({store, params}) => store.setWork(params),
   below: at => <Items at={at} />,
   sums: ({store}) => <Sum store={store} />,
-  question: ({store}) => (store.isSigned ? '加工厂已签名，修改后要重新签名。确认外发吗？' : '确认外发吗？'),
+  question({store}) {
+    const question = store.isSigned ? '加工厂已签名，修改后要重新签名。确认外发吗？' : '确认外发吗？'
+    return questionAbout([store.tooMuch], question) || question
+  },
   save: ({store}) => `确认外发（${store.totalNum}）`,
   saved: '操作成功!',
   result: answer => ({id: savedId(answer)}),

@@ -4,10 +4,12 @@ import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {DateUtils} from '@/core/date'
+import type {Doubt} from '@/core/doubts'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
+import {tooMany} from './tooMany'
 import {type Work, withKey} from './work'
 
 /** Who gets how much; one bill for each. */
@@ -175,6 +177,15 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
 
   get totalNum() {
     return sum(this.outsourceItems.map(({quantities}) => quantities.total))
+  }
+
+  /** What goes out though nobody is known to have it: mostly a slip of the finger. */
+  get tooMuch(): Doubt {
+    const quantities = this.outsourceItems.map(item => item.quantities)
+    const keys = new Set(quantities.flatMap(({cells}) => [...cells.keys()]))
+    const cells = [...keys].map((key): [string, number] => [key, sum(quantities.map(({cells}) => cells.get(key)))])
+    const nameOf = (key: string) => quantities[0]?.nameOf(key) ?? ''
+    return {what: '比可外发的多', where: tooMany({cells, awaited: this.available, nameOf})}
   }
 
   protected get entered(): Record<string, unknown> {

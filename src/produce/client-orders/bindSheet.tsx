@@ -120,6 +120,7 @@ export const BindSKUView = withLocalStore(Sheet, BindSKUStore)
 
 type Demand = {
   id: number | string
+  qzCaption?: {clientId?: string}
   partnerSpuCode?: string
   partnerSpec1Name?: string
   partnerSpec2Name?: string
@@ -130,9 +131,9 @@ type Demand = {
 
 /** Has a style picked, and its colour and size. The picker stays open until something was bound or its user leaves. */
 export function bindDemand(navigation: ScreenNavigation, demand: Demand, onBound: () => void) {
-  const {id, partnerSpuCode, partnerSpec1Name, partnerSpec2Name} = demand
+  const {id, partnerSpuCode, partnerSpec1Name, partnerSpec2Name, qzCaption} = demand
   const bound = demand.localSpuId ? [demand.localSpuId, demand.localSpec1Id, demand.localSpec2Id].join('_') : undefined
-  const theirs = [partnerSpuCode, partnerSpec1Name, partnerSpec2Name].filter(Boolean).join(' ')
+  const theirs = [qzCaption?.clientId, partnerSpuCode, partnerSpec1Name, partnerSpec2Name].filter(Boolean).join(' ')
   navigation.push('MatManageScreen', {
     async selectedHandler(productInfo: ProductListRow) {
       const isBound = await openLayer<boolean>(

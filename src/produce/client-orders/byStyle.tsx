@@ -13,9 +13,12 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {OrderApi, ProduceApi} from '@/core/api'
+import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
 import {EventTypes, emitter} from '@/core/events'
 import {useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 
@@ -117,8 +120,23 @@ export class OrderByProductDetailStore extends PagedStore<ClientGroup> {
   productInfo = {} as StyleOrder
   chosenId?: number = undefined
 
-  constructor(private orderApi: OrderApi) {
+  constructor(
+    private orderApi: OrderApi,
+    private permissionSvc: PermissionSvc,
+    private bizParamsStore: BizParamsStore,
+  ) {
     super()
+  }
+  get canPlan() {
+    const {productorder, shoporder} = permissionMap.workbench.order
+    // Where a style has one plan for good, orders are added to it.
+    const {replenish} = permissionMap.homePage.produce
+    const rights = [
+      productorder.add,
+      shoporder.transformPlan,
+      ...(this.bizParamsStore.productionByProduct ? [replenish] : []),
+    ]
+    return rights.some(({id}) => this.permissionSvc.hasPermission(id))
   }
   setStyle(productInfo: StyleOrder) {
     this.productInfo = productInfo
@@ -152,6 +170,7 @@ export class OrderByProductDetailStore extends PagedStore<ClientGroup> {
 function plan({store, navigation, params, reload}: ListAt<OrderByProductDetailStore>) {
   const {skus, clientInfo, productInfo} = store
   if (!skus.length) return alert('请选择要发货的客户')
+  if (!store.canPlan) return alert('您没有生成计划单的权限')
   navigation.push('ProductionPlanEditScreen', {
     orderInfo: {
       productId: productInfo.productId,

@@ -55,12 +55,13 @@ const ours = ({qzCaption}: ClientOrderDemand) =>
 type DemandProps = {demand: ClientOrderDemand; store: DemandStore; children?: ReactNode}
 
 function Demand({demand, store, children}: DemandProps) {
-  const {partnerSpuCode, partnerSpuName, partnerSpec1Name, partnerSpec2Name, partnerOrderDate, num} = demand
+  const {partnerSpuCode, partnerSpuName, partnerSpec1Name, partnerSpec2Name, partnerOrderDate, num, qzCaption} = demand
   const day = DateUtils.formatDateTimeToCustom(partnerOrderDate ?? '', 'YYYY-MM-DD')
   return (
     <ProductLine
       product={{code: partnerSpuCode ?? '', name: partnerSpuName ?? '', imageUrls: store.picturesOf(demand)}}
     >
+      {!!qzCaption?.clientId && <Txt size={13}>客户：{qzCaption.clientId}</Txt>}
       <Txt size={13}>{`颜色：${partnerSpec1Name ?? ''}　尺码：${partnerSpec2Name ?? ''}`}</Txt>
       <Txt size={12} figures color={colors.secondaryInfoColor}>
         {`下单日期：${day}　数量：${num || 0}`}

@@ -12,6 +12,7 @@ export type {OrderInfo} from './planRows'
  */
 const PlanScreen = editScreen(ProductionPlanEditStore, {
   title: '新增生产计划单',
+  about: ({store: {plan, product}}) => plan && `补到 ${[plan.billNo, product?.code].filter(Boolean).join(' · ')}`,
   saved: '保存成功!',
   closes: ({store}) => !!store.plan || !!store.order,
   result: () => emitter.emit(EventTypes.RefreshProducePlanListEvent),

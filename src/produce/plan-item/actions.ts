@@ -5,7 +5,9 @@ import {Toast} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {DateUtils} from '@/core/date'
 import {BillType} from '@/core/enums'
+import {numberUtil} from '@/core/numberUtil'
 import type {AppNavigation} from '@/shell/navigation'
+import {washLabelQuestion} from '../plan-operations/washLabels'
 import {lateOpers, type PlanOper} from './opers'
 import type {ProductionPlanItemStore} from './planItemStore'
 import {nameOfPlan, type PlanRow, ProducePlanFlag} from './planRow'
@@ -38,11 +40,13 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   edit: ({item}) => planSheets.ProductionPlanModifyView({id: item.id, about: nameOfPlan(item)}),
   transmit: ({item}) => planSheets.ProductionPlanTransmitView({item}),
   async finish({item, onFinishBill}) {
-    if (await sureOf('确认完成吗?', item)) onFinishBill?.(item)
+    if (await sureOf(finishing(item), item)) onFinishBill?.(item)
   },
   async printFenFaCard({item, store, navigation}) {
     if (await hasPrinter(store.hasPrintConfig, navigation))
-      navigation.push('PrintFenFaCardScreen', {productId: item.productId, producePlanId: item.id})
+      navigation.push('PrintFenFaCardScreen', {
+        ...{productId: item.productId, producePlanId: item.id, about: nameOfPlan(item)},
+      })
   },
   async printProductionPlan({item, store, navigation}) {
     const preview = await busy(() => store.printPreview(item.id))
@@ -55,9 +59,27 @@ const opers: Record<PlanOper, (context: PlanContext) => unknown> = {
   // The editor tells everybody itself.
   appendNum: ({item, navigation}) => navigation.push('ProductionPlanEditScreen', {id: item.id}),
   async barCode({item, store, navigation, completionHandler}) {
-    if (!(await hasPrinter(store.hasPrintConfig, navigation)) || !(await sureOf('确认打印水洗唛吗?', item))) return
+    if (!(await hasPrinter(store.hasPrintConfig, navigation))) return
+    const question = await busy(() => washLabelQuestion(item.productId))
+    if (!question || !(await sureOf(question.value, item))) return
     if (await busy(() => store.printBarCodeAction(item.id))) completionHandler?.()
   },
+}
+
+/** What is still under way, and what can be done with it afterwards. */
+function finishing({processProgress = [], deliveryDiffNum}: PlanRow) {
+  const outside = processProgress.flatMap(({processName, outNum = 0, actualNum = 0}) => {
+    const num = numberUtil.minus(outNum, actualNum)
+    return num > 0 ? [`${processName}${num}件`] : []
+  })
+  return [
+    outside.length > 0 && `还在外面：${outside.join('、')}`,
+    Number(deliveryDiffNum) > 0 && `还没有入库：${deliveryDiffNum}件`,
+    '完成后只能接收、入库和退料。',
+    '确认完成吗?',
+  ]
+    .filter(Boolean)
+    .join('\n')
 }
 
 const sureOf = (question: string, plan: PlanRow) =>

@@ -19,6 +19,7 @@ const {colors} = DefaultTheme
 
 const Screen = editScreen(PrintFenFaCardStore, {
   title: '打印分发卡',
+  about: ({params}) => params.about,
   // The route names the plan; what is made is a new print.
   record: () => ({}),
   setUp: ({store, params}) => store.setPlan(params),

@@ -22,6 +22,7 @@ import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {PrintStore} from '@/print/printStore'
 import {hasPrinter} from '../plan-item/actions'
+import {washLabelQuestion} from '../plan-operations/washLabels'
 import {type PlannedStyle, ProduceRecordEditStore, ProduceRecordStore, type RecordRow} from './recordStores'
 
 const {colors} = DefaultTheme
@@ -31,6 +32,10 @@ const {productorder} = permissionMap.workbench.order
 type Props = {record: RecordRow; planned: PlannedStyle; close: () => void}
 
 const titleOf = ({createdDate}: RecordRow) => `${DateUtils.stringFromDate(createdDate).slice(5)}下单记录`
+
+/** Several may have been entered on one day, for the same client. */
+const nameOf = ({recordSeq, totalNum, qzCaption}: RecordRow, {about}: PlannedStyle) =>
+  [`序号${recordSeq}`, qzCaption?.clientId, `${totalNum}件`, about].filter(Boolean).join(' · ')
 
 /** Shows what was ordered at once, to change it, to make it void, or to print its wash labels. */
 export const showRecord = (record: RecordRow, planned: PlannedStyle) =>
@@ -76,14 +81,17 @@ const ProduceRecordView = withLocalStore<Props>(
 
     const title = titleOf(record)
     async function invalidate() {
-      if (!(await ifSure('确认作废吗', () => orUnsure(store.invalid), {about: `${title} · ${planned.about}`})))
+      if (!(await ifSure('确认作废吗', () => orUnsure(store.invalid), {about: nameOf(now, planned)})))
         return store.refresh()
       tellOthers()
       close()
     }
     async function print() {
       const {PCConfig} = useGlobalData(PrintStore)
-      if (!(await hasPrinter(!!PCConfig, appNavigation)) || !(await alertConfirm('确认打印水洗唛吗?'))) return
+      if (!(await hasPrinter(!!PCConfig, appNavigation))) return
+      const question = await busy(() => washLabelQuestion(planned.styleId))
+      if (!question || !(await alertConfirm(question.value, undefined, undefined, {about: nameOf(now, planned)})))
+        return
       await busy(() => store.printBarCode(PCConfig?.id))
     }
     async function edit() {

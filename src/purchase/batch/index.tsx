@@ -11,11 +11,12 @@ import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {EmptyView} from '@/component/lists/empty-view'
 import {editScreen} from '@/component/screens/edit-screen'
 import {needing} from '@/component/screens/screen/needing'
+import {questionAbout} from '@/core/doubts'
 import {EventTypes, emitter} from '@/core/events'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
 import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
-import {type ColumnName, type LineRow, offerNewNeeds} from '@/material'
+import {AirGapField, type ColumnName, type LineRow, offerNewNeeds} from '@/material'
 import {MaterialCards} from '@/material/bill/materialCards'
 import {BatchPurchaseDetailStore} from './batchPurchaseStore'
 
@@ -54,17 +55,10 @@ const Supplier = observer(({store, rows}: Props) => {
             style={[styles.field, {textAlign: 'left'}]}
           />
           {hasGap && (
-            <>
-              <TypedInput
-                label="空差"
-                placeholder="输入空差"
-                keyboardType="numeric"
-                text={rows[0]?.airGap ?? ''}
-                onChangeText={text => store.materialLines.setAirGap(rows, text)}
-                style={styles.field}
-              />
-              <Txt color={colors.secondaryInfoColor}>%</Txt>
-            </>
+            <AirGapField
+              text={rows[0]?.airGap ?? ''}
+              onChangeText={text => store.materialLines.setAirGap(rows, text)}
+            />
           )}
         </View>
       )}
@@ -118,6 +112,7 @@ export const BatchPurchaseDetailScreen = needing(
         <ChoiceTabs tabs={store.types} chosen={store.purchaseType} onChoose={store.updatePurchaseType} />
       ),
     below: ({store}) => <Fabrics store={store} />,
+    question: ({store}) => (store.isOrder ? '' : questionAbout([store.materialLines.unpriced], '确认入库吗？')),
     save: '确认',
     saved: '操作成功',
     async after() {

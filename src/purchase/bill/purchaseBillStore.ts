@@ -3,6 +3,7 @@ import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-scree
 import {AccessoriesApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
+import {type Doubt, isFarMore} from '@/core/doubts'
 import {BillType, MaterialType} from '@/core/enums'
 import {Gone} from '@/core/gone'
 import {planNeeds} from '@/core/material/planNeeds'
@@ -11,7 +12,8 @@ import {merged} from '@/core/merged'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {refusalOf} from '@/core/request/errors'
 import {store} from '@/core/store'
-import {MaterialBillStore} from '@/material'
+import {sum} from '@/core/sum'
+import {MaterialBillStore, nameOfLine} from '@/material'
 import {PrintStore} from '@/print/printStore'
 import {purchaseKind} from '../kinds'
 import {finishedOrder} from '../list/purchaseListStore'
@@ -22,10 +24,19 @@ export type PlanInfo = {id: number | string; skus: PlanNeed[]; seen?: string; ru
 
 type Key =
   'providerId' | 'partnerBillNo' | 'buyerId' | 'invId' | 'deliveryDate' | 'purTime' | 'remark' | 'attachmentDocId'
-type Header = {[K in Key]?: any} & {id?: Id; ver?: number; flag?: number; qzCaption?: Record<string, string>}
+type Header = {[K in Key]?: any} & {
+  id?: Id
+  ver?: number
+  flag?: number
+  orderNo?: string
+  billNo?: string
+  qzCaption?: Record<string, string>
+}
 type Row = MaterialRow & {diffNum?: number}
 /** With its open lines as the user has seen them. */
 type Order = {id: Id; ver?: number; lines: string}
+
+const openLine = ({relBillDetId, num}: MaterialSkuLine) => [relBillDetId, num] as const
 
 const [direct, forPlan, forOrder] = ['0', '1', '2']
 
@@ -107,6 +118,11 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     return [update, edit].some(right => this.may(right))
   }
   /** What is received is the order: it is made void and printed from here, too. */
+  /** By the number of the order that is received, or of the bill that is changed. */
+  get about(): string | undefined {
+    const {orderNo, billNo, qzCaption} = this.record ?? {}
+    return [orderNo ?? billNo, qzCaption?.providerId].filter(Boolean).join(' · ')
+  }
   private get shown() {
     return this.kind.order ?? this.document
   }
@@ -218,6 +234,23 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
         accessoriesTakenStrategy: producePlan.rule,
       }),
     }
+  }
+  /** What comes in and is mostly a slip of the finger. */
+  get doubts(): Doubt[] {
+    return this.isOrder ? [] : [this.farTooMuch, this.materialLines.unpriced]
+  }
+  private get farTooMuch(): Doubt {
+    const awaited = new Map((JSON.parse(this.order?.lines ?? '[]') as MaterialSkuLine[]).map(openLine))
+    const lines = [...Map.groupBy(this.materialLines.rows, ({relBillDetId}) => relBillDetId)]
+    const where = lines.flatMap(([id, rows]) => {
+      // A colour may come in several batches.
+      const num = sum(rows.map(row => row.num))
+      const open = awaited.get(id)
+      const [row] = rows
+      if (!row || open === undefined || !isFarMore(num, open)) return []
+      return [`${nameOfLine(row)} ${num}${row.purchaseUnitName}（待入 ${open}）`]
+    })
+    return {what: '比待入的多出一半以上', where}
   }
   /** Of a plan's needs, what is usually bought from another supplier waits for an order of its own. */
   leaveToOthers() {

@@ -29,6 +29,8 @@ export type BillCardTable<S> = {
   fadesVoided?: boolean
   /** What else can be done, behind three dots in the card's foot (a line of type "bottom"). Not asked of voided ones. */
   menu?: (bill: RowOf<S>, at: ListAt<S>) => (MenuItem | false | undefined)[]
+  /** What tells a bill from others where it has no number: the question before it is voided names it so. */
+  nameOf?: (bill: RowOf<S>, at: ListAt<S>) => string
   /** Asked before a bill is voided. */
   question?: string | ((bill: RowOf<S>, at: ListAt<S>) => string)
   /** Said when it is. */
@@ -70,10 +72,14 @@ export const BillCard = observer(<S extends BillStoreLike>({table, bill, at}: Pr
   )
 })
 
-/** By what the user knows it: its number, else the first thing that its card says. */
+/**
+ * By what the user knows it: its number, else the first thing that its card says. Where the card has several numbers, those
+ * of what the bill belongs to stand first.
+ */
 function nameOf<S extends BillStoreLike>({table, bill, at}: Props<S>) {
+  if (table.nameOf) return table.nameOf(bill, at)
   const lines = linesOf(table.card(bill, at), bill).filter(({row}) => row.key)
-  const line = lines.find(({row}) => row.type === 'billno') ?? lines[0]
+  const line = lines.findLast(({row}) => row.type === 'billno') ?? lines[0]
   return line?.entries[0]?.value
 }
 
