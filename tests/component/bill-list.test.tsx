@@ -12,7 +12,7 @@ import {chooseAction, openPhone, openScreens, press, rowsWithActions} from '../s
 
 const {processOutSource, processOutSourcePurin} = permissionMap.workbench.process
 
-let bills: {id: number; flag: number; billNo: string}[] = []
+let bills: {id: number; flag: number; planNo: string; billNo: string}[] = []
 let isGone = false
 let isAnswerLost = false
 
@@ -40,7 +40,7 @@ class Bills extends BillListStore {
 const BillScreen = billListScreen(Bills, {
   title: '委外加工单',
   setUp: ({store, params}) => store.setIsPurIn(!!params.isPurIn),
-  card: () => [{type: 'billno', key: 'billNo'}, {type: 'bottom'}],
+  card: () => [{type: 'billno', key: 'planNo'}, {type: 'billno', key: 'billNo'}, {type: 'bottom'}],
   menu: ({billNo}) => [{title: `分享${billNo}`, onPress: () => {}}],
   refreshesOn: EventTypes.ProduceRecordModifyEvent,
   raises: EventTypes.RefreshProducePlanListEvent,
@@ -53,7 +53,7 @@ beforeEach(async () => {
   await openPhone()
   isGone = false
   isAnswerLost = false
-  bills = ['WF1', 'WF2'].map((billNo, id) => ({id, flag: 1, billNo}))
+  bills = ['WF1', 'WF2'].map((billNo, id) => ({id, flag: 1, planNo: 'SC7', billNo}))
   navigation = openScreens({BillScreen})
 })
 const open = (params = {}) => act(() => navigation.push('BillScreen' as never, params))
@@ -65,7 +65,10 @@ test('a voided bill stays with its mark and can do no more, and other screens he
   await screen.findByText('WF1')
   expect(screen.getAllByRole('button', {name: '更多'})).toHaveLength(2)
   await chooseAction('作废')
-  fireEvent.click(within(await screen.findByRole('alertdialog')).getByRole('button', {name: '确定'}))
+  const question = within(await screen.findByRole('alertdialog'))
+  // By its own number, not by that of the plan for which several bills went out.
+  question.getByText('WF1')
+  fireEvent.click(question.getByRole('button', {name: '确定'}))
   await screen.findByText('已作废')
   listening.remove()
   expect(heard).toHaveBeenCalledOnce()

@@ -73,6 +73,13 @@ test('two lays of one colour in one size; what has layers is never left out with
   store.changeLay(size, 0, {num: '5', pack: '2'})
   store.changeLay(size, 2, {num: '3', pack: ''})
   expect([store.totalPack, store.totalNum]).toEqual([2, 10])
+  // 40 are ordered: 59 may be meant, 60 hardly.
+  expect(store.restOf(size, black.id)).toBe(40)
+  store.changeLay(size, 2, {num: '49', pack: '1'})
+  expect(store.farTooMuch.where).toEqual([])
+  store.changeLay(size, 2, {num: '50', pack: '1'})
+  expect(store.farTooMuch.where).toEqual(['黑色 S 60件（下单 40）'])
+  store.changeLay(size, 2, {num: '3', pack: ''})
   await expect(store.save()).rejects.toThrow('S码 黑色：包数应为大于0的整数')
   store.changeLay(size, 2, {pack: '1'})
   expect(store.hasChanged).toBe(true)

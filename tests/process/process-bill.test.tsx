@@ -76,6 +76,10 @@ const answer = async (text: string) => fireEvent.click(await screen.findByRole('
 test('two factories get one bill each; what comes back is kept by quality, and paid where it is good', async () => {
   const fresh = await sender()
   expect([fresh.totalNum, fresh.isNew]).toEqual([100, true])
+  fresh.outsourceItems[0]?.quantities.set(cellS(), '600')
+  expect(fresh.tooMuch.where).toEqual([expect.stringMatching(/ S 多540件$/)])
+  fresh.outsourceItems[0]?.quantities.set(cellS(), '60')
+  expect(fresh.tooMuch.where).toEqual([])
   await expect(fresh.save()).rejects.toThrow('请选择加工厂/工人')
 
   const {rows} = await send([

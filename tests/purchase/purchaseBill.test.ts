@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import {expect, test} from 'vitest'
+import {questionAbout} from '@/core/doubts'
 import {BillType} from '@/core/enums'
 import {container} from '@/core/inject'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
@@ -56,6 +57,31 @@ test('who comes second learns what of an order is still open, and keeps what he 
   type(second, '40')
   await second.save()
   expect(books.where('fabricPurBill', {}).map(({totalNum}) => totalNum)).toEqual([600_000, 400_000])
+})
+
+test('before goods come in, one question names what is far too much, and what has no price', async () => {
+  const {open, type} = await factoryWithOrder()
+  const form = await open(BillType.FabricPurchaseOrderPurin)
+  const question = () => questionAbout(form.doubts, '确认入库吗？')
+  type(form, '149')
+  expect(question()).toBe('')
+  const [row] = form.materialLines.rows
+  if (!row) throw new Error('the order has a line')
+  // In two batches, together half as much again.
+  form.materialLines.addBatch(row)
+  type(form, '75')
+  form.materialLines.set(row, 'price', '')
+  expect(question().split('\n')).toEqual([
+    '比待入的多出一半以上：',
+    expect.stringMatching(/^毛圈布 142# 150.*（待入 100）$/),
+    '没有单价，将按0元入库：',
+    '毛圈布 142#',
+    '确认入库吗？',
+  ])
+  // What is only ordered costs nothing yet.
+  const order = await open(BillType.FabricPurchaseOrder)
+  for (const line of order.materialLines.rows) order.materialLines.set(line, 'price', '')
+  expect(order.doubts).toEqual([])
 })
 
 test('an order that was made void or ended while its list was open says so before anything is typed', async () => {

@@ -1,5 +1,6 @@
+import {theOnly} from '@/component/choosers/common-choose-view'
 import {chooseRow, toldNews} from '@/component/forms/form-store'
-import type {Id, SaveRequest} from '@/component/screens/edit-screen'
+import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {InvApi} from '@/core/api'
 import type {MaterialType} from '@/core/enums'
 import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
@@ -28,6 +29,13 @@ export class InvAdjustDetailStore extends GoodsBillStore<'invId'> {
     this.matIds = matIds
   }
 
+  async open(params?: RecordParams) {
+    await super.open(params)
+    const only = await theOnly(this.kind.warehouses)
+    if (!only) return
+    this.proposeOnly('invId', only)
+    await this.fetchInvData()
+  }
   protected rows() {
     const {warehouses} = this.kind
     const placeholder = '请选择仓库'

@@ -37,12 +37,14 @@ const chooseStyles = ({store, navigation}: At<AddDefectiveRepairStore>) =>
     selectSKU: () => store.selectedProductCount,
     async selectedHandler(productInfo: PickedStyle) {
       const {invId, returnerId, kind} = store
+      const taken = store.takenOf(productInfo.id)
       const skus = await openLayer<ChosenSku[]>(
         close => (
           <SkuQuantitySheet
             invId={invId}
             chooseMatType={kind.matType}
             repairerId={returnerId}
+            taken={taken}
             productInfo={productInfo}
             completionHandler={close}
           />

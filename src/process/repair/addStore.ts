@@ -1,13 +1,14 @@
+import {theOnly} from '@/component/choosers/common-choose-view'
 import {chooseRow} from '@/component/forms/form-store'
-import {int} from '@/component/forms/validated-input/checks'
+import {sumByCell} from '@/component/quantities/quantity-grid'
 import type {ChosenSku} from '@/component/quantities/sku-quantity-sheet'
 import {BillStore} from '@/component/screens/bill-screen'
-import {newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
+import {newQuantities, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProductApi, RepairApi} from '@/core/api'
 import {RepairType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
-import {quantityProblem} from '@/core/typedNumber'
+import {piecesProblem} from '@/core/typedNumber'
 import {type Processor, pickProcessor} from '@/partner/processor'
 import {repairKinds} from './kinds'
 
@@ -19,11 +20,7 @@ type Stock = Place & {invNum: number; defectNum: number}
 const keyOf = ({matId, spec1Id, spec2Id}: Place) => [matId, spec1Id, spec2Id].join('_')
 const keyOfRow = (row: RepairRow) => keyOf({...row, matId: row.styleId})
 
-/** Pieces, whole ones. */
-const pieces = (text: string) => {
-  const errorMsg = quantityProblem(text)
-  return errorMsg ? {errorMsg} : int(text)
-}
+const pieces = (text: string) => ({errorMsg: piecesProblem(text)})
 
 /** A new bill of garments that go to somebody who repairs them, or come back from him. */
 @store
@@ -55,6 +52,10 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
     return Number(this.itemPropsForKey('invId', 'paramValue')) || undefined
   }
 
+  async open(params?: RecordParams) {
+    await super.open(params)
+    this.proposeOnly('invId', await theOnly('ProductInv'))
+  }
   protected rows() {
     const isRequired = true
     return [
@@ -82,6 +83,10 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   get sections() {
     const rows = this.lines.map((row, place) => ({row, place}))
     return [...Map.groupBy(rows, ({row}) => String(row.styleId)).values()]
+  }
+  /** How many of a style stand in the bill already, by cell. */
+  takenOf(styleId: unknown) {
+    return sumByCell(this.lines.filter(line => String(line.styleId) === String(styleId)))
   }
   /** By style: what the picker shows as taken. */
   get selectedProductCount() {

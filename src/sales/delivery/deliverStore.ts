@@ -1,6 +1,7 @@
+import {theOnly} from '@/component/choosers/common-choose-view'
 import {messageOf} from '@/component/dialogs/busy'
 import {chooseRow, readRow} from '@/component/forms/form-store'
-import {EditStore, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
 import {OrderApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
@@ -85,6 +86,13 @@ export class DeliverDetailStore extends EditStore<'clientId' | 'invId'> {
         {isRequired: true, placeholder: '请选择', handler: () => this.chooseWarehouse()},
       ),
     ]
+  }
+  async open(params?: RecordParams) {
+    await super.open(params)
+    this.proposeOnly('invId', await theOnly('ProductInv'))
+    // What fails is shown in its place, with a way to try again.
+    await this.fetchData().catch(() => {})
+    this.keepAsSaved()
   }
   get canDeliver() {
     return this.permissionSvc.hasPermission(permissionMap.workbench.deliver.deliver.deliver.id)

@@ -12,6 +12,7 @@ export {type BaseDataSelectType, provderTypeId} from './choosers'
 export {ChooseSelectionStore} from './chooseSelectionStore'
 export {type ChosenRecord, CommonChooseStore} from './commonChooseStore'
 export {CommonChooseView} from './commonChooseView'
+export {theOnly} from './theOnly'
 
 type Options = {
   /** "选择" and what is chosen. */

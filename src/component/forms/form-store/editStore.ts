@@ -159,6 +159,13 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
     this.keepAsSaved()
     this.isReady = true
   }
+  /** A choice that nobody has made yet. It counts as the user's own only once he changes it. */
+  protected proposeOnly(key: Key, record?: {id: unknown; name?: string}) {
+    const row = this.itemForKey(key)
+    if (!record || !row || row.paramValue) return
+    Object.assign(row, {value: record.name, paramValue: record.id})
+    this.keepAsSaved()
+  }
   protected keepAsSaved() {
     this.initialedAndCache(this.snapshotPaths)
     this.atStart = new Entered(this.entered)

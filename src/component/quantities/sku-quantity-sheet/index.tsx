@@ -10,6 +10,7 @@ import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {ProductLine} from '@/component/pictures/product-line'
 import {DataTableView} from '@/component/quantities/data-table-view'
 import {tableFrame} from '@/component/quantities/data-table-view/frame'
+import type {Cells} from '@/component/quantities/quantity-grid'
 import {useSheetGuard} from '@/component/screens/leave-guard'
 import {useReading} from '@/component/screens/screen/useReading'
 import type {ChooseMatType} from '@/core/enums'
@@ -26,15 +27,18 @@ type Props = {
   productInfo?: PickedStyle
   chooseMatType?: ChooseMatType
   repairerId?: PickedStyle['id']
+  /** By cell, what of the style stands in the bill already: it isn't proposed again. */
+  taken?: Cells
   /** Is given the lines with a quantity, and closes the sheet. */
   completionHandler: (lines: ChosenSku[]) => void
 }
 
-const Sheet = observer(({invId, providerId, productInfo, chooseMatType, repairerId, completionHandler}: Props) => {
+const Sheet = observer(({completionHandler, ...sheet}: Props) => {
+  const {invId, providerId, productInfo, chooseMatType, repairerId, taken} = sheet
   const store = useLocalStore<SkuQuantitySheetStore>()
   const read = useReading()
   useEffect(() => {
-    store.open({invId, providerId, productInfo, chooseMatType, repairerId})
+    store.open({invId, providerId, productInfo, chooseMatType, repairerId, taken})
     read(store.fetchInv)
   }, [store, invId, providerId, productInfo, chooseMatType, repairerId])
 

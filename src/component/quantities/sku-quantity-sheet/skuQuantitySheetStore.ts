@@ -1,6 +1,6 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
-import {Quantities, specsOf} from '@/component/quantities/quantity-grid'
+import {type Cells, Quantities, specsOf} from '@/component/quantities/quantity-grid'
 import {named} from '@/component/quantities/size-table-input/templates'
 import {ProductApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
@@ -58,6 +58,11 @@ const total = (num: string, price: unknown) =>
     ? String(numberUtil.toFixed(numberUtil.accMul(num, price), 2))
     : 0
 
+type Sheet = Pick<
+  SkuQuantitySheetStore,
+  'invId' | 'providerId' | 'productInfo' | 'chooseMatType' | 'repairerId' | 'taken'
+>
+
 /** Quantities for the colours and sizes of one style, beside its stock. */
 @store
 export class SkuQuantitySheetStore {
@@ -67,6 +72,7 @@ export class SkuQuantitySheetStore {
   chooseMatType?: ChooseMatType
   /** Who brings back what he has repaired: all that he still has is proposed. */
   repairerId?: PickedStyle['id']
+  taken?: Cells
   private repairing = new Map<string, string>()
   quantities = new Quantities()
   /** By cell: colour id, "_", size id. */
@@ -79,7 +85,7 @@ export class SkuQuantitySheetStore {
     public productApi: ProductApi,
   ) {}
 
-  open(sheet: Pick<SkuQuantitySheetStore, 'invId' | 'providerId' | 'productInfo' | 'chooseMatType' | 'repairerId'>) {
+  open(sheet: Sheet) {
     this.invId = sheet.invId
     this.providerId = sheet.providerId
     this.productInfo = sheet.productInfo
@@ -87,6 +93,7 @@ export class SkuQuantitySheetStore {
     this.others = []
     this.chooseMatType = sheet.chooseMatType
     this.repairerId = sheet.repairerId
+    this.taken = sheet.taken
   }
 
   /** The quantities, by cell. */
@@ -123,7 +130,11 @@ export class SkuQuantitySheetStore {
   private propose(rows: {spec1Id: number; spec2Id: number; defectNum: number}[]) {
     this.showAlso(rows)
     this.repairing = new Map(rows.map(row => [cellKey(row.spec1Id, row.spec2Id), String(row.defectNum)]))
-    if (!this.quantities.hasChanged) for (const [key, num] of this.repairing) this.quantities.cells.set(key, num)
+    if (this.quantities.hasChanged) return
+    for (const [key, num] of this.repairing) {
+      const rest = numberUtil.minus(num, this.taken?.get(key))
+      this.quantities.cells.set(key, rest > 0 ? String(rest) : '')
+    }
   }
 
   /** A colour in a size has a row for each batch. */
