@@ -33,7 +33,7 @@ test('numbers typed fast with a computer’s keyboard arrive whole, in tables as
     await page.keyboard.type(number)
     await page.keyboard.press('NumpadEnter')
   }
-  expect(await Promise.all(['黑色 90', '黑色 100', '黑色 110'].map(cell))).toEqual(['3', '12,5', '45'])
+  expect(await Promise.all(['黑色 90', '黑色 100', '黑色 110'].map(cell))).toEqual(['3.7', '12,5', '45'])
   expect(errors).toEqual([])
 })
 

@@ -48,6 +48,9 @@ test('the owner changes the number with which he signs in, and stays signed in',
   await press('更换号码')
   fireEvent.change(await screen.findByDisplayValue(String(user.mobile)), {target: {value: '13900000002'}})
   await press('保存')
+  // His password goes with the old number.
+  await screen.findByText(/密码作废/)
+  await press('确定')
   await screen.findByText(/13900000002/)
   await waitFor(() => expect(books.find('staff', Number(user.userId)).authPhone).toBe('13900000002'))
   expect(useGlobalData(UserStore).user.mobile).toBe('13900000002')

@@ -183,6 +183,7 @@ test('a reset begins anew: at the first tab, without what was ticked, and with w
   fireEvent.click(await screen.findByRole('tab', {name: '工作台'}))
   fireEvent.click(screen.getByRole('checkbox', {name: '基础'}))
   await press('重置')
+  await press('确定')
   await waitFor(() => expect(screen.getByRole('tab', {selected: true}).textContent).toBe('首页'))
   await waitFor(() => expect(useGlobalData(PermissionSvc).hasPermission(id)).toBe(true))
   fireEvent.click(screen.getByRole('tab', {name: '工作台'}))

@@ -78,12 +78,19 @@ test('ten go out to be repaired, four come back: six are still there', async () 
   const sheet = container.resolve(SkuQuantitySheetStore)
   const {spec1Ids, spec2Ids} = app.books.find('style', Number(sku.styleId))
   const style = {id: sku.styleId, spec1Ids: spec1Ids ?? '', spec2Ids: spec2Ids ?? ''}
-  sheet.open({
+  const opened = {
     productInfo: {...style, qzCaption: {spec1Ids: '黑色,本白', spec2Ids: 'S,M'}},
     ...{invId: warehouses[0], repairerId: back.returnerId, providerId: undefined, chooseMatType: ChooseMatType.in},
-  })
+  }
+  sheet.open(opened)
   await sheet.fetchInv()
   expect(sheet.selectedSkus).toMatchObject([{num: '10', repairing: '10', invnum: '40'}])
+  // Picked once more, a style is proposed without what stands in the bill.
+  back.changeLine(0, {num: '7'})
+  sheet.open({...opened, taken: back.takenOf(sku.styleId)})
+  await sheet.fetchInv()
+  expect(sheet.selectedSkus).toMatchObject([{num: '3', repairing: '10'}])
+  back.changeLine(0, {num: '11'})
   await expect(back.save()).rejects.toThrow()
   back.changeLine(0, {num: '4'})
   await back.save()
@@ -92,6 +99,13 @@ test('ten go out to be repaired, four come back: six are still there', async () 
   await report.fetchData()
   expect(report.source).toMatchObject([{code: 'A1', repairNum: 10, receiveNum: 4, diffNum: 6}])
   expect(app.sent.at(-1)).not.toHaveProperty('repairerTypeId')
+})
+
+test('a warehouse is proposed only where there is no other', async () => {
+  expect((await bill(RepairType.repair)).invId).toBeUndefined()
+  app.books.setFlag('inventory', warehouses[1] ?? 0, 0)
+  const store = await bill(RepairType.repair)
+  expect([store.invId, store.hasChanged]).toEqual([warehouses[0], false])
 })
 
 test('where somebody else was quicker the rows say how many defective ones are left', async () => {

@@ -214,7 +214,7 @@ test('a missing process flow is saved in the style, and what was typed stays', a
   await store.open()
   await store.chooseStyle()
   expect([store.saveState, store.isProductCanProduce]).toEqual([3, false])
-  store.ignoreMaterials()
+  store.ignoreMaterials(true)
   expect(store.isProductCanProduce).toBe(true)
   const cell = `${colors[0]}_${sizes[0]}`
   store.quantities.set(cell, '8')

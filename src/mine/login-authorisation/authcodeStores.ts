@@ -72,6 +72,10 @@ export class BindStaffStore extends EditStore<'staff' | 'mobile', AuthcodeItem> 
   get canEdit() {
     return !!this.itemPropsForKey('staff', 'paramValue') && !!this.itemPropsForKey('mobile', 'value')
   }
+  /** Who gets another number signs in anew, and by code: his password goes with the old one. */
+  get isOtherNumber() {
+    return !!this.record && this.record.phone !== this.itemPropsForKey('mobile', 'value')
+  }
   protected content() {
     const {staff, mobile} = this.params
     return {phone: mobile, staffId: staff}

@@ -74,6 +74,8 @@ export const AuthcodeManagerScreen = listScreen(AuthcodeStore, {
 
 export const BindStaffScreen = editScreen(BindStaffStore, {
   title: '绑定员工',
+  question: ({store: {isOtherNumber, record}}) =>
+    isOtherNumber ? `更换后，${record?.staffName}以后用新号码登录，原来的密码作废，需要重新设置。确认更换吗?` : '',
   saved: '操作成功',
   disabled: ({store}) => !store.canEdit,
 })

@@ -9,7 +9,7 @@ import {Tabs} from '@/component/basics/tabs'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, hairline, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {busy} from '@/component/dialogs/busy'
+import {busy, ifSure} from '@/component/dialogs/busy'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
@@ -35,7 +35,11 @@ const PermissionSetting = observer(() => {
         titleItem="权限设置"
         rightItem={
           canReset && (
-            <TextButton title="重置" color={colors.redColor} onPress={() => busy(store.initPositionPermissions)} />
+            <TextButton
+              title="重置"
+              color={colors.redColor}
+              onPress={() => ifSure('总经理将重新获得全部功能，确认重置吗?', store.initPositionPermissions)}
+            />
           )
         }
       />

@@ -1,5 +1,5 @@
 import type {Id} from '@/component/screens/edit-screen'
-import {UserApi} from '@/core/api'
+import {StaffApi, UserApi} from '@/core/api'
 import {merged} from '@/core/merged'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -54,6 +54,7 @@ export class PermissionSettingStore {
   hasPermissionIds: string[] = []
   /** What each level shows: the tabs first. Each column holds what lies below one entry of the column before it. */
   levels: PermissionItem[][] = []
+  private isGeneralManager = false
   private saved = ''
   private saveKey = new SaveKey()
 
@@ -61,6 +62,7 @@ export class PermissionSettingStore {
     private userStore: UserStore,
     private userApi: UserApi,
     private permissionSvc: PermissionSvc,
+    private staffApi: StaffApi,
   ) {}
 
   setId(id: Id) {
@@ -77,9 +79,9 @@ export class PermissionSettingStore {
   canTick({code}: PermissionItem) {
     return this.canSave && (this.userStore.isGM || this.permissionSvc.hasPermission(code))
   }
-  /** It gives the general manager every function again, which only he may do. */
+  /** It gives the general manager every function again, which only he may do; the other roles stay as they are. */
   get canReset() {
-    return this.canSave && this.userStore.isGM
+    return this.canSave && this.userStore.isGM && this.isGeneralManager
   }
   get hasChanged() {
     return this.canSave && this.getAllSelectedTargetids().join() !== this.saved
@@ -87,9 +89,13 @@ export class PermissionSettingStore {
 
   async loadPermissions() {
     const codes = await this.permissionSvc.loadUserPermissionIdsByRole(this.id)
+    if (this.userStore.isGM) this.setRole((await this.staffApi.roleDetail({id: this.id})).data)
     const {data} = await this.userApi.getPermissionTree()
     // Ticks are set there.
     if (data?.rows?.length) this.show(data.rows as PermissionItem[], codes ?? [])
+  }
+  private setRole(role?: {code?: string | null}) {
+    this.isGeneralManager = role?.code === 'gm'
   }
   private show(tree: PermissionItem[], codes: string[]) {
     this.hasPermissionIds = codes.map(String)

@@ -21,4 +21,8 @@ export const StaffListScreen = masterScreen(StaffListStore, {
   listsNew: true,
 })
 
-export const StaffDetailScreen = editScreen(StaffDetailStore, {title: '员工详情'})
+export const StaffDetailScreen = editScreen(StaffDetailStore, {
+  title: '员工详情',
+  question: ({store}) =>
+    store.isOtherNumber ? '登录用的手机号不会跟着改变，要由总经理在“我的 - 授权管理”中更换。确认保存吗?' : '',
+})

@@ -65,6 +65,9 @@ export class StaffDetailStore extends EditStore<keyof Staff, Staff> {
   protected read(id: Id) {
     return this.staffApi.fetchStaffDetail({id, wrapper: 'true'})
   }
+  get isOtherNumber() {
+    return !!this.record?.phone && this.record.phone !== withoutSpaces(this.itemPropsForKey('phone', 'value') ?? '')
+  }
   protected content() {
     const {phone, ...params} = this.params
     return {...params, phone: withoutSpaces(phone), staffType: '1'}

@@ -43,7 +43,8 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
           text={`${main}未维护，无法采购及领料`}
           settled={isIgnored ? '已忽略' : undefined}
           onEdit={canMaintain && !isIgnored ? store.editMaterials : undefined}
-          onIgnore={canIgnore ? store.ignoreMaterials : undefined}
+          onIgnore={canIgnore ? () => store.ignoreMaterials(true) : undefined}
+          onUndo={isIgnored ? () => store.ignoreMaterials(false) : undefined}
         />
       )}
       {!!colorsWithoutFabric.length && (
@@ -57,9 +58,17 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
   )
 })
 
-type LackProps = {title: string; text: string; settled?: string; onEdit?: () => void; onIgnore?: () => void}
+type LackProps = {
+  title: string
+  text: string
+  settled?: string
+  onEdit?: () => void
+  onIgnore?: () => void
+  /** Takes back that it was ignored. */
+  onUndo?: () => void
+}
 
-const Lack = ({title, text, settled, onEdit, onIgnore}: LackProps) => (
+const Lack = ({title, text, settled, onEdit, onIgnore, onUndo}: LackProps) => (
   <View style={styles.lack}>
     <View style={{flex: 1, gap: 2}}>
       <Txt size={15}>{title}</Txt>
@@ -74,6 +83,7 @@ const Lack = ({title, text, settled, onEdit, onIgnore}: LackProps) => (
         <Txt size={13} color={colors.secondaryInfoColor}>
           {settled}
         </Txt>
+        {onUndo && <TextButton title="撤销" onPress={onUndo} />}
       </>
     ) : (
       <>

@@ -87,8 +87,8 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
     this.chosenType = undefined
   }
 
-  ignoreMaterials() {
-    this.ignoreMaterial = true
+  ignoreMaterials(isIgnored: boolean) {
+    this.ignoreMaterial = isIgnored
   }
   async editProcessFlow() {
     if (!this.navigation) return
