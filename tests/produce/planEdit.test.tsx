@@ -79,7 +79,7 @@ test('a colour that the style got after its fabrics is named before it is planne
   expect([store.colorsWithoutFabric, store.isProductCanProduce]).toEqual([[], true])
   store.quantities.set(white, '7')
   expect([store.colorsWithoutFabric, store.isProductCanProduce]).toEqual([['本白'], true])
-  expect(store.enabledSource.map(({key}) => key)).toEqual(expect.arrayContaining(['check', 'quantities']))
+  expect(store.enabledSource.map(({key}) => key)).toEqual(expect.arrayContaining(['quantities', 'noFabric']))
 })
 
 test('what is typed after a lost answer counts, and nothing counts twice', async () => {

@@ -279,8 +279,11 @@ export const materialStatistics = {
     right: dashboard.Attrition,
     run(sent, books) {
       const {id, productId, billTime} = books.find('producePlan', sent.id('producePlanId'))
+      const uses = materialUse(books, 'fabric', [id])
+      // What lies ready for pieces that are still to be made isn't lost.
+      const lost = uses.some(({isOpen}) => isOpen) ? {diffNum: undefined} : {}
       return {
-        results: described(books, gathered(materialUse(books, 'fabric', [id]))),
+        results: described(books, gathered(uses)).map(row => ({...row, ...lost})),
         simpleProductInfo: styleInfo(books, productId),
         producePlanTime: billTime,
       }

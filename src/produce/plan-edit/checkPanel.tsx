@@ -12,16 +12,7 @@ const {colors} = DefaultTheme
 
 /** What the style lacks: to be maintained now, or done without. */
 export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlanEditStore}) => {
-  const {
-    colorsWithoutFabric,
-    saveState,
-    processFlow,
-    ignoreMaterial,
-    productionMode,
-    bizParamsStore,
-    canMaintain,
-    isStyleSaving,
-  } = store
+  const {saveState, processFlow, ignoreMaterial, productionMode, bizParamsStore, canMaintain, isStyleSaving} = store
   const main = bizParamsStore.mainMaterialName
   // Nothing can be made from the fabric at hand of a style that has none.
   const canIgnore = productionMode === '1'
@@ -47,14 +38,20 @@ export const ProductionPlanCheckView = observer(({store}: {store: ProductionPlan
           onUndo={isIgnored ? () => store.ignoreMaterials(false) : undefined}
         />
       )}
-      {!!colorsWithoutFabric.length && (
-        <Lack
-          title={main}
-          text={`${colorsWithoutFabric.map(color => `【${color}】`).join('')}没有${main}信息`}
-          onEdit={canMaintain ? store.editMaterials : undefined}
-        />
-      )}
     </View>
+  )
+})
+
+/** Below the quantities: they stay in their place while they are typed. */
+export const ColorsWithoutFabric = observer(({store}: {store: ProductionPlanEditStore}) => {
+  const {colorsWithoutFabric, canMaintain, bizParamsStore} = store
+  const main = bizParamsStore.mainMaterialName
+  return (
+    <Lack
+      title={main}
+      text={`${colorsWithoutFabric.map(color => `【${color}】`).join('')}没有${main}信息`}
+      onEdit={canMaintain ? store.editMaterials : undefined}
+    />
   )
 })
 

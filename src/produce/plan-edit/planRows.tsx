@@ -14,7 +14,7 @@ import type {Answered} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import type {PlanNeed} from '@/core/material/skuLine'
 import type {ProductFull} from '@/material'
-import {ProductionPlanCheckView} from './checkPanel'
+import {ColorsWithoutFabric, ProductionPlanCheckView} from './checkPanel'
 import {ByMaterial, ModeRow} from './modes'
 import type {ProductionPlanEditStore} from './planEditStore'
 import {ProductionPlanSaveState} from './stylePlanStore'
@@ -51,6 +51,7 @@ export type PlanKey =
   | 'byMaterial'
   | 'plannedDeliveryDate'
   | 'quantities'
+  | 'noFabric'
   | 'urgencyFlag'
   | 'remark'
   | 'outCroppingBillNo'
@@ -82,6 +83,7 @@ export function planRows(store: ProductionPlanEditStore, {plan, order}: PlanStar
       ),
       {group: '4'},
     ),
+    panelRow('noFabric', () => <ColorsWithoutFabric store={store} />, {group: '4'}),
     panelRow('urgencyFlag', () => <UrgencyRow store={store} />, {
       title: '紧急程度',
       isRequired: hasHeader,
@@ -101,7 +103,8 @@ export function hiddenRows(store: ProductionPlanEditStore): Partial<Record<PlanK
   return {
     clientId: !!plan && !productionByProduct,
     mode: !style || !!plan || !!order || !bizParamsStore.enableProduceByFabric,
-    check: store.saveState === ProductionPlanSaveState.Done && !store.colorsWithoutFabric.length,
+    check: store.saveState === ProductionPlanSaveState.Done,
+    noFabric: !store.colorsWithoutFabric.length,
     byMaterial: !isProductCanProduce || productionMode === '1',
     quantities: !isProductCanProduce || productionMode === '2',
     plannedDeliveryDate: noHeader,

@@ -54,6 +54,7 @@ export class AttritionDetailStore {
       ...row,
       imageUrl: picturesOf(row, 'fabricImgIds'),
       attrition: row.diffRate === undefined ? '-' : numberUtil.toPercent(row.diffRate),
+      diffNum: row.diffNum ?? '-',
       code: row.fabricCode,
       name: row.fabricName,
     }))

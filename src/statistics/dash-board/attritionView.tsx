@@ -82,7 +82,8 @@ type RowProps = {row: ChartRow /** The length of the whole axis. */; full: numbe
 function AttritionRow({row, full, store}: RowProps) {
   const taken = full * (row.totalNum_progress || 0)
   const used = full * (row.totalDosage_progress || 0)
-  const lost = taken - used - 1
+  // What lies ready for pieces that are still to be made isn't lost.
+  const lost = row.diffRate === undefined ? 0 : taken - used - 1
   return (
     <Pressable
       onPress={() => showAttrition({producePlanItem: row, dateParams: timesOf(store.days, 'planTime')})}
