@@ -1,3 +1,4 @@
+import '@/platform/missing' // before libraries look for it
 import 'expo' // lets code be fetched when it is first needed
 import 'reflect-metadata'
 import '@/core/log/start'

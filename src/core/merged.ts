@@ -1,3 +1,5 @@
+import {grouped} from './grouped'
+
 type Item = {id?: unknown; [field: string]: unknown}
 
 /** Tells what an item of a list is: its `id`, or of a line of cloth its material and colour. */
@@ -73,7 +75,7 @@ function pairs(others: Item[], mine: Item[], keys: readonly KeyOf[]) {
   const found = new Map<Item, Item>()
   for (const keyOf of keys) {
     const taken = new Set(found.values())
-    const left = Map.groupBy(
+    const left = grouped(
       others.filter(item => !taken.has(item)),
       item => String(keyOf(item) ?? ''),
     )

@@ -55,7 +55,7 @@ function Sorted() {
             nameOf={name => name}
             renderRow={name => <Txt style={{flex: 1}}>{name}</Txt>}
             onSort={setRows}
-            onRemove={place => setRows(rows.toSpliced(place, 1))}
+            onRemove={place => setRows(rows.filter((_, at) => at !== place))}
           />
         </Card>
       </ScrollView>

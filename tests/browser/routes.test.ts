@@ -4,6 +4,7 @@ import {handsOf} from '../phone/hands'
 import {startPhone} from '../phone/phone'
 import {asOwner} from '../server/factory'
 import {openAt, type Phone, startApp} from './app'
+import {asFiveYearsAgo} from './older'
 
 const [factory, newFactory] = [await startApp(), await startApp({seed: false})]
 const {fetchScreens, routes} = await import('@/routes')
@@ -113,9 +114,10 @@ async function dismissMessage({page}: Phone) {
   await message.waitFor({state: 'detached'})
 }
 
-test('every route opens, without an error; one that needs a record says so, and shows it when it is there', async () => {
+test('every route opens, without an error; one that needs a record says so, and shows it when it is there; all in a browser of five years ago', async () => {
   const phone = await factory.newPhone()
   const {page} = phone
+  await asFiveYearsAgo(page)
   await factory.signIn(phone)
   await page.getByRole('tab', {name: '首页'}).waitFor()
   await followScreens(phone)

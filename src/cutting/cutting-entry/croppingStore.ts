@@ -6,6 +6,7 @@ import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-scr
 import {ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {type Doubt, isFarMore} from '@/core/doubts'
+import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -82,7 +83,7 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
     const lays = [...this.source].flatMap(([size, lays]) =>
       lays.map(lay => ({...lay, key: cellKey(lay.spec1Id, size)})),
     )
-    const where = [...Map.groupBy(lays, ({key}) => key)].flatMap(([key, [first, ...others]]) => {
+    const where = [...grouped(lays, ({key}) => key)].flatMap(([key, [first, ...others]]) => {
       const {ordered = 0, cut = 0} = this.cells.get(key) ?? {}
       const num = sum([first, ...others].map(lay => piecesOf(lay)))
       if (!num || !isFarMore(cut + num, ordered)) return []
@@ -137,7 +138,7 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
     this.source.set(size, [...(this.source.get(size) ?? []), newLay(color)])
   }
   removeLay(size: string, place: number) {
-    this.source.set(size, this.source.get(size)?.toSpliced(place, 1) ?? [])
+    this.source.set(size, this.source.get(size)?.filter((_, at) => at !== place) ?? [])
   }
   changeLay(size: string, place: number, fields: Partial<Lay>) {
     Object.assign(this.source.get(size)?.[place] ?? {}, fields)

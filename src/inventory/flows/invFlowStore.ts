@@ -2,6 +2,7 @@ import {thisMonth} from '@/component/lists/date-filter-sheet'
 import {PagedStore} from '@/component/lists/paged-store'
 import {CacheSvc, type DirectCode} from '@/core/cacheSvc'
 import {MaterialType} from '@/core/enums'
+import {grouped} from '@/core/grouped'
 import type {Numeric} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {fetchWarehouses, goodsKind, type Warehouse} from '../kinds'
@@ -74,7 +75,7 @@ export class InvFlowStore extends PagedStore<InvFlowRecord> {
   }
   /** By the month in which they were noted. */
   protected join(shown: InvFlowRecord[], more: InvFlowRecord[]) {
-    return [...Map.groupBy([...shown, ...more], monthOf).values()].flat()
+    return [...grouped([...shown, ...more], monthOf).values()].flat()
   }
 
   /** Who loads the list anew reads its movements anew as well. */

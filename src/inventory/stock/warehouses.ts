@@ -1,3 +1,4 @@
+import {grouped} from '@/core/grouped'
 import type {Numeric} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 
@@ -26,7 +27,7 @@ export type WarehouseStock = {id: number; name?: string; total: number; rows: St
 
 /** In the order in which each warehouse comes first. */
 export const byWarehouse = (rows: readonly StockRow[], field: StockField = 'invNum'): WarehouseStock[] =>
-  [...Map.groupBy(rows, ({invId}) => invId)].map(([id, own]) => ({
+  [...grouped(rows, ({invId}) => invId)].map(([id, own]) => ({
     id,
     name: own[0]?.invName ?? own[0]?.qzCaption?.invId,
     total: sum(own.map(row => row[field])),

@@ -1,5 +1,6 @@
 import {observable} from 'mobx'
 import type {MaterialType} from '@/core/enums'
+import {grouped} from '@/core/grouped'
 import type {Id} from '@/core/material/record'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
 import type {Numeric} from '@/core/numberUtil'
@@ -83,11 +84,11 @@ export function fabricUsages(lists: FabricUsageLine[][], colors: {id: string}[])
 }
 
 export function accessoriesUsages(lists: AccessoriesUsageLine[][], colors: {id: string}[]): UsageMap {
-  const grouped = lists.map(lines => {
+  const groups = lists.map(lines => {
     const key = ({accessoriesId, spec1Id, spec2Id}: AccessoriesUsageLine) => [accessoriesId, spec1Id, spec2Id].join('_')
-    return [...Map.groupBy(lines, key).values()].map(group => ({...(group[0] as AccessoriesUsageLine), group}))
+    return [...grouped(lines, key).values()].map(group => ({...(group[0] as AccessoriesUsageLine), group}))
   })
-  return usagesOf(grouped, colors, ({spec1, spec1Id, spec2, spec2Id, attrition, group}) => ({
+  return usagesOf(groups, colors, ({spec1, spec1Id, spec2, spec2Id, attrition, group}) => ({
     attrition,
     spec1,
     spec1Id,

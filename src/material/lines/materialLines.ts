@@ -1,6 +1,7 @@
 import {observable} from 'mobx'
 import type {Doubt} from '@/core/doubts'
 import {MaterialType} from '@/core/enums'
+import {grouped} from '@/core/grouped'
 import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {stockNumOf, totalOf} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
@@ -134,7 +135,7 @@ export class MaterialLines {
 
   /** By material, in the order in which each came. */
   get groups(): LineRow[][] {
-    const lines = Map.groupBy(this.rows, cardOf)
+    const lines = grouped(this.rows, cardOf)
     return this.cards.flatMap(id => {
       const own = lines.get(id)
       return own ? [own] : []

@@ -101,7 +101,7 @@ export class MaterialDetailStore extends EditStore<Key> {
       }))
     // Each measure costs the same in all colours: its first line tells.
     this.prices = Object.fromEntries(
-      this.details.toReversed().map(({spec1Id, price}) => [spec1Id, String(price ?? '')]),
+      [...this.details].reverse().map(({spec1Id, price}) => [spec1Id, String(price ?? '')]),
     )
     super.show(data?.mainBean)
     this.ratedUnits = this.unitPair

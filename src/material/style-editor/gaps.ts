@@ -1,10 +1,11 @@
+import {grouped} from '@/core/grouped'
 import {figure} from '@/core/material/arithmetic'
 import type {SpecItem} from '@/core/material/specs'
 import type {AccessoriesUsageLine} from '@/core/material/usageLines'
 
 /** Specs of which the same is said are named together. */
 const sayEach = (said: {name: string; lacks: string}[]) =>
-  [...Map.groupBy(said, ({lacks}) => lacks)].map(
+  [...grouped(said, ({lacks}) => lacks)].map(
     ([lacks, specs]) => `【${specs.map(({name}) => name).join('、')}】没有${lacks}`,
   )
 
@@ -19,7 +20,7 @@ export function sizeGaps(lists: AccessoriesUsageLine[][], before: readonly strin
   const added = sizes.filter(({id}) => !before.includes(id))
   if (!added.length || !before.length) return []
   const taken = lists.flatMap(lines => [
-    ...Map.groupBy(
+    ...grouped(
       lines.filter(line => figure(line.dosage)),
       line => String(line.accessoriesId),
     ).values(),
@@ -41,7 +42,7 @@ export function inNewSizes(
   sizes: SpecItem[],
 ): AccessoriesUsageLine[] {
   const key = ({accessoriesId, spec1Id, spec2Id}: AccessoriesUsageLine) => [accessoriesId, spec1Id, spec2Id].join()
-  return [...Map.groupBy(lines, key).values()].flatMap(taken => {
+  return [...grouped(lines, key).values()].flatMap(taken => {
     const usageIn = (id: string) => figure(taken.find(line => String(line.productSpec2Id) === id)?.dosage)
     const [usage, ...others] = new Set(before.map(usageIn))
     return sizes.map(({id, name}) => ({

@@ -139,7 +139,7 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
     return this.fabricsInfo.some(lines => lines.length > 0)
   }
   private get fabricIds() {
-    return [...new Set(this.fabricsInfo.flat().map(line => String(line.fabricId)))].toSorted().join()
+    return [...new Set(this.fabricsInfo.flat().map(line => String(line.fabricId)))].sort().join()
   }
   /** Colours and sizes that came later than the materials take none: plans would reckon nothing for them. */
   get lacking(): string {

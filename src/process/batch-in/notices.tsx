@@ -9,6 +9,7 @@ import {sheetFrame} from '@/component/dialogs/sheet-header'
 import {GroupByView} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {grouped} from '@/core/grouped'
 import {useGlobalData} from '@/core/inject'
 
 const {colors} = DefaultTheme
@@ -67,7 +68,7 @@ export const tellOverQuantity = (source: readonly OverQuantity[]) =>
           <Txt color={colors.secondaryInfoColor}>以下款式入库数量超过下单数量，超出部分请手动选择计划单入库</Txt>
         </View>
         <ScrollView style={{flex: 1}}>
-          {[...Map.groupBy(source, ({productId}) => productId)].map(([productId, rows]) => (
+          {[...grouped(source, ({productId}) => productId)].map(([productId, rows]) => (
             <StyleCard key={productId} rows={rows} />
           ))}
         </ScrollView>

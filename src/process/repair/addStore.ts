@@ -6,6 +6,7 @@ import {BillStore} from '@/component/screens/bill-screen'
 import {newQuantities, type RecordParams, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProductApi, RepairApi} from '@/core/api'
 import {RepairType} from '@/core/enums'
+import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {piecesProblem} from '@/core/typedNumber'
@@ -82,7 +83,7 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   /** By style, each row with its place among all of them. */
   get sections() {
     const rows = this.lines.map((row, place) => ({row, place}))
-    return [...Map.groupBy(rows, ({row}) => String(row.styleId)).values()]
+    return [...grouped(rows, ({row}) => String(row.styleId)).values()]
   }
   /** How many of a style stand in the bill already, by cell. */
   takenOf(styleId: unknown) {

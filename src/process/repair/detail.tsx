@@ -7,6 +7,7 @@ import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-scr
 import {type Answered, RepairApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {RepairType} from '@/core/enums'
+import {grouped} from '@/core/grouped'
 import {useGlobalData} from '@/core/inject'
 import {store} from '@/core/store'
 import {repairKinds} from './kinds'
@@ -35,7 +36,7 @@ export class DefectiveRepairDetailStore extends DetailStore<Answered<'repairOut'
   }
   /** By style. */
   get details() {
-    return [...Map.groupBy(this.lines, line => line.matProductId).values()]
+    return [...grouped(this.lines, line => line.matProductId).values()]
   }
   protected read(id: Id) {
     return this.kind.api(this.repairApi).read({id, wrapper: true})

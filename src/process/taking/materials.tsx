@@ -9,6 +9,7 @@ import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import {grouped} from '@/core/grouped'
 import {HeldStock, type LineRow, MaterialHeading} from '@/material'
 import {issueColumns, returnColumns} from './columns'
 import type {NeedLine} from './need'
@@ -39,10 +40,10 @@ export const Materials = observer(({store}: {store: TakeMaterialStore}) => {
 const Material = observer(({store, rows}: Props) => {
   const [first] = rows
   if (!first) return null
-  const skus = [...Map.groupBy(rows, ({skuId}) => String(skuId)).values()]
+  const skus = [...grouped(rows, ({skuId}) => String(skuId)).values()]
   const held = heldIn(store, skus)
   const isByColor = store.isEnableBatchNo && !store.isBack
-  const tables = isByColor ? [...Map.groupBy(rows, ({spec1}) => spec1).values()] : [rows]
+  const tables = isByColor ? [...grouped(rows, ({spec1}) => spec1).values()] : [rows]
   return (
     <Card style={{paddingBottom: 4}}>
       <MaterialHeading code={first.code} name={first.name} imageUrls={first.imageUrls}>

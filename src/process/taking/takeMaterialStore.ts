@@ -3,6 +3,7 @@ import {newQuantities} from '@/component/screens/edit-screen'
 import {AccessoriesApi, FabricApi, InvApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
+import {grouped} from '@/core/grouped'
 import type {MaterialSkuLine, SkuStock} from '@/core/material/skuLine'
 import {withStock} from '@/core/material/withStock'
 import {numberUtil} from '@/core/numberUtil'
@@ -215,7 +216,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   private showBatches(needs: Needs) {
     const typed = new Map(this.materialLines.rows.map(({skuId, num}) => [String(skuId), num]))
     this.showNeeds(needs)
-    for (const [skuId, batches] of Map.groupBy(this.materialLines.rows, row => String(row.skuId))) {
+    for (const [skuId, batches] of grouped(this.materialLines.rows, row => String(row.skuId))) {
       const [most] = [...batches].sort((a, b) => Number(b.invNum) - Number(a.invNum))
       if (most) this.materialLines.set(most, 'num', typed.get(skuId) ?? '')
     }

@@ -6,6 +6,7 @@ import {DateUtils} from '@/core/date'
 import {type Doubt, isFarMore} from '@/core/doubts'
 import {BillType, MaterialType} from '@/core/enums'
 import {Gone} from '@/core/gone'
+import {grouped} from '@/core/grouped'
 import {planNeeds} from '@/core/material/planNeeds'
 import {lineOfRow, type MaterialRow, type MaterialSkuLine, type PlanNeed, stockNumOf} from '@/core/material/skuLine'
 import {merged} from '@/core/merged'
@@ -241,7 +242,7 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
   }
   private get farTooMuch(): Doubt {
     const awaited = new Map((JSON.parse(this.order?.lines ?? '[]') as MaterialSkuLine[]).map(openLine))
-    const lines = [...Map.groupBy(this.materialLines.rows, ({relBillDetId}) => relBillDetId)]
+    const lines = [...grouped(this.materialLines.rows, ({relBillDetId}) => relBillDetId)]
     const where = lines.flatMap(([id, rows]) => {
       // A colour may come in several batches.
       const num = sum(rows.map(row => row.num))

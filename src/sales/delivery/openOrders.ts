@@ -1,6 +1,7 @@
 import type {GroupColumn} from '@/component/lists/group-by-view'
 import {cellKey} from '@/core/cell'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {sum} from '@/core/sum'
@@ -96,7 +97,7 @@ export class DeliveredStyle {
   }
   /** More of these cells is entered, over all orders, than there is. */
   get shortCells() {
-    const cells = Map.groupBy(this.leaving, cellOf)
+    const cells = grouped(this.leaving, cellOf)
     return new Set(
       [...cells].filter(([, lines]) => sum(lines.map(({num}) => num)) > (lines[0]?.invNum ?? 0)).map(([cell]) => cell),
     )

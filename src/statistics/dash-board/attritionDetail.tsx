@@ -8,6 +8,7 @@ import {type DataTableColumn, DataTableView} from '@/component/quantities/data-t
 import {useReading} from '@/component/screens/screen/useReading'
 import {StatisticApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
+import {grouped} from '@/core/grouped'
 import {localizeKey, type TextKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {numberUtil} from '@/core/numberUtil'
@@ -64,7 +65,7 @@ export class AttritionDetailStore {
 
   /** Metres and kilograms each have their own. */
   private total(field: string): number | string {
-    const byUnit = Map.groupBy(
+    const byUnit = grouped(
       this.sourceData.flatMap(({data}) => data),
       row => row.unitName ?? '',
     )

@@ -71,7 +71,7 @@ export function ImageGridUploader({originDocArray: docs, onSourceChange, itemMar
         radius={radius}
         onPress={() => browse(place)}
         onMove={by => move(place, place + by)}
-        onRemove={() => onSourceChange?.(docs.toSpliced(place, 1))}
+        onRemove={() => onSourceChange?.(docs.filter((_, at) => at !== place))}
       />
     ),
   }))
