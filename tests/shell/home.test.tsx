@@ -65,6 +65,32 @@ test('stock is hidden from those who may not see it, and none is a dash', async 
   expect(opened.mock.calls).toEqual([['FabricInvScreen', {materialType: 1, type: 'inv'}]])
 })
 
+test('who takes the phone up again sees what is in stock by now, or that the figures are old', async () => {
+  const key = 'qz-fact-erp-inv-invRealTimeSum'
+  const stock = (matProductInvNum: number) => {
+    app.answers[key] = {code: 0, data: {matProductInvNum}}
+  }
+  const isShown = (num: string) =>
+    waitFor(() => expect(screen.getByRole('button', {name: '成衣库存'}).textContent).toContain(num))
+  const takeUp = () => fireEvent(document, new Event('visibilitychange'))
+  const line = '加载失败，以下不是最新数据'
+  stock(815)
+  show(HomeScreen)
+  await isShown('815')
+  stock(1300)
+  takeUp()
+  await isShown('1300')
+  app.answers[key] = refusal
+  takeUp()
+  await screen.findByText(line)
+  await isShown('1300')
+  expect(screen.queryByRole('alertdialog')).toBeNull()
+  stock(900)
+  fireEvent.click(screen.getByRole('button', {name: '重试'}))
+  await isShown('900')
+  expect(screen.queryByText(line)).toBeNull()
+})
+
 test('plans that could not be loaded are not taken for none, and can be asked for again', async () => {
   const key = 'qz-fact-erp-produce-plan-findBill'
   app.answers[key] = refusal
