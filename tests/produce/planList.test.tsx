@@ -31,7 +31,7 @@ test('the list shows what is open, and anew only the plan that was worked on', a
 
   for (const id of [first, second]) app.books.setFlag('producePlan', id, 1)
   store.workOn(first)
-  await store.refresh()
+  await store.refreshChanged()
   expect(flags()).toEqual([
     [second, 0],
     [first, 1],
@@ -39,7 +39,7 @@ test('the list shows what is open, and anew only the plan that was worked on', a
   const [, plan] = store.source
   await store.finishBill(plan as NonNullable<typeof plan>)
   // It is no longer among those asked for, and stays in sight.
-  await store.refresh()
+  await store.refreshChanged()
   expect(flags()[1]).toEqual([first, 3])
 
   // Of whole numbers also what the filter leaves out is found.

@@ -41,8 +41,6 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   readonly readsRows = true
   /** The state whose plans are shown where production is managed by style. */
   productionByProductCurState = ProducePlanFlag.inProduction
-  /** The plan that the user has last worked on: what is told to have changed is that one. */
-  clickId?: number
 
   constructor(
     private produceApi: ProduceApi,
@@ -56,9 +54,6 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
   }
   setState(state: ProducePlanFlag) {
     this.productionByProductCurState = state
-  }
-  workOn(id: number) {
-    this.clickId = id
   }
 
   protected request(query: object) {
@@ -74,9 +69,10 @@ export class ProductionPlanListStore extends PagedStore<PlanRow> {
     return this.productionByProduct ? '' : super.daysName
   }
 
-  async refresh() {
-    if (this.clickId) await this.refreshRow(this.clickId)
-    else await super.refresh()
+  /** It stays in sight, also when it has come to its end. */
+  async refreshChanged() {
+    if (this.workedOn) await this.refreshRow(this.workedOn)
+    else await this.refresh()
   }
 
   async invalidateProducePlan(plan: PlanRow) {

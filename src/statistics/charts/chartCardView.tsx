@@ -105,7 +105,7 @@ export const ChartCardView = withLocalStore(
       <View style={canScroll && {flex: 1}}>
         <View style={[styles.card, canScroll && styles.alone, props.style]}>
           <ChartHead title={title} legends={legends} />
-          {store.isOutdated && <NotUpdated isAbove onRetry={store.refresh} />}
+          {store.isOutdated && <NotUpdated isAbove onRetry={store.refresh} style={styles.line} />}
           <View style={canScroll && {flex: 1}} onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}>
             {content()}
           </View>
@@ -183,6 +183,7 @@ function ExpandBar({canScroll, onExpand, store}: ChartCardProps & {store: ChartP
 }
 
 const styles = StyleSheet.create({
+  line: {marginHorizontal: -12},
   card: {
     marginHorizontal: 12,
     marginBottom: 8,

@@ -43,7 +43,7 @@ export const DashAttritionView = withLocalStore(
         <DashDateRangeView days={store.days} onChange={load} />
         <View style={styles.card}>
           <ChartHead title={localizeKey('productAttrition')} legends={store.titleArray} />
-          {store.isOutdated && <NotUpdated isAbove onRetry={store.refresh} />}
+          {store.isOutdated && <NotUpdated isAbove onRetry={store.refresh} style={styles.line} />}
           <View
             style={[{flex: 1}, isLoading && data.length > 0 && outdated]}
             onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}
@@ -118,6 +118,7 @@ function AttritionRow({row, full, store}: RowProps) {
 }
 
 const styles = StyleSheet.create({
+  line: {marginHorizontal: -12},
   card: {
     flex: 1,
     marginHorizontal: 12,

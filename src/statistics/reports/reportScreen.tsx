@@ -53,7 +53,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
         <NavigationHeader titleItem={told(table.title, at)} needHomeBackItem={false} />
         <ListDays days={store.days} onChoose={load} />
         <RendItem contentArray={table.figures(at).map(({title, value}) => ({title, count: value ?? 0}))} />
-        {store.isSummaryOld && <NotUpdated onRetry={load} />}
+        {store.isSummaryOld && <NotUpdated isBetween={store.isOutdated} onRetry={load} />}
         {canSeeRows && (
           <View style={styles.rows}>
             {table.placeholder && (
@@ -70,7 +70,7 @@ export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) 
                 {told(table.caption, at)}
               </Txt>
             )}
-            {store.isOutdated && <NotUpdated isAbove onRetry={load} />}
+            {store.isOutdated && !store.isSummaryOld && <NotUpdated isAbove onRetry={load} />}
             <DataTableView
               item={{header: table.columns(at), addtionValue: store.source}}
               rowStyle={{height: 50}}

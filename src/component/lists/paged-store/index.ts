@@ -17,6 +17,8 @@ type Row = {id?: unknown; [field: string]: any}
 const wholeNumber = /^[A-Z]+\d{10,}$/
 type Query = Record<string, unknown>
 const all = Symbol('all rows')
+/** So many are read at once without anybody noticing. */
+const fewPages = 3
 /** Its fields, and lists of their values. Of records that nobody has described, anything. */
 type FilterOf<R> = string extends keyof R ? string : (keyof R & string) | `${keyof R & string}s`
 
@@ -62,6 +64,8 @@ export abstract class PagedStore<R extends object = Row> {
   protected query: Query = {}
   /** `refreshRow` asks for one row: its operation finds them by `id`, and they are no sums of others. */
   readonly readsRows: boolean = false
+  /** The row on which the user works, also on another screen. */
+  workedOn?: unknown = undefined
   private loadedOn = ''
   private newestLoad = 0
   /** Raised by what replaces all rows, and not by a further page. */
@@ -242,6 +246,14 @@ export abstract class PagedStore<R extends object = Row> {
     this.setRereading(mine)
     await mine
     if (this.rereading === mine) this.setRereading()
+  }
+  /** Others tell that something has changed: of a long list the row on which the user works will do. */
+  async refreshChanged() {
+    if (this.workedOn !== undefined && this.pageNo > fewPages) await this.refreshRow(this.workedOn)
+    else await this.refresh()
+  }
+  workOn(id?: unknown) {
+    this.workedOn = id
   }
   private setRereading(reading?: Promise<void>) {
     this.rereading = reading

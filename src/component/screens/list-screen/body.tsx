@@ -93,8 +93,6 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
   const at = useAt(setUp, given)
   const {store} = at
   const load = useRowLoading(store)
-  // The row from which another screen was opened.
-  const opened = useRef<unknown>(undefined)
   const listAt = useMemo((): ListAt<S> => {
     const {push, ...others} = at.navigation
     const byRow = new Map<unknown, ListAt<S>>()
@@ -104,7 +102,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
       navigation: {
         ...others,
         push(...screen) {
-          opened.current = id
+          store.workOn(id)
           push(...screen)
         },
       },
@@ -132,11 +130,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
   useEffect(() => {
     if (!refreshesOn) return
     // Nobody waits for it: the user is busy with the screen that has told it.
-    const heard = emitter.addListener(refreshesOn, () => {
-      // Of a long list the one that he works on will do.
-      if (opened.current !== undefined && store.pageNo > fewPages) store.refreshRow(opened.current)
-      else store.refresh()
-    })
+    const heard = emitter.addListener(refreshesOn, store.refreshChanged)
     return () => heard.remove()
   }, [store, refreshesOn])
   // A list below the one in front waits until it is seen again.
@@ -149,8 +143,8 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
     return () => heard.remove()
   }, [store, navigation])
   useSeenAgain(how => {
-    const row = opened.current
-    if (how === 'back') opened.current = undefined
+    const row = store.workedOn
+    if (how === 'back') store.workOn()
     if (isOutdated.current) refresh()
     // What is on its way already was asked for after the last change.
     else if (!store.isLoading) how === 'back' && row !== undefined ? store.refreshRow(row) : store.refresh()
@@ -158,9 +152,6 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
   })
   return listAt
 }
-
-/** So many are read at once without anybody noticing. */
-const fewPages = 3
 
 type Props<S> = {
   table: ListTable<S>
