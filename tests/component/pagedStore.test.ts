@@ -233,6 +233,26 @@ test('a page that is asked for while all is read anew waits for it; one that was
   expect(store.refreshState).toBe(RefreshState.Idle)
 })
 
+test('of a long list only what is on the screen is read anew when it is seen again', async () => {
+  const store = list(130)
+  for (let page = 0; page < 6; page++) await store.fetchData(!page)
+  store.see({viewableItems: [{index: 58}, {index: 59}, {index: 61}]})
+  plans = plans.filter(({id}) => id !== 0).map(plan => ({...plan, name: '新'}))
+  asked.length = 0
+  isSlow = true
+  const seen = store.lookAgain()
+  store.replaceRow({id: 59, name: '刚作废'})
+  isSlow = false
+  for (const go of waiting.splice(0)) go()
+  await seen
+  expect(asked.map(({pageNo}) => pageNo)).toEqual([3, 4])
+  expect(store.source.slice(57, 61).map(({name}) => name)).toEqual(['新', '新', '刚作废', '新'])
+  expect(store).toMatchObject({total: 129, sum: {num: 129}})
+  await store.fetchData(false)
+  await store.fetchData(false)
+  expect(ids(store)).toEqual(Array.from({length: 130}, (_, id) => id))
+})
+
 test('what was changed while all is read anew is not undone by an answer from before', async () => {
   const store = list(3)
   await store.fetchData()

@@ -17,6 +17,7 @@ type Row = {id?: unknown; [field: string]: any}
 const wholeNumber = /^[A-Z]+\d{10,}$/
 type Query = Record<string, unknown>
 const all = Symbol('all rows')
+const sight = Symbol('those in sight')
 /** So many are read at once without anybody noticing. */
 const fewPages = 3
 /** Its fields, and lists of their values. Of records that nobody has described, anything. */
@@ -66,6 +67,8 @@ export abstract class PagedStore<R extends object = Row> {
   readonly readsRows: boolean = false
   /** The row on which the user works, also on another screen. */
   workedOn?: unknown = undefined
+  /** The places of the first and the last row on the screen. */
+  private inSight?: [first: number, last: number] = undefined
   private loadedOn = ''
   private newestLoad = 0
   /** Raised by what replaces all rows, and not by a further page. */
@@ -282,7 +285,45 @@ export abstract class PagedStore<R extends object = Row> {
   /** Tries again what has failed: the whole list, or a few rows of a long one. */
   async readMissed() {
     if (this.missed.has(all)) await this.refresh()
-    else await Promise.all([...this.missed].map(this.refreshRow))
+    else await Promise.all([...this.missed].map(what => (what === sight ? this.lookAgain() : this.refreshRow(what))))
+  }
+
+  /** As a list tells it while it is scrolled. */
+  see({viewableItems}: {viewableItems: {index?: number | null}[]}) {
+    const places = viewableItems.map(({index}) => index ?? 0)
+    this.inSight = places.length ? [Math.min(...places), Math.max(...places)] : undefined
+  }
+  /** Reads anew what the user sees again: of a long list no more than what is on the screen, and the totals. */
+  async lookAgain() {
+    const {inSight, newestWhole} = this
+    if (!inSight || this.pageNo <= fewPages || this.loadedOn !== DateUtils.currentDate()) return this.refresh()
+    const before = new Map(this.changedMeanwhile)
+    const [first, last] = inSight.map(place => this.pageAt(place)) as [number, number]
+    this.rowsAsked++
+    try {
+      const answers = await Promise.all(Array.from({length: last - first + 1}, (_, place) => this.ask(first + place)))
+      const pages = answers.map(({data}) => data)
+      if (newestWhole === this.newestWhole) this.takeInPlace(pages, before)
+    } catch (error) {
+      if (newestWhole === this.newestWhole) this.miss(error, sight)
+    } finally {
+      this.endRow()
+    }
+  }
+  private takeInPlace(pages: any[], changedBefore: ReadonlyMap<unknown, R>) {
+    this.missed.delete(sight)
+    const read = new Map(pages.flatMap(page => this.rowsOf(page) ?? []).map(row => [(row as Row).id, row]))
+    this.source = this.source.map(row => {
+      const {id} = row as Row
+      return this.changedMeanwhile.get(id) === changedBefore.get(id) ? (read.get(id) ?? row) : row
+    })
+    this.takeTotals(pages.at(-1))
+  }
+  /** What has left the list lets as many rows move up: the next page begins that much earlier. */
+  private takeTotals({total = this.total, sum = this.sum}: {total?: number; sum?: Record<string, number>} = {}) {
+    this.received -= Math.max(0, this.total - total)
+    this.total = total
+    this.sum = sum
   }
 
   /**
@@ -317,12 +358,7 @@ export abstract class PagedStore<R extends object = Row> {
     this.missed.delete(id)
     if (!changed || this.hasLeft(changed)) this.removeRow(id)
     else this.replaceRow(changed)
-    if (!totals?.data) return
-    // What has left the list lets as many rows move up: the next page begins that much earlier.
-    const {total = this.total, sum} = totals.data
-    this.received -= Math.max(0, this.total - total)
-    this.total = total
-    this.sum = sum
+    if (totals) this.takeTotals(totals.data)
   }
   /** What a single row is asked for with: nothing that narrows the list. */
   protected rowQuery(): Query {

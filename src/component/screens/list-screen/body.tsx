@@ -147,7 +147,7 @@ export function useList<S extends ListStore>(table: ListTable<S>, given?: {searc
     if (how === 'back') store.workOn()
     if (isOutdated.current) refresh()
     // What is on its way already was asked for after the last change.
-    else if (!store.isLoading) how === 'back' && row !== undefined ? store.refreshRow(row) : store.refresh()
+    else if (!store.isLoading) how === 'back' && row !== undefined ? store.refreshRow(row) : store.lookAgain()
     isOutdated.current = false
   })
   return listAt
@@ -172,6 +172,12 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const drawRow = useCallback(
     ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at.of(item as {id?: unknown}), index),
     [table, at],
+  )
+  const navigation = useNavigation()
+  // Below another screen it has no height, and would tell of its first row.
+  const see = useCallback(
+    (rows: Parameters<S['see']>[0]) => navigation.isFocused() && store.see(rows),
+    [store, navigation],
   )
   const paging = {
     ListEmptyComponent: (
@@ -203,6 +209,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
           data={store.source as RowOf<S>[]}
           keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
           keyboardShouldPersistTaps="handled"
+          onViewableItemsChanged={see}
           contentContainerStyle={{paddingBottom: 8}}
           ListHeaderComponent={
             <>
