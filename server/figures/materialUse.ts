@@ -87,25 +87,38 @@ const ownWorkshop = 2
 
 /** What lies at a factory for its running plans, by SKU: what it was given, less what its garments needed. */
 export function heldBy(books: Books, material: Material, matIds: number[], holder: number) {
-  const plans = books.db.all<{
-    id: number
-  }>(sql`select distinct forBill id from progress join producePlan plan on plan.id = forBill
-    where holder = ${holder} and step in ('issued', 'toppedUp') and part ${anyOf(matIds)} and flag = ${planState.producing}`)
-  const uses = materialUse(
-    books,
-    material,
-    plans.map(({id}) => id),
-  ).filter(use => use.holder === holder && matIds.includes(use.matId))
   const skus = new Map(
     books.db
       .all<Sku & {id: number}>(sql`select * from sku where matId ${anyOf(matIds)}`)
       .map(sku => [keyOf(sku), sku.id]),
   )
-  return [...Map.groupBy(uses, keyOf)].map(([key, own]) => ({
+  return [...Map.groupBy(usesOf(books, material, matIds, holder), keyOf)].map(([key, own]) => ({
     skuId: skus.get(key) ?? 0,
     matId: own[0]?.matId ?? 0,
-    num: sum(own.map(use => Math.max(netTaken(use) - use.usedUp, 0))),
+    num: sum(own.map(leftOf)),
   }))
+}
+
+/** The same at all factories together. */
+export const heldByAll = (books: Books, material: Material, matIds: number[]) =>
+  usesOf(books, material, matIds)
+    .filter(use => use.holder)
+    .map(use => ({matId: use.matId, num: leftOf(use)}))
+
+const leftOf = (use: Use) => Math.max(netTaken(use) - use.usedUp, 0)
+
+/** In running plans, by one factory or by all. */
+function usesOf(books: Books, material: Material, matIds: number[], holder?: number) {
+  const who = holder === undefined ? sql`true` : sql`holder = ${holder}`
+  const plans = books.db.all<{
+    id: number
+  }>(sql`select distinct forBill id from progress join producePlan plan on plan.id = forBill
+    where ${who} and step in ('issued', 'toppedUp') and part ${anyOf(matIds)} and flag = ${planState.producing}`)
+  return materialUse(
+    books,
+    material,
+    plans.map(({id}) => id),
+  ).filter(use => (holder === undefined || use.holder === holder) && matIds.includes(use.matId))
 }
 
 /** Material that left the warehouse for nobody in particular is used in the house, too. */

@@ -1,6 +1,6 @@
 import {type Material, matTypes} from '../fixed/goods'
 import type {Books} from '../store/books'
-import {anyOf, join, type Row, type Sql, sql} from '../store/db'
+import {anyOf, join, name, type Row, type Sql, sql} from '../store/db'
 import {sum} from '../store/num'
 import type {StockMove} from './post'
 import {awaited} from './purchases'
@@ -19,6 +19,13 @@ export function stockOf(books: Books, matIds: number[], invId = 0): Map<number, 
 /** Whether any of it lies in this warehouse, for a list of goods. */
 export const isStockedIn = (books: Books, invId: number) => sql`id in (select matId
   from ${inWarehouses(books, invId)} group by matId, spec1, spec2, batchNo having sum(num) <> 0)`
+
+/** For choosers of where something is taken from: who was disabled is emptied first. */
+export const isInUse = (holder: 'inventory' | 'processingFactory' | 'staff') =>
+  sql`(${name(holder)}.flag = 1 or exists (select 1 from stock where holder = ${name(holder)}.id and num <> 0))`
+/** For lists of what there is. */
+export const isInUseOrStock = (books: Books, material: Material) => sql`(flag = 1 or id in (select matId
+  from ${inWarehouses(books, 0)} and matType = ${matTypes[material]} and num <> 0))`
 
 export type SkuStock = {
   skuId: number

@@ -73,6 +73,26 @@ test('the order is kept by the server; without a drag nothing is sent, and a ref
   delete app.answers['qz-fact-erp-dict-setShowOrderBatch']
   await store.saveSort()
   expect(store.sizes.map(({codeName}) => codeName)).toEqual(['蓝色', '黄色', '红色'])
+
+  // What a search found changes places only among itself.
+  for (const name of ['深粉色', '浅粉色']) await save(name)
+  store.setSearchToken('色')
+  await store.fetchSizes()
+  const before = store.sections.all.map(({codeName}) => codeName)
+  store.setSearchToken('粉')
+  await store.fetchSizes()
+  store.setSort(true)
+  const [first, last] = [store.sections.all.at(0), store.sections.all.at(-1)]
+  store.sort(store.sections.all.map(({id}) => id).toReversed())
+  await store.saveSort()
+  store.setSearchToken('')
+  await store.fetchSizes()
+  const swapped = new Map([
+    [first?.codeName, last?.codeName],
+    [last?.codeName, first?.codeName],
+  ])
+  expect(first?.codeName).not.toBe(last?.codeName)
+  expect(store.sections.all.map(({codeName}) => codeName)).toEqual(before.map(name => swapped.get(name) ?? name))
 })
 
 test('a picked colour is found by its pinyin, and stands behind what was there; one that is added on the way is chosen, last', async () => {

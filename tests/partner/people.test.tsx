@@ -81,6 +81,18 @@ test("a worker's bank card keeps its zeros, and can be emptied", async () => {
   expect((await api().fetchStaffDetail({id: data.val})).data.bankCard).toBeFalsy()
 })
 
+test('who enters a worker’s number once more is told whose it is', async () => {
+  const {id} = app.books.save('staff', {mainBean: {name: '李梅', staffType: 2, phone: '138 0013 8001'}})
+  const form = container.resolve(WorkerDetailStore)
+  await form.open()
+  enter(form, {name: '李小梅', phone: '13800138001'})
+  expect(await form.namesake()).toBe('李梅也是这个手机号，仍然保存吗？')
+  enter(form, {phone: '13800138002'})
+  expect(await form.namesake()).toBe('')
+  await form.open({id})
+  expect(await form.namesake()).toBe('')
+})
+
 test('a new worker is entered, and the form is ready for the next', async () => {
   const {books} = app
   const process = {id: books.save('process', {mainBean: {name: '锁边'}}).id, name: '锁边'}

@@ -196,6 +196,23 @@ test('what was bought keeps its unit, its rate and its stock, whatever is set si
   expect(prices.rows[0].details).toEqual([])
 })
 
+test('who is disabled is told of with what he holds, shown among the stock, and offered where it is taken out', () => {
+  const {ask, books, cloth, cloths, red = 0, blue = 0, order, line, receive} = purchasing()
+  const {id} = order([line(red, 8), line(blue, 4)])
+  receive(id, {[red]: {originalNum: 2}})
+  const rest = () => ask('mat-fabric-list', {ids: String(cloth), withRest: 1, pageSize: 0}).rows[0]?.rest
+  expect(rest()).toBe('库存8米、未到货10千克')
+  const other = books.save('fabric', {mainBean: {name: '旧布', typeId: 1}}).id
+  for (const fabric of [cloth, other]) ask('mat-fabric-disable', {id: fabric})
+  const shown = (query: Row) => ask('mat-fabric-list', query).rows.map((row: Row) => row.id)
+  expect([shown({flag: 1}), shown({orHolding: 1})]).toEqual([[], [cloth]])
+
+  const empty = books.save('inventory', {mainBean: {name: '空仓', typeId: 1}}).id
+  for (const warehouse of [cloths, empty]) ask('inventory-disable', {id: warehouse})
+  const offered = ask('inventory-list', {orHolding: 1, typeId: 1}).rows.map((row: Row) => row.id)
+  expect(offered).toEqual([cloths])
+})
+
 test('nobody receives from an old view, a finished order or without a rate', () => {
   const {ask, books, red = 0, blue = 0, cloth, supplier, order, full, line, receive, awaiting, stock} = purchasing()
   const {id} = order([line(red, 8), line(blue, 4)])

@@ -1,11 +1,14 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {heldByAll} from '../../figures/materialUse'
 import type {Material} from '../../fixed/goods'
 import {conversionSettings, unitsOf} from '../../kinds/material/units'
-import {isStockedIn, stockOf} from '../../ledger/stockFigures'
+import {awaited} from '../../ledger/purchases'
+import {isInUseOrStock, isStockedIn, stockOf} from '../../ledger/stockFigures'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import type {Row} from '../../store/db'
+import {namesOf} from '../../store/captions'
+import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
 import type {Draft} from '../../store/kind'
 import {fromInt} from '../../store/num'
@@ -13,23 +16,61 @@ import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
 import {planners} from '../basedata/dictRights'
 import {entryNamed} from '../basedata/entries'
-import {disable, enable, list} from '../common'
+import {disable, enable, type ListOf, list} from '../common'
 
 const {basic} = permissionMap.workbench
 const rights = {fabric: basic.fabric, accessories: basic.accessories}
 const noRate = {fabric: '请填写面料单位的换算关系', accessories: '请填写辅料单位换算'}
 
-const materialList = (material: Material) =>
-  list(material, {
+const materialList = <M extends Material>(material: M) =>
+  list(material as Material, {
     right: anyFunction,
-    also: ['invId', 'typeId'],
-    where: (sent, books) => (sent.id('invId') ? [isStockedIn(books, sent.id('invId'))] : []),
+    also: ['invId', 'typeId', 'orHolding', 'withRest'],
+    where: (sent, books) => [
+      ...(sent.id('invId') ? [isStockedIn(books, sent.id('invId'))] : []),
+      ...(sent.is('orHolding') ? [isInUseOrStock(books, material)] : []),
+    ],
     more(rows, books, sent) {
+      if (sent.is('withRest')) addRest(material, rows, books)
       const ids = rows.map(row => row.id)
       const stock = stockOf(books, ids, sent.id('invId'))
       for (const row of rows) row.invNum = fromInt(stock.get(row.id) ?? 0, 4)
     },
-  })
+  }) as unknown as ListOf<M, {invNum: number; rest?: string}, 'invId' | 'typeId' | 'orHolding' | 'withRest'>
+
+/** What of them is still in stock, on its way or at factories: whoever disables them is told. */
+function addRest(material: Material, rows: Row[], books: Books) {
+  const ids = rows.map(row => row.id)
+  const settings = conversionSettings(books)
+  const materials = books.referred(material, rows, 'id')
+  const units = new Map([...materials].map(([id, record]) => [id, unitsOf(material, record, settings)]))
+  const names = namesOf(
+    books.db,
+    'dict',
+    [...units.values()].flatMap(unit => [Number(unit.stockUnit) || 0, Number(unit.purchaseUnit) || 0]),
+  )
+  const inStock = stockOf(books, ids)
+  const coming = sumsBy(
+    books.db.all(sql`select matId, sum(num) num from ${awaited(books, material, ids)} group by matId`),
+  )
+  const outside = sumsBy(heldByAll(books, material, ids))
+  for (const row of rows) {
+    const {stockUnit, purchaseUnit} = units.get(row.id) ?? {}
+    const said = (what: string, num = 0, unit: unknown = stockUnit) =>
+      num > 0 ? [`${what}${fromInt(num, 4)}${names.get(Number(unit)) ?? ''}`] : []
+    row.rest = [
+      ...said('库存', inStock.get(row.id)),
+      ...said('未到货', coming.get(row.id), purchaseUnit),
+      ...said('加工厂有', outside.get(row.id)),
+    ].join('、')
+  }
+}
+
+const sumsBy = (rows: {matId: number; num: number}[]) => {
+  const sums = new Map<number, number>()
+  for (const {matId, num} of rows) sums.set(matId, (sums.get(matId) ?? 0) + num)
+  return sums
+}
 
 const places = (ids: string | null) => new Map(idsIn(ids).map((id, place) => [id, place]))
 

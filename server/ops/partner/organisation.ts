@@ -1,6 +1,7 @@
 import {joinNames} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {namesakes} from '../../figures/namesakes'
+import {isInUse} from '../../ledger/stockFigures'
 import {cardOf} from '../../outside/miniProgram'
 import {acceptInvitation, invitationCode, invitationTo} from '../../people/invitations'
 import {rightsOf} from '../../people/sessions'
@@ -75,7 +76,11 @@ export const organisationOperations = {
   'qz-fact-erp-department-enable': enable('department', department.disable),
   'qz-fact-erp-department-disable': disable('department', department.disable),
 
-  'qz-fact-erp-inventory-list': list('inventory', {right: anyFunction}),
+  'qz-fact-erp-inventory-list': list('inventory', {
+    right: anyFunction,
+    also: ['orHolding'],
+    where: sent => (sent.is('orHolding') ? [isInUse('inventory')] : []),
+  }),
   'qz-fact-erp-inventory-get': get('inventory', {right: anyFunction, more: addGoods}) as OneOf<
     'inventory',
     {stockNames: string}

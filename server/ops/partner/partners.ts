@@ -49,6 +49,10 @@ function invite(sent: Sent, books: Books) {
   return url
 }
 
+/** Also who was disabled since he was given material for this plan: he gives it back. */
+const hasTaken = (planId: number) => sql`(flag = 1 or id in (select holder from progress
+  where forBill = ${planId} and step in ('issued', 'toppedUp') and num > 0))`
+
 export const partnerOperations = {
   'qz-fact-erp-provider-list': list('provider', {right: anyFunction}),
   'qz-fact-erp-provider-get': get('provider', {right: anyFunction}),
@@ -62,7 +66,11 @@ export const partnerOperations = {
   'qz-fact-erp-client-enable': enable('client', client.disable),
   'qz-fact-erp-client-disable': disable('client', client.disable),
 
-  'qz-fact-erp-processing-factory-list': list('processingFactory', {right: anyFunction}),
+  'qz-fact-erp-processing-factory-list': list('processingFactory', {
+    right: anyFunction,
+    also: ['orWithPlan'],
+    where: sent => (sent.id('orWithPlan') ? [hasTaken(sent.id('orWithPlan'))] : []),
+  }),
   'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction}),
   'qz-fact-erp-processing-factory-save': {
     right: sent => (sent.id('id') ? processingFactor.update : factoryAdders),

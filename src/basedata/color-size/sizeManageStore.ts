@@ -61,9 +61,13 @@ export class SizeManageStore {
 
   async fetchSizes() {
     const load = ++this.newestLoad
-    const query = {typeId: this.kind.typeId, pageSize: 0, orderBy: 'showOrder', codeNameLike: this.searchToken}
+    const rows = await this.readAll(this.searchToken)
+    if (load === this.newestLoad) this.show(rows)
+  }
+  private async readAll(codeNameLike: string): Promise<ColorSize[]> {
+    const query = {typeId: this.kind.typeId, pageSize: 0, orderBy: 'showOrder', codeNameLike}
     const {data} = await this.dictApi.fetchDictList(query)
-    if (load === this.newestLoad && data?.rows) this.show(data.rows)
+    return data?.rows ?? this.sizes
   }
   private show(rows: ColorSize[]) {
     this.sizes = rows
@@ -76,7 +80,12 @@ export class SizeManageStore {
   }
   async saveSort() {
     if (this.sortedArr) {
-      const jsonParam = this.sortedArr.map(({id}, place) => ({id, showOrder: place + 1}))
+      const sorted = [...this.sortedArr]
+      const found = new Set(sorted.map(({id}) => id))
+      // What a search found shares its own old places: the others stay where they are.
+      const all = (await this.readAll('')).filter(({flag}) => flag === 1)
+      const order = all.map(entry => (found.has(entry.id) ? (sorted.shift() ?? entry) : entry))
+      const jsonParam = order.map(({id}, place) => ({id, showOrder: place + 1}))
       await this.dictApi.setShoworderBatch({jsonParam})
       this.keepAsSaved()
     }

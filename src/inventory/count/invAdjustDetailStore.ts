@@ -1,4 +1,4 @@
-import {theOnly} from '@/component/choosers/common-choose-view'
+import {orHolding, theOnly} from '@/component/choosers/common-choose-view'
 import {chooseRow, toldNews} from '@/component/forms/form-store'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {InvApi} from '@/core/api'
@@ -39,7 +39,14 @@ export class InvAdjustDetailStore extends GoodsBillStore<'invId'> {
   protected rows() {
     const {warehouses} = this.kind
     const placeholder = '请选择仓库'
-    return [chooseRow('invId' as const, '仓库', {}, {isRequired: true, dataKey: warehouses, placeholder})]
+    return [
+      chooseRow(
+        'invId' as const,
+        '仓库',
+        {},
+        {isRequired: true, dataKey: warehouses, placeholder, queryCondition: orHolding},
+      ),
+    ]
   }
   protected read(_id: Id) {
     return this.invApi.invAdjustDataPrepare({matType: this.kind.matType, matIds: this.matIds, wrapper: true})

@@ -56,7 +56,7 @@ export class ProductInvStore extends PagedStore<StyleInStock> {
     this.invId = inv?.id as number | undefined
   }
   async fetchInv() {
-    this.setInvs(await fetchWarehouses(MaterialType.Product))
+    this.setInvs(await fetchWarehouses(MaterialType.Product, true))
   }
   private setInvs(invs: Warehouse[]) {
     this.invs = invs

@@ -1,3 +1,4 @@
+import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow} from '@/component/forms/form-store'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {InvApi} from '@/core/api'
@@ -43,7 +44,7 @@ export class FabricProcessStore extends GoodsBillStore<'inOutReason' | 'invId'> 
         'invId',
         '仓库',
         {id: bill?.invId, name: bill?.qzCaption?.invId},
-        {isRequired: true, dataKey: warehouses},
+        {isRequired: true, dataKey: warehouses, ...(this.isOut && {queryCondition: orHolding})},
       ),
     ]
   }

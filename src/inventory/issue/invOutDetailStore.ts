@@ -1,3 +1,4 @@
+import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, type Named, type RecordParams, toldNews} from '@/component/forms/form-store'
 import type {Id, SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi} from '@/core/api'
@@ -57,7 +58,12 @@ export class InvOutDetailStore extends GoodsBillStore<'invId' | 'receiverId'> {
     const {userId: id, userName: name} = this.userStore.user
     const inv = this.plan.inventory ?? {id: bill?.invId, name: bill?.qzCaption?.invId}
     return [
-      chooseRow('invId', '仓库', inv, {isRequired: true, dataKey: this.kind.warehouses, maskClosable: false}),
+      chooseRow('invId', '仓库', inv, {
+        isRequired: true,
+        dataKey: this.kind.warehouses,
+        maskClosable: false,
+        queryCondition: orHolding,
+      }),
       chooseRow('receiverId', '领料人', {id, name}, {dataKey: 'staff', maskClosable: false}),
     ]
   }

@@ -1,3 +1,4 @@
+import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, inputRow} from '@/component/forms/form-store'
 import type {SaveRequest} from '@/component/screens/edit-screen'
 import {ProductApi} from '@/core/api'
@@ -36,6 +37,7 @@ export class MoveoutStore extends GoodsBillStore<'fromInvId' | 'targetInvId' | '
         {
           ...required,
           dataKey: warehouses,
+          queryCondition: orHolding,
           chooserTitle: '请选择仓库',
           placeholder: '请选择仓库',
           missing: '请选择调出仓库',

@@ -334,6 +334,15 @@ export class MaterialDetailStore extends EditStore<Key> {
   get isEnabled() {
     return this.record?.flag === 1
   }
+  /** What there is of it, on its way or at factories. */
+  async fetchRest(): Promise<string> {
+    const query = {id: this.id, withRest: 1, pageSize: 0}
+    const {fabricApi, accessoriesApi} = this
+    const {data} = await (this.isAccessories
+      ? accessoriesApi.fetchAccessoriesList(query)
+      : fabricApi.fetchFabricList(query))
+    return data?.rows?.[0]?.rest ?? ''
+  }
   toggleStatus() {
     const {fabricApi, accessoriesApi, isEnabled, id} = this
     if (this.isAccessories)

@@ -98,13 +98,23 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
   protected params() {
     const {orderBy} = sortSource[this.sortIndex] ?? {}
     const {categoryId: classId, typeId} = this
-    return {...super.params(), ...(classId && {classId}), ...(typeId && {typeId}), ...(orderBy && {orderBy})}
+    const {flag, ...asked} = super.params() as {flag?: unknown}
+    // What there is is shown also when nobody buys it any more.
+    const which = this.mode === 'inv' && String(flag) === '1' ? {orHolding: 1} : {flag}
+    return {...asked, ...which, ...(classId && {classId}), ...(typeId && {typeId}), ...(orderBy && {orderBy})}
   }
   protected request(query: object) {
     return this.isAccessories ? this.accessoriesApi.fetchAccessoriesList(query) : this.fabricApi.fetchFabricList(query)
   }
   protected setFlags(isEnabled: boolean, ids: string) {
     return isEnabled ? this.api.batchEnable({ids}) : this.api.batchDisable({ids})
+  }
+
+  /** Nobody looks for 600 m of cloth that he doesn't see. */
+  async lossBy(ids: MaterialListRow['id'][]) {
+    const {data} = await this.request({ids: ids.join(), withRest: 1, pageSize: 0})
+    const left = (data?.rows ?? []).filter(({rest}) => rest)
+    return left.map(({name, rest}) => `${name}还有${rest}`).join('\n')
   }
 
   async fetchClass() {

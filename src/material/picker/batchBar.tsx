@@ -30,7 +30,11 @@ export const BatchBar = observer(({store, noun, measure = ''}: Props & {noun: st
   const {operation, selectIds, isCheckedAll} = store
   async function run() {
     if (!selectIds.length) return alert(`清先选择需要批量【${operation}】的${noun}`)
-    await ifSure(`是否批量【${operation}】选中的${selectIds.length}${measure}${noun}`, store.batchToggleStatus)
+    const isDisabling = operation === batchOperations[0]
+    const loss = isDisabling && store.lossBy ? await busy(async () => store.lossBy?.(selectIds)) : {value: ''}
+    if (!loss) return
+    const question = `是否批量【${operation}】选中的${selectIds.length}${measure}${noun}`
+    await ifSure([loss.value, question].filter(Boolean).join('\n'), store.batchToggleStatus)
   }
   return (
     <>

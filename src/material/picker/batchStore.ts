@@ -17,6 +17,8 @@ export abstract class BatchStore<R extends Switched = Switched> extends PagedSto
   private isLoadDue = false
   /** `ids` with commas between them; all of them or none. */
   protected abstract setFlags(isEnabled: boolean, ids: string): Promise<unknown>
+  /** What is still there of those that are disabled: the question says it. */
+  lossBy?(ids: R['id'][]): Promise<string>
 
   get isBatchOper() {
     return this.batchOperIndex !== undefined

@@ -41,6 +41,7 @@ export const WorkerListScreen = masterScreen(WorkerListStore, {
 
 export const WorkerDetailScreen = editScreen(WorkerDetailStore, {
   title: '工人详情',
+  question: ({store}) => store.namesake(),
   saved: '操作成功!',
   closes: ({store}) => !store.isNew,
 })

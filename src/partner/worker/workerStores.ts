@@ -8,6 +8,8 @@ import {store} from '@/core/store'
 const {worker: rights} = permissionMap.mine
 const staffType = 2
 
+const digitsOf = (phone?: unknown) => String(phone ?? '').replace(/\D/g, '')
+
 /** Somebody who is paid by the piece, with what he can do and where his wages go. */
 export type Worker = Answered<'staff'> & {
   /** Joined by commas. */
@@ -68,6 +70,15 @@ export class WorkerDetailStore extends EditStore<keyof Worker, Worker> {
       inputRow('bankCard', '银行卡', worker?.bankCard, digits),
       inputRow('bankName', '开户行', worker?.bankName),
     ]
+  }
+  /** One man who is entered twice is paid as two. */
+  async namesake(): Promise<string> {
+    const phone = digitsOf(this.itemPropsForKey('phone', 'value'))
+    if (!phone || phone === digitsOf(this.record?.phone)) return ''
+    const {data} = await this.staffApi.fetchStaffList({staffType, searchToken: phone, pageSize: 0})
+    const same = (data?.rows ?? []).find(other => digitsOf(other.phone) === phone && other.id !== this.id)
+    if (!same) return ''
+    return `${same.name}${same.flag === 1 ? '' : '（已停用）'}也是这个手机号，仍然保存吗？`
   }
   protected read(id: Id) {
     return this.staffApi.fetchStaffDetail({id, wrapper: 'true'})

@@ -1,4 +1,4 @@
-import {theOnly} from '@/component/choosers/common-choose-view'
+import {orHolding, theOnly} from '@/component/choosers/common-choose-view'
 import {chooseRow} from '@/component/forms/form-store'
 import {sumByCell} from '@/component/quantities/quantity-grid'
 import type {ChosenSku} from '@/component/quantities/sku-quantity-sheet'
@@ -59,6 +59,7 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
   }
   protected rows() {
     const isRequired = true
+    const isBack = this.repairType === RepairType.in
     return [
       chooseRow(
         'repairerId',
@@ -68,12 +69,20 @@ export class AddDefectiveRepairStore extends BillStore<'repairerId' | 'invId', R
           isRequired,
           missing: '请先选择加工厂/工厂',
           handler: async () => {
-            const chosen = await pickProcessor()
+            const chosen = await pickProcessor({hasDisabled: isBack})
             if (chosen) this.updateItemPropsForKey('repairerId', {value: chosen.name, paramValue: chosen.id, chosen})
           },
         },
       ),
-      chooseRow('invId', '仓库', {}, {isRequired, missing: '请先选择仓库', dataKey: 'ProductInv', maskClosable: false}),
+      chooseRow(
+        'invId',
+        '仓库',
+        {},
+        {
+          ...{isRequired, missing: '请先选择仓库', dataKey: 'ProductInv', maskClosable: false},
+          ...(!isBack && {queryCondition: orHolding}),
+        },
+      ),
     ]
   }
 

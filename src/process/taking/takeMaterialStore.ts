@@ -1,3 +1,4 @@
+import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, inputRow, quickRow} from '@/component/forms/form-store'
 import {newQuantities} from '@/component/screens/edit-screen'
 import {AccessoriesApi, FabricApi, InvApi, ProduceApi} from '@/core/api'
@@ -159,11 +160,20 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     ]
     const rule = this.accessoriesTakenStrategy || ''
     return [
-      chooseRow<Key>('providerId', '加工厂', {}, {...required, dataKey: 'processVuzavad'}),
+      chooseRow<Key>(
+        'providerId',
+        '加工厂',
+        {},
+        {
+          ...{...required, dataKey: 'processVuzavad'},
+          ...(isBack && {queryCondition: {flag: undefined, orWithPlan: this.producePlanId}}),
+        },
+      ),
       ...(isBack ? [] : [quickRow<Key>('invInoutType', '出库类型', isFirst ? firstIssue : '', types, required)]),
       chooseRow<Key>('invId', '仓库', inventory, {
         ...required,
         dataKey: isAccessories ? 'accessoriesInv' : 'fabricInv',
+        ...(!isBack && {queryCondition: orHolding}),
       }),
       chooseRow<Key>('receiverId', isBack ? '接收人' : '领料人', {}, {dataKey: 'staff'}),
       ...(isAccessories && !isBack

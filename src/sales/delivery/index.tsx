@@ -7,7 +7,7 @@ import {SectionHeading} from '@/component/basics/section-heading'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {chooseOne} from '@/component/choosers/common-choose-view'
+import {chooseOne, orHolding} from '@/component/choosers/common-choose-view'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {BillNoView} from '@/component/lists/bill-no-view'
@@ -138,7 +138,7 @@ const OpenOrders = observer(({style}: {style: DeliveredStyle}) => (
 async function chooseWarehouse(store: DeliverDetailStore) {
   const question = '切换发货仓库，将清除已填写的发货数量，确认切换吗？'
   if (store.style?.orders?.length && !(await alertConfirm(question))) return
-  const warehouse = await chooseOne({type: 'ProductInv', title: '选择发货仓库'})
+  const warehouse = await chooseOne({type: 'ProductInv', title: '选择发货仓库', queryCondition: orHolding})
   if (warehouse) store.updateItemPropsForKey('invId', {value: warehouse.name, paramValue: warehouse.id})
 }
 

@@ -1,5 +1,6 @@
 import {UserApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
+import {readAnew} from '@/core/session/readAnew'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
 import {ClothPicture, ClothYarnPicture, YarnPicture} from './pictures'
@@ -35,8 +36,8 @@ export class IndustryStore {
       jsonParam: {ownerKind: '7', data: [{code, domainKind: 'business', ownerId: unitId, val}]},
     })
     this.bizParamsStore.updateParam(code, val)
-    // What the main material is called follows.
-    this.bizParamsStore.refresh()
+    // What the main material is called follows, until somebody has set it.
+    readAnew('parameters', () => this.bizParamsStore.fetchBizParamByCode(BizParam.mainMaterialName))
   }
 
   /** Whether somebody has chosen meanwhile, on another phone. */

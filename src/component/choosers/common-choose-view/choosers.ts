@@ -29,6 +29,9 @@ export type Chooser = {
   nothing?: MaterialTitle
 }
 
+/** For a chooser of warehouses from which something is taken: who was disabled is emptied first. */
+export const orHolding: Query = {flag: undefined, orHolding: 1}
+
 const page = {pageSize: 20}
 const enabled = {flag: 1, ...page}
 const captioned = {wrapper: 'true', ...page}

@@ -66,7 +66,8 @@ export class CommonChooseStore extends PagedStore<ChosenRecord> {
 
   /** Also what was chosen before and isn't offered any more: it stays, so marked, until somebody takes it out. */
   isDisabled({id, flag}: ChosenRecord) {
-    if (this.hasDisabled && Number(flag) < 1) return true
+    const isAsked = this.hasDisabled || ('flag' in this.queryCondition && !this.queryCondition.flag)
+    if (isAsked && Number(flag) < 1) return true
     const hasAll = this.refreshState === RefreshState.NoMoreData && !this.queryCondition.searchToken
     return hasAll && this.initalValueMap.has(String(id)) && !this.offered.has(String(id))
   }

@@ -8,7 +8,7 @@ import type {ChosenRecord} from './commonChooseStore'
 import {type CommonChooseOptions, CommonChooseView} from './commonChooseView'
 
 export {ChooseListView} from './chooseListView'
-export {type BaseDataSelectType, provderTypeId} from './choosers'
+export {type BaseDataSelectType, orHolding, provderTypeId} from './choosers'
 export {ChooseSelectionStore} from './chooseSelectionStore'
 export {type ChosenRecord, CommonChooseStore} from './commonChooseStore'
 export {CommonChooseView} from './commonChooseView'

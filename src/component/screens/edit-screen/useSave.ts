@@ -12,8 +12,8 @@ import {SavedBefore} from '@/core/saveKey'
 type Question = {message: string; title?: string; confirmTitle?: string}
 
 export type SaveTable<S> = {
-  /** Asked before it is saved; an empty text asks nothing. */
-  question?: Told<string | Question, S>
+  /** Asked before it is saved; an empty text asks nothing. What has to be looked up first may come later. */
+  question?: Told<string | Question | Promise<string>, S>
   /** Said when it is saved; what follows waits until that has gone. */
   saved?: string | ((answer: ApiResult) => string)
   /** What the caller is told: its `completionHandler`, and its `quickAddHandler` where it wants a new record back. */
@@ -63,7 +63,9 @@ export function useSave<S extends EditStore<any, any>>(at: At<S>, usual: SaveTab
     const table = {...usual, ...other}
     let isClosed = false
     try {
-      const question = told(table.question ?? '', at)
+      const asked = told(table.question ?? '', at)
+      const question = asked instanceof Promise ? (await busy(() => asked))?.value : asked
+      if (question === undefined) return
       const {message, ...options} = typeof question === 'string' ? {message: question} : question
       if (message && !(await alertConfirm(message, undefined, undefined, options))) return
       const saved = await busy(() => outcomeOf(store))
