@@ -55,16 +55,6 @@ export const boughtForPlans = (books: Books, material: Material, matIds: number[
 export const unitIsOrdered = (billNo: string) =>
   `采购单${billNo}还没有收完，改后数量会按另一个单位计算。请先入库或终结它`
 
-/** For one plan: ordered, and received with or without an order. In the purchase unit. */
-export const boughtFor = (db: Db, material: Material, planId: number) => {
-  const total = (table: string) => sql`(select ifnull(sum(totalNum), 0) from ${name(`${material}${table}`)}
-    where producePlanId = ${planId} and flag > 0)`
-  return db.get(sql`select ${total('PurOrder')} ordered, ${total('PurBill')} received`) as {
-    ordered: number
-    received: number
-  }
-}
-
 /** By SKU, what valid orders for a plan ask for. In the purchase unit. */
 export const orderedFor = (db: Db, material: Material, planId: number) =>
   db.all<{matId: number; spec1: number; spec2: number; num: number}>(sql`

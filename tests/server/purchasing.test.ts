@@ -196,6 +196,28 @@ test('what was bought keeps its unit, its rate and its stock, whatever is set si
   expect(prices.rows[0].details).toEqual([])
 })
 
+test('what was ordered by the button counts as packs once it is bought by the pack', () => {
+  const {answer, sessionId, ask, books, buttons, mm, black, supplier, trims} = purchasing()
+  const {numUnitIds: piece, purchaseNumUnitId: pack} = books.find('accessories', buttons)
+  const buyIn = (purchaseNumUnitId: number | null, stockConversionRate: number) =>
+    books.save('accessories', {mainBean: {id: buttons, purchaseNumUnitId, stockConversionRate}}, {keepsAll: true})
+  const order = (num: number) => {
+    const details = [{accessoriesId: buttons, spec1Id: mm, spec2Id: black, price: 1, num}]
+    const mainBean = {providerId: supplier, invId: trims, srcType: '0'}
+    return ask('accessories-pur-order-saveBill', {jsonParam: {mainBean, details}}).id
+  }
+  buyIn(piece, 1)
+  ask('accessories-pur-order-terminalBill', {id: order(100)})
+  buyIn(pack, 100)
+  order(5)
+  const {rows, sum} = answer({apiKey: 'qz-fact-report-trade-accessoriesStaticsDetails', sessionId}).data
+  expect([sum.purOrderSum, rows[0].purOrderSum, rows[0].isOtherUnit]).toEqual([6, 6, true])
+  expect(rows[0].purOrders).toEqual([
+    {num: 100, unit: '个'},
+    {num: 5, unit: '包'},
+  ])
+})
+
 test('who is disabled is told of with what he holds, shown among the stock, and offered where it is taken out', () => {
   const {ask, books, cloth, cloths, red = 0, blue = 0, order, line, receive} = purchasing()
   const {id} = order([line(red, 8), line(blue, 4)])

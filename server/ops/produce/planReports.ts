@@ -1,9 +1,9 @@
+import {boughtFor} from '../../figures/bought'
 import {addTaken, takingsOf} from '../../figures/planMaterials'
 import {styleInfo} from '../../figures/styleInfo'
 import type {Material} from '../../fixed/goods'
 import {cellsOf, cellsOfDay, type PlanCell, planDays} from '../../ledger/planProgress'
 import {processorTotals, processTotals} from '../../ledger/processProgress'
-import {boughtFor} from '../../ledger/purchases'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -34,7 +34,7 @@ export const numOf = (num: (cell: PlanCell) => number) => (planId: number, _sent
 export const dayOf = (sent: Sent) => dateFrom(sent.text('date'), '日期').slice(0, 10)
 
 function materialProgress(books: Books, material: Material, planId: number) {
-  const bought = boughtFor(books.db, material, planId)
+  const bought = boughtFor(books, material, planId)
   const {issued, toppedUp, returned} = addTaken(takingsOf(books, material, [planId]))
   return {
     [`${material}PurOrderSum`]: {

@@ -1,5 +1,6 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {inTodaysUnit} from '../../figures/bought'
 import {stockUnitNames} from '../../figures/goodsFacts'
 import {attritionOf, materialUse, type Use} from '../../figures/materialUse'
 import {addTaken, netTaken, takings} from '../../figures/planMaterials'
@@ -52,8 +53,10 @@ const statedOf = (material: Material) => (sent: Sent, books: Books) => {
   // Three sources: what was ordered, what came, what went into production. Added up before anything else of the materials
   // is read: a year has a million rows.
   const sums = sql`(select matId, sum(ordered) ordered, sum(came) came, sum(used) used from (
-    select ${id} matId, num ordered, 0 came, 0 used from ${name(`${ordered}_details`)} line
-      join ${name(ordered)} bill on bill.id = line.billId where bill.factoryId = ${factoryId} and flag > 0 and ${when(days)}
+    select ${id} matId, ${inTodaysUnit(books, material, sql`line.num`)} ordered, 0 came, 0 used
+      from ${name(`${ordered}_details`)} line join ${name(ordered)} bill on bill.id = line.billId
+      join ${name(material)} material on material.id = ${id}
+      where bill.factoryId = ${factoryId} and bill.flag > 0 and ${when(days)}
     union all select matId, 0, num, 0 from stock_move
       where factoryId = ${factoryId} and billType ${anyOf(bought)} and ${moved}
     union all select part, 0, 0, ${netOf} from ${movesIn(books, sent, 'date', taken)} where ${isTaken}) group by matId) moved`
@@ -89,7 +92,8 @@ const stated = (material: Material): SignedIn => ({
 })
 
 /** What was ordered in one unit and what in another is no sum: each stands with its own. */
-function addOrders(material: Material, rows: Row[], sent: Sent, {db, who}: Books) {
+function addOrders(material: Material, rows: Row[], sent: Sent, books: Books) {
+  const {db, who} = books
   const {ordered} = bills[material]
   const when = [
     sql`bill.factoryId = ${who.factoryId} and flag > 0 and ${name(`${material}Id`)} ${anyOf(rows.map(row => row.batchingId))}`,
@@ -104,11 +108,17 @@ function addOrders(material: Material, rows: Row[], sent: Sent, {db, who}: Books
     sums.flatMap(({unit}) => unit ?? []),
   )
   const byMaterial = Map.groupBy(sums, ({matId}) => matId)
-  for (const row of rows)
+  const kept = material === 'accessories' ? books.referred(material, rows, 'batchingId') : undefined
+  for (const row of rows) {
+    // Twelve packs beside 1200 pieces that came would look like a mistake.
+    row.isOtherUnit = !!byMaterial
+      .get(row.batchingId)
+      ?.some(({unit}) => unit && kept && unit !== kept.get(row.batchingId)?.numUnitIds)
     row.purOrders = (byMaterial.get(row.batchingId) ?? []).map(({unit, num}) => ({
       num: fromInt(num, 4),
       unit: units.get(unit) ?? '',
     }))
+  }
 }
 const statedSum = (material: Material): SignedIn => ({
   right: bills[material].right,

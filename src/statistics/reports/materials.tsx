@@ -66,8 +66,8 @@ export class FabricSumStore extends ReportStore {
     }))
   }
   /** Cloth that is kept in another unit than it is bought in says which one is meant; so does what came in several. */
-  private ordersOf({purOrderSum, purOrders = [], fabricType, qzCaption}: any): string[] {
-    const isOther = this.bizParamsStore.isEnableFabricPurInUnitConversion && Number(fabricType) === 1
+  private ordersOf({purOrderSum, purOrders = [], fabricType, isOtherUnit, qzCaption}: any): string[] {
+    const isOther = isOtherUnit || (this.bizParamsStore.isEnableFabricPurInUnitConversion && Number(fabricType) === 1)
     if (purOrders.length > 1) return purOrders.map(({num, unit}: any) => `${num}${unit}`)
     const unit = purOrders[0]?.unit || qzCaption?.purchaseFabricNumUnitId
     return [isOther && purOrderSum ? `${purOrderSum}${unit ?? ''}` : String(purOrderSum ?? 0)]
