@@ -12,6 +12,7 @@ import {numberUtil} from '@/core/numberUtil'
 import type {ChartRow} from '../charts/axis'
 import {AxisLabels, AxisLines, ChartHead} from '../charts/frame'
 import {LoadingRows, outdated, useChartLoading} from '../charts/states'
+import {NothingInDays} from '../reports/nothingInDays'
 import {showAttrition} from './attritionDetail'
 import {DashAttritionStore} from './attritionStore'
 import {DashDateRangeView, timesOf} from './dateRangeView'
@@ -62,6 +63,7 @@ export const DashAttritionView = withLocalStore(
             {isLoading && !data.length && <LoadingRows start={axis.x} />}
             <RefreshListView
               data={data}
+              ListEmptyComponent={<NothingInDays days={store.days} onWiden={load} />}
               renderItem={({item}) => <AttritionRow row={item} full={step * (labels.length - 1)} store={store} />}
               refreshState={store.refreshState}
               failure={store.failure}

@@ -38,7 +38,9 @@ export const DashDateRangeView = observer(({days, onChange, style}: Props) => {
   return (
     <Press onPress={choose} style={[styles.box, style]}>
       <Calendar size={16} strokeWidth={1.75} color="#fff" />
-      <Txt color="#fff" figures>{`${shown(days.start)} - ${shown(days.end)}`}</Txt>
+      <Txt color="#fff" figures>
+        {days.areAll ? '全部时间' : `${shown(days.start)} - ${shown(days.end)}`}
+      </Txt>
       <ChevronDown size={16} color="#fff" />
     </Press>
   )

@@ -2,6 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {useEffect, useMemo} from 'react'
 import {View} from 'react-native'
 import {r} from '@/component/basics/theme'
+import type {Nothing} from '@/component/lists/empty-view'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {localizeKey} from '@/core/i18n'
@@ -12,6 +13,7 @@ import {type AppNavigation, useAppNavigation} from '@/shell/navigation'
 import {wayTo} from '@/shell/wayTo'
 import type {ChartRow} from '../charts/axis'
 import {type ChartCardProps, ChartCardView} from '../charts/chartCardView'
+import {nothingInDays} from '../reports/nothingInDays'
 import {DashDateRangeView, timesOf} from './dateRangeView'
 import {showProcessProgress} from './processDetail'
 import {ProductInfoView, picturesOf} from './productInfoView'
@@ -33,10 +35,11 @@ const styleName = (row: ChartRow) => (
   />
 )
 
-const sentOut = {hint: '工序外发后，这里会自动汇总'}
-
 /** How each card differs; `query` is what it sends beside the page. */
-function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore, navigation: AppNavigation): ChartCardProps {
+function cardOf(key: CardKey, store: DashProgressStore, navigation: AppNavigation): ChartCardProps {
+  const {days, statisticApi} = store
+  const nothing = (ever: Nothing) => nothingInDays({days, onWiden: store.reload, ever})
+  const sentOut = nothing({hint: '工序外发后，这里会自动汇总'})
   const billTimes = timesOf(days, 'billTime')
   const planTimes = timesOf(days, 'planTime')
   const cards: Record<CardKey, ChartCardProps> = {
@@ -69,7 +72,7 @@ function cardOf(key: CardKey, {days, statisticApi}: DashProgressStore, navigatio
       request: statisticApi.summaryByProduct,
       requestPrams: {orderBy: 'plannedNum desc', flag: 1, ...planTimes},
       renderType: styleName,
-      nothing: {hint: '下单后，这里会自动汇总', way: wayTo('processOrdering', navigation)},
+      nothing: nothing({hint: '下单后，这里会自动汇总', way: wayTo('processOrdering', navigation)}),
       typeWidth: r(100),
       splitNumber: 5,
       onClickItem: productInfo => showStyleProgress({productInfo, params: planTimes}),

@@ -7,7 +7,8 @@ import {Figures} from '@/component/basics/figures'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {DateFilterView} from '@/component/lists/date-filter-view'
+import {ListDays} from '@/component/lists/date-filter-view'
+import type {Nothing} from '@/component/lists/empty-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {useAt} from '@/component/screens/screen'
@@ -15,6 +16,7 @@ import {useReading} from '@/component/screens/screen/useReading'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {withLocalStore} from '@/core/inject'
 import {wayTo} from '@/shell/wayTo'
+import {nothingInDays} from '../reports/nothingInDays'
 import {StatisticsOverviewStore} from './overviewStore'
 
 const {colors} = DefaultTheme
@@ -30,15 +32,20 @@ export const StatisticsOverviewView = withLocalStore(
     useSeenAgain(() => store.load().catch(() => {}))
     const {rangeType, start, end} = store.days
     // Texts: what a screen is told outlives a reload of the page only as plain values.
+    const quiet = nothingInDays({
+      days: store.days,
+      onWiden: load,
+      noun: '单据',
+      ever: {
+        desc: '还没有单据',
+        hint: '下单、外发和采购之后，这里会自动汇总',
+        way: wayTo('processOrdering', navigation),
+      },
+    })
     const range = {dateIndex: rangeType, customDate: {start, end}}
     return (
       <>
-        <DateFilterView
-          onSelectDate={(...days) => {
-            store.days.choose(...days)
-            load()
-          }}
-        />
+        <ListDays days={store.days} onChoose={load} />
         <RefreshListView
           data={store.sections}
           refreshState={store.refreshState}
@@ -46,7 +53,7 @@ export const StatisticsOverviewView = withLocalStore(
           footerNoMoreDataText=""
           keyExtractor={({key}) => key}
           contentContainerStyle={{paddingVertical: 8}}
-          ListHeaderComponent={store.isQuiet ? <QuietDays toOrder={wayTo('processOrdering', navigation)} /> : undefined}
+          ListHeaderComponent={store.isQuiet ? <QuietDays {...quiet} /> : undefined}
           renderItem={({item: {title, content, screen, params, hasFailed}}) => (
             <Card>
               <Pressable
@@ -72,16 +79,18 @@ export const StatisticsOverviewView = withLocalStore(
   StatisticsOverviewStore,
 )
 
-/** Above a page of zeros: what will fill it. */
-const QuietDays = ({toOrder}: {toOrder: ReturnType<typeof wayTo>}) => (
+/** Above a page of zeros: why there are none. */
+const QuietDays = ({desc, hint, way}: Nothing) => (
   <Card style={styles.quiet}>
     <View style={{flex: 1, gap: 4}}>
-      <Txt bold>这几天还没有单据</Txt>
-      <Txt size={12} color={colors.secondaryInfoColor}>
-        下单、外发和采购之后，这里会自动汇总
-      </Txt>
+      <Txt bold>{desc}</Txt>
+      {!!hint && (
+        <Txt size={12} color={colors.secondaryInfoColor}>
+          {hint}
+        </Txt>
+      )}
     </View>
-    {toOrder && <TextButton title={toOrder.title} onPress={toOrder.open} />}
+    {way && <TextButton title={way.title} onPress={way.open} />}
   </Card>
 )
 
