@@ -1,14 +1,12 @@
 import type {Material} from '../fixed/goods'
 import {planState} from '../kinds/produce/planState'
 import {skuColumns} from '../ledger/purchases'
-import {skuStock} from '../ledger/stockFigures'
 import type {Books} from '../store/books'
 import {anyOf, name, type Sql, sql} from '../store/db'
-import {sum} from '../store/num'
 import {sharesOf} from './materialShares'
-import {lastRaise, plansUsing, usageTable} from './needsOfPlans'
-import {keyOf, type Sku} from './planMaterials'
-import {placeOf, stillToIssue} from './stillToIssue'
+import {lastRaise, usageTable} from './needsOfPlans'
+import type {Sku} from './planMaterials'
+import {placeOf} from './stillToIssue'
 
 type Needed = Sku & {planId: number}
 
@@ -40,27 +38,15 @@ const settledPlans = (books: Books, material: Material, planIds?: number[]): Set
         and (select flag from materialIssue where id = move.billId) is not -1`)
     const [isOrdered, isIssued] = [ordered, issued].map(rows => new Set(rows.map(row => placeOf(row.planId, row))))
 
-    const plans = plansUsing(books, material, [...new Set(needed.map(({planId}) => planId))], [])
-    const matIds = [...new Set(needed.map(({matId}) => matId))]
-    const lackOf = stillToIssue(books, material, plans, matIds)
-    const inHouse = Map.groupBy(skuStock(books, material, {matIds}), keyOf)
-    const lacking = needed.flatMap(sku => {
-      const {needed, rest} = lackOf(sku.planId, sku)
-      return needed ? {...sku, rest, isOrdered: !rest || !!isOrdered?.has(placeOf(sku.planId, sku))} : []
-    })
-    // Only where there may be enough it matters whose it is.
-    function isThere({rest, ...sku}: (typeof lacking)[number]) {
-      const places = inHouse.get(keyOf(sku)) ?? []
-      return sum(places.map(({num}) => num)) >= rest || places.some(({awaited}) => awaited > 0)
-    }
-    const open = lacking.filter(sku => !sku.isOrdered && isThere(sku))
-    const shareOf = sharesOf(books, material, [...new Set(open.map(({planId}) => planId))], open)
-
+    const shareOf = sharesOf(books, material, [...new Set(needed.map(({planId}) => planId))], needed)
     const settled: Settled = {bought: [], taken: []}
-    for (const [planId, skus] of Map.groupBy(lacking, row => row.planId)) {
-      const isEnough = (sku: (typeof lacking)[number]) => isThere(sku) && !shareOf(planId, sku).toBuy
-      if (skus.every(sku => sku.isOrdered || isEnough(sku))) settled.bought.push(planId)
-      if (skus.every(sku => !sku.rest || isIssued?.has(placeOf(planId, sku)))) settled.taken.push(planId)
+    for (const [planId, skus] of Map.groupBy(needed, row => row.planId)) {
+      const shares = skus
+        .map(sku => ({place: placeOf(planId, sku), ...shareOf(planId, sku)}))
+        .filter(({needed}) => needed)
+      if (!shares.length) continue
+      if (shares.every(({place, toBuy}) => !toBuy || isOrdered?.has(place))) settled.bought.push(planId)
+      if (shares.every(({place, rest}) => !rest || isIssued?.has(place))) settled.taken.push(planId)
     }
     return settled
   })

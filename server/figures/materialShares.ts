@@ -10,10 +10,10 @@ import {namesOf} from '../store/captions'
 import type {Row} from '../store/db'
 import {fromInt, sum, toInt} from '../store/num'
 import {plansUsing, type UsingPlan} from './needsOfPlans'
-import {keyOf, netTaken, type Sku, type Taken} from './planMaterials'
+import {addTaken, keyOf, netTaken, type Sku, type Taken} from './planMaterials'
 import {type Lack, placeOf, type Rule, stillToIssue} from './stillToIssue'
 
-const {accMul, ceilToFixed, toFixed} = numberUtil
+const {accMul, toFixed} = numberUtil
 
 /** In ten-thousandths of the stock unit; what is awaited and still to buy in those of the purchase unit. */
 export type Share = Taken & {
@@ -58,7 +58,7 @@ export function sharesOf(
   const buyers = new Set(lines.map(line => line.planId))
   // Whoever comes later, and for whom nothing was bought, takes nothing away.
   const plans = using.filter(({id}, i) => i <= last || buyers.has(id))
-  const lackOf = stillToIssue(books, material, plans, matIds, {planIds: asked, rule})
+  const lacksOf = stillToIssue(books, material, plans, matIds, {planIds: asked, rule})
   const boughtOf = Map.groupBy(lines, keyOf)
   const stockOf = Map.groupBy(skuStock(books, material, {matIds}), keyOf)
   const unitOf = unitsOfSkus(books, material, skus)
@@ -72,11 +72,13 @@ export function sharesOf(
       coming: toInt(toFixed(accMul(fromInt(line.awaited, 4), perUnit), 4), 4),
     }))
     const boughtFor = new Map(bought.map(line => [line.planId, line]))
+    const lacks = lacksOf(sku)
+    const unit = isWhole ? 10_000 : 100
     const claims = plans.flatMap((plan): Claim[] => {
-      const lack = lackOf(plan.id, sku)
+      const lack = lacks.get(plan.id) ?? nothing
       if (!lack.rest && !asked.has(plan.id)) return []
       const {received = 0, coming = 0} = boughtFor.get(plan.id) ?? {}
-      const rest = toInt(ceilToFixed(fromInt(lack.rest, 4), isWhole ? 0 : 2), 4)
+      const rest = Math.ceil(lack.rest / unit) * unit
       const came = Math.max(Math.min(received - netTaken(lack), inStock, rest), 0)
       return [{...lack, plan, rest, came, bought: Math.min(came + coming, rest)}]
     })
@@ -96,7 +98,7 @@ export function sharesOf(
           ...{needed, issued, toppedUp, returned, inStock, awaited, rest, free},
           heldFor: () => holders(running, claim, inStock - free),
           short: rest - free,
-          toBuy: toInt(stillToBuy(fromInt(rest - reach, 4), perUnit, isBoughtWhole), 4),
+          toBuy: rest > reach ? toInt(stillToBuy(fromInt(rest - reach, 4), perUnit, isBoughtWhole), 4) : 0,
         })
       }
       theirs += part * openOf(claim)
@@ -104,6 +106,8 @@ export function sharesOf(
   }
   return (planId, sku) => shares.get(placeOf(planId, sku)) as Share
 }
+
+const nothing: Lack = {...addTaken([]), needed: 0, rest: 0}
 
 /** For which nothing was bought yet. */
 const openOf = ({rest, bought}: Claim) => rest - bought

@@ -17,8 +17,8 @@ export type Lack = Taken & {needed: number; rest: number}
 export const placeOf = (planId: number, sku: Sku) => `${planId}_${keyOf(sku)}`
 
 /**
- * What each of these plans needs of a SKU, was given, and still has to be given: enough for the pieces that aren't made
- * yet, less what lies ready for them. What was topped up replaced what was spoilt, and counts for nothing. Somebody
+ * What each of these plans needs of a SKU, was given, and still has to be given, by plan: enough for the pieces that aren't
+ * made yet, less what lies ready for them. What was topped up replaced what was spoilt, and counts for nothing. Somebody
  * may have chosen by which rule accessories are counted for those `asked` for; for others it's that of their last issue.
  */
 export function stillToIssue(
@@ -26,11 +26,10 @@ export function stillToIssue(
   material: Material,
   plans: UsingPlan[],
   matIds: number[],
-  asked: {planIds: Set<number>; rule?: Rule} = {planIds: new Set()},
-): (planId: number, sku: Sku) => Lack {
+  asked: {planIds: Set<number>; rule?: Rule},
+): (sku: Sku) => ReadonlyMap<number, Lack> {
   const planIds = plans.map(({id}) => id)
-  const takings = Map.groupBy(takingsOf(books, material, planIds), taking => placeOf(taking.planId, taking))
-  const takenOf = (planId: number, sku: Sku) => addTaken(takings.get(placeOf(planId, sku)) ?? [])
+  const takings = Map.groupBy(takingsOf(books, material, planIds), keyOf)
   const isByFabric = ({id, accessoriesTakenStrategy}: UsingPlan) =>
     material === 'accessories' &&
     (asked.rule && asked.planIds.has(id) ? asked.rule === 'made' : accessoriesTakenStrategy === byMade)
@@ -39,31 +38,42 @@ export function stillToIssue(
     byFabric: plans.filter(isByFabric).map(({id}) => id),
     onlyByFabric: asked.rule === 'made' ? [...asked.planIds] : [],
   }
+  const needs = Map.groupBy(needsOfPlans(books, material, planIds, matIds, counting), keyOf)
 
-  const needs = new Map<string, PlanNeed>()
-  const unused = new Map<string, number>()
-  const all = needsOfPlans(books, material, planIds, matIds, counting)
-  for (const some of Map.groupBy(all, keyOf).values()) {
-    for (const need of some) needs.set(placeOf(need.planId, need), need)
-    const given = some.map(need => ({...need, ...takenOf(need.planId, need)})).filter(({issued}) => issued > 0)
+  function lacksOf(key: string): Map<number, Lack> {
+    const taken = new Map(
+      [...Map.groupBy(takings.get(key) ?? [], taking => taking.planId)].map(([id, own]) => [id, addTaken(own)]),
+    )
+    const own = new Map((needs.get(key) ?? []).map(need => [need.planId, need]))
+    const given = [...own.values()]
+      .map(need => ({...need, ...(taken.get(need.planId) ?? none)}))
+      .filter(({issued}) => issued > 0)
     // What was made before any was issued has used none of that.
     const early = given.filter(({issued, returned, forMade}) => issued - returned < forMade)
-    for (const need of whileGiven(books, material, early, counting, sql`move.id > first`))
-      needs.set(placeOf(need.planId, need), need)
+    for (const need of whileGiven(books, material, early, counting, sql`move.id > first`)) own.set(need.planId, need)
     // What was left over when it came back is no longer needed: more may have been ordered since.
     const back = given.filter(({returned, forRest}) => returned > 0 && forRest > 0)
-    for (const need of whileGiven(books, material, back, counting, sql`move.id between first and last`))
-      unused.set(placeOf(need.planId, need), Math.max(need.forMade - need.given, 0))
+    const unused = new Map(
+      whileGiven(books, material, back, counting, sql`move.id between first and last`).map(need => [
+        need.planId,
+        Math.max(need.forMade - need.given, 0),
+      ]),
+    )
+    return new Map(
+      [...new Set([...own.keys(), ...taken.keys()])].map(planId => {
+        const {needed = 0, forMade = 0, forRest = 0} = own.get(planId) ?? {}
+        const {issued, toppedUp, returned} = taken.get(planId) ?? none
+        const leftOver = Math.min(unused.get(planId) ?? 0, returned)
+        const ready = Math.max(issued - returned + leftOver - forMade, 0)
+        const rest = issued ? Math.max(forRest - ready, 0) : needed
+        return [planId, {issued, toppedUp, returned, needed, rest}]
+      }),
+    )
   }
-
-  return (planId, sku) => {
-    const {needed = 0, forMade = 0, forRest = 0} = needs.get(placeOf(planId, sku)) ?? {}
-    const taken = takenOf(planId, sku)
-    const leftOver = Math.min(unused.get(placeOf(planId, sku)) ?? 0, taken.returned)
-    const ready = Math.max(taken.issued - taken.returned + leftOver - forMade, 0)
-    return {...taken, needed, rest: taken.issued ? Math.max(forRest - ready, 0) : needed}
-  }
+  return sku => lacksOf(keyOf(sku))
 }
+
+const none = addTaken([])
 
 /**
  * What plans that were given one SKU need of it, where only that counts as made which was in a part of the time: between

@@ -370,6 +370,17 @@ export const limits: ((sums: Sums, world: World, bills: Bill[]) => Map<string, n
     }
     return open
   },
+  // Returned, of what a plan was given.
+  sums => {
+    const open = new Map<string, number>()
+    for (const [key, sum] of sums) {
+      const [ledger, step = '', plan, part, spec1, spec2] = key.split(' ')
+      if (ledger !== 'progress' || !['issued', 'toppedUp', 'returned'].includes(step)) continue
+      const sku = [plan, part, spec1, spec2].join()
+      open.set(sku, (open.get(sku) ?? 0) + (step === 'returned' ? -sum : sum))
+    }
+    return open
+  },
   // A cell of which anything was cut or sent out stays ordered.
   sums => {
     const [ordered, begun] = [new Set<string>(), new Set<string>()]
