@@ -50,7 +50,8 @@ function play(names: KindName[], numRuns: number) {
       for (const plan of factory.books.where('producePlan', {}).slice(0, 2)) checkPlanNumbers(factory, plan.id)
       factory.db.close()
     }),
-    {numRuns},
+    // What has failed is made smaller again and again, until the memory is full, if nobody ends it.
+    {numRuns, interruptAfterTimeLimit: 120_000},
   )
 }
 
