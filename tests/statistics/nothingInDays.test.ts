@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import {screen} from '@testing-library/react'
+import {fireEvent, screen} from '@testing-library/react'
 import {expect, test} from 'vitest'
 import {DashBoardScreen} from '@/statistics/dash-board'
 import {StatisticsScreen} from '@/statistics/overview'
@@ -17,6 +17,7 @@ test('figures of days without bills name these and lead to all: nobody is asked 
 
   navigation.goBack()
   navigation.push('DashBoardScreen')
+  fireEvent.click(await screen.findByRole('tab', {name: '损耗'}))
   await screen.findByText('近30天没有数据')
   await press('查看全部时间')
   await screen.findByText('全部时间')
