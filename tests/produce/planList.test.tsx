@@ -4,9 +4,12 @@ import {expect, test} from 'vitest'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {DateUtils} from '@/core/date'
 import {container, useGlobalData} from '@/core/inject'
+import {runOper} from '@/produce/plan-item/actions'
+import {ProductionPlanItemStore} from '@/produce/plan-item/planItemStore'
+import type {PlanRow} from '@/produce/plan-item/planRow'
 import {ProductionPlanListScreen} from '@/produce/plan-list'
 import {ProductionPlanListStore} from '@/produce/plan-list/planListStore'
-import {openPhone, openScreens} from '../shell/openScreens'
+import {openPhone, openScreens, press} from '../shell/openScreens'
 import {styleToPlan} from './factory'
 
 test('the list shows what is open, and anew only the plan that was worked on', async () => {
@@ -76,4 +79,29 @@ test('what was still outside when a plan was finished comes in from its card', a
   await screen.findByText('退料')
   expect(screen.getByText('入库')).toBeDefined()
   for (const other of ['领料', '转单', '补单']) expect(screen.queryByText(other)).toBeNull()
+})
+
+test('who buys for a plan without materials hears it; one that lacks nothing can get more', async () => {
+  const app = await openPhone()
+  const {newPlan, fabric, cloth} = styleToPlan(app)
+  const id = newPlan()
+  app.books.setFlag('producePlan', id, 1)
+  const [providerId, invId] = [
+    app.books.save('provider', {mainBean: {name: '锦绣', typeId: 1}}).id,
+    app.books.save('inventory', {mainBean: {name: '面料仓', typeId: 1}}).id,
+  ]
+  const details = [{fabricId: fabric, colorId: cloth, num: 100, price: 1}]
+  app.books.save('fabricPurBill', {mainBean: {providerId, invId}, details})
+  const pushed: string[] = []
+  const context = {
+    item: {id} as PlanRow,
+    store: useGlobalData(ProductionPlanItemStore),
+    navigation: {push: (screen: string) => pushed.push(screen)} as never,
+  }
+  openScreens({})
+  void runOper('accessoriesPurchase', context)
+  await screen.findByText('这个计划没有辅料')
+  await press('确定')
+  await runOper('fabricPurchase', context)
+  expect(pushed).toEqual(['BatchPurchaseDetailScreen'])
 })
