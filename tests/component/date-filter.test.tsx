@@ -145,7 +145,8 @@ test('the presets end today, a custom range keeps its title', async () => {
   const chosen = vi.fn()
   const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD')
   const {Custome, Month} = DateFilterViewRangeType
-  const range = {start: '2024-03-03', end: new Date(2024, 2, 9)}
+  const year = dayjs().year()
+  const range = {start: `${year}-03-03`, end: new Date(year, 2, 9)}
   render(framed(<DateFilterView initialData={{rangeType: Custome, range}} onSelectDate={chosen} />))
   const isOn = (name: string) => screen.getByRole('button', {name}).getAttribute('aria-pressed')
 
@@ -158,6 +159,12 @@ test('the presets end today, a custom range keeps its title', async () => {
 
   press('03-03 - 03-09')
   press('确定')
-  await waitFor(() => expect(chosen).toHaveBeenLastCalledWith('2024-03-03', '2024-03-09', Custome))
+  await waitFor(() => expect(chosen).toHaveBeenLastCalledWith(`${year}-03-03`, `${year}-03-09`, Custome))
   expect(isOn('近30天')).toBe('false')
+
+  // Of another year it says so: the end of December may be this one's or the last one's.
+  cleanup()
+  const turn = {start: `${year - 1}-12-30`, end: `${year}-01-02`}
+  render(framed(<DateFilterView initialData={{rangeType: Custome, range: turn}} onSelectDate={chosen} />))
+  expect(isOn(`${year - 1}-12-30 - ${year}-01-02`)).toBe('true')
 })

@@ -15,6 +15,9 @@ function text(date: ConfigType, pattern: string) {
 /** Lets "2024-3" pass for a month as well as "2024-03". */
 const monthOf = (year: number | string, month: number | string) => dayjs(`${year}-${String(month).padStart(2, '0')}-01`)
 
+/** Where several days stand beside each other, all of them say their year as soon as one needs it. */
+const needsYear = (dates: readonly ConfigType[]) => dates.some(date => dayjs(date).year() !== factoryTime().year())
+
 /** Days and times as the app shows and sends them. Today and now are the factory's. */
 export const DateUtils = {
   kDayFormatter,
@@ -27,6 +30,10 @@ export const DateUtils = {
 
   stringFromDate: (date: ConfigType) => text(date, kDayFormatter),
   formatDateTimeToM_D: (date: ConfigType) => text(date, 'MM-DD'),
+  /** "01-02", or "2026-01-02" of another year: a year ago reads like next week else. */
+  shortDay: (date: ConfigType) => text(date, needsYear([date]) ? kDayFormatter : 'MM-DD'),
+  shortTime: (date: ConfigType) => text(date, needsYear([date]) ? kDayFormatterHm : 'MM-DD HH:mm'),
+  needsYear,
   formatDateTimeToCustom: (date: ConfigType, pattern: string) => text(date, pattern),
 
   /** Turns "YYYY-MM-DD HH:mm:ss" into "MM-DD HH:mm"; a text without a time stays as it is. */

@@ -123,7 +123,7 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
           title: localizeKey('date'),
           key: 'date',
           width: 120,
-          cell: ({date}: {date: string}) => DateUtils.formatDateTimeToM_D(date),
+          cell: ({date}: {date: string}) => DateUtils.shortDay(date),
         },
         ...earned,
       ]

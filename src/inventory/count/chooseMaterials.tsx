@@ -132,7 +132,7 @@ const Material = observer(({row, store}: {row: Row; store: InvAdjustChooseMatSto
         <View style={{flex: 1}}>
           <ProductLine product={{code, name, imageUrls: store.picturesOf(row)}}>
             {notes.map(note => (
-              <Txt key={note} size={12} numberOfLines={1} color={DefaultTheme.colors.tertiaryInfoColor}>
+              <Txt key={note} size={12} numberOfLines={2} color={DefaultTheme.colors.tertiaryInfoColor}>
                 {note}
               </Txt>
             ))}

@@ -21,7 +21,7 @@ export function WarehouseHeading({stock: {name, total}, unit = '', isOpen, onFol
   const [Arrow, action] = isOpen ? [ChevronUp, '收起'] : [ChevronDown, '展开']
   return (
     <View style={styles.heading}>
-      <Txt size={15} bold role="heading" numberOfLines={1} style={{flex: 1}}>
+      <Txt size={15} bold role="heading" numberOfLines={2} style={{flex: 1}}>
         {name}
       </Txt>
       <Txt size={13} color={colors.secondaryInfoColor}>

@@ -4,7 +4,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {Swatch} from '@/component/basics/swatch'
 import {DefaultTheme, r} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import type {MaterialUsageEntry, UsageDetail} from '../bill-of-materials/usageEntry'
 import {picturesOf} from '../chosenPictures'
@@ -67,9 +67,9 @@ export const MaterialPicture = ({pictures, area}: PictureProps) => (
     <ImageThumbView url={pictures} style={StyleSheet.absoluteFill} />
     {!!area && (
       <View style={styles.area}>
-        <Txt size={9} numberOfLines={1} color={colors.depthBgInfoColor}>
+        <OneLine size={9} color={colors.depthBgInfoColor}>
           {area}
-        </Txt>
+        </OneLine>
       </View>
     )}
   </View>

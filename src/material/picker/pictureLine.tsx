@@ -27,7 +27,7 @@ export const PictureLine = ({pictures, title, details, corner, onPress}: Props) 
       onPress={onPress}
       style={({pressed}) => [styles.text, pressed && {opacity: 0.6}]}
     >
-      <Txt bold numberOfLines={1}>
+      <Txt bold numberOfLines={3}>
         {title}
       </Txt>
       {details.map((detail, place) => (

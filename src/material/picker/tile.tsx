@@ -3,7 +3,8 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {TickCircle} from '@/component/basics/check-box'
 import {Tag} from '@/component/basics/tag'
 import {DefaultTheme, layoutMetrics, Screen} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
+import {cellText} from '@/component/basics/txt/lines'
 import {alert} from '@/component/dialogs/alert'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
@@ -60,9 +61,9 @@ export const Tile = observer(({shown, onPress}: {shown: Shown; onPress: () => vo
         <ImageThumbView disableBrowser url={pictures} style={StyleSheet.absoluteFill} />
         {!!band && (
           <View style={[styles.band, isTaken && {backgroundColor: colors.redColor}]}>
-            <Txt size={11} figures numberOfLines={1} color="#fff">
+            <OneLine size={11} figures color="#fff">
               {band}
-            </Txt>
+            </OneLine>
           </View>
         )}
       </View>
@@ -73,10 +74,10 @@ export const Tile = observer(({shown, onPress}: {shown: Shown; onPress: () => vo
       )}
       <View style={styles.text}>
         <View style={{flex: 1}}>
-          <Txt size={13} bold numberOfLines={1}>
+          <Txt size={13} bold style={cellText(13)}>
             {code}
           </Txt>
-          <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+          <Txt size={12} numberOfLines={2} color={colors.secondaryInfoColor} style={cellText(12)}>
             {name}
           </Txt>
         </View>

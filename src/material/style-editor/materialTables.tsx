@@ -163,11 +163,9 @@ const Material = ({line}: {line: FabricUsageLine & AccessoriesUsageLine & {price
   <View style={styles.material}>
     <MaterialPicture pictures={line.imageUrls} area={line.dosageAreaName} />
     <View style={{flex: 1}}>
-      <Txt size={12} numberOfLines={3}>
-        {[line.code, line.name].filter(Boolean).join(' | ')}
-      </Txt>
+      <Txt size={12}>{[line.code, line.name].filter(Boolean).join(' | ')}</Txt>
       {!!line.provider && (
-        <Txt size={11} numberOfLines={1} color={colors.tertiaryInfoColor}>
+        <Txt size={11} numberOfLines={2} color={colors.tertiaryInfoColor}>
           {line.provider}
         </Txt>
       )}

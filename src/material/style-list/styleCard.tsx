@@ -38,18 +38,18 @@ export const StyleCard = observer(({row, pictures, price, isTicked, actions, onP
       <ImageThumbView url={pictures} style={styles.picture} />
       <View style={styles.text}>
         <View style={styles.line}>
-          <Txt size={15} bold numberOfLines={1} style={{flexShrink: 1}}>
+          <Txt size={15} bold numberOfLines={3} style={{flexShrink: 1}}>
             {[code, name].filter(Boolean).join('   ')}
           </Txt>
           {flag === 0 && <Tag text="已停用" tone="off" />}
           {fabricConfigFlag === 0 && <Tag text="缺面料" tone="waiting" />}
           {accessoriesConfigFlag === 0 && <Tag text="缺辅料" tone="waiting" />}
         </View>
-        <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+        <Txt size={12} numberOfLines={2} color={colors.secondaryInfoColor}>
           颜色：{qzCaption?.spec1Ids}
         </Txt>
         <View style={styles.line}>
-          <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor} style={{flex: 1}}>
+          <Txt size={12} numberOfLines={2} color={colors.secondaryInfoColor} style={{flex: 1}}>
             尺码：{qzCaption?.spec2Ids}
           </Txt>
           {price && <Price {...price} />}

@@ -1,5 +1,5 @@
 export const useOneLine = (_text?: string | number) => ({
   numberOfLines: 1,
   adjustsFontSizeToFit: true,
-  minimumFontScale: 0.6,
+  minimumFontScale: 0.5,
 })

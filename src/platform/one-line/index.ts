@@ -1,7 +1,7 @@
 import {useEffect, useRef} from 'react'
 import type {TextInstance} from 'react-native'
 
-const smallest = 0.6
+const smallest = 0.5
 
 /** For a text that stays in one line: where there is too little room, or letters are large, its own get smaller. */
 export function useOneLine(text?: string | number) {

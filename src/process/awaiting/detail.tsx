@@ -30,7 +30,7 @@ async function invalidate({store, reload}: At, record: PurInRecord) {
 
 /** When it came, and how much. */
 const nameOf = ({kind}: WattingForPurInDetailStore, {createdDate, totalNum}: PurInRecord) =>
-  [DateUtils.formatDateTimeToCustom(createdDate, 'MM-DD'), kind.word, totalNum].join(' ')
+  [DateUtils.shortDay(createdDate), kind.word, totalNum].join(' ')
 
 const RecordRow = observer(({at, record}: {at: At; record: PurInRecord}) => {
   const {store} = at
@@ -49,7 +49,7 @@ const RecordRow = observer(({at, record}: {at: At; record: PurInRecord}) => {
         style={({pressed}) => [styles.record, pressed && {backgroundColor: colors.cardBackgroundColor}]}
       >
         <Txt figures>
-          {DateUtils.formatDateTimeToCustom(record.createdDate, 'MM-DD')} {store.kind.word}{' '}
+          {DateUtils.shortDay(record.createdDate)} {store.kind.word}{' '}
           <Txt bold figures>
             {record.totalNum}
           </Txt>

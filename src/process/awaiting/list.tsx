@@ -40,6 +40,7 @@ export const WattingForPurInScreen = billListScreen(WattingForPurInStore, {
   noun: '待入库的单据',
   placeholder: '输入批次搜索',
   filtersBySearch: () => true,
+  fadesVoided: true,
   card: bill => [
     {type: 'billno', title: '生产批次', key: 'producePlanNo'},
     {type: 'billno', title: '外发批次', key: 'billNo'},

@@ -58,6 +58,7 @@ export const ProcessOutSourceListScreen = billListScreen(ProcessOutSourceListSto
       }}
     />
   ),
+  fadesVoided: true,
   card: (bill, {store}) => cardOf(bill, store.isPurIn),
   state: (bill, {store}) =>
     isVoided(bill) || store.isPurIn

@@ -69,7 +69,7 @@ const HolderChip = ({holder, isChosen, onPress}: ChipProps) => (
     style={[styles.holder, isChosen && {backgroundColor: chosen.tint, borderColor: chosen.text}]}
   >
     <View style={{flexDirection: 'row', alignItems: 'center', gap: 6}}>
-      <Txt bold numberOfLines={1} style={{flexShrink: 1}}>
+      <Txt bold style={{flexShrink: 1}}>
         {holder.processingVuzavadName}
       </Txt>
       {Number(holder.processorTypeId) === ProcessorType.worker && <Tag text="工人" tone="running" />}

@@ -111,7 +111,7 @@ const Steps = observer(({store}: {store: ChooseStepStore}) => (
         >
           {id > processStep && <View style={[styles.line, !isReached && styles.ahead]} />}
           <View style={[styles.mark, isReached && {backgroundColor: chosen.fill}]} />
-          <Txt size={15} bold={isCurrent} numberOfLines={1} style={{flex: 1}}>
+          <Txt size={15} bold={isCurrent} numberOfLines={2} style={{flex: 1}}>
             {name}
           </Txt>
           <ChevronRight size={16} color={colors.arrowBackgroundColor} />

@@ -3,7 +3,7 @@ import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Card} from '@/component/basics/card'
 import {Tag} from '@/component/basics/tag'
-import {DefaultTheme, r} from '@/component/basics/theme'
+import {DefaultTheme, r, wFactor} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
@@ -145,7 +145,7 @@ const Batch = ({line: {batchNo, lastTakenBatchNos}}: {line: NeedLine}) => (
 /** The unit stands below: side by side they would take the quantity out of sight. */
 const titleWithUnit = ({title, width}: GroupColumn) =>
   title.includes('/') && (
-    <Txt size={12} color={colors.secondaryInfoColor} style={{width: r(width), textAlign: 'center'}}>
+    <Txt size={12} color={colors.secondaryInfoColor} style={{width: width * wFactor, textAlign: 'center'}}>
       {title.replace('/', '\n/')}
     </Txt>
   )

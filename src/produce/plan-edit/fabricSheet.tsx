@@ -97,14 +97,14 @@ const Fabric = observer(({fabric, unit}: {fabric: FabricAtHand; unit: string}) =
   return (
     <View style={styles.fabric}>
       <View style={[styles.name, {gap: 2}]}>
-        <Txt numberOfLines={1}>{[code, name].filter(Boolean).join(' | ')}</Txt>
-        <Txt size={12} numberOfLines={1} color={colors.secondaryInfoColor}>
+        <Txt>{[code, name].filter(Boolean).join(' | ')}</Txt>
+        <Txt size={12} numberOfLines={2} color={colors.secondaryInfoColor}>
           {provider}
         </Txt>
       </View>
       <View style={[styles.color, {flexDirection: 'row', alignItems: 'center', gap: 4}]}>
         {!!color && <Swatch color={color} size={12} style={{borderRadius: 3}} />}
-        <Txt size={13} numberOfLines={1} style={{flexShrink: 1}}>
+        <Txt size={13} style={{flexShrink: 1}}>
           {colorName}
         </Txt>
       </View>

@@ -8,7 +8,7 @@ import {Press} from '@/component/basics/press'
 import {SectionHeading} from '@/component/basics/section-heading'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
 import {StepperInput} from '@/component/forms/stepper-input'
 import {QuantityGrid} from '@/component/quantities/quantity-grid'
 import {editScreen} from '@/component/screens/edit-screen'
@@ -83,9 +83,9 @@ const Choice = ({label, value, onPress}: ChoiceProps) => (
     <Txt color={colors.secondaryInfoColor} style={{width: 58}}>
       {label}
     </Txt>
-    <Txt numberOfLines={1} color={value ? undefined : colors.placeholderColor} style={{flex: 1}}>
+    <OneLine color={value ? undefined : colors.placeholderColor} style={{flex: 1}}>
       {value || `选择${label}`}
-    </Txt>
+    </OneLine>
   </Press>
 )
 

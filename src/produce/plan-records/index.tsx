@@ -20,7 +20,7 @@ const columns: DataTableColumn[] = [
     key: 'createdDate',
     title: '日期',
     width: 56,
-    cell: ({createdDate}: RecordRow) => DateUtils.stringFromDate(createdDate).slice(5),
+    cell: ({createdDate}: RecordRow) => DateUtils.shortDay(createdDate),
   },
   {key: 'qzCaption.clientId', title: '客户', width: 94},
   {

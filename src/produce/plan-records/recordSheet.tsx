@@ -31,7 +31,7 @@ const {productorder} = permissionMap.workbench.order
 
 type Props = {record: RecordRow; planned: PlannedStyle; close: () => void}
 
-const titleOf = ({createdDate}: RecordRow) => `${DateUtils.stringFromDate(createdDate).slice(5)}下单记录`
+const titleOf = ({createdDate}: RecordRow) => `${DateUtils.shortDay(createdDate)}下单记录`
 
 /** Several may have been entered on one day, for the same client. */
 const nameOf = ({recordSeq, totalNum, qzCaption}: RecordRow, {about}: PlannedStyle) =>

@@ -30,7 +30,7 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
   const {qzCaption = {}} = line
   return (
     <View style={{gap: 8, paddingVertical: 4}}>
-      <Txt size={15} bold numberOfLines={1}>
+      <Txt size={15} bold>
         {`${line[`${kind}Code`] ?? ''}|   ${line[`${kind}Name`] ?? ''}`}
       </Txt>
       <View style={{flexDirection: 'row', gap: 12}}>
@@ -39,7 +39,7 @@ export function LineCard({line, store}: {line: any; store: FabricPurchaseListSto
           style={styles.picture}
         />
         <View style={{flex: 1, gap: 4}}>
-          <Txt size={13} color={colors.secondaryInfoColor} numberOfLines={1}>
+          <Txt size={13} color={colors.secondaryInfoColor} numberOfLines={2}>
             {qzCaption.providerId}
           </Txt>
           <View style={styles.specs}>

@@ -6,6 +6,7 @@ import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {DefaultTheme, hairline, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {cellText} from '@/component/basics/txt/lines'
 import {EmptyView, type Nothing} from '@/component/lists/empty-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {RefreshListView, RefreshState} from '@/component/lists/refresh-list-view'
@@ -139,7 +140,7 @@ const ChartRowView = ({row, full, legends, typeKey, typeWidth, renderType, onCli
       <View style={{width: typeWidth, marginRight: gap}}>
         {renderType?.(row)}
         {!!typeKey && (
-          <Txt size={12} numberOfLines={2} style={{lineHeight: 15}}>
+          <Txt size={12} numberOfLines={3} style={cellText(12)}>
             {valueAtPath(row, typeKey)}
           </Txt>
         )}

@@ -1,6 +1,7 @@
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {cellText} from '@/component/basics/txt/lines'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {DocSvc, type ImageUrlItem} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
@@ -22,10 +23,10 @@ export const ProductInfoView = ({productInfo, codeStyle, nameStyle, style}: Prop
   <View style={[styles.row, style]}>
     <ImageThumbView url={productInfo.imageUrl} style={styles.picture} />
     <View style={{flex: 1}}>
-      <Txt size={12} bold numberOfLines={1} style={codeStyle}>
+      <Txt size={12} bold style={[cellText(12), codeStyle]}>
         {productInfo.productCode}
       </Txt>
-      <Txt size={11} numberOfLines={1} color={DefaultTheme.colors.secondaryInfoColor} style={nameStyle}>
+      <Txt size={11} numberOfLines={1} color={DefaultTheme.colors.secondaryInfoColor} style={[cellText(11), nameStyle]}>
         {productInfo.productName}
       </Txt>
     </View>

@@ -1,9 +1,9 @@
-import {withFixFontSize} from '@/component/basics/theme'
+import {wFactor} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
-import {sizeIn} from '@/component/quantities/data-table-view/cells'
 import {atRight} from '@/component/quantities/data-table-view/column'
+import {cellFont} from '@/component/quantities/data-table-view/fit'
 import {listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {StatisticApi} from '@/core/api'
@@ -86,7 +86,7 @@ function Orders({column, texts}: OrdersProps) {
       key={text}
       figures
       numberOfLines={1}
-      style={[atRight, {fontSize: withFixFontSize(sizeIn(column, text, 14, textScale))}]}
+      style={[atRight, cellFont(column, text, 14, {scale: wFactor, textScale})]}
     >
       {text}
     </Txt>

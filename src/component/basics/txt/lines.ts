@@ -12,6 +12,10 @@ export const lengthOf = (text: string) => [...text].reduce((length, sign) => len
 /** What stays together at a line's end: a Chinese sign alone, others up to a space or a hyphen. */
 const unbroken = /[^\u2000-\uffff\s-]*[\s-]+|[^\u2000-\uffff\s-]+|[\s\S]/gu
 
+/** How much of it must have room in one line, if it is not to break in the middle of a code. */
+export const longestPart = (text: string) =>
+  Math.max(0, ...[...text.matchAll(unbroken)].map(([part]) => lengthOf(part.trimEnd())))
+
 /** In how many lines a text stands, where one holds `signs`. */
 export function linesOf(text: string, signs: number) {
   // Narrower than a sign, as before the page is laid out, a line holds one all the same.

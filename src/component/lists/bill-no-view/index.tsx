@@ -1,7 +1,7 @@
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {CopyButton} from '@/component/basics/copy-button'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine} from '@/component/basics/txt'
 
 const {colors} = DefaultTheme
 
@@ -24,9 +24,9 @@ export function BillNoView({billNo = '', billNoTitle, showLineView = true, ...pr
   return (
     <View style={[styles.row, isBorder && styles.framed, containerViewStyle]}>
       {showLineView && <View style={styles.bar} />}
-      <Txt size={13} figures numberOfLines={1} style={[{flexShrink: 1}, textStyle]}>
+      <OneLine size={13} figures style={[{flexShrink: 1}, textStyle]}>
         {hideTitle ? billNo : `${billNoTitle || '批次'}：${billNo}`}
-      </Txt>
+      </OneLine>
       {!hideCopy && !!billNo && <CopyButton text={billNo} />}
     </View>
   )

@@ -37,6 +37,7 @@ export function ChoiceTabs<Key extends string | number>({tabs, chosen, onChoose,
         const key = shown[place]?.key
         if (key !== undefined && key !== chosen) onChoose(key)
       }}
+      containerStyle={isTitle && {maxWidth: '100%'}}
       tabContainerStyle={isTitle ? {borderBottomWidth: 0} : {alignItems: 'flex-start'}}
       tabItemStyle={isTitle && {paddingHorizontal: 16}}
       underlineStyle={{width: 30, opacity: shown.length > 1 ? 1 : 0}}

@@ -56,7 +56,7 @@ export const DateFilterView = withLocalStore(
     return (
       <TopDateView
         dateArray={store.dateRangeTabsData.map(tab => (isShort ? {...tab, title: tab.title.slice(1)} : tab))}
-        dateTitle={isShort ? store.customTitleIn('MM/DD') : store.customTitle}
+        dateTitle={isShort ? store.customTitleIn('/') : store.customTitle}
         dateRangeSelected={store.dateRangeSelected}
         itemClick={choose}
       />

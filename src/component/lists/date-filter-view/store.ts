@@ -22,13 +22,16 @@ export class DateFilterViewStore {
     return this.rangeType === DateFilterViewRangeType.Custome
   }
   get customTitle() {
-    return this.customTitleIn('MM-DD')
+    return this.customTitleIn('-')
   }
-  customTitleIn(pattern: string) {
+  /** Its year stands there too, where it isn't this one. */
+  customTitleIn(sign: '-' | '/') {
     if (!this.customDate) return '自定义'
     if (isAllDays(this.customDate)) return '全部时间'
-    const {start, end} = this.customDate
-    return [start, end].map(day => DateUtils.formatDateTimeToCustom(day, pattern)).join(' - ')
+    const days = [this.customDate.start, this.customDate.end]
+    const year = sign === '-' ? 'YYYY' : 'YY'
+    const pattern = [...(DateUtils.needsYear(days) ? [year] : []), 'MM', 'DD'].join(sign)
+    return days.map(day => DateUtils.formatDateTimeToCustom(day, pattern)).join(' - ')
   }
 
   /** A preset keeps the days it is given: they are what the other screen has shown. */

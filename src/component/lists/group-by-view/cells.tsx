@@ -1,18 +1,17 @@
 import {runInAction} from 'mobx'
 import {observer} from 'mobx-react-lite'
-import type {ReactNode} from 'react'
+import {createContext, type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {Swatch} from '@/component/basics/swatch'
-import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
+import {DefaultTheme, wFactor, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {cellText} from '@/component/basics/txt/lines'
 import {StepperInput} from '@/component/forms/stepper-input'
-import {InputCell, ProductCell, sizeIn, textOf} from '@/component/quantities/data-table-view/cells'
+import {InputCell, ProductCell, textOf} from '@/component/quantities/data-table-view/cells'
 import type {TableRow} from '@/component/quantities/data-table-view/column'
-import {figureIn} from '@/component/quantities/data-table-view/heights'
+import {cellFont, figureIn, type TableScale} from '@/component/quantities/data-table-view/fit'
 import {valueAtPath} from '@/core/fieldPath'
-import {useTextScale} from '@/platform/text-scale'
 import type {GroupColumn} from './groupByViewStore'
 
 const {colors} = DefaultTheme
@@ -37,12 +36,15 @@ function write({config: {key}, data, index}: CellProps, {onChangeText}: CellHand
     })
 }
 
+/** How the table stands on the screen. */
+export const TableScaleContext = createContext<TableScale>({scale: wFactor, textScale: 1})
+
 /** The quantity field of a row; a 0 from the server is no quantity. */
 export const GroupByViewInput = observer((props: CellProps & CellHandlers) => {
   const {config, data, index, onBlur} = props
   const {title, key, keyboardType, placeholder = '输入数量', valueTextStyle} = config
   const text = data[key] === 0 ? '' : textOf(data[key])
-  const textScale = useTextScale()
+  const table = useContext(TableScaleContext)
   return (
     <InputCell
       label={title}
@@ -51,7 +53,7 @@ export const GroupByViewInput = observer((props: CellProps & CellHandlers) => {
       placeholder={placeholder}
       onChangeText={text => write(props, props, text)}
       onBlur={() => onBlur?.(index, key)}
-      style={[{fontSize: withFixFontSize(sizeIn(config, text, 13, textScale))}, valueTextStyle]}
+      style={[{fontSize: cellFont(config, text, 13, table).fontSize}, valueTextStyle]}
     />
   )
 })
@@ -80,13 +82,12 @@ export const shownIn = ({type, title, key}: GroupColumn, data: TableRow) =>
 type GroupCellProps = CellProps & {
   handlers: {current: CellHandlers}
   renderCustome?: RenderCustome
-  /** By how much the user has texts drawn larger. */
-  textScale: number
 }
 
 export const GroupCell = observer((props: GroupCellProps) => {
-  const {config, data, index, handlers, renderCustome, textScale} = props
+  const {config, data, index, handlers, renderCustome} = props
   const {type, key, valueTextStyle} = config
+  const table = useContext(TableScaleContext)
   if (type === 'custome') return renderCustome?.(config, data, index)
   if (type === 'input')
     return (
@@ -115,7 +116,7 @@ export const GroupCell = observer((props: GroupCellProps) => {
       figures
       numberOfLines={figureIn(shown) ? 1 : undefined}
       color={colors.secondaryInfoColor}
-      style={[styles.text, cellText(sizeIn(config, shown, 13, textScale)), valueTextStyle]}
+      style={[styles.text, cellFont(config, shown, 13, table), valueTextStyle]}
     >
       {shown}
     </Txt>

@@ -26,8 +26,6 @@ export type RowHandlers = CellHandlers & {
 export type Look = {
   columns: readonly GroupColumn[]
   scale: number
-  /** By how much the user has texts drawn larger. */
-  textScale: number
   pageWidth: number
   groupRowMinHeight?: number
   rowHeight: number
@@ -98,7 +96,7 @@ const GroupHead = observer((props: GroupProps) => {
 type RowProps = Look & {row: TableRow; index: number}
 
 const GroupRow = observer((props: RowProps) => {
-  const {row, index, columns, scale, pageWidth, handlers, can, rowHeight, renderCustome, textScale} = props
+  const {row, index, columns, scale, pageWidth, handlers, can, rowHeight, renderCustome} = props
   const shown = columns.slice(1).filter(({width}) => width !== 0)
   const firstWidth = (columns[0]?.width ?? 0) * scale
   const content = (
@@ -119,14 +117,7 @@ const GroupRow = observer((props: RowProps) => {
               isFramed && column !== columns.at(-1) && {borderRightWidth: 1},
             ]}
           >
-            <GroupCell
-              config={column}
-              data={row}
-              index={index}
-              handlers={handlers}
-              renderCustome={renderCustome}
-              textScale={textScale}
-            />
+            <GroupCell config={column} data={row} index={index} handlers={handlers} renderCustome={renderCustome} />
           </View>
         )
       })}

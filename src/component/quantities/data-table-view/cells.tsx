@@ -9,30 +9,11 @@ import {ProductLine} from '@/component/pictures/product-line'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
 import {askQuantity} from './askQuantity'
 import type {TableColumn} from './column'
-import {figureIn} from './heights'
 
 const {colors, radius} = DefaultTheme
 
 /** What a cell shows of a value: nothing where there is none. */
 export const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value))
-
-/**
- * Broken or cut off, a long number would be another one: it gets smaller, also with its unit. `textScale` is by how much
- * the user has texts drawn larger.
- */
-export function sizeIn(
-  {width, textStyle, valueTextStyle}: TableColumn,
-  text: string,
-  usual: number,
-  textScale: number,
-) {
-  const [, number = '', unit = ''] = figureIn(text) ?? []
-  if (number.length < 4) return usual
-  const {paddingLeft = 0, paddingRight = 0} = StyleSheet.flatten([textStyle, valueTextStyle]) ?? {}
-  // Letters don't shrink with the columns of a narrow phone.
-  const room = ((width - 2) * Math.min(1, wFactor) - Number(paddingLeft) - Number(paddingRight)) / textScale
-  return Math.max(8 / textScale, Math.min(usual, Math.floor(room / (number.length * 0.56 + unit.length))))
-}
 
 type HeadingProps = {
   column: TableColumn
@@ -61,7 +42,7 @@ export function ColumnHeading({column, style, textStyle, onBatchValueChange}: He
       color={colors.secondaryInfoColor}
       style={[styles.title, textStyle, column.textStyle]}
     >
-      {lengthOf(title) * withFixFontSize(13) > r(width) ? inTwoLines(title) : title}
+      {lengthOf(title) * withFixFontSize(13) > width * wFactor ? inTwoLines(title) : title}
     </Txt>
   )
   if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>

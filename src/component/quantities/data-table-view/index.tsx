@@ -1,4 +1,4 @@
-import {computed} from 'mobx'
+import {compareStructural, computed} from 'mobx'
 import {Observer, observer} from 'mobx-react-lite'
 import {type ComponentProps, type ReactNode, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
@@ -9,7 +9,7 @@ import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {Sideways, SidewaysList} from '@/platform/sideways'
 import {useTextScale} from '@/platform/text-scale'
 import {type DataTableColumn, type TableRow, tableWidths, widthScale} from './column'
-import {rowHeightFor} from './heights'
+import {rowHeightFor, widthsFor, withWidths} from './fit'
 import {MoreShade} from './moreShade'
 import {BodyRow, HeaderRow, leastHeight, OperCells, type RowHandlers, shownIn} from './row'
 
@@ -57,17 +57,18 @@ export const DataTableView = observer((props: Props) => {
   const [widthInSight, setWidthInSight] = useState(0)
   const handlers = useRef<RowHandlers>(props)
   handlers.current = props
-  const {header: columns} = item
+  const rows = item.addtionValue.slice()
+  const texts = {scale: widthScale(widthByScreen), textScale: useTextScale(), size: 14, shownIn: textIn}
+  const least = leastHeight(rowStyle)
+  // Both are worked out by themselves: a changed row draws the others anew only where they get another size.
+  const widths = computed(() => (renderItem ? [] : widthsFor(item.header, rows, texts)), {equals: compareStructural})
+  const columns = withWidths(item.header, widths.get())
+  const height = computed(() => (renderItem ? least : rowHeightFor(columns, rows, {...texts, least}))).get()
   const width = tableWidths(columns, {...props, isOwnDrawing: isGrid})
   const opers = columns.filter(({type}) => type === 'oper')
-  const rows = item.addtionValue.slice()
-  const textScale = useTextScale()
-  const look = {columns, scale: widthScale(widthByScreen), textScale, isGrid}
-  const least = leastHeight(rowStyle)
-  // Worked out by itself, so that a changed row draws the others anew only where they get higher.
-  const height = renderItem
-    ? least
-    : computed(() => rowHeightFor(columns, rows, {...look, size: 14, least, shownIn})).get()
+  const look = {columns, scale: texts.scale, textScale: texts.textScale, isGrid}
+  // Its titles may stand in two lines.
+  const larger = texts.textScale > 1 && {height: leastHeight([rowStyle, headerStyle]) * texts.textScale}
   const bodyStyle = height > least ? [rowStyle, {height}] : rowStyle
 
   const own = (content: ReactNode, place?: number) => (
@@ -79,7 +80,7 @@ export const DataTableView = observer((props: Props) => {
   const header = renderItem ? (
     <Observer>{() => own(renderItem({}, true, false))}</Observer>
   ) : (
-    <HeaderRow {...look} style={[rowStyle, headerStyle]} onBatchValueChange={props.onBatchValueChange} />
+    <HeaderRow {...look} style={[rowStyle, headerStyle, larger]} onBatchValueChange={props.onBatchValueChange} />
   )
   const body = (row: TableRow, place: number) => {
     const isLast = place === rows.length - 1
@@ -146,6 +147,10 @@ export const DataTableView = observer((props: Props) => {
     </View>
   )
 })
+
+/** Fields hold what is typed: nothing moves while they are filled in. */
+const textIn = (column: DataTableColumn, row: TableRow, place: number) =>
+  column.type === 'input' || column.type === 'oper' ? undefined : shownIn(column, row, place)
 
 const headerPlace = [0]
 

@@ -4,15 +4,14 @@ import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
 import {Press} from '@/component/basics/press'
-import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {cellText} from '@/component/basics/txt/lines'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {valueAtPath} from '@/core/fieldPath'
 import {Still} from '@/platform/sideways'
-import {ColumnHeading, InputCell, ProductCell, sizeIn, textOf} from './cells'
+import {ColumnHeading, InputCell, ProductCell, textOf} from './cells'
 import {type DataTableColumn, gapOf, type TableRow} from './column'
-import {figureIn} from './heights'
+import {cellFont, figureIn, type TableScale} from './fit'
 import {Medal} from './medal'
 import {RowStrip} from './rowStrip'
 
@@ -25,11 +24,8 @@ export type RowHandlers = {
   operHandler?: (row: number, key: string) => void
 }
 
-type Look = {
+type Look = TableScale & {
   columns: readonly DataTableColumn[]
-  scale: number
-  /** By how much the user has texts drawn larger. */
-  textScale: number
   /** Without gaps between the columns. */
   isGrid: boolean
   showArrow?: boolean
@@ -107,7 +103,7 @@ export const OperCells = ({place, handlers, ...look}: OperProps) => (
       place === undefined ? (
         <ColumnHeading column={column} textStyle={{textAlign: 'center'}} />
       ) : (
-        <Cell column={column} row={{}} place={place} textScale={look.textScale} handlers={handlers} />
+        <Cell column={column} row={{}} place={place} table={look} handlers={handlers} />
       )
     }
   />
@@ -132,9 +128,7 @@ const Row = observer(({row, place, isLast, isSelectable, handlers, style, ...loo
             {...look}
             style={whole}
             isPressed={isPressed}
-            drawCell={column => (
-              <Cell column={column} row={row} place={place} textScale={look.textScale} handlers={handlers} />
-            )}
+            drawCell={column => <Cell column={column} row={row} place={place} table={look} handlers={handlers} />}
           />
         )}
       </RowStrip>
@@ -163,10 +157,10 @@ export const BodyRow = memo(Row, ({row, style, columns, ...before}, next) => {
 export const shownIn = (column: DataTableColumn, row: TableRow, place: number) =>
   column.cell ? column.cell(row, place) : valueAtPath(row, column.key)
 
-type CellProps = Pick<RowProps, 'row' | 'place' | 'textScale' | 'handlers'> & {column: DataTableColumn}
+type CellProps = Pick<RowProps, 'row' | 'place' | 'handlers'> & {column: DataTableColumn; table: TableScale}
 
 /** By itself, so that it follows the record wherever it is drawn. */
-const Cell = observer(({column, row, place, textScale, handlers}: CellProps) => {
+const Cell = observer(({column, row, place, table, handlers}: CellProps) => {
   const {type, key, width, title, keyboardType, textStyle, valueTextStyle, batchEdit} = column
   if (type === 'oper')
     return (
@@ -192,7 +186,7 @@ const Cell = observer(({column, row, place, textScale, handlers}: CellProps) => 
         onChangeText={text => handlers.current.onValueChange?.(key, text, place)}
         style={[
           styles.input,
-          {fontSize: withFixFontSize(sizeIn(column, textOf(value), 13, textScale))},
+          {fontSize: cellFont(column, textOf(value), 13, table).fontSize},
           textStyle,
           valueTextStyle,
         ]}
@@ -204,7 +198,7 @@ const Cell = observer(({column, row, place, textScale, handlers}: CellProps) => 
       figures
       numberOfLines={figureIn(text) ? 1 : undefined}
       style={[
-        cellText(sizeIn(column, text, 14, textScale)),
+        cellFont(column, text, 14, table),
         (batchEdit || type === 'ranking') && {textAlign: 'center'},
         textStyle,
         valueTextStyle,

@@ -4,7 +4,7 @@ import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, View, type ViewStyle} from 'react-native'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine, Txt} from '@/component/basics/txt'
 import {localizeKey} from '@/core/i18n'
 import {Figure} from './figure'
 import {type PadKey, padHeight, size} from './keys'
@@ -16,9 +16,9 @@ const press = (key: PadKey) => typist.get()?.press(key)
 
 const CellName = observer(() => (
   <Figure style={styles.name}>
-    <Txt size={13} numberOfLines={1} color={colors.secondaryInfoColor}>
+    <OneLine size={13} color={colors.secondaryInfoColor} style={{maxWidth: '100%'}}>
       {cellName.get()}
-    </Txt>
+    </OneLine>
   </Figure>
 ))
 

@@ -1,10 +1,12 @@
 import {type StyleProp, View, type ViewStyle} from 'react-native'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type DataTableColumn, DataTableView, type TableRow} from '@/component/quantities/data-table-view'
 import {textOf} from '@/component/quantities/data-table-view/cells'
+import {widthScale} from '@/component/quantities/data-table-view/column'
 import {tableFrame} from '@/component/quantities/data-table-view/frame'
 import {cellKey} from '@/core/cell'
+import {useTextScale} from '@/platform/text-scale'
 
 const {colors} = DefaultTheme
 
@@ -25,10 +27,15 @@ type Props = {
 /** Quantities by colour and size, only to read. Nothing stands where there is nothing, so that the eye finds figures. */
 export function SkuGridView({header, isSumary, sumaryValue, addtionValue, opacity = 1, ...props}: Props) {
   const {containerStyle, ...table} = props
+  const scale = widthScale(props.widthByScreen)
   const columns = header.map((column, place): DataTableColumn => {
     if (!place) return {...column, isStill: true, textStyle: centred, valueTextStyle: nameStyle}
     const second = ({color}: TableRow) => (isSumary ? (sumaryValue?.get(cellKey(color, column.key)) ?? 0) : undefined)
-    return {...column, textStyle: centred, cell: row => <Quantity num={row[column.key]} second={second(row)} />}
+    return {
+      ...column,
+      textStyle: centred,
+      cell: row => <Quantity num={row[column.key]} second={second(row)} width={column.width * scale} />,
+    }
   })
   return (
     <View style={[tableFrame, {opacity}, containerStyle]}>
@@ -38,20 +45,25 @@ export function SkuGridView({header, isSumary, sumaryValue, addtionValue, opacit
 }
 
 /** As "40/12", the second one in red. On one day more may have been taken back than was given. */
-const Quantity = ({num, second}: {num?: string; second: unknown}) =>
-  !!Number.parseInt(num || '0', 10) && (
-    <Txt size={13} figures numberOfLines={1} style={centred}>
+function Quantity({num, second, width}: {num?: string; second: unknown; width: number}) {
+  const textScale = useTextScale()
+  if (!Number.parseInt(num || '0', 10)) return null
+  const behind = second === undefined ? '' : `/${textOf(second)}`
+  const fontSize = Math.min(withFixFontSize(13), (width - 4) / textScale / (0.57 * `${num}${behind}`.length))
+  return (
+    <Txt figures numberOfLines={1} style={[centred, {fontSize}]}>
       {num}
-      {second !== undefined && (
+      {!!behind && (
         <>
           /
-          <Txt size={13} figures color={colors.redColor}>
+          <Txt figures color={colors.redColor} style={{fontSize}}>
             {textOf(second)}
           </Txt>
         </>
       )}
     </Txt>
   )
+}
 
 const centred = {textAlign: 'center'} as const
 const nameStyle = {fontSize: DefaultTheme.fonts.sizeS, color: colors.secondaryInfoColor}

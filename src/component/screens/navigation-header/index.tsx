@@ -15,7 +15,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {IconButton} from '@/component/basics/icon-button'
 import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
-import {Txt} from '@/component/basics/txt'
+import {OneLine} from '@/component/basics/txt'
 import {FocusAwareStatusBar} from './statusBar'
 
 export {FocusAwareStatusBar, StatusBarDark, StatusBarLight} from './statusBar'
@@ -62,9 +62,9 @@ export function NavigationHeader({
         <View style={styles.left}>{!props.leftItemHidden && <LeftItems {...props} color={color} />}</View>
         <View style={styles.middle}>
           {typeof titleItem === 'string' ? (
-            <Txt size={17} bold numberOfLines={1} role="heading" color={color} style={props.titleTextStyle}>
+            <OneLine size={17} bold role="heading" color={color} style={[{maxWidth: '100%'}, props.titleTextStyle]}>
               {titleItem}
-            </Txt>
+            </OneLine>
           ) : (
             titleItem
           )}

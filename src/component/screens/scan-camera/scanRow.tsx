@@ -25,7 +25,7 @@ export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}
   <SwipeRow rightItems={actions}>
     <View style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
       <View style={{flex: 1}}>
-        <Txt size={15} bold figures numberOfLines={1}>
+        <Txt size={15} bold figures>
           {title}
         </Txt>
         {!!(note || work) && (
@@ -43,7 +43,7 @@ export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}
           </View>
         )}
         {!!source && (
-          <Txt size={12} figures numberOfLines={1} color={colors.tertiaryInfoColor}>
+          <Txt size={12} figures color={colors.tertiaryInfoColor}>
             {source}
           </Txt>
         )}
