@@ -18,6 +18,8 @@ export type Table = {
   total?: string[]
   /** How many of the columns hold texts. The others hold numbers. */
   texts: number
+  /** The first part of a grid that goes on below: its sums stand there. */
+  goesOn?: boolean
   /** Shares of the columns in what their texts leave of the width. By itself all get as much. */
   widths?: number[]
 }
@@ -25,15 +27,23 @@ export type Table = {
 /** So many columns of a grid can still be read on A4. */
 const mostColumns = 15
 
-/** A grid with more sizes goes on below itself, its sums at the end of the last part. */
-export function folded(table: Table): Table[] {
+/** A grid with more sizes goes on below itself, its sums at the end of the last part; in `least` parts, where these are more. */
+export function folded(table: Table, least = 1): Table[] {
   const {title, picture, head, rows, total, texts} = table
-  const parts = Math.ceil((head.length - 1) / (mostColumns - 1))
+  const parts = Math.max(least, Math.ceil((head.length - 1) / (mostColumns - 1)))
   if (texts !== 1 || parts < 2) return [table]
   const size = Math.ceil((head.length - 1) / parts)
   return Array.from({length: parts}, (_, part) => {
     const cut = ([name = '', ...cells]: string[]) => [name, ...cells.slice(part * size, (part + 1) * size)]
-    return {...(!part && {title, picture}), texts, head: cut(head), rows: rows.map(cut), total: total && cut(total)}
+    const goesOn = part < parts - 1
+    return {
+      ...(!part && {title, picture}),
+      goesOn,
+      texts,
+      head: cut(head),
+      rows: rows.map(cut),
+      total: total && cut(total),
+    }
   })
 }
 

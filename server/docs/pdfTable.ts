@@ -1,6 +1,6 @@
 import {sum} from '@/core/sum'
 import {bottom, grey, ink, line, margin, type Pictures, roomFor, shade, width} from './a4'
-import type {Table} from './document'
+import {folded, type Table} from './document'
 import {type Pdf, wrapped} from './drawing'
 import {words} from './textWidth'
 
@@ -186,6 +186,19 @@ function columnsOf(pdf: Pdf, {head, rows, total = [], widths, texts}: Table) {
     (column, at) => column * scale + (granted[at] ?? 0) + (spare * (shares[at] ?? 1)) / sum(shares) + 2 * gap,
   )
   return {columns, size: 10 * scale, gap}
+}
+
+/** In points: what is smaller nobody reads in a workshop. */
+const leastSize = 7
+
+/** A grid whose text would get too small goes on below itself: there is room enough on the page. */
+export function legible(pdf: Pdf, table: Table): Table[] {
+  const mostParts = Math.ceil((table.head.length - 1) / 2)
+  for (let parts = 1; ; parts++) {
+    const tables = folded(table, parts)
+    const isSmall = tables.some(part => columnsOf(pdf, part).size < leastSize)
+    if (!isSmall || table.texts !== 1 || parts >= mostParts) return tables
+  }
 }
 
 /** To each as much as it wants, those that want least first: one long text doesn't squeeze all others. */

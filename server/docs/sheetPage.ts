@@ -48,12 +48,12 @@ const style = `
     .more { --right: 40px }
     .grid th::before, .grid td::before { position: absolute; pointer-events: none }
     .grid.less th:first-child::before, .grid.less td:first-child::before { content: ""; top: 0; right: -36px; bottom: 0; left: 100%; background: linear-gradient(to left, #fff0, #fff 75%) }
-    .grid.more th:last-child::before, .grid.more td:last-child::before { content: ""; top: 0; right: 100%; bottom: 0; left: -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
+    .grid.summed.more th:last-child::before, .grid.summed.more td:last-child::before { content: ""; top: 0; right: 100%; bottom: 0; left: -36px; background: linear-gradient(to right, #fff0, #fff 75%) }
     .grid { padding: 0 }
     .grid th, .grid td { padding: 9px 8px }
-    .grid th:first-child, .grid td:first-child, .grid th:last-child, .grid td:last-child { position: sticky; background: #fff }
+    .grid th:first-child, .grid td:first-child, .grid.summed th:last-child, .grid.summed td:last-child { position: sticky; background: #fff }
     .grid th:first-child, .grid td:first-child { left: -1px; min-width: 5.2em; max-width: 96px; padding-left: 14px; border-right: 1px solid #eef0f3 }
-    .grid th:last-child, .grid td:last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
+    .grid.summed th:last-child, .grid.summed td:last-child { right: -1px; padding-right: 15px; border-left: 1px solid #eef0f3 }
     a { display: block; margin-top: 20px; color: #c9353a; text-align: center }
     @media (max-width: 480px) {
       table { font-size: 13px }
@@ -76,7 +76,7 @@ const style = `
       .table { padding: 0 }
       .facts, .sums, .table { border-radius: 0; overflow: visible; -webkit-mask-image: none; mask-image: none }
       .grid th, .grid td { padding: 5px 3px }
-      .grid th:first-child, .grid td:first-child, .grid th:last-child, .grid td:last-child { position: static; padding-left: 4px; padding-right: 4px }
+      .grid th:first-child, .grid td:first-child, .grid.summed th:last-child, .grid.summed td:last-child { position: static; padding-left: 4px; padding-right: 4px }
       .grid th::before, .grid td::before { display: none }
       /* A total at the foot of each page would be read as that page's. */
       tfoot { display: table-row-group }
@@ -95,7 +95,7 @@ const image = (file: string | undefined, addressOf: Address) =>
   file ? `<img alt="" src="${escaped(addressOf(file))}">` : ''
 
 function tableHtml(table: Table, addressOf: Address): string {
-  const {title, picture, head, rows, remarks = [], total, texts} = table
+  const {title, picture, head, rows, remarks = [], total, texts, goesOn} = table
   if (!rows.length) return ''
   const cell = (tag: 'td' | 'th', text: string, look: string) =>
     `<${tag}${look && ` class="${look}"`}>${whole(text)}</${tag}>`
@@ -105,7 +105,12 @@ function tableHtml(table: Table, addressOf: Address): string {
     `<tr>${cells.map((text, column) => cell(tag, text, lookOf(text, column))).join('')}</tr>`
   const remark = (text = '') => text && `<tr class="remark"><td colspan="${head.length}">备注：${whole(text)}</td></tr>`
   // Colour and total stay in sight while the sizes between them move.
-  const looks = ['table', texts > 1 ? 'lines' : head.length > 4 && 'grid', head.length > 9 && 'wide'].filter(Boolean)
+  const looks = [
+    'table',
+    texts > 1 ? 'lines' : head.length > 4 && 'grid',
+    !goesOn && 'summed',
+    head.length > 9 && 'wide',
+  ].filter(Boolean)
   const name = ([text = '']: string[], [before]: string[] = []) =>
     texts > 1 && text !== before ? `<tr class="name"><td colspan="${head.length}">${whole(text)}</td></tr>` : ''
   return `${title ? `<h2>${image(picture, addressOf)}${escaped(title)}</h2>` : ''}
@@ -193,7 +198,7 @@ export function sheetPage(sheet: Sheet, {pdf, addressOf, logo, seen, isLate, mor
       ${image(picture, addressOf)}</header>
     <dl class="facts">${factsHtml(facts)}</dl>
     ${tables
-      .flatMap(folded)
+      .flatMap(table => folded(table))
       .map(table => tableHtml(table, addressOf))
       .join('')}
     ${sums.length ? `<dl class="sums">${factsHtml(sums)}</dl>` : ''}

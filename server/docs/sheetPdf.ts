@@ -1,8 +1,8 @@
 import {barcodeModules, qrModules} from '@/core/codes'
 import {grey, ink, margin, type Pictures, red, roomFor, width} from './a4'
-import {folded, type Sheet} from './document'
+import type {Sheet} from './document'
 import {drawCode, newPdf, type Pdf, wrapped} from './drawing'
-import {drawTable} from './pdfTable'
+import {drawTable, legible} from './pdfTable'
 
 /** A4 with facts and tables, the number of a bill also as bar code and QR code. */
 export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = new Map()): Pdf {
@@ -39,7 +39,7 @@ export function sheetPdf(sheet: Sheet, printedAt: string, pictures: Pictures = n
     pdf.image(picture, margin + width - 84, margin + 76, {fit: [84, 84], align: 'right'})
     y = Math.max(y, margin + 166)
   }
-  const drawn = tables.flatMap(folded).filter(table => table.rows.length)
+  const drawn = tables.filter(table => table.rows.length).flatMap(table => legible(pdf, table))
   const end = (sums.length && 32) + (sign ? 94 : 0)
   for (const table of drawn) y = drawTable(pdf, table, {y: y + 10, below: table === drawn.at(-1) ? end : 0}, pictures)
   if (sums.length) {

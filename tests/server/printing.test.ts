@@ -182,7 +182,7 @@ test('nobody signs a page on which nothing stands', async () => {
   }
 })
 
-test('a grid of more sizes than A4 has room for goes on below, its sums once at the end', () => {
+test('a grid of more sizes than A4 has room for goes on below, its sums once at the end', async () => {
   const sizes = Array.from({length: 20}, (_, i) => `${80 + i}`)
   const row = (name: string) => [name, ...sizes, '1990']
   const grid = {title: 'T', texts: 1, head: row('颜色'), rows: [row('黑')], total: row('合计')}
@@ -193,6 +193,17 @@ test('a grid of more sizes than A4 has room for goes on below, its sums once at 
     total: ['合计', ...sizes.slice(11), '1990'],
   })
   expect(second).not.toHaveProperty('title')
+
+  // Twelve sizes with long names fit side by side only in letters that nobody reads.
+  const named = Array.from({length: 12}, (_, i) => `${150 + 5 * i}/${76 + 4 * i}A加长`)
+  const figures = named.map((_, i) => `${12207 + i}`)
+  const wide = {texts: 1, head: ['颜色', ...named, '数量'], rows: [['深咖啡色拼驼色', ...figures, '146550']]}
+  const about = {kind: 'sheet' as const, company: '', title: '生产计划单', no: '', facts: []}
+  const pieces = await piecesIn(await bytesOf(sheetPdf({...about, tables: [wide]}, now())))
+  expect(pieces.map(({text}) => text)).toEqual(expect.arrayContaining([...named, ...figures, '146550']))
+  const [digits] = pieces.filter(({text}) => text === figures[0])
+  // Five digits are 2.8 times as wide as they are high.
+  expect(((digits?.right ?? 0) - (digits?.left ?? 0)) / 2.8).toBeGreaterThan(6.9)
 })
 
 test('a wash label says what a garment without a number is, and all that it is made of', () => {
