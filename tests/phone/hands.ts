@@ -3,6 +3,9 @@ import type {startServer} from '../../server/main'
 import {Codes} from '../../server/people/codes'
 import type {startPhone} from './phone'
 
+/** The contents of sheets: they have routes of their own, by which nobody goes to them. */
+const sheets = ['ColorCardEditScreen', 'ChooseFabricScreen', 'FabricEditScreen']
+
 /** What a user does with a played phone, and waits for. */
 export function handsOf(phone: ReturnType<typeof startPhone>) {
   const until = (is: () => unknown, message: string) =>
@@ -10,6 +13,8 @@ export function handsOf(phone: ReturnType<typeof startPhone>) {
   const calm = (after: string) => until(phone.isCalm, after)
   const shown = (name: string) => until(() => phone.has(name), name)
   const gone = (name: string) => until(() => !phone.has(name), `no ${name}`)
+
+  const clear = (where: string) => expect(phone.covered(), `${where}: what lies under the system's bars`).toEqual([])
 
   async function signIn({url, ownerMobile, house}: Awaited<ReturnType<typeof startServer>>) {
     await shown('登录')
@@ -35,6 +40,7 @@ export function handsOf(phone: ReturnType<typeof startPhone>) {
     await calm(name)
     expect(phone.problems.splice(0), name).toEqual([])
     expect([phone.text !== '', phone.has('提示信息')], `${name} says something, and no failure`).toEqual([true, false])
+    if (!sheets.includes(name)) clear(name)
   }
-  return {until, calm, shown, gone, signIn, open}
+  return {until, calm, shown, gone, clear, signIn, open}
 }

@@ -13,14 +13,25 @@ test("an iPhone's app signs in and opens every screen", async () => {
   if (!bundle) throw new Error('dist/ios is missing: npm run build:ios')
   expect(readFileSync(bundle, 'utf8'), 'only Android’s app has it').not.toContain('RNBluetoothClassic')
   const phone = startPhone(bundle, 'ios')
-  const {until, signIn, open} = handsOf(phone)
+  const {until, calm, shown, clear, signIn, open} = handsOf(phone)
   await signIn(server)
   const home = phone.navigation
+  for (const tab of ['工作台', '看板', '统计', '我的', '首页']) {
+    phone.press(tab)
+    await calm(tab)
+    clear(tab)
+  }
   for (const name of Object.keys(routes)) {
     if (name === 'HomeScreen') continue
     await open(name)
     home.popToTop()
     await until(() => phone.navigation === home, `back from ${name}`)
   }
+  await open('ProductionPlanListScreen')
+  phone.press('更多')
+  await shown('转单')
+  await calm('更多')
+  clear('更多')
+  expect(phone.gapBelowSheet).toBe(0)
   expect(phone.problems).toEqual([])
 })

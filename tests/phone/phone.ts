@@ -2,6 +2,7 @@ import {readFileSync} from 'node:fs'
 import {format} from 'node:util'
 import vm from 'node:vm'
 import {expoModules} from './expoModules'
+import {type Bars, type Frame, layOut} from './layout'
 import {nativesOf, type Platform} from './natives'
 import {reactModules} from './reactModules'
 
@@ -13,13 +14,16 @@ const size = {width: 375, height: 812}
 /** Known to be said by libraries, and nobody's fault here. */
 const idle = /Found screens with the same name|devtools|Cannot copy value/
 
+/** Three buttons at the foot of an Android phone, a strip for gestures at that of an iPhone. */
+const barsOf = {android: {top: 24, bottom: 48}, ios: {top: 47, bottom: 34}}
+
 const textInput = {android: 'AndroidTextInput', ios: 'RCTSinglelineTextInputView'}
 
 /**
  * Runs the app's bundle as a phone does: the app's own code on React Native's own renderer, in a world without a page.
- * Only the native side is played. Views are kept as a tree and all have the same size; requests reach their server.
+ * Only the native side is played. Views are kept as a tree and placed as on a phone; requests reach their server.
  */
-export function startPhone(bundle: string, platform: Platform = 'android') {
+export function startPhone(bundle: string, platform: Platform = 'android', bars: Bars = barsOf[platform]) {
   const isNative = nativesOf(platform)
   const problems: string[] = []
   const note = (...message: unknown[]) => {
@@ -65,23 +69,35 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     guard(() => dispatch(view.instance, type, hand({target: view.tag, ...event})))
   }
 
-  const measured = new Set<number>()
-  /** Whoever asks for its size hears it once. A text in no text is never seen. */
-  function layOut() {
+  let frames = new Map<number, Frame>()
+  const told = new Map<number, string>()
+  let nextLayout: NodeJS.Timeout | undefined
+  /** Whoever asks for its size hears it whenever it changes. A text in no text is never seen. */
+  function place() {
+    frames = layOut([...roots.values()].flat(), size, bars)
     for (const {view, above} of all()) {
       if (view.type === 'RCTRawText' && !above.at(-1)?.type.includes('Text'))
         note('a text in no text:', view.props.text)
-      if (!view.props.onLayout || measured.has(view.tag)) continue
-      measured.add(view.tag)
-      fire(view, 'topLayout', {layout: {x: 0, y: 0, ...size}})
+      const frame = frames.get(view.tag)
+      if (!view.props.onLayout || !frame) continue
+      const {x, y, width, height} = frame
+      const layout = {x, y, width, height}
+      if (told.get(view.tag) === JSON.stringify(layout)) continue
+      told.set(view.tag, JSON.stringify(layout))
+      fire(view, 'topLayout', {layout})
     }
   }
 
   const make = (view: View, changes: Partial<View>): View => ({...view, ...changes})
   const withProps = ({props}: View, changed: object) =>
     Object.fromEntries(Object.entries({...props, ...changed}).filter(([, value]) => value !== null))
-  const tell = (told: (...frame: number[]) => void) =>
-    setTimeout(() => guard(() => told(0, 0, size.width, size.height, 0, 0)))
+  const frameOf = ({tag}: View) => frames.get(tag) ?? {x: 0, y: 0, left: 0, top: 0, ...size}
+  const tell = (told: (...frame: number[]) => void, frame: () => number[]) =>
+    setTimeout(() => guard(() => told(...frame())))
+  const inWindow = (view: View) => {
+    const {left, top, width, height} = frameOf(view)
+    return [left, top, width, height]
+  }
   const views = {
     createNode: (tag: number, type: string, _root: number, props: object, instance: unknown): View => ({
       tag,
@@ -109,15 +125,24 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     completeRoot(root: number, set: View[]) {
       roots.set(root, set)
       movedAt = performance.now()
-      setTimeout(layOut)
+      clearTimeout(nextLayout)
+      nextLayout = setTimeout(() => guard(place))
     },
     registerEventHandler(handler: typeof dispatch) {
       dispatch = handler
     },
-    measure: (_view: View, told: () => void) => tell(told),
-    measureInWindow: (_view: View, told: () => void) => tell(told),
-    measureLayout: (_view: View, _other: View, _failed: () => void, told: () => void) => tell(told),
-    getBoundingClientRect: () => [0, 0, size.width, size.height],
+    measure: (view: View, told: () => void) =>
+      tell(told, () => {
+        const {x, y, width, height, left, top} = frameOf(view)
+        return [x, y, width, height, left, top]
+      }),
+    measureInWindow: (view: View, told: () => void) => tell(told, () => inWindow(view)),
+    measureLayout: (view: View, other: View, _failed: () => void, told: () => void) =>
+      tell(told, () => {
+        const [own, from] = [frameOf(view), frameOf(other)]
+        return [own.left - from.left, own.top - from.top, own.width, own.height]
+      }),
+    getBoundingClientRect: (view: View) => inWindow(view),
     unstable_getCurrentEventPriority: () => 32,
     unstable_DefaultEventPriority: 32,
     unstable_DiscreteEventPriority: 2,
@@ -133,7 +158,7 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     (set: typeof setTimeout) =>
     (work: (...args: unknown[]) => void, ms?: number, ...args: unknown[]) =>
       Number(set(() => guard(() => work(...args)), ms))
-  const native = reactModules({isNative, send, note, emit, hand, promise, guard, size, world})
+  const native = reactModules({isNative, send, note, emit, hand, promise, guard, size, bars, world})
   const log = Object.fromEntries(['log', 'info', 'debug', 'trace', 'group', 'groupEnd'].map(level => [level, () => {}]))
   Object.assign(world, {
     global: run('globalThis'),
@@ -185,6 +210,51 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
     return found
   }
 
+  const heightOf = ({tag}: View) => frames.get(tag)?.height ?? 0
+  /** How far what stands in a list or a long page can be scrolled up. */
+  const hiddenBelow = (view: View) =>
+    view.type === 'RCTScrollView' && !view.props.horizontal
+      ? Math.max(0, Math.max(0, ...view.children.map(heightOf)) - heightOf(view))
+      : 0
+  const isMark = ({type}: View, above: View[]) =>
+    type === 'RCTText' ||
+    type.includes('TextInput') ||
+    (type === 'RNSVGSvgView' && above.some(({props}) => props.onClick))
+
+  /** What of a view is in sight once all that it lies in has been scrolled up by so much: nothing where that cuts it off. */
+  function seenPart(view: View, above: View[], scrolled: number) {
+    const {top = 0, height = 0} = frames.get(view.tag) ?? {}
+    let [from, to] = [top - scrolled, top - scrolled + height]
+    for (const outer of above.toReversed()) {
+      const frame = frames.get(outer.tag)
+      if (!frame || !(outer.type === 'RCTScrollView' || /hidden|scroll/.test(outer.props.overflow))) continue
+      scrolled -= hiddenBelow(outer)
+      const start = frame.top - Math.max(0, scrolled)
+      from = Math.max(from, start)
+      to = Math.min(to, start + frame.height)
+    }
+    return {from, to, isSeen: to - from > 1}
+  }
+
+  /** Texts, fields and the icons of buttons that lie under the system's bars, and can't be scrolled out from there. */
+  function covered() {
+    const found: string[] = []
+    const front = screenInFront()
+    for (const {view, above} of all()) {
+      const screen = above.findLast(({type}) => type === 'RNSScreenContentWrapper')
+      if (!isMark(view, above) || (screen && screen !== front)) continue
+      const end = above.reduce((sum, view) => sum + hiddenBelow(view), 0)
+      const [atStart, atEnd] = [seenPart(view, above, 0), seenPart(view, above, end)]
+      const isAtFoot = atEnd.isSeen && atEnd.to > size.height - bars.bottom + 1 && atEnd.from < size.height
+      const isAtTop = atStart.isSeen && atStart.from < bars.top - 1 && atStart.to > 0
+      if (isAtFoot || isAtTop) {
+        const {from, to} = isAtTop ? atStart : atEnd
+        found.push(`${textOf(view).trim() || view.props.placeholder || view.type} at ${from.toFixed()}–${to.toFixed()}`)
+      }
+    }
+    return found
+  }
+
   const screenInFront = () => [...all()].findLast(({view}) => view.type === 'RNSScreenContentWrapper')?.view
 
   vm.runInContext(readFileSync(bundle, 'utf8'), world, {filename: 'phone.js'})
@@ -192,12 +262,20 @@ export function startPhone(bundle: string, platform: Platform = 'android') {
 
   return {
     problems,
+    covered,
     /** All that stands on the screens, for whoever looks for a fault. */
     texts: () => [...all()].map(({view}) => view.props.text ?? '').join(' '),
     /** What the screen in front says. */
     get text() {
       const screen = screenInFront()
       return screen ? textOf(screen) : ''
+    },
+    /** How far the newest sheet ends above the system's bar at the foot. */
+    get gapBelowSheet() {
+      const sheet = [...all()].findLast(({view}) => view.props.role === 'dialog')
+      if (!sheet) throw new Error('there is no sheet')
+      const {top, height} = frameOf(sheet.view)
+      return Math.round(size.height - bars.bottom - top - height)
     },
     has: (name: string) => [...all()].some(({view}) => isNamed(view, name)),
     press(name: string) {

@@ -1,3 +1,5 @@
+import type {Bars} from './layout'
+
 type Tools = {
   isNative: (name: string) => boolean
   send: typeof fetch
@@ -7,11 +9,12 @@ type Tools = {
   promise: (work: () => Promise<unknown>) => Promise<unknown>
   guard: (work: () => unknown) => unknown
   size: {width: number; height: number}
+  bars: Bars
   world: Record<string, any>
 }
 
 /** React Native's modules, and those of packages that were written for it: those that the app waits for answer. */
-export function reactModules({isNative, send, note, emit, hand, promise, guard, size, world}: Tools) {
+export function reactModules({isNative, send, note, emit, hand, promise, guard, size, bars, world}: Tools) {
   const soon = (work: () => unknown, ms = 0) => Number(setTimeout(() => guard(work), ms))
   const screen = {width: size.width * 3, height: size.height * 3, scale: 3, fontScale: 1, densityDpi: 480}
   const points = {...size, scale: 3, fontScale: 1}
@@ -30,9 +33,9 @@ export function reactModules({isNative, send, note, emit, hand, promise, guard, 
     SourceCode: {scriptURL: 'assets://index.android.bundle'},
     AppState: {initialAppState: 'active'},
     I18nManager: {isRTL: false, localeIdentifier: 'zh_CN'},
-    StatusBarManager: {HEIGHT: 24},
+    StatusBarManager: {HEIGHT: bars.top},
     RNCSafeAreaContext: {
-      initialWindowMetrics: {frame: {x: 0, y: 0, ...size}, insets: {top: 24, left: 0, right: 0, bottom: 48}},
+      initialWindowMetrics: {frame: {x: 0, y: 0, ...size}, insets: {...bars, left: 0, right: 0}},
     },
     BlobModule: {BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: 'x'},
   }

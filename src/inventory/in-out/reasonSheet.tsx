@@ -52,6 +52,6 @@ export const InvInOutReasonSheet = withLocalStore(Sheet, CodeTableStore)
 export const pickReason = () => openLayer<Entry>(close => <InvInOutReasonSheet onSelectItem={close} />)
 
 const styles = StyleSheet.create({
-  sheet: {...sheetFrame, minHeight: 240, maxHeight: '70%'},
+  sheet: {...sheetFrame, minHeight: 240},
   content: {paddingHorizontal: r(12), paddingTop: 14, paddingBottom: 24},
 })

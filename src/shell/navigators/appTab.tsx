@@ -8,7 +8,7 @@ import User from 'lucide-react-native/icons/user-round'
 import {observer} from 'mobx-react-lite'
 import {useEffect, useState} from 'react'
 import {Platform, useWindowDimensions} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {AboveSystemFoot, useSystemFoot} from '@/component/basics/foot'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useGlobalData} from '@/core/inject'
@@ -62,7 +62,7 @@ export const AppTab = observer(() => {
     allowed.some(({name}) => name === 'DashBoardScreen') ? 'DashBoardScreen' : 'HomeScreen',
   )
   const {width} = useWindowDimensions()
-  const {bottom} = useSafeAreaInsets()
+  const bottom = useSystemFoot()
   useSplashEnd()
   const [stands, setStands] = useState(false)
   useEffect(() => {
@@ -75,7 +75,11 @@ export const AppTab = observer(() => {
       initialRouteName={first}
       // A browser's back goes to the tab before; a phone's back key stays.
       backBehavior={Platform.OS === 'web' ? 'fullHistory' : 'none'}
-      screenLayout={({children}) => <KeptFocus>{children}</KeptFocus>}
+      screenLayout={({children}) => (
+        <KeptFocus>
+          <AboveSystemFoot covered={hideBottomBar ? bottom : 0}>{children}</AboveSystemFoot>
+        </KeptFocus>
+      )}
       screenOptions={{
         headerShown: false,
         tabBarButton: TabButton,

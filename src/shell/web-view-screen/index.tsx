@@ -15,7 +15,7 @@ export function WebViewScreen({route}: {route: {params?: Params}}) {
   const {url = '', title: firstTitle = ''} = route.params ?? {}
   const [title, setTitle] = useState(firstTitle)
   const [isOutOfReach, setOutOfReach] = useState(false)
-  const {left, right, bottom} = useSafeAreaInsets()
+  const {left, right} = useSafeAreaInsets()
   function takeTitle({eventType, data}: PageMessage) {
     if (eventType === AppMarketEventType.setPageTitle) setTitle(String(data ?? ''))
   }
@@ -32,7 +32,7 @@ export function WebViewScreen({route}: {route: {params?: Params}}) {
           onReloadHandler={() => setOutOfReach(false)}
         />
       ) : (
-        <View style={{flex: 1, paddingLeft: left, paddingRight: right, paddingBottom: bottom}}>
+        <View style={{flex: 1, paddingLeft: left, paddingRight: right}}>
           <WebFrame
             uri={url}
             title={title}

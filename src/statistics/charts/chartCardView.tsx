@@ -3,7 +3,7 @@ import ChevronUp from 'lucide-react-native/icons/chevron-up'
 import {observer} from 'mobx-react-lite'
 import {type ReactNode, useEffect, useRef, useState} from 'react'
 import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useGroundToEdge} from '@/component/basics/foot'
 import {DefaultTheme, hairline, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {cellText} from '@/component/basics/txt/lines'
@@ -157,7 +157,7 @@ const ChartRowView = ({row, full, legends, typeKey, typeWidth, renderType, onCli
 
 /** Under a folded card, or at the foot of the screen below one that stands alone. */
 function ExpandBar({canScroll, onExpand, store}: ChartCardProps & {store: ChartPageStore}) {
-  const {bottom} = useSafeAreaInsets()
+  const ground = useGroundToEdge()
   if (!onExpand) return null
   const Icon = canScroll ? ChevronUp : ChevronDown
   function turn() {
@@ -171,7 +171,7 @@ function ExpandBar({canScroll, onExpand, store}: ChartCardProps & {store: ChartP
       hitSlop={{bottom: canScroll ? 20 : 0}}
       style={({pressed}) => [
         styles.more,
-        canScroll ? [styles.foot, {height: 44 + bottom, paddingBottom: bottom}] : styles.inCard,
+        canScroll ? [styles.foot, {height: 44 + ground.paddingBottom, ...ground}] : styles.inCard,
         pressed && {backgroundColor: colors.cardBackgroundColor},
       ]}
     >

@@ -2,7 +2,6 @@ import {toJS} from 'mobx'
 import {observer} from 'mobx-react-lite'
 import {type ReactNode, useEffect, useRef} from 'react'
 import {StyleSheet, View, type ViewStyle} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
@@ -59,7 +58,6 @@ const ChooseList = observer((props: Props) => {
   const selection = useLocalStore<ChooseSelectionStore>()
   const mode: ChooseMode = multipleSelect ? 'multiple' : singleSelect ? 'single' : 'pick'
   const keys = useListKeys({takesFocus: props.selfSize})
-  const {bottom} = useSafeAreaInsets()
   const hasButtons = !!(multipleSelect || props.addHandler)
   const room = useRoom(props)
 
@@ -97,7 +95,6 @@ const ChooseList = observer((props: Props) => {
         footerNoMoreDataText={data.length < 10 ? '' : undefined}
         keyboardShouldPersistTaps="handled"
         style={room}
-        contentContainerStyle={{paddingBottom: hasButtons ? 0 : bottom}}
         renderItem={({item, index}) => (
           <ChooseRow
             name={props.isDisabled?.(item) ? `${item.name}（已停用）` : item.name}

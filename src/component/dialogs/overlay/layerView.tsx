@@ -10,6 +10,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {AboveSystemFoot, useSystemFoot} from '@/component/basics/foot'
 import {StrayTaps} from '@/component/basics/stray-taps'
 import {DefaultTheme, layoutMetrics, Screen, widestPage} from '@/component/basics/theme'
 import {AboveKeyboard} from '@/platform/above-keyboard'
@@ -34,7 +35,15 @@ export const LayerView = observer(({layer, isTop}: {layer: Layer; isTop: boolean
     center: {opacity: shown, transform: [{scale: shown.interpolate({inputRange: [0, 1], outputRange: [0.94, 1]})}]},
   }[edge]
   const place = anchor ? besides(anchor, window) : placeAt(edge, window)
-  const floating = <Animated.View style={[styles.content, place, containerStyle, motion]}>{content}</Animated.View>
+  const foot = useSystemFoot()
+  // What has a place of its own fills the window, as pictures do.
+  const isSheet = edge === 'bottom' && !containerStyle
+  const floating = (
+    <Animated.View style={[styles.content, place, containerStyle, motion]}>
+      {isSheet ? <AboveSystemFoot>{content}</AboveSystemFoot> : content}
+      {isSheet && <View style={[styles.foot, {height: foot}]} />}
+    </Animated.View>
+  )
   return (
     <View
       ref={whole}
@@ -102,4 +111,5 @@ function besides(anchor: Rect, window: Window): ViewStyle {
 const styles = StyleSheet.create({
   mask: {backgroundColor: DefaultTheme.colors.coverBackgroundColor},
   content: {position: 'absolute', pointerEvents: 'box-none'},
+  foot: {backgroundColor: DefaultTheme.colors.primaryBackgroundColor},
 })

@@ -1,5 +1,4 @@
 import {View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {layoutMetrics} from '@/component/basics/theme'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
@@ -12,15 +11,10 @@ export const pickText = (title: string, texts: readonly string[], chosen: string
 type Props = {title: string; texts: readonly string[]; chosen: string; onClose: (text?: string) => void}
 
 function TextSheet({title, texts, chosen, onClose}: Props) {
-  const {bottom} = useSafeAreaInsets()
   const columns = layoutMetrics.isPadSize() ? 6 : 3
   const height = Math.max(200, 50 * Math.ceil(texts.length / columns) + 100)
   return (
-    <View
-      role="dialog"
-      aria-label={title}
-      style={[sheetFrame, {maxHeight: '100%', height: height + bottom, paddingBottom: bottom}]}
-    >
+    <View role="dialog" aria-label={title} style={[sheetFrame, {height}]}>
       <SheetHeader title={title} onClose={() => onClose()} />
       <TextGrid texts={texts} columns={columns} chosen={chosen} onChoose={place => onClose(texts[place])} />
     </View>

@@ -1,7 +1,6 @@
 import type {LucideIcon} from 'lucide-react-native'
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {Press} from '@/component/basics/press'
 import {useMenuKeys} from '@/component/basics/tabs/arrowKeys'
 import {DefaultTheme, r} from '@/component/basics/theme'
@@ -37,11 +36,10 @@ async function choose({handler, ...menu}: Opers) {
 type Props = Omit<Opers, 'handler'> & {close: (key?: string) => void}
 
 function OperSheet({title, about, items, close}: Props) {
-  const {bottom} = useSafeAreaInsets()
   return (
     <View role="dialog" aria-label={title} style={styles.sheet}>
       <SheetHeader title={title} about={about} onClose={close} />
-      <ScrollView style={{flexGrow: 0}} contentContainerStyle={{paddingBottom: 12 + bottom}}>
+      <ScrollView style={{flexGrow: 0}} contentContainerStyle={{paddingBottom: 12}}>
         <View role="menu" {...useMenuKeys()} style={styles.tiles}>
           {items.map(({key, title, icon: Icon}) => (
             <Press key={key} role="menuitem" onPress={() => close(key)} style={styles.tile}>
@@ -61,7 +59,7 @@ function OperSheet({title, about, items, close}: Props) {
 
 const styles = StyleSheet.create({
   button: {width: 40, height: 40, alignItems: 'flex-end', justifyContent: 'center'},
-  sheet: {...sheetFrame, maxHeight: '90%'},
+  sheet: sheetFrame,
   tiles: {flexDirection: 'row', flexWrap: 'wrap', paddingHorizontal: r(4), paddingTop: 12, rowGap: 4},
   tile: {width: '20%', alignItems: 'center', gap: 6, paddingVertical: 8},
   icon: {

@@ -136,6 +136,7 @@ function useListParts(props: PartsProps, isEmpty: boolean) {
   const {scrolls, ...room} = useRoomBelow(refreshState, askNext)
   return {
     ...room,
+    end: undefined, // a phone would take it for a place
     style: [{flex: 1}, (props as {style?: StyleProp<ViewStyle>}).style],
     refreshControl: onHeaderRefresh ? <Refresh refreshing={isLoading && isPulled} onRefresh={pullDown} /> : undefined,
     onEndReachedThreshold: 0.4,
