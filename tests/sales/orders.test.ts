@@ -2,7 +2,9 @@
 import {beforeEach, expect, test} from 'vitest'
 import {GoodsFormItemType} from '@/component/forms/form-store'
 import {DateUtils} from '@/core/date'
-import {container} from '@/core/inject'
+import {container, useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {ClientListStore} from '@/partner/client/clientStores'
 import {DeliverDetailStore, DeliverType, type Delivery} from '@/sales/delivery/deliverStore'
 import {pickedStyle, storedStyles} from '@/sales/order/orderedStyle'
@@ -34,6 +36,19 @@ function shop() {
 
 const choose = (form: {updateItemPropsForKey: (key: any, props: object) => void}, key: string, id: unknown) =>
   form.updateItemPropsForKey(key, {value: String(id ?? ''), paramValue: id})
+
+test('only who may deliver is asked from where an order leaves at once', async () => {
+  const rights = useGlobalData(PermissionSvc)
+  const isAsked = async () => {
+    const store = container.resolve(AddOrderStore)
+    await store.open()
+    return !store.itemForKey('productInv')?.hidden
+  }
+  expect(await isAsked()).toBe(true)
+  const {deliver} = permissionMap.workbench.deliver.deliver
+  rights.permissionIds = rights.permissionIds.filter(id => id !== deliver.id)
+  expect(await isAsked()).toBe(false)
+})
 
 test('an order is entered by style, changed, and settled for what the server made of it', async () => {
   const {style, clientId, s, m} = shop()
