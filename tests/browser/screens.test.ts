@@ -114,6 +114,15 @@ test('a page that fails is asked for again, and one that lost a row skips none',
   await end.click()
   await end.waitFor({state: 'detached'})
   expect(await scrollToEnd()).toBe('没有更多了')
+  // Whoever opens a row while the list still moves finds it there again.
+  await page.mouse.wheel(0, -60)
+  await amount(103).click()
+  await title('付款单详情')
+  await page.waitForTimeout(200)
+  await page.goBack()
+  await title('付款单')
+  await page.waitForTimeout(300)
+  await amount(103).waitFor()
   // Rows far from sight aren't drawn: they are read on the way back to the top.
   const all = new Set<string>()
   async function readUpwards() {

@@ -14,6 +14,7 @@ type List = {
   _hiPriInProgress: boolean
 }
 type Round = {next?: unknown}
+type Scrolled = {nativeEvent: {layoutMeasurement: {width: number; height: number}}}
 
 const list: List = VirtualizedList.prototype as any
 const {setState} = list
@@ -38,3 +39,17 @@ list.setState = function (this: List, change) {
   }
   startTransition(() => setState.call(this, change, end))
 }
+
+/**
+ * A list hears where it stands once more 100 ms after it was scrolled. Under a screen that was opened meanwhile it has no
+ * size and stands nowhere: it would draw its first rows, and who comes back would see none until he scrolls.
+ */
+Object.defineProperty(list, '_onScroll', {
+  set(this: List, hear: (event: Scrolled) => void) {
+    const value = (event: Scrolled) => {
+      const {width, height} = event.nativeEvent.layoutMeasurement
+      if (width || height) hear(event)
+    }
+    Object.defineProperty(this, '_onScroll', {value})
+  },
+})
