@@ -12,6 +12,7 @@ import {useLoading} from '@/component/screens/screen/useLoading'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
 import {KeyboardScroll} from '@/platform/keyboard-scroll'
+import {useTextScale} from '@/platform/text-scale'
 import {type SaveTable, useSave, type Way} from './useSave'
 
 /** What a form is, on a screen of its own and in a sheet alike. */
@@ -107,6 +108,7 @@ const useTitle = (title: Told<string, any>, at: At<any>) =>
 export const FormFoot = observer(({at, table, onSave}: FootProps) => {
   const {otherSave, save = '保存'} = table
   const title = useTitle(save, at)
+  const textScale = useTextScale()
   const otherTitle = useTitle(otherSave?.title ?? '', at)
   const {isReady, isSaving, canSave} = at.store
   if (!canSave) {
@@ -115,32 +117,37 @@ export const FormFoot = observer(({at, table, onSave}: FootProps) => {
   }
   const isDead = !isReady || isSaving
   const sums = table.sums?.(at)
+  // So that what a button says can be read beside the totals, or else below them.
+  const buttons = {...styles.buttons, flexBasis: (otherSave ? 200 : 100) * textScale}
   return (
     <>
       {sums && <View style={styles.sums}>{sums}</View>}
       <Footer>
         {table.foot?.(at)}
-        {otherSave && (
+        <View style={buttons}>
+          {otherSave && (
+            <PrimaryButton
+              plain
+              title={otherTitle}
+              disabled={isDead || told(otherSave.disabled ?? false, at)}
+              onPress={() => onSave(otherSave)}
+              containerStyle={{flex: 1}}
+            />
+          )}
           <PrimaryButton
-            plain
-            title={otherTitle}
-            disabled={isDead || told(otherSave.disabled ?? false, at)}
-            onPress={() => onSave(otherSave)}
-            containerStyle={{flex: 1}}
+            title={title}
+            disabled={isDead || told(table.disabled ?? false, at)}
+            onPress={() => onSave()}
+            containerStyle={{flex: otherSave ? 2 : 1}}
           />
-        )}
-        <PrimaryButton
-          title={title}
-          disabled={isDead || told(table.disabled ?? false, at)}
-          onPress={() => onSave()}
-          containerStyle={{flex: otherSave ? 2 : 1}}
-        />
+        </View>
       </Footer>
     </>
   )
 })
 
 const styles = StyleSheet.create({
+  buttons: {flexGrow: 1, flexShrink: 1, flexDirection: 'row', gap: r(12)},
   sums: {
     gap: 4,
     paddingHorizontal: r(16),
