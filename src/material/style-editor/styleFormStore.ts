@@ -167,7 +167,7 @@ export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFul
     const rows = ingredients.map(key => this.itemForKey(key))
     const isSame = rows.every(row => row?.value === this.cacheMap.get(row?.key ?? '')?.value)
     const texts = rows.flatMap(row => (row?.value ? `${row.title}“${row.value}”` : []))
-    if (!fabricsBefore || fabricsBefore === fabricIds || !isSame || !texts.length) return ''
+    if (!fabricsBefore || !fabricIds || fabricsBefore === fabricIds || !isSame || !texts.length) return ''
     return `${this.bizParamStore.mainMaterialName}换了，水洗唛上的成分还是原来的：${texts.join('，')}`
   }
   get flow(): StyleFlow {
