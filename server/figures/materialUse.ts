@@ -105,6 +105,21 @@ export const heldByAll = (books: Books, material: Material, matIds: number[]) =>
     .filter(use => use.holder)
     .map(use => ({matId: use.matId, num: leftOf(use)}))
 
+/** What of both materials a factory still has. */
+export function leftAt(books: Books, holder: number): number[] {
+  const matIds = books.db.all<{part: number}>(sql`select distinct part from progress
+    where holder = ${holder} and step in ('issued', 'toppedUp') and num > 0`)
+  const held = (['fabric', 'accessories'] as const).flatMap(material =>
+    heldBy(
+      books,
+      material,
+      matIds.map(({part}) => part),
+      holder,
+    ),
+  )
+  return [...new Set(held.filter(({num}) => num > 0).map(({matId}) => matId))]
+}
+
 const leftOf = (use: Use) => Math.max(netTaken(use) - use.usedUp, 0)
 
 /** In running plans, by one factory or by all. */

@@ -133,6 +133,11 @@ test('garments take the same cloth, whatever it is counted in', () => {
   const issue = {producePlanId: plan, invId, providerId: F, invInoutType: '0'}
   ask('fabric-taken-bill-saveFull', {jsonParam: {mainBean: issue, details: [{...goods, num: 8}]}})
   expect(convert(false)).toThrow('已领用“汗布”')
+  // Whoever disables the factory is told what it has, and still finds it to take that back.
+  expect(ask('processing-factory-get', {id: F}).stockNames).toBe('汗布')
+  ask('processing-factory-disable', {id: F})
+  const offered = (more: Row) => ask('processing-factory-list', more).rows.map((row: Row) => row.id)
+  expect([offered({flag: 1}), offered({orWithPlan: plan})]).toEqual([[], [F]])
   ask('produce-plan-finish', {id: plan})
   const atFactory = () => books.db.get(sql`select num from stock where holder = ${F}`)?.num
   for (const [isOn, dosage, num] of [

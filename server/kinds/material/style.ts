@@ -108,10 +108,14 @@ style.rules = {
   },
 }
 
+/** The style that has a number, however it is written. */
+export const styleNumbered = ({db, who}: Books, code: string, besides = 0) =>
+  db.get(sql`select name, flag from style
+    where factoryId = ${who.factoryId} and lower(code) = lower(${code}) and id <> ${besides}`)
+
 /** Two garments of one number are cut, packed and sold for each other. Those that have one since before keep it. */
-function refuseTaken({db, who}: Books, id: number, code: string) {
-  const other = db.get(sql`select name, flag from style
-    where factoryId = ${who.factoryId} and lower(code) = lower(${code}) and id <> ${id}`)
+function refuseTaken(books: Books, id: number, code: string) {
+  const other = styleNumbered(books, code, id)
   if (other)
     throw new Refusal(`款号${code}已有（${other.name}${other.flag > 0 ? '' : '，已停用'}），请换一个款号`, 'exists')
 }

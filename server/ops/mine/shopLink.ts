@@ -1,5 +1,6 @@
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
+import {styleNumbered} from '../../kinds/material/style'
 import {accountSetsOf} from '../../played/shopEdition'
 import {anyFunction, generalManager, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -35,7 +36,7 @@ function copyStyles(books: Books) {
   const named = (typeId: DictCodes, names: string[]) =>
     names.map(codeName => entryNamed(books, {typeId, codeName})).join(',')
   for (const {colors, sizes, ...style} of linkedAccount(books).styles) {
-    if (books.where('style', {code: style.code}).length) continue
+    if (styleNumbered(books, style.code)) continue
     const [spec1Ids, spec2Ids] = [named(DictCodes.Color, colors), named(DictCodes.Size, sizes)]
     const spec2GroupId = sizeGroupOf(books, spec2Ids.split(','), style.code)
     books.save('style', {mainBean: {...style, spec1Ids, spec2Ids, spec2GroupId, srcType: 1}})

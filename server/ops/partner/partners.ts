@@ -1,15 +1,17 @@
 import {permissionMap} from '@/core/permissionMap'
+import {leftAt} from '../../figures/materialUse'
 import {cardOf} from '../../outside/miniProgram'
 import {invitationTo, withdraw} from '../../people/invitations'
 import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {sql} from '../../store/db'
+import {type Row, sql} from '../../store/db'
 import {hasAll} from '../../store/list'
+import {nameOfAny, someOf} from '../../store/names'
 import {Refusal} from '../../store/refusal'
 import {idOf, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
 import {materials} from '../basedata/dictRights'
-import {disable, enable, get, list, save} from '../common'
+import {disable, enable, get, list, type OneOf, save} from '../common'
 
 const {provider, process, inv} = permissionMap.workbench
 const {supplier, processingFactor, client} = provider
@@ -49,6 +51,14 @@ function invite(sent: Sent, books: Books) {
   return url
 }
 
+/** What a factory still has: whoever disables it is told. */
+function addMaterials(factories: Row[], books: Books) {
+  for (const factory of factories) {
+    const names = leftAt(books, factory.id ?? 0).map(id => nameOfAny(books.db, id))
+    factory.stockNames = someOf(names)
+  }
+}
+
 /** Also who was disabled since he was given material for this plan: he gives it back. */
 const hasTaken = (planId: number) => sql`(flag = 1 or id in (select holder from progress
   where forBill = ${planId} and step in ('issued', 'toppedUp') and num > 0))`
@@ -71,7 +81,10 @@ export const partnerOperations = {
     also: ['orWithPlan'],
     where: sent => (sent.id('orWithPlan') ? [hasTaken(sent.id('orWithPlan'))] : []),
   }),
-  'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction}),
+  'qz-fact-erp-processing-factory-get': get('processingFactory', {right: anyFunction, more: addMaterials}) as OneOf<
+    'processingFactory',
+    {stockNames: string}
+  >,
   'qz-fact-erp-processing-factory-save': {
     right: sent => (sent.id('id') ? processingFactor.update : factoryAdders),
     run: saveFactory,

@@ -66,6 +66,12 @@ export class ProviderListStore extends MasterStore<Provider> {
     return true
   }
 
+  /** Material that a factory has is given back, also afterwards. */
+  async lossBy({id}: Provider) {
+    if (this.providerListType === 'Provider') return
+    const {data} = await this.dwxxApi.processingVuzavadDetail({id})
+    return data?.stockNames && `加工厂还有${data.stockNames}`
+  }
   /** What the card that invites this factory says. */
   shareParam(id: number) {
     return this.dwxxApi.inviteVuzavadShareParam({id})
