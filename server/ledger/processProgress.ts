@@ -56,7 +56,7 @@ export const processorTotals = (db: Db, planId: number): ProcessorTotals[] =>
  * Bundles by process and cell. `begun` came into a worker's hands, without what was defective before; `good` and `flawed`
  * were handed in.
  */
-const houseCells = (planId: number) => sql`
+export const houseCells = (planId: number) => sql`
   (select processId, spec1Id, spec2Id, sum(begun) begun, sum(good) good, sum(flawed) flawed from (
     select processId, spec1Id, spec2Id, num - lag(log.defectNum, 1, 0) over (partition by bundleId order by log.id) begun,
       log.qualityNum good, log.defectNum flawed

@@ -151,11 +151,11 @@ test('work inside goes on, and is paid, after a process that was done outside', 
   const products = cells.slice(0, 2).map(cell => ({...cell, num: 20}))
   const producePlan = {productId: styleId, plannedDeliveryDate: today()}
   const producePlanId = ask('produce-plan-saveFull', {jsonParam: {producePlan, products}}).id
-  const preDetails = cells.slice(0, 2).map(cell => ({...cell, num: 10, packageCount: 1}))
+  const preDetails = [2, 1].map((packageCount, i) => ({...cells[i], num: 10, packageCount}))
   const {id: recordId} = ask('produce-cropping-record-saveFull', {
     jsonParam: {mainBean: {relBillId: producePlanId}, preDetails},
   })
-  const [a = 0, b = 0] = books.where('bundle', {recordId}).map(({id}) => id)
+  const [a = 0, , b = 0] = books.where('bundle', {recordId}).map(({id}) => id)
   setPrices([0.5, 2])
 
   const open = (id: number) => {
@@ -203,6 +203,44 @@ test('work inside goes on, and is paid, after a process that was done outside', 
   work(b, ironing ?? 0)
   expect(wages().sum.totalNum).toBe(40)
   expect(books.find('bundle', b).produceFlag).toBe(2)
+})
+
+test('of what was done partly outside no more is paid here than was cut', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {styleId, planId, first, second, workers, cells, processors, cut, bundlesOf, takeBack, wages} = begin(factory)
+  const {ver} = books.find('style', styleId)
+  const ironing: number = books.save('process', {mainBean: {name: '整烫'}}).id
+  const lines = [first, second, ironing].map(processId => ({processId}))
+  books.save('style', {mainBean: {id: styleId, ver}, processes: lines}, {keepsAll: true})
+  books.save('staff', {mainBean: {name: '孙丽娟', staffType: 2, processIds: [first, second, ironing].join()}})
+  const [a = 0, b = 0, c = 0] = bundlesOf(cut(0, 10, 3)).map(({id}) => id)
+  const handOut = (packageIds: number[], processId: number) =>
+    ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds, workerId: workers[0], processId}})
+  const scan = (id: number) => {
+    const {processes, full} = ask('produce-cropping-record-detail-parseShortLink', {shortLink: `FP${id}`})
+    return [...processes.map(({name}: Row) => name), full]
+  }
+  for (const id of [a, b, c]) {
+    handOut([id], first)
+    takeBack(id, 10)
+  }
+  const mainBean = {producePlanId: planId, processId: second, processVuzavadId: processors[0], price: 1}
+  ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 10}]}})
+  // One is lost: its bundle was there all the same.
+  ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 9, qualityFlag: 1}]}})
+  const full = '车缝已做满30件（外发接收9件，厂内20件）'
+  expect(scan(a)).toEqual(['车缝', '整烫', undefined])
+  expect(() => handOut([a, b, c], second)).toThrow(`包1-3现在的工序是整烫，请重新扫码。${full}`)
+  // The one that was outside is taken for done here; who has really sewn another is told that something is wrong.
+  handOut([a, b], second)
+  expect(scan(c)).toEqual(['整烫', full])
+  const {lastStep} = ask('produce-plan-findPackage', {}).rows.find((row: Row) => row.id === a)
+  ask('produce-plan-voidPackageStep', {id: lastStep.id})
+  handOut([c], second)
+  expect(scan(a)).toEqual(['整烫', full])
+  for (const id of [b, c]) takeBack(id, 10)
+  expect(wages().sum.totalNum).toBe(50)
 })
 
 test('what was cut is what is in the valid bundles', () => {

@@ -29,12 +29,12 @@ function scanned(sent: Sent, books: Books) {
   const [, id] = /^FP(\d{1,15})$/i.exec(sent.text('shortLink')) ?? []
   const [bundle] = id ? books.where('bundle', {id: Number(id), flag: 1}) : []
   if (!bundle) return null
-  const processes = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : []
+  const {open: processes, full} = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : {open: []}
   const currentProcessId = processes[0]?.id ?? bundle.currentProcessId
   const [answer = {}] = books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true}))
   countGood([answer])
   tellApart(books, [answer], 'workerId')
-  return {...answer, processes}
+  return {...answer, processes, full}
 }
 
 /** Defective pieces stay with their bundle: `num` says what of it is still good. */

@@ -97,10 +97,11 @@ function handOut(sent: Sent, books: Books) {
   withBundles(books, ids, Number, id => {
     const bundle = findWaiting(books, id)
     if (!bundle.currentProcessId) throw new Refusal('这个生产计划没有工序，不能分包')
-    const open = openProcesses(books, bundle)
-    if (!open.length) throw new Refusal(`包${bundle.packageNo}剩下的工序都已外发`)
+    const {open, full} = openProcesses(books, bundle)
+    const why = full ? `。${full}，请核对哪些包在外面做过` : ''
+    if (!open.length) throw new Refusal(`包${bundle.packageNo}剩下的工序都已外发${why}`)
     if (!open.some(process => process.id === processId))
-      throw new Refusal(`包${bundle.packageNo}现在的工序是${open.map(({name}) => name).join('或')}，请重新扫码`)
+      throw new Refusal(`包${bundle.packageNo}现在的工序是${open.map(({name}) => name).join('或')}，请重新扫码${why}`)
     const at = {currentProcessId: processId}
     const begun = {produceFlag: bundleState.handedOut, workerId, takenTime: now(), handInTime: ''}
     change(books, {...bundle, ...at}, handling.out, {...at, ...begun})

@@ -1,11 +1,13 @@
 import {planProgress} from '../../ledger/planProgress'
-import {processCells} from '../../ledger/processProgress'
+import {houseCells, processCells} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
-import {sql} from '../../store/db'
+import {type Row, sql} from '../../store/db'
 import type {RecordOf} from '../../store/kind'
 import {hasAny} from '../../store/list'
+import {fromInt} from '../../store/num'
 
-type Ahead = {id: number; name: string; sent: number; received: number}
+type Process = {id: number; name: string}
+type Ahead = Process & {sent: number; received: number; qualified: number; begun: number}
 
 const isDoneHere = ({db, who}: Books, processId: number) =>
   !!db.get(sql`select 1 from staff
@@ -16,22 +18,35 @@ const isDoneHere = ({db, who}: Books, processId: number) =>
  * but no bundles: whoever has a bundle in his hands knows whether it was outside. So where a process was sent out, the next
  * one is open too once some of it came back; a process that no worker of the house does isn't offered at all, nor one from
  * which as many pieces came back as were cut: all bundles were there, and their work was paid.
+ *
+ * Where part was done outside and part here, no more is paid than was cut: once less than half of the bundle is left to do
+ * it was outside itself, or another one that was is taken for done here. `full` says so of the last such process. As long as
+ * what was sent out and what was cut here are no more than was ordered, they may be different pieces.
  */
-export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {id: number; name: string}[] {
-  const {producePlanId, currentProcessId, spec1Id, spec2Id} = bundle
+export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {open: Process[]; full?: string} {
+  const {producePlanId, currentProcessId, spec1Id, spec2Id, num} = bundle
   const ahead = books.db.all<Ahead>(sql`
-    select process.id, name, ifnull(sum(sent), 0) sent, ifnull(sum(received), 0) received
+    select process.id, name, ifnull(sum(sent), 0) sent, ifnull(sum(received), 0) received,
+      ifnull(sum(qualified), 0) qualified, ifnull((select begun from ${houseCells(producePlanId ?? 0)} here
+        where here.processId = process.id and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}), 0) begun
     from producePlan_processes line join process on process.id = line.processId
       left join ${processCells(sql`= ${producePlanId}`)} cell
         on cell.processId = process.id and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}
     where billId = ${producePlanId} group by line.id order by line.id`)
-  const cut = books.db.get(sql`select sum(cut) cut from ${planProgress(sql`= ${producePlanId}`)}
-    where spec1Id = ${spec1Id} and spec2Id = ${spec2Id}`)?.cut
+  const {cut, ordered} =
+    books.db.get(sql`select sum(cut) cut, sum(ordered) ordered from ${planProgress(sql`= ${producePlanId}`)}
+    where spec1Id = ${spec1Id} and spec2Id = ${spec2Id}`) as Row
   const open = []
-  for (const {id, name, sent, received} of ahead.slice(ahead.findIndex(({id}) => id === currentProcessId))) {
+  let full: string | undefined
+  for (const work of ahead.slice(ahead.findIndex(({id}) => id === currentProcessId))) {
+    const {id, name, sent, received, qualified, begun} = work
+    const outside = Math.min(qualified, Math.max(sent + cut - ordered, 0))
+    const isLeft = 2 * (cut - outside - begun) >= num
     const isHere = (!sent || isDoneHere(books, id)) && received < cut
-    if (isHere) open.push({id, name})
+    if (isHere && !isLeft && begun)
+      full = `${name}已做满${fromInt(cut, 4)}件（外发接收${fromInt(qualified, 4)}件，厂内${fromInt(begun, 4)}件）`
+    if (isHere && isLeft) open.push({id, name})
     if (isHere && !received) break
   }
-  return open
+  return {open, full}
 }

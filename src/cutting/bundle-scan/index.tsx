@@ -86,6 +86,7 @@ const Bundles = observer(({store, readCode}: Props & {readCode?: string}) => (
           note={`${row.spec1}，${row.spec2}`}
           work={row.work}
           source={row.plan}
+          hint={row.full}
           num={row.num}
           flaws={row.defectNum ? `次品${row.defectNum}` : undefined}
           isRead={readCode === row.originInfo}

@@ -8,7 +8,8 @@ import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 
 type Process = {id: number; name: string}
-type Bundle = Answered<'bundle'> & {processes?: Process[]}
+/** `full` says of which process enough was done already: partly outside, partly here. */
+type Bundle = Answered<'bundle'> & {processes?: Process[]; full?: string}
 
 /** A bundle on the list, by its ticket. */
 export type ScannedBundle = {
@@ -25,6 +26,7 @@ export type ScannedBundle = {
   processes: Process[]
   /** What is done with it next; of one that comes back what was, and by whom. */
   work: string
+  full?: string
   code?: string
   spec1?: string
   spec2?: string
@@ -43,12 +45,12 @@ const workOf = ({processes = [], qzCaption}: Bundle, isReturn: boolean) =>
     : processes.map(({name}) => name).join('或')
 
 const rowOf = (originInfo: string, bundle: Bundle, isReturn: boolean): ScannedBundle => {
-  const {id, packageNo, productId, processes = [], num, defectNum: defectsBefore = 0, qzCaption} = bundle
+  const {id, packageNo, productId, processes = [], num, defectNum: defectsBefore = 0, full, qzCaption} = bundle
   const {productId: code, spec1Id: spec1, spec2Id: spec2, producePlanId: plan} = qzCaption ?? {}
   return {
     ...{originInfo, id, packageNo, productId, processes, code, spec1, spec2, plan},
     ...{num, defectsBefore, defectNum: defectsBefore || undefined, totalNum: numberUtil.plus(num, defectsBefore)},
-    work: workOf(bundle, isReturn),
+    ...{work: workOf(bundle, isReturn), full},
     seen: {workerId: bundle.workerId, processId: bundle.currentProcessId},
   }
 }
@@ -121,13 +123,13 @@ export class CutSheetPackScanStore {
     return {text: '扫码成功', isGood: true}
   }
   /** All go to one worker for one process. */
-  private refusalToHandOut({productId, currentProcessId, processes = [], produceFlag, qzCaption}: Bundle) {
+  private refusalToHandOut({productId, currentProcessId, processes = [], full, produceFlag, qzCaption}: Bundle) {
     const [first] = this.source
     const {process} = this.worker ?? {}
     if (first && first.productId !== productId) return refused('扫码失败，请扫相同款号的包', '扫码失败请扫相同款号的包')
     if (produceFlag === handedOut) return refused(`已由${qzCaption?.workerId}领走`)
     if (produceFlag === done) return refused('已完成全部工序')
-    if (!processes.length) return refused(currentProcessId ? '剩下的工序都已外发' : '生产计划没有工序')
+    if (!processes.length) return refused(full ?? (currentProcessId ? '剩下的工序都已外发' : '生产计划没有工序'))
     if (first && !common(process ? [process] : this.processes, processes).length)
       return refused('扫码失败，请扫相同工序的包', '扫码失败请扫相同工序的包')
     return undefined

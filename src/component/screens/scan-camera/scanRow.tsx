@@ -12,6 +12,8 @@ type Props = {
   work?: string
   /** From which plan or bill it is, where its title doesn't tell. */
   source?: string
+  /** Why it may not be what the user expects. */
+  hint?: string
   num: number | string
   /** Behind the number: what is wrong with some of the pieces. */
   flaws?: string
@@ -21,7 +23,7 @@ type Props = {
 }
 
 /** One of the things that were scanned. */
-export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}: Props) => (
+export const ScanRow = ({title, note, work, source, hint, num, flaws, isRead, actions}: Props) => (
   <SwipeRow rightItems={actions}>
     <View style={[styles.row, isRead && {backgroundColor: DefaultTheme.chosen.rowTint}]}>
       <View style={{flex: 1}}>
@@ -47,6 +49,11 @@ export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}
             {source}
           </Txt>
         )}
+        {!!hint && (
+          <Txt size={12} figures color={colors.secondaryInfoColor}>
+            {hint}
+          </Txt>
+        )}
       </View>
       <Txt size={17} bold figures>
         {num}
@@ -62,5 +69,12 @@ export const ScanRow = ({title, note, work, source, num, flaws, isRead, actions}
 
 const styles = StyleSheet.create({
   notes: {flexDirection: 'row', flexWrap: 'wrap', columnGap: 12},
-  row: {minHeight: 60, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: r(12)},
+  row: {
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: r(12),
+    paddingVertical: 6,
+  },
 })
