@@ -142,7 +142,7 @@ test('cloth that is replaced or changed in the first colour is so in the others 
   await change('1', '1.7', 54)
   expect(used()).toEqual(['54,1.7', '52,1.7', '53,2.5'])
   await changeFabric(store, '1', '5', () => store.deleteMaterial('1', '5', Fabric))
-  expect(ask.mock.lastCall?.[0].message).toContain('【蓝】【绿】也用这个面料')
+  expect(ask.mock.lastCall?.[0].message).toContain('【蓝】【绿】也用它')
   expect(store.choosedFabrics).toEqual([])
 })
 

@@ -1,4 +1,5 @@
 import {alertConfirm} from '@/component/dialogs/alert'
+import {titleOf} from '@/core/names'
 import type {MatEditModuleStore} from './matEditModuleStore'
 import type {MaterialUsageEntry} from './usageEntry'
 
@@ -19,6 +20,7 @@ export async function changeFabric<T>(
   const {firstChooseSpec1Id: first, productSpec1s: colors, fabricInfo} = bill
   const usageIn = (id: string) => usageOf(fabricInfo.get(id)?.get(materialId))
   const before = usageIn(color)
+  const about = titleOf(fabricInfo.get(color)?.get(materialId)?.materialInfo)
   const others = colors.filter(({id}) => id !== first).map(other => ({...other, usage: usageIn(other.id)}))
   const done = await change()
   const now = usageIn(color)
@@ -26,8 +28,8 @@ export async function changeFabric<T>(
   const followers = others.filter(({usage}) => (now ? usage === before : usage))
   if (!followers.length) return done
   const names = followers.map(({name}) => `【${name}】`).join('')
-  const question = now ? `${names}的用量原来相同，也改成新的用量吗？` : `${names}也用这个面料，也去掉吗？`
-  const options = {cancleTitle: '不用', confirmTitle: now ? '一起改' : '一起去掉'}
+  const question = now ? `${names}的用量原来相同，也改成新的用量吗？` : `${names}也用它，一起去掉吗？`
+  const options = {cancleTitle: '不用', confirmTitle: now ? '一起改' : '一起去掉', about}
   if (await alertConfirm(question, undefined, undefined, options))
     bill.follow(
       materialId,
