@@ -6,7 +6,7 @@ import {PrintLogUtl} from './log'
 import {modelOf, whole} from './models'
 import {fullMilliseconds, needReady} from './printerState'
 import type {TamroPrintSvc} from './tamroPrintSvc'
-import {commandsOf} from './taskCommands'
+import {commandsOf, piecesOf} from './taskCommands'
 import {printEventMd} from './telemetry'
 import {BTType, type PrintTask, TaskState, TcpContentType} from './types'
 import {sleep} from './util'
@@ -161,13 +161,14 @@ export class PrintTaskSvc {
     await needReady(communicateSvc, deviceId, mayBeFull)
   }
 
-  async doPrintOneTask(task: PrintTask, commands?: string) {
+  async doPrintOneTask(task: PrintTask, known?: string) {
     const {globalId, deviceId, contentType, printerType} = task
     PrintLogUtl.i(`开始打印任务: ${globalId}`)
     const isBill = contentType === TcpContentType.bill
     const general = this.svc.type === BTType.BLE ? modelOf(undefined).bleChunk : whole
     const size = isBill ? chunkOf(this.svc, printerType) : general
-    await this.svc.writeWhole(deviceId, commands ?? (await commandsOf(task)), size)
+    const commands = known ?? (await commandsOf(task))
+    await this.svc.writeWhole(deviceId, commands, size, piecesOf(task, commands), task.onTaken)
     PrintLogUtl.i(`任务: ${globalId} 打印完成`)
   }
 

@@ -129,10 +129,20 @@ export class TamroPrintSvc {
     this.openJobs.end(device.id)
   }
 
-  async writeWhole(id: string, commands: string, size?: number) {
+  /** `pieces` are the same commands, cut where somebody wants to hear how far it is. */
+  async writeWhole(
+    id: string,
+    commands: string,
+    size?: number,
+    pieces = [commands],
+    onTaken?: (count: number) => void,
+  ) {
     await this.writeJob(id, async device => {
       this.openJobs.begin(id, commands)
-      await writeBase64(this, device, commands, size)
+      for (const [place, piece] of pieces.entries()) {
+        await writeBase64(this, device, piece, size)
+        onTaken?.(place + 1)
+      }
       this.openJobs.end(id)
     })
   }

@@ -3,6 +3,7 @@ import {getBillCommandByXml, getVktCommandByXml} from './billXml'
 import {fromBase64, join, toBase64, toGb18030, toUtf8} from './bytes'
 import {lines} from './commands/builders'
 import {esc} from './commands/esc'
+import {labelsOf} from './labels'
 import {type PrintTask, TcpContentType} from './types'
 
 /** What the printer is sent, as base64. Fails where no printer could read the content, or nothing would come out. */
@@ -11,6 +12,10 @@ export async function commandsOf(task: PrintTask): Promise<string> {
   if (!commands) throw new Error('没有可打印的内容')
   return commands
 }
+
+/** The same in the pieces that the printer is sent one after another: a label each. */
+export const piecesOf = ({contentType, content}: PrintTask, commands: string) =>
+  contentType === TcpContentType.barcode ? labelsOf(content).map(label => toBase64(toGb18030(label))) : [commands]
 
 async function read({contentType, content}: PrintTask): Promise<string> {
   switch (contentType) {

@@ -87,6 +87,8 @@ export type PrintTask = {
   /** Absent only for a task that was put back. */
   state?: TaskState
   stateMsg?: string
+  /** Told how many of its labels the printer has taken. It may not have printed them yet. */
+  onTaken?: (count: number) => void
 }
 
 /** Told of every change of a task. */

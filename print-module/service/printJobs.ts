@@ -29,7 +29,12 @@ const [watchedMilliseconds, watchMilliseconds] = [9000, 1800]
 const mostFailed = 50
 const notReached = '1.请确认打印机是否打开\n 2.请确认他人是否已连接该打印机'
 const offTexts: Record<number, string> = {101: '蓝牙未打开，请打开蓝牙权限', 102: '蓝牙未开启，请开启蓝牙'}
-const printed: PrintResult = {code: 0, message: '打印成功'}
+/** Without paper, too, a printer takes tickets into its memory. Only some models can be asked whether they print. */
+const printedBy = (typeId: PrintTask['printerType']): PrintResult => ({
+  code: 0,
+  message: modelOf(typeId).hasPrintCheck ? '打印成功' : '已发送到打印机',
+})
+const nothing: PrintResult = {code: 0, message: ''}
 const notSetUp = () => new PrintError('打印机未连接或未选择打印机类型', -1)
 
 /** Something to print: what, and where. Where nothing says the printer, it is the current one. */
@@ -118,7 +123,7 @@ export abstract class PrintJobs extends BusyPrinter {
       const task = await this.taskOf(job)
       await this.inQueue(task)
       this.postPrintEvent({event: 'ble-print'})
-      return printed
+      return printedBy(task.printerType)
     } catch (error) {
       this.postPrintEvent({event: 'ble-print'}, error as Error)
       throw error
@@ -137,13 +142,13 @@ export abstract class PrintJobs extends BusyPrinter {
     return sceneId || macAddress ? ((await this.getPrintDeviceId(sceneId, macAddress)) ?? {}) : current
   }
   private async taskOf(job: PrintJob): Promise<PrintTask> {
-    const {contentType, content, globalId = uuid(), sceneId, macAddress, retry} = job
+    const {contentType, content, globalId = uuid(), sceneId, macAddress, retry: reTry, onTaken} = job
     const {deviceId, typeId: printerType} = await this.printerOf(job)
     if (!deviceId || !printerType) {
       this.postBlePrintData({error: '未获取到打印机UUID'}, 'fail', globalId)
       throw macAddress ? new PrintError('当前无打印机连接', 999) : notSetUp()
     }
-    return {sceneId, contentType, printerType, content, deviceId, globalId, reTry: retry, taskId: uuid()}
+    return {sceneId, contentType, printerType, content, deviceId, globalId, reTry, taskId: uuid(), onTaken}
   }
 
   private inQueue(task: PrintTask) {
@@ -168,11 +173,13 @@ export abstract class PrintJobs extends BusyPrinter {
     this.sceneId = options.sceneId ?? this.sceneId
     const ids = globalIds.split(',')
     await this.answering(callback, async () => {
+      let result = nothing
       for (const [i, content] of contents.entries()) {
         await this.checkIsFree()
         const globalId = (ids.length > 1 ? ids[i] : globalIds) || undefined
-        await this.print({...options, globalId, contentType: TcpContentType.bill, content})
+        result = await this.print({...options, globalId, contentType: TcpContentType.bill, content})
       }
+      return result
     })
   }
 
@@ -183,15 +190,16 @@ export abstract class PrintJobs extends BusyPrinter {
   }
 
   /** Each caller hears of his own print alone. */
-  private async answering(callback: PrintCallBack, work: () => Promise<unknown>) {
+  private async answering(callback: PrintCallBack, work: () => Promise<PrintResult>) {
+    let result: PrintResult
     try {
-      await work()
+      result = await work()
     } catch (error) {
       const {message, code = 999} = error as PrintError
       this.sendTaskNotify(code === 999 ? `打印失败,请重试\n${notReached}` : message, '-1', true)
       return callback(error instanceof PrintError ? error : new PrintError(message, code, {cause: error}))
     }
-    callback(printed)
+    callback(result)
   }
 
   /** The engine tells of each change of a task. */

@@ -98,6 +98,8 @@ export type PrintOptions = {
   macAddress?: string
   /** false: nobody else is asked to print it after a failure. */
   retry?: boolean
+  /** Told how many labels of it the printer has taken. */
+  onTaken?: (count: number) => void
 }
 
 export type PrintResult = {code: number; message: string}

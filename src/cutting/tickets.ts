@@ -1,12 +1,17 @@
+import {labelsOf} from 'print-module/engine/labels'
 import {DefaultTheme} from '@/component/basics/theme'
-import {AlertModal, alert} from '@/component/dialogs/alert'
+import {AlertModal, alert, alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
-import type {ApiMethod} from '@/core/api'
+import {ProduceApi} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {UserStore} from '@/core/session/userStore'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {type PrinterConfigItem, PrintStore, printConnectType} from '@/print/printStore'
+import {askFrom} from '@/print/reprint'
+import {type TicketsOf, TicketsUnderWay} from '@/print/ticketWork'
+import {stoppedAt} from '@/print/unfinished'
 
 /** Whether the user has something to print tickets with, and may print them. Whoever sees a bundle may print its own. */
 export const canPrintTickets = (right?: {id: string}) =>
@@ -28,28 +33,55 @@ async function choosePrinter(title: string, about?: string) {
   return chosen
 }
 
-/**
- * Asks on which printer, and has the tickets of a cutting record or of one bundle printed there: `print` says which.
- * Rejects where the server makes none. The printer itself is not waited for.
- */
-export async function printTickets(print: ApiMethod, id: unknown, title = '确认打印吗？', about?: string) {
-  const config = await choosePrinter(title, about)
-  if (!config) return
+/** Whether they are to be printed although they are just being printed. */
+function wantsAnother({about, ...tickets}: TicketsOf) {
+  const job = useGlobalData(TicketsUnderWay).of(tickets)
+  if (!job) return true
+  const question = `这些菲票正在打印（${job.taken} / ${job.count}）。再打印一次，每包会有两张菲票`
+  return alertConfirm(question, undefined, undefined, {title: '正在打印', confirmTitle: '再打印一次', about})
+}
+
+async function ticketsFor({id: printConfigId, connectTypeId: printerType}: PrinterConfigItem, tickets: TicketsOf) {
+  const {recordId, bundleId} = tickets
+  const api = new ProduceApi()
   const done = Toast.loading()
   try {
-    const {data} = await print({id, printConfigId: config.id, printerType: config.connectTypeId})
-    // The server itself has reached the program on the PC.
-    if (config.connectTypeId !== printConnectType.printConnectTypeBluetooth) return Toast.show('打印成功')
-    if (!data?.content) throw new Error('没有收到菲票内容，请重试')
-    const {content, globalId} = data
-    useGlobalData(AppPrintSvc)
-      .printBarCode({printData: content, globalId})
-      .catch(error => alert(messageOf(error)))
+    const {data} = bundleId
+      ? await api.printDetailTicket({id: bundleId, printConfigId, printerType})
+      : await api.printPackageTicket({id: recordId, printConfigId, printerType})
+    return data
   } finally {
     done()
   }
 }
 
+/** With which ticket it begins. Where the last print has stopped before its end, the user says it. */
+async function firstOf({recordId, bundleId}: TicketsOf, content: string) {
+  const stopped = bundleId ? undefined : await stoppedAt(recordId, useGlobalData(UserStore).user.userId)
+  return stopped ? askFrom({next: stopped.next, count: labelsOf(content).length}) : 1
+}
+
+/**
+ * Asks on which printer, and has the tickets of a cutting record or of one bundle printed there. Rejects where the server
+ * makes none. The printer itself is not waited for.
+ */
+export async function printTickets(tickets: TicketsOf, title = '确认打印吗？') {
+  if (!(await wantsAnother(tickets))) return
+  const config = await choosePrinter(title, tickets.about)
+  if (!config) return
+  const data = await ticketsFor(config, tickets)
+  // The server itself has reached the program on the PC, or shows what there is to print.
+  if (config.connectTypeId !== printConnectType.printConnectTypeBluetooth)
+    return data?.url ? undefined : Toast.show('打印成功')
+  if (!data?.content) throw new Error('没有收到菲票内容，请重试')
+  const {content, globalId, about} = data
+  const first = await firstOf(tickets, content)
+  if (!first) return
+  void Toast.show('正在打印菲票')
+  useGlobalData(AppPrintSvc)
+    .printBarCode({printData: content, globalId, tickets: {...tickets, about}}, first)
+    .catch(error => alert(messageOf(error)))
+}
+
 /** The same where nothing follows it. `about` says of which bundle: two plans of one style both have a 1-1. */
-export const offerTickets = (print: ApiMethod, id: unknown, about?: string) =>
-  busy(() => printTickets(print, id, undefined, about), {quiet: true})
+export const offerTickets = (tickets: TicketsOf) => busy(() => printTickets(tickets), {quiet: true})

@@ -1,8 +1,10 @@
+import {labelsOf} from 'print-module/engine/labels'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {Toast} from '@/component/dialogs/toast'
 import type {ScreenNavigation} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
+import {showPrinted} from '@/core/api/prints'
 import {useGlobalData} from '@/core/inject'
 import {logBridge} from '@/core/log/logBridge'
 import {withoutSecrets} from '@/core/log/withoutSecrets'
@@ -11,8 +13,9 @@ import {singletonStore} from '@/core/store'
 import {PrintApi} from './printApi'
 import {type PrinterConfig, PrintStore, printConnectType} from './printStore'
 import {printRelayed, relayProductOf} from './relayed'
-import {askForNext, labelsFrom} from './reprint'
+import {askForNext, isPartlyPrinted, labelsFrom} from './reprint'
 import {productOf, svcConfig} from './svcConfig'
+import {type TicketsOf, TicketWork} from './ticketWork'
 import {noted, tellUnfinished} from './unfinished'
 
 type Ticket = {
@@ -23,6 +26,8 @@ type Ticket = {
   /** Told when it is out. */
   callback?: () => void
   navigation?: ScreenNavigation
+  /** Shown there, and remembered, until they are out. */
+  tickets?: TicketsOf
 }
 
 type Releasing = {connectTypeIds?: number | string; globalId?: string; disconnectAddress?: string[]}
@@ -30,7 +35,10 @@ type Releasing = {connectTypeIds?: number | string; globalId?: string; disconnec
 type Failure = Error & {code?: number}
 
 const notSetUp = -1
-const tickets = '2'
+/** Where tickets are printed. */
+const scene = '2'
+
+showPrinted(({url: shareUrl, title}) => appNavigation.push('PreviewFDFScreen', {shareUrl, title}))
 
 /** The app's own side of printing: the user's configurations, and the printer beside his phone. */
 @singletonStore
@@ -135,12 +143,35 @@ export class AppPrintSvc {
    * Prints tickets on the printer beside the phone. Settles when they are out. A failure is told here, and offered again;
    * it rejects without a message once the user has given it up.
    */
-  async printBarCode({printData, globalId, callback, navigation = appNavigation}: Ticket, first = 1): Promise<void> {
+  async printBarCode(ticket: Ticket, first = 1): Promise<void> {
+    const {printData, callback, tickets} = ticket
     if (!printData) return
+    const work = new TicketWork(this.userStore.user.userId, labelsOf(printData).length, tickets)
+    let isOut: string | undefined
+    let mayBePartly = false
     try {
-      await noted({userId: this.userStore.user.userId, work: 'tickets'}, () =>
-        this._printCommand(labelsFrom(first, printData), tickets, globalId),
-      )
+      isOut = await this.untilOut(ticket, first, work)
+    } catch (error) {
+      mayBePartly = isPartlyPrinted((error as Error).cause ?? error)
+      throw error
+    } finally {
+      work.end(!isOut && (mayBePartly || work.next > 1))
+    }
+    if (!isOut) return
+    Toast.show(isOut)
+    callback?.()
+  }
+
+  /** Answers what can be said of it; nothing where there is no printer. */
+  private async untilOut(ticket: Ticket, first: number, work: TicketWork): Promise<string | undefined> {
+    const {printData = '', globalId, tickets, navigation = appNavigation} = ticket
+    work.reach(first)
+    // A record has a note of its own.
+    const isRecord = tickets && !tickets.bundleId
+    const note = isRecord ? undefined : ({userId: this.userStore.user.userId, work: 'tickets'} as const)
+    const onTaken = (count: number) => work.reach(first + count)
+    try {
+      return await noted(note, () => this._printCommand(labelsFrom(first, printData), scene, globalId, onTaken))
     } catch (error) {
       // Signed out meanwhile: he is told, but nothing is printed in his name any more.
       if (this.userStore !== useGlobalData(UserStore)) throw error
@@ -149,25 +180,26 @@ export class AppPrintSvc {
         if (await alertConfirm('未连接打印机，去连接？')) navigation.push('PrinterListScreen')
         return
       }
-      const next = await askForNext(message, printData, first)
+      const next = await askForNext(message, work)
       if (!next) throw new Error('', {cause: error})
-      return this.printBarCode({printData, callback, navigation}, next)
+      return this.untilOut({...ticket, globalId: undefined}, next, work)
     }
-    Toast.show('打印成功')
-    callback?.()
   }
 
-  /** Rejects with what kept it. */
-  async _printCommand(content: string, sceneId = tickets, globalIds?: string) {
+  /** Answers what can be said of it. Rejects with what kept it. */
+  async _printCommand(content: string, sceneId = scene, globalIds?: string, onTaken?: (count: number) => void) {
     qxlog(`打印条码 ${sceneId}`)
     const {svc} = await this.printing()
-    await new Promise<void>((resolve, reject) => {
-      svc.printCommand(content, result => (result instanceof Error ? reject(result) : resolve()), {sceneId, globalIds})
+    const told = await new Promise<string>((resolve, reject) => {
+      const hear = (result: Error | {message: string}) =>
+        result instanceof Error ? reject(result) : resolve(result.message)
+      svc.printCommand(content, hear, {sceneId, globalIds, onTaken})
     }).catch(error => {
       qxlog(`打印条码失败 ${messageOf(error)}`)
       throw error
     })
     qxlog('打印条码成功')
+    return told
   }
   _printBill = (content: string, globalIds?: string) => this._printBills([content], globalIds)
   async _printBills(contents: string[], globalIds?: string) {
@@ -194,7 +226,7 @@ export class AppPrintSvc {
     const {svc} = await this.printing()
     // The printer that somebody else has used on this phone is none of his.
     if (!this.hasBluetooth) return svc.disMatchBleDevice()
-    await svc.returnTo(tickets)
+    await svc.returnTo(scene)
     await this.holdPrinter()
   }
   /** Its configuration was deleted. */
@@ -213,7 +245,7 @@ export class AppPrintSvc {
   /** Ahead of a print, which connects by itself. */
   async connectBle() {
     const {svc} = await this.printing()
-    await svc.printConnnect(undefined, tickets).catch(error => qxlog(`连接error ${messageOf(error)}`))
+    await svc.printConnnect(undefined, scene).catch(error => qxlog(`连接error ${messageOf(error)}`))
   }
   async disconnectBle() {
     const {svc} = await this.printing()
@@ -221,7 +253,7 @@ export class AppPrintSvc {
   }
   async isBleConnect() {
     const {svc} = await this.printing()
-    return svc.isBleConnect(tickets)
+    return svc.isBleConnect(scene)
   }
   /** Each notice counts once. */
   handleRemoteDisconnect(id: string) {

@@ -10,22 +10,31 @@ export const labelsFrom = (first: number, commands: string) =>
         .join('')
     : commands
 
+export const isPartlyPrinted = (failure: unknown) => String(failure).includes(partlyPrinted)
+
+/** How many labels there are, and the first that the printer has not taken. */
+type Stopped = {count: number; next: number}
+
 /**
- * After a failure: with which of its labels the job goes on, or nothing where the user gives it up. Only he sees how many
- * have come out: two tickets with one code would stand for one bundle.
+ * With which label a job goes on that has stopped; nothing where the user doesn't want it. The printer may have lost what
+ * it had taken: only he sees how many have come out, and two tickets with one code would stand for one bundle.
  */
-export async function askForNext(failure: string, commands: string, first: number): Promise<number | undefined> {
-  const count = labelsOf(commands).length
-  const isPartly = count > 1 && failure.includes(partlyPrinted)
-  const options = {title: '打印失败', cancleTitle: '不打印了', confirmTitle: '重新打印'}
-  if (!(await alertConfirm(isPartly ? failure.replace(startsOver, '') : failure, undefined, undefined, options))) return
-  if (!isPartly) return first
+export async function askFrom({count, next}: Stopped): Promise<number | undefined> {
+  const title = `共${count}张，从第几张开始打印？`
+  const about = next > 1 ? `打印机收到了前${next - 1}张，请先核对打出的最后一张` : undefined
   for (;;) {
-    const title = `共${count}张，从第几张开始打印？`
-    const text = await alertInput({title, defaultValue: first, keyboardType: 'number-pad', maxLength: 4})
+    const text = await alertInput({title, about, defaultValue: next, keyboardType: 'number-pad', maxLength: 4})
     if (text === undefined) return
-    const next = Number(text)
-    if (Number.isInteger(next) && next >= 1 && next <= count) return next
+    const first = Number(text)
+    if (Number.isInteger(first) && first >= 1 && first <= count) return first
     await alert(`请输入1到${count}`)
   }
+}
+
+/** The same after a failure; without a question where nothing has come out since the last one. */
+export async function askForNext(failure: string, stopped: Stopped): Promise<number | undefined> {
+  const isPartly = stopped.count > 1 && isPartlyPrinted(failure)
+  const options = {title: '打印失败', cancleTitle: '不打印了', confirmTitle: '重新打印'}
+  if (!(await alertConfirm(isPartly ? failure.replace(startsOver, '') : failure, undefined, undefined, options))) return
+  return isPartly ? askFrom(stopped) : stopped.next
 }

@@ -109,10 +109,15 @@ const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => R
     const labels = bundleTickets(books, bundles)
     const config = ownConfig(books, sent.id('printConfigId'))
     if (!config) throw new Refusal('没有这个打印配置，请到打印设置中重新选择')
-    if (config.connectTypeId !== printProgram) return {content: labelCommands(labels, config.printerTypeId)}
+    const {serialNum} = books.find('cuttingRecord', bundles[0]?.recordId ?? 0)
+    const about = `${labels[0]?.title} 床次${serialNum}`
+    if (config.connectTypeId !== printProgram) return {about, content: labelCommands(labels, config.printerTypeId)}
     const title = `菲票 ${labels[0]?.title}`
-    print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
-    return {content: ''}
+    return {
+      about,
+      content: '',
+      ...print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels})),
+    }
   },
 })
 

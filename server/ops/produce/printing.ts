@@ -23,7 +23,7 @@ const {production} = permissionMap.workbench
 
 function printLabels(sent: Sent, books: Books, title: string, labels: Label[]) {
   if (!labels.length) throw new Refusal('没有需要打印的数量，请核对后再试')
-  print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
+  return print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels}))
 }
 
 /** What is longer than a morning's work of a printer was a slip. */
@@ -90,7 +90,7 @@ function printCards(sent: Sent, books: Books) {
     .list('processInfoList')
     .map(({fields: {processId, processingVuzavadId}}) => ({processId, processingVuzavadId}))
   const {id} = books.save('disCard', {mainBean: {producePlanId, fabricName}, cards, processes})
-  printLabels(sent, books, `分发卡 ${plan.billNo}`, disCardLabels(books, id))
+  return printLabels(sent, books, `分发卡 ${plan.billNo}`, disCardLabels(books, id))
 }
 
 /** A scanned card says which garments come back with it, as far as they are still good, and what one of them weighs. */
@@ -130,7 +130,7 @@ export const planPrintingOperations = {
       const {id, billNo, productId, flag} = books.find('producePlan', sent.id('producePlanId'))
       if (flag < 0) throw new Refusal('生产计划已作废，不能打印')
       const cells = cellsOf(books.db, id).map(cell => ({...cell, num: cell.ordered}))
-      printLabels(sent, books, `水洗唛 ${billNo}`, washLabels(books, productId, cells))
+      return printLabels(sent, books, `水洗唛 ${billNo}`, washLabels(books, productId, cells))
     },
   },
   /** Only of what one production record has ordered. */
@@ -140,7 +140,7 @@ export const planPrintingOperations = {
       const {id, planId, recordSeq} = books.find('planRecord', sent.id('recordId'))
       const {billNo, productId} = books.find('producePlan', planId)
       const labels = washLabels(books, productId, books.lines('planRecord', 'details', id))
-      printLabels(sent, books, `水洗唛 ${billNo}-${recordSeq}`, labels)
+      return printLabels(sent, books, `水洗唛 ${billNo}-${recordSeq}`, labels)
     },
   },
 

@@ -27,9 +27,13 @@ export function programOf(sent: Sent, books: Books): string {
   return config.code
 }
 
-/** Nothing leaves this machine: what the PC would have printed stands in the outbox. */
+/**
+ * Nothing leaves this machine: what the PC would have printed stands in the outbox. Nor is there a print program yet:
+ * whoever wants the paper is answered where its PDF is.
+ */
 export function print({house}: Books, program: string, title: string, url: string) {
   house.outbox.add({kind: '打印', title, to: `PC打印程序 ${program}`, url})
+  return {title, url}
 }
 
 /** Whoever may read a bill may print it: prices that he doesn't see aren't printed for him either. */
@@ -41,7 +45,7 @@ export const printBill = (bill: BillName, right: Right | Right[]): SignedIn => (
     if (kind !== bill) throw new Refusal('单据不存在')
     if (flag < 0) throw new Refusal('单据已作废，不能打印')
     const {sheet, url} = publishBill(books, bill, id)
-    print(books, program, `${sheet.title} ${sheet.no}`, url)
+    return print(books, program, `${sheet.title} ${sheet.no}`, url)
   },
 })
 
@@ -53,7 +57,7 @@ function printPdf(sent: Sent, books: Books) {
   const content = found?.factoryId === books.who.factoryId && contentOf(books.house, found)
   if (!content) throw new Refusal('没有这个文件，请重新打开后再打印')
   const title = content.kind === 'sheet' ? `${content.title} ${content.no}` : content.title
-  print(books, program, title, documentAddress(books.who, token))
+  return print(books, program, title, documentAddress(books.who, token))
 }
 
 export const printingOperations = {
@@ -137,7 +141,7 @@ export const printingOperations = {
         wanted.filter(({copies}) => copies > 0),
       )
       if (!labels.length) throw new Refusal('请输入需要打印的数量')
-      print(books, program, '款号条码', publish(books, {kind: 'labels', title: '款号条码', labels}))
+      return print(books, program, '款号条码', publish(books, {kind: 'labels', title: '款号条码', labels}))
     },
   },
 } satisfies Operations

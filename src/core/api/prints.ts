@@ -12,14 +12,28 @@ const isPrint = (asked: object = {}) =>
   // For the phone's own printer the server only makes the ticket.
   'printConfigId' in asked && !('printerType' in asked && asked.printerType === 1)
 
+/** No program on a PC prints yet: the server answers where the paper's PDF is. */
+type Pdf = {url: string; title: string}
+let show = (_pdf: Pdf) => {}
+/** Hears of each, whatever was printed. */
+export const showPrinted = (opener: typeof show) => {
+  show = opener
+}
+const isPdf = (data: unknown): data is Pdf => !!data && typeof data === 'object' && 'url' in data && !!data.url
+
 /** What the server is to print. Pressed again after a lost answer it counts once. */
-export async function printingOnce<T>(asked: {jsonParam?: object}, send: (asked: object) => Promise<T>): Promise<T> {
+export async function printingOnce<T extends {data?: unknown}>(
+  asked: {jsonParam?: object},
+  send: (asked: object) => Promise<T>,
+): Promise<T> {
   if ('hashKey' in asked || (!isPrint(asked) && !isPrint(asked.jsonParam))) return send(asked)
   const print = JSON.stringify(asked)
   const hashKey = lost.get(print) ?? useGlobalData(UserStore).getHashKey()
   try {
     const answer = await send({...asked, hashKey})
     lost.delete(print)
+    // Whoever prints a PDF has it before him.
+    if (isPdf(answer.data) && !('pdfUrl' in asked)) show(answer.data)
     return answer
   } catch (error) {
     if (!isUnanswered(error)) lost.delete(print)

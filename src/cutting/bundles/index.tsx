@@ -108,12 +108,12 @@ async function transfer(bundle: Bundle, {store}: At) {
 async function openActions(bundle: Bundle, at: At) {
   Keyboard.dismiss()
   const {store, navigation} = at
-  const {id, produceFlag} = bundle
+  const {id, recordId, produceFlag} = bundle
   const actions = [
     produceFlag !== done &&
       store.canPrint && {
         title: '打菲票',
-        run: () => offerTickets(store.produceApi.printDetailTicket, id, nameOf(bundle)),
+        run: () => offerTickets({recordId, bundleId: id, about: nameOf(bundle)}),
       },
     produceFlag === handedOut && store.canTransfer && {title: '转包', run: () => transfer(bundle, at)},
     store.canVoid(bundle) && {title: `作废${bundle.lastStep?.opName}`, run: () => voidStep(bundle, at)},

@@ -5,6 +5,7 @@ import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {type CutSheet, isClosed} from '../cutSheet'
+import {ticketLine} from '../ticketProgress'
 import {canPrintTickets, offerTickets} from '../tickets'
 
 const {cutSheet} = permissionMap.workbench.selfProduce
@@ -17,7 +18,7 @@ export class CuttingRecordsStore extends BillListStore<CuttingRecord> {
   protected readonly keepsVoided = true
   sheet?: CutSheet
 
-  constructor(readonly produceApi: ProduceApi) {
+  constructor(private produceApi: ProduceApi) {
     super()
   }
   setSheet(sheet: CutSheet) {
@@ -45,7 +46,7 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
   afterInvalid: (_record, {params}) => params.completionHandler?.(),
   screen: () => 'CutSheetsCroppingDetailScreen',
   params: (listItem, {store}) => ({listItem, productInfo: store.sheet}),
-  card: () => [
+  card: ({id}) => [
     {type: 'normal', title: '床次', key: 'serialNum'},
     {
       type: 'boldValue',
@@ -53,6 +54,7 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
       title: ['包数', '件数'].map(title => ({title, type: 'boldValue'})),
       key: ['packageNum', 'totalNum'],
     },
+    ticketLine(id),
     {
       type: 'bottom',
       seperate: true,
@@ -60,11 +62,11 @@ export const CuttingRecords = billListView(CuttingRecordsStore, {
       key: ['qzCaption.staffId', 'billTime'],
     },
   ],
-  menu: ({id, serialNum}, {store}) => [
+  menu: ({id: recordId, serialNum}) => [
     canPrintTickets(cutSheet.print) && {
       title: '打菲票',
       icon: Printer,
-      onPress: () => offerTickets(store.produceApi.printPackageTicket, id, `床次 ${serialNum}`),
+      onPress: () => offerTickets({recordId, about: `床次 ${serialNum}`}),
     },
   ],
 })

@@ -25,7 +25,7 @@ const Screen = editScreen(PrintFenFaCardStore, {
   setUp: ({store, params}) => store.setPlan(params),
   save: '打印',
   question: ({store}) => store.extraQuestion,
-  saved: '打印成功!',
+  saved: ({data}) => (data?.url ? '' : '打印成功!'),
   above: ({store}) => <Bundles store={store} />,
   below: ({store}) => <Processes store={store} />,
 })

@@ -1,3 +1,5 @@
+import {DefaultTheme, r} from '@/component/basics/theme'
+import {Txt} from '@/component/basics/txt'
 import {digits, inputRow} from '@/component/forms/form-store'
 import {editScreen} from '@/component/screens/edit-screen'
 import {UserApi} from '@/core/api'
@@ -13,7 +15,8 @@ export class PrinterSettingStore extends PrintConfigStore<'code'> {
     super(userApi, userStore, printSvc)
   }
   protected rows(config?: PrinterConfig) {
-    return [inputRow('code', '远程打印标识', config && printerParams(config).proxyId, digits)]
+    const {proxyId} = config ? printerParams(config) : {}
+    return [inputRow('code', '远程打印标识', proxyId, {...digits, isRequired: true, missing: '请输入远程打印标识'})]
   }
   protected content() {
     const {code} = this.params
@@ -27,9 +30,17 @@ export class PrinterSettingStore extends PrintConfigStore<'code'> {
   }
 }
 
+const explanation =
+  '标识是电脑上的PC打印程序显示的数字，单据凭它送到那台电脑打印。还没有这个程序时，可以先填任意数字：打印时会打开PDF，在电脑上打开后就能打印。'
+
 /** The print program on a PC, which the server finds by the number that the program shows. */
 export const PrinterSettingScreen = editScreen(PrinterSettingStore, {
   title: '打印设置',
   record: ({params}) => ({info: params.printerConfig}),
+  below: () => (
+    <Txt size={13} color={DefaultTheme.colors.secondaryInfoColor} style={{paddingHorizontal: r(16), paddingTop: 12}}>
+      {explanation}
+    </Txt>
+  ),
   saved: '保存成功',
 })

@@ -1,0 +1,56 @@
+import type {Id} from '@/component/screens/edit-screen'
+import {useGlobalData} from '@/core/inject'
+import {singletonStore} from '@/core/store'
+import {forgetRecord, noteRecord} from './unfinished'
+
+/** Whose tickets they are: a cutting record's, or those of one of its bundles. */
+export type TicketsOf = {recordId: Id; bundleId?: Id; about?: string}
+
+/** How many the printer has taken. */
+export type TicketProgress = {taken: number; count: number}
+
+const keyOf = ({recordId, bundleId = ''}: TicketsOf) => `${recordId} ${bundleId}`
+
+/** The tickets that are just being printed from here: pressed once more, each bundle would have two. */
+@singletonStore
+export class TicketsUnderWay {
+  private jobs: Record<string, TicketProgress | undefined> = {}
+
+  set(tickets: TicketsOf, progress?: TicketProgress) {
+    this.jobs[keyOf(tickets)] = progress
+  }
+  /** A bundle's ticket is also among those of its record. */
+  of(tickets: TicketsOf) {
+    return this.jobs[keyOf({recordId: tickets.recordId})] ?? this.jobs[keyOf(tickets)]
+  }
+}
+
+/** From the press of the button until the last ticket is out, or the user gives up. */
+export class TicketWork {
+  private underWay = useGlobalData(TicketsUnderWay)
+  /** The first ticket that the printer has not taken. What it has taken may still lie in its memory. */
+  next = 1
+
+  constructor(
+    private userId: unknown,
+    readonly count: number,
+    private tickets?: TicketsOf,
+  ) {}
+
+  reach(next: number) {
+    this.next = Math.min(next, this.count)
+    const {tickets, userId, count} = this
+    if (!tickets) return
+    this.underWay.set(tickets, {taken: next - 1, count})
+    const {recordId, bundleId, about = ''} = tickets
+    if (!bundleId) void noteRecord({userId, recordId: String(recordId), about, next: this.next, count})
+  }
+
+  /** With `rest` somebody may want to go on later. */
+  end(rest: boolean) {
+    const {tickets} = this
+    if (!tickets) return
+    this.underWay.set(tickets)
+    if (!tickets.bundleId && !rest) void forgetRecord(tickets.recordId)
+  }
+}
