@@ -12,7 +12,7 @@ const Progress = observer((tickets: TicketsOf) => {
   const job = useGlobalData(TicketsUnderWay).of(tickets)
   if (!job) return null
   return (
-    <View style={{flexDirection: 'row', alignItems: 'center', gap: 6}}>
+    <View style={{flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 6}}>
       <Printer size={14} color={color} />
       <Txt figures color={color}>
         正在打印菲票 {job.taken} / {job.count}

@@ -56,8 +56,10 @@ async function ticketsFor({id: printConfigId, connectTypeId: printerType}: Print
 }
 
 /** With which ticket it begins. Where the last print has stopped before its end, the user says it. */
-async function firstOf({recordId, bundleId}: TicketsOf, content: string) {
-  const stopped = bundleId ? undefined : await stoppedAt(recordId, useGlobalData(UserStore).user.userId)
+async function firstOf(tickets: TicketsOf, content: string) {
+  const {recordId, bundleId} = tickets
+  const isWhole = !bundleId && !useGlobalData(TicketsUnderWay).of(tickets)
+  const stopped = isWhole ? await stoppedAt(recordId, useGlobalData(UserStore).user.userId) : undefined
   return stopped ? askFrom({next: stopped.next, count: labelsOf(content).length}) : 1
 }
 

@@ -119,6 +119,22 @@ describe('a failed print', () => {
     expect(svc.getFailPrintTasks()).toEqual([unreadable])
   })
 
+  test('labels go one by one, the same bytes, and each that was taken is told', async () => {
+    const label = (no: number) => `! 0 200 200 320 1\r\nT 24 0 0 0 裤${no}\r\nPRINT\r\n`
+    const content = `${label(1)}${label(2)}${label(3)}END\r\n`
+    for (const btType of [SPP, BLE]) {
+      const {svc, printers} = await startEngine({btType})
+      const taken: number[] = []
+      const task = taskOf('1', {content, reTry: false, onTaken: count => taken.push(count)})
+      await svc.addPrintTask(task)
+      expect([textOf(printers.paper()), taken]).toEqual([content, [1, 2, 3]])
+      expect(printers.sizes()).toHaveLength(3)
+      printers.fates.write = ['works', 'works', 'refuses']
+      await svc.addPrintTask(task).catch(() => {})
+      expect([task.state, taken]).toEqual(['fail', [1, 2, 3, 1, 2]])
+    }
+  })
+
   test('of many labels that broke off nothing is printed elsewhere: the first ones are out already', async () => {
     const {svc, host, printers} = await startEngine({}, {post: accepts})
     printers.fates.write = ['refuses', 'refuses']

@@ -3,30 +3,70 @@ import {expect, test, vi} from 'vitest'
 import {alertConfirm, alertInput} from '@/component/dialogs/alert'
 import {useGlobalData} from '@/core/inject'
 import {installLogFunctions} from '@/core/log/globals'
+import {UserStore} from '@/core/session/userStore'
 import {AppPrintSvc} from '@/print/appPrintSvc'
+import {TicketsUnderWay} from '@/print/ticketWork'
+import {stoppedAt} from '@/print/unfinished'
 import {labelCommands} from '../../server/docs/labelCommands'
 
 vi.mock('@/component/dialogs/alert')
 vi.mock('@/component/dialogs/toast')
-const {sent, failures} = vi.hoisted(() => ({sent: [] as string[], failures: [] as string[]}))
+/** What each print takes before it fails, if it does. */
+type Fate = {failure?: string; taken?: number}
+const {sent, fates} = vi.hoisted(() => ({sent: [] as string[], fates: [] as Fate[]}))
 vi.mock('@/print/printing', () => {
-  const printCommand = (content: string, told: (result: unknown) => void) => {
+  type Options = {onTaken: (count: number) => void}
+  const printCommand = (content: string, told: (result: unknown) => void, {onTaken}: Options) => {
     sent.push(content)
-    const failure = failures.shift()
-    told(failure ? new Error(failure) : {code: 0})
+    const {failure, taken} = fates.shift() ?? {}
+    if (taken) onTaken(taken)
+    told(failure ? new Error(failure) : {code: 0, message: '打印成功'})
   }
   return {printing: {svc: {setConfig: () => {}, printCommand}}}
 })
+installLogFunctions()
+
+const tickets = ['1-1', '1-2', '1-3', '1-4'].map(no => labelCommands([{title: no, lines: [], qr: 'FP1', copies: 1}]))
+const printData = tickets.join('')
+const broken = `断开\n${partlyPrinted}${startsOver}`
 
 test('tickets that came out before a print broke off aren’t printed twice', async () => {
-  installLogFunctions()
-  const tickets = ['1-1', '1-2', '1-3', '1-4'].map(no => labelCommands([{title: no, lines: [], qr: 'FP1', copies: 1}]))
-  failures.push(`断开\n${partlyPrinted}${startsOver}`, '打印机缺纸')
+  fates.push({failure: broken, taken: 1}, {failure: '打印机缺纸'})
   vi.mocked(alertConfirm).mockResolvedValue(true)
   for (const answer of ['0', '5', '3']) vi.mocked(alertInput).mockResolvedValueOnce(answer)
-  await useGlobalData(AppPrintSvc).printBarCode({printData: tickets.join('')})
+  await useGlobalData(AppPrintSvc).printBarCode({printData})
   const rest = tickets.slice(2).join('')
-  expect(sent).toEqual([tickets.join(''), rest, rest])
+  expect(sent.splice(0)).toEqual([printData, rest, rest])
   // What the printer refused at once is all still to come: no question how much of it there is.
   expect(alertInput).toHaveBeenCalledTimes(3)
+  // What the printer has taken is only proposed.
+  expect(vi.mocked(alertInput).mock.calls[0]?.[0]).toMatchObject({defaultValue: 2})
+})
+
+test('where the tickets of a cutting record have stopped is known until the last one is out', async () => {
+  useGlobalData(UserStore).setupLoginInfo({userId: 7})
+  const svc = useGlobalData(AppPrintSvc)
+  const record = {recordId: 5, about: 'A1 床次1'}
+  const stopped = async () => (await stoppedAt(5, 7))?.next
+  const underWay = () => useGlobalData(TicketsUnderWay).of({recordId: 5, bundleId: 9})
+  const giveUp = (fate: Fate, first?: number) => {
+    fates.push(fate)
+    vi.mocked(alertConfirm).mockImplementationOnce(async () => {
+      expect(underWay()).toMatchObject({count: 4})
+      return false
+    })
+    return expect(svc.printBarCode({printData, tickets: record}, first)).rejects.toThrow()
+  }
+  await giveUp({failure: '打印机缺纸'})
+  expect(await stopped()).toBeUndefined() // nothing has begun
+  await giveUp({failure: broken, taken: 2})
+  expect([await stopped(), await stoppedAt(5, 8), underWay()]).toEqual([3, undefined, undefined])
+  await giveUp({failure: '打印机缺纸'}, 3)
+  expect(await stopped()).toBe(3)
+
+  sent.length = 0
+  await svc.printBarCode({printData, tickets: {recordId: 5, bundleId: 9}}) // of one bundle alone
+  expect(await stopped()).toBe(3)
+  await svc.printBarCode({printData, tickets: record}, 3)
+  expect([sent[1], await stopped()]).toEqual([tickets.slice(2).join(''), undefined])
 })

@@ -100,6 +100,18 @@ test('a test page needs paper too; neither it nor a firmware that fails keeps th
   await vi.waitFor(() => expect(printers.connected.size).toBe(0))
 })
 
+test('of a printer that nobody can ask it is only said that it has the tickets', async () => {
+  const {svc, print, printers} = await service()
+  const cc3 = {id: 'AA:03', name: 'CC3-7'}
+  printers.inReach.push(cc3)
+  printers.unpaired.add(cc3.id)
+  await svc.detectBleDevice(cc3)
+  await svc.setBleDeviveIdByScene('2')
+  printers.status = 2 // without paper
+  expect(await print('1')).toEqual({code: 0, message: '已发送到打印机'})
+  expect(text(printers.paper(cc3.id))).toBe('1')
+})
+
 test('the printer that the user has saved holds on each of his phones, whoever printed there before', async () => {
   const {svc, print, printers} = await service()
   await svc.detectBleDevice(tl54)
