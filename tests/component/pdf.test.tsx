@@ -79,6 +79,13 @@ test('it prints on the PC print program, and without one asks to set it up', asy
   expect(await screen.findByText('打印成功')).toBeTruthy()
   expect(post.mock.calls[0]?.[1]).toMatchObject({pdfUrl: shareUrl, printConfigId: '7'})
 
+  // The server has nobody to print it.
+  post.mockResolvedValue({code: 0, data: {url: shareUrl}})
+  fireEvent.click(screen.getByRole('button', {name: '打印'}))
+  expect(await screen.findByText(/没有打印。请点“分享”/)).toBeTruthy()
+  fireEvent.click(screen.getByRole('button', {name: '确定'}))
+  await waitFor(() => expect(screen.queryByRole('alertdialog')).toBeNull())
+
   post.mockRejectedValue(new Error('打印程序不在线'))
   fireEvent.click(screen.getByRole('button', {name: '打印'}))
   expect(await screen.findByText('打印程序不在线')).toBeTruthy()

@@ -21,19 +21,24 @@ export const showPrinted = (opener: typeof show) => {
 }
 const isPdf = (data: unknown): data is Pdf => !!data && typeof data === 'object' && 'url' in data && !!data.url
 
+type Asked = {jsonParam?: object}
+type Send<T> = (asked: object) => Promise<T>
+
 /** What the server is to print. Pressed again after a lost answer it counts once. */
-export async function printingOnce<T extends {data?: unknown}>(
-  asked: {jsonParam?: object},
-  send: (asked: object) => Promise<T>,
-): Promise<T> {
-  if ('hashKey' in asked || (!isPrint(asked) && !isPrint(asked.jsonParam))) return send(asked)
+export async function printingOnce<T extends {data?: unknown}>(asked: Asked, send: Send<T>): Promise<T> {
+  if (!isPrint(asked) && !isPrint(asked.jsonParam)) return send(asked)
+  const answer = await ('hashKey' in asked ? send(asked) : once(asked, send))
+  // Whoever prints a PDF has it before him.
+  if (isPdf(answer.data) && !('pdfUrl' in asked)) show(answer.data)
+  return answer
+}
+
+async function once<T>(asked: Asked, send: Send<T>): Promise<T> {
   const print = JSON.stringify(asked)
   const hashKey = lost.get(print) ?? useGlobalData(UserStore).getHashKey()
   try {
     const answer = await send({...asked, hashKey})
     lost.delete(print)
-    // Whoever prints a PDF has it before him.
-    if (isPdf(answer.data) && !('pdfUrl' in asked)) show(answer.data)
     return answer
   } catch (error) {
     if (!isUnanswered(error)) lost.delete(print)
