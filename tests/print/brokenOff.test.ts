@@ -98,7 +98,7 @@ test('a ticket during which the app was closed ends before the next one, once', 
   }
   const closed = await startEngine({}, {store})
   closed.printers.fates.write = ['stalls']
-  void closed.svc.addPrintTask(taskOf('1', {content: 'SIZE 60 mm,40 mm\r\n'}))
+  closed.svc.addPrintTask(taskOf('1', {content: 'SIZE 60 mm,40 mm\r\n'})).catch(() => {}) // minutes later
   await vi.waitFor(() => expect(stored.size).toBe(1))
   const {svc, printers} = await startEngine({}, {store})
   for (const id of ['2', '3']) await svc.addPrintTask(taskOf(id))
