@@ -1,6 +1,7 @@
 import {relative} from 'node:path'
 import type {ConfigContext, ExpoConfig} from 'expo/config'
 import {
+  AndroidConfig,
   type ConfigPlugin,
   withAndroidManifest,
   withAppDelegate,
@@ -57,6 +58,19 @@ const withLimits: ConfigPlugin = config =>
   withAndroidManifest(config, manifest => {
     for (const {$: permission} of manifest.modResults.manifest['uses-permission'] ?? [])
       Object.assign(permission, limits[permission['android:name']])
+    return manifest
+  })
+
+/**
+ * What may change while the app is open: a scanner that is connected, the text's size, the language, a window or a SIM card.
+ * For whatever isn't named Android begins the app anew, and what was entered is gone.
+ */
+const changes = ['navigation', 'touchscreen', 'fontScale', 'density', 'locale', 'layoutDirection', 'mcc', 'mnc']
+const withoutRestarts: ConfigPlugin = config =>
+  withAndroidManifest(config, manifest => {
+    const {$: window} = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults)
+    const known = window['android:configChanges']?.split('|') ?? []
+    window['android:configChanges'] = [...new Set([...known, ...changes])].join('|')
     return manifest
   })
 
@@ -130,6 +144,7 @@ export default ({config}: ConfigContext): ExpoConfig => ({
   plugins: [
     [withRoot as never, {name: config.name}],
     withLimits as never,
+    withoutRestarts as never,
     ...(EXPO_PUBLIC_WECHAT_APP_ID ? [] : [withoutWechat as never]),
     // A factory may run its server in its own network, without a certificate. The app itself lets plain http go
     // nowhere but to the server that it was built for or that the user has typed in.

@@ -173,6 +173,20 @@ test('the Android app signs in at a server in the house and opens every screen; 
     await leave(name)
   }
 
+  await open('CutSheetPackScanScreen')
+  const [first, second] = books.where('bundle', {}).filter(({workerId}) => !workerId)
+  await until(() => phone.scan(`FP${first?.id}`), 'the field for scanners has the focus')
+  await shown('分配给')
+  phone.press('请选择人员')
+  await until(() => !phone.scan('FP1'), 'a sheet over it')
+  phone.back()
+  await until(() => phone.scan(`FP${second?.id}`), 'the focus comes back')
+  await until(() => phone.text.includes('2 包'), 'both are read')
+  phone.press('返回')
+  await shown('有数据没有保存，是否返回?')
+  phone.press('确定')
+  await until(() => phone.navigation === home, 'back from scanning')
+
   await open('ProductionPlanListScreen')
   // The last plan that is cut: nobody is proposed for it yet.
   await shown('锁眼钉扣')

@@ -44,6 +44,10 @@ test('the Android project asks for what the app needs and for nothing else', () 
   expect(manifest).toContain('WRITE_EXTERNAL_STORAGE" android:maxSdkVersion="32"')
   expect(manifest).toContain('ACCESS_FINE_LOCATION" android:maxSdkVersion="30"')
   expect(manifest).toContain('BLUETOOTH_SCAN" android:usesPermissionFlags="neverForLocation"')
+  // A scanner that is connected, or another text size, would begin the app anew: what was entered would be gone.
+  const changes = manifest.match(/configChanges="(.*?)"/)?.[1]?.split('|')
+  for (const change of ['keyboard', 'navigation', 'fontScale', 'density', 'locale', 'smallestScreenSize'])
+    expect(changes).toContain(change)
   // Gradle adds what the libraries ask for, unless it is named here.
   for (const file of globSync('node_modules/{*,@*/*}/android/src/main/AndroidManifest.xml'))
     for (const [, name] of readFileSync(file, 'utf8').matchAll(/<uses-permission\s+android:name="(.*?)"/g))

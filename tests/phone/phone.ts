@@ -63,6 +63,7 @@ export function startPhone(bundle: string, platform: Platform = 'android', bars:
       asked--
     }
   }
+  let focused: View | undefined
   let dispatch: (instance: unknown, type: string, event: object) => void
   const fire = (view: View, type: string, event = {}) => {
     movedAt = performance.now()
@@ -127,6 +128,15 @@ export function startPhone(bundle: string, platform: Platform = 'android', bars:
       movedAt = performance.now()
       clearTimeout(nextLayout)
       nextLayout = setTimeout(() => guard(place))
+    },
+    dispatchCommand(view: View, command: string) {
+      if (command === 'focus' && focused?.tag !== view.tag) {
+        focused = view
+        fire(view, 'topFocus')
+      } else if (command === 'blur' && focused?.tag === view.tag) {
+        focused = undefined
+        fire(view, 'topBlur')
+      }
     },
     registerEventHandler(handler: typeof dispatch) {
       dispatch = handler
@@ -285,6 +295,14 @@ export function startPhone(bundle: string, platform: Platform = 'android', bars:
     },
     type: (name: string, text: string) =>
       fire(find(name, textInput[platform]).view, 'topChange', {text, eventCount: 1}),
+    /** As a scanner that is connected as a keyboard: its signs go to the focused field, or nowhere. */
+    scan(code: string) {
+      const field = [...all()].find(({view}) => view.tag === focused?.tag)?.view
+      if (!field) return false
+      fire(field, 'topChange', {text: code, eventCount: 1})
+      fire(field, 'topSubmitEditing', {text: code})
+      return true
+    },
     back: () => emit('hardwareBackPress'),
     /** Nothing is asked for, and nothing has been touched or drawn for a while. */
     isCalm: () => !asked && performance.now() - movedAt > 40,

@@ -4,6 +4,8 @@ import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Input} from '@/component/forms/input'
 
+import {useScannerFocus} from './scannerFocus'
+
 const {colors, radius} = DefaultTheme
 
 type Props = {
@@ -46,10 +48,13 @@ export function TypedCode({isInFront, isBelowMessage, isAlone, isCovered, onCode
   useEffect(() => {
     if (isAlone) field.current?.focus()
   }, [isAlone])
+  const {key, ...focus} = useScannerFocus(field, isInFront || isBelowMessage)
   return (
     <View style={isAlone ? styles.alone : [styles.line, isCovered && {opacity: 0}]}>
       <Keyboard size={18} strokeWidth={1.75} color={isAlone ? colors.tertiaryInfoColor : colors.depthBgInfoColor} />
       <Input
+        key={key}
+        {...focus}
         ref={field}
         aria-label="条码"
         placeholder="扫码枪扫描或手动输入条码"

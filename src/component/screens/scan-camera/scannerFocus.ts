@@ -1,0 +1,34 @@
+import {type RefObject, useEffect, useState} from 'react'
+import {Platform, TextInput, type TextInputInstance} from 'react-native'
+
+/** In milliseconds: by then another field has taken the focus, if a finger went there. */
+const settled = 200
+
+/**
+ * A scanner that is connected to a phone types into the focused field and nowhere else. So this one has the focus whenever
+ * nothing lies over it; the phone's own keys come up only for a finger. In a browser signs are caught wherever they go.
+ */
+export function useScannerFocus(field: RefObject<TextInputInstance | null>, isInFront: boolean) {
+  const [isByHand, setByHand] = useState(false)
+  const [timesLeft, setTimesLeft] = useState(0)
+  const isPhone = Platform.OS !== 'web'
+  useEffect(() => {
+    if (!isPhone) return
+    if (!isInFront) return field.current?.blur()
+    const take = () => TextInput.State.currentlyFocusedInput() || field.current?.focus()
+    const timer = setTimeout(take, isByHand ? 0 : settled)
+    return () => clearTimeout(timer)
+  }, [field, isPhone, isInFront, isByHand, timesLeft])
+  return {
+    // A field that has the focus already shows no keys: another one takes its place.
+    key: String(isByHand),
+    ...(isPhone && {
+      showSoftInputOnFocus: isByHand,
+      onPressIn: () => setByHand(true),
+      onBlur() {
+        setByHand(false)
+        setTimesLeft(times => times + 1)
+      },
+    }),
+  }
+}
