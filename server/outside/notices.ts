@@ -2,8 +2,17 @@ import {existsSync, readFileSync} from 'node:fs'
 
 /** What the app's users are told by whoever runs the server. */
 export type Notices = {
-  /** A newer app: its version, what is new, whether it must be taken (2) or may be (1), and the package. */
-  upgrade?: {version: string; content?: string; noticemethod?: 1 | 2; androidupgradeurl?: string}
+  /**
+   * A newer app: its version, what is new, whether it must be taken (2) or may be (1), and where it is had: the package for
+   * Android, the store's page for iPhones. Phones of whose system it names no address hear nothing of it.
+   */
+  upgrade?: {
+    version: string
+    content?: string
+    noticemethod?: 1 | 2
+    androidupgradeurl?: string
+    iosupgradeurl?: string
+  }
   /** A page that is shown at the start. */
   advert?: {marketUrl: string}
 }

@@ -27,6 +27,14 @@ test("an iPhone's app signs in and opens every screen", async () => {
     home.popToTop()
     await until(() => phone.navigation === home, `back from ${name}`)
   }
+  await open('StaffListScreen')
+  const field = '请输入名称、手机号搜索'
+  phone.enter(field, '陈雨薇')
+  await until(() => !phone.text.includes('周建军'), 'one is found')
+  // By its own cross.
+  phone.type(field, '')
+  await until(() => phone.text.includes('周建军'), 'all are back')
+
   await open('ProductionPlanListScreen')
   phone.press('更多')
   await shown('转单')

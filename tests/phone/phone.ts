@@ -2,14 +2,12 @@ import {readFileSync} from 'node:fs'
 import {format} from 'node:util'
 import vm from 'node:vm'
 import {expoModules} from './expoModules'
-import {type Bars, type Frame, layOut} from './layout'
+import {type Frame, layOut} from './layout'
 import {nativesOf, type Platform} from './natives'
 import {reactModules} from './reactModules'
 
 /** One native view, as React Native's renderer makes and changes it. */
 export type View = {tag: number; type: string; props: Record<string, any>; instance: any; children: View[]}
-
-const size = {width: 375, height: 812}
 
 /** Known to be said by libraries, and nobody's fault here. */
 const idle = /Found screens with the same name|devtools|Cannot copy value/
@@ -23,7 +21,8 @@ const textInput = {android: 'AndroidTextInput', ios: 'RCTSinglelineTextInputView
  * Runs the app's bundle as a phone does: the app's own code on React Native's own renderer, in a world without a page.
  * Only the native side is played. Views are kept as a tree and placed as on a phone; requests reach their server.
  */
-export function startPhone(bundle: string, platform: Platform = 'android', bars: Bars = barsOf[platform]) {
+export function startPhone(bundle: string, platform: Platform = 'android', size = {width: 375, height: 812}) {
+  const bars = barsOf[platform]
   const isNative = nativesOf(platform)
   const problems: string[] = []
   const note = (...message: unknown[]) => {
@@ -273,6 +272,22 @@ export function startPhone(bundle: string, platform: Platform = 'android', bars:
   return {
     problems,
     covered,
+    /** The phone is folded, or its window shared with another app. */
+    resize(width: number) {
+      size.width = width
+      const pixels = {width: 3 * width, height: 3 * size.height, scale: 3, fontScale: 1, densityDpi: 480}
+      emit('didUpdateDimensions', {windowPhysicalPixels: pixels, screenPhysicalPixels: pixels})
+      guard(place)
+    },
+    /** Texts at the right of the window, where nothing brings them into sight. */
+    get beyond() {
+      const isAcross = ({type, props}: View) => type.includes('HorizontalScroll') || props.horizontal
+      const texts = [...all()].filter(({view, above}) => view.type === 'RCTText' && !above.some(isAcross))
+      return texts
+        .map(({view}) => view)
+        .filter(view => frameOf(view).left >= size.width)
+        .map(textOf)
+    },
     /** All that stands on the screens, for whoever looks for a fault. */
     texts: () => [...all()].map(({view}) => view.props.text ?? '').join(' '),
     /** What the screen in front says. */
@@ -295,6 +310,12 @@ export function startPhone(bundle: string, platform: Platform = 'android', bars:
     },
     type: (name: string, text: string) =>
       fire(find(name, textInput[platform]).view, 'topChange', {text, eventCount: 1}),
+    /** With the keyboard's key at the end. */
+    enter(name: string, text: string) {
+      const {view} = find(name, textInput[platform])
+      fire(view, 'topChange', {text, eventCount: 1})
+      fire(view, 'topSubmitEditing', {text})
+    },
     /** As a scanner that is connected as a keyboard: its signs go to the focused field, or nowhere. */
     scan(code: string) {
       const field = [...all()].find(({view}) => view.tag === focused?.tag)?.view

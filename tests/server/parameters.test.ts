@@ -167,6 +167,11 @@ test('company and notices', () => {
     {address: 'http://a/', ip: ''},
   ).data
   expect(upgradeBean).toMatchObject({content: '更快了', androidupgradeurl: 'http://a/updates/app.apk'})
+  const iphone = {productCode: 'hfnVuzavadIOS', productVersion: '1.9.3'}
+  expect(ask('checkUpgrade', iphone), 'its store has no newer one').toEqual({})
+  house.notices = () => ({upgrade: {version: '1.10.0', noticemethod: 2, iosupgradeurl: 'https://store.example/app'}})
+  expect(ask('checkUpgrade', iphone).upgradeBean.iosupgradeurl).toBe('https://store.example/app')
+  expect(ask('checkUpgrade', {...iphone, productCode: 'hfnVuzavadAndroid'})).toEqual({})
   for (const productVersion of ['1.10', '1.10.0', '2.0']) expect(ask('checkUpgrade', {productVersion})).toEqual({})
 })
 

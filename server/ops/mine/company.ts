@@ -34,10 +34,12 @@ export const companyOperations = {
     run(sent, {house, who}) {
       const {upgrade} = house.notices()
       if (!upgrade || !isNewer(upgrade.version, sent.text('productVersion'))) return {}
-      const {androidupgradeurl: url} = upgrade
+      const key = /iOS$/i.test(sent.text('productCode')) ? 'iosupgradeurl' : 'androidupgradeurl'
+      const {[key]: url, version, content, noticemethod} = upgrade
+      if (!url) return {}
       // A package that lies here is fetched where the phone has asked.
-      const isHere = url && !/^https?:/i.test(url)
-      return {upgradeBean: {...upgrade, ...(isHere && {androidupgradeurl: who.address + url})}}
+      const address = /^[a-z-]+:/i.test(url) ? url : who.address + url
+      return {upgradeBean: {version, content, noticemethod, [key]: address}}
     },
   },
   'qz-fact-erp-switchToTestModel': {

@@ -12,7 +12,7 @@ import {wayTo} from '@/shell/wayTo'
 import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {pickMaterialLines} from '../lines/skuSheet'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
-import {pick, Tile, takenOf, tileColumns} from '../picker/tile'
+import {pick, Tile, takenOf, useTileColumns} from '../picker/tile'
 import {setUsage} from '../usage/usageSettingSheet'
 import {FabricInvStore, type ListMode, type MaterialListRow, sortSource} from './materialListStore'
 
@@ -111,7 +111,7 @@ const MaterialList = listScreen(FabricInvStore, {
   // The bar has the filter.
   filtersBySearch: () => true,
   head: at => <Bar at={at} />,
-  tiles: tileColumns,
+  useTiles: useTileColumns,
   row: (row, at) => (
     <Tile
       shown={{

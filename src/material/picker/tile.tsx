@@ -2,7 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {TickCircle} from '@/component/basics/check-box'
 import {Tag} from '@/component/basics/tag'
-import {DefaultTheme, layoutMetrics, Screen} from '@/component/basics/theme'
+import {DefaultTheme, useIsWide, usePageWidth} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
 import {cellText} from '@/component/basics/txt/lines'
 import {alert} from '@/component/dialogs/alert'
@@ -12,10 +12,9 @@ import type {Numeric} from '@/core/numberUtil'
 
 const {colors, radius} = DefaultTheme
 
-/** How many stand beside each other, and how wide each is. */
-export const tileColumns = layoutMetrics.isPadSize() ? 5 : 3
+/** How many stand beside each other. */
+export const useTileColumns = () => (useIsWide() ? 5 : 3)
 const gap = 12
-const width = (Screen.width - gap * (tileColumns + 1)) / tileColumns
 
 /**
  * How much of each record its caller has taken already, by id. A picker stays open meanwhile: as a function of the
@@ -50,14 +49,16 @@ export type Shown = {
 /** A style or a material to pick: its picture, its code, its name. */
 export const Tile = observer(({shown, onPress}: {shown: Shown; onPress: () => void}) => {
   const {code, name, pictures, band, isTaken, isDisabled, isTicked} = shown
+  const columns = useTileColumns()
+  const width = (usePageWidth() - gap * (columns + 1)) / columns
   return (
     <Pressable
       role={isTicked === undefined ? 'button' : 'checkbox'}
       aria-checked={isTicked}
       onPress={onPress}
-      style={({pressed}) => [styles.tile, pressed && {opacity: 0.6}]}
+      style={({pressed}) => [styles.tile, {width}, pressed && {opacity: 0.6}]}
     >
-      <View style={[styles.picture, isDisabled && {opacity: 0.5}]}>
+      <View style={[styles.picture, {height: width}, isDisabled && {opacity: 0.5}]}>
         <ImageThumbView disableBrowser url={pictures} style={StyleSheet.absoluteFill} />
         {!!band && (
           <View style={[styles.band, isTaken && {backgroundColor: colors.redColor}]}>
@@ -88,10 +89,8 @@ export const Tile = observer(({shown, onPress}: {shown: Shown; onPress: () => vo
 })
 
 const styles = StyleSheet.create({
-  tile: {width, marginLeft: gap, marginTop: gap},
+  tile: {marginLeft: gap, marginTop: gap},
   picture: {
-    width,
-    height: width,
     overflow: 'hidden',
     borderRadius: radius.radiusSm,
     backgroundColor: colors.primaryBackgroundColor,

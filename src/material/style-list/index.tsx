@@ -12,7 +12,7 @@ import {orUnsure} from '@/core/events'
 import {titleOf} from '@/core/names'
 import {sortSource} from '../material-list/materialListStore'
 import {BatchBar, BatchMenu} from '../picker/batchBar'
-import {pick, Tile, takenOf, tileColumns} from '../picker/tile'
+import {pick, Tile, takenOf, useTileColumns} from '../picker/tile'
 import {StyleCard} from './styleCard'
 import {MatManageStore, type ProductListRow} from './styleListStore'
 
@@ -109,7 +109,7 @@ const StylePicker = listScreen(MatManageStore, {
   title: '选择款式',
   noun: '可选的款式',
   right: at => at.store.canAdd && <TextButton title="新增" onPress={() => openStyle(at)} />,
-  tiles: tileColumns,
+  useTiles: useTileColumns,
   row(row, {store, params}) {
     const taken = takenOf(params.selectSKU, row.id)
     return (

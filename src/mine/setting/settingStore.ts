@@ -3,7 +3,7 @@ import {LoginApi, StaffApi, UserApi} from '@/core/api'
 import {signOut} from '@/core/session/signOut'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
-import {mayUpgrade, type UpgradeBean} from '@/shell/upgrade'
+import {type UpgradeBean, upgradeHere} from '@/shell/upgrade'
 
 @store
 export class SettingStore {
@@ -25,7 +25,7 @@ export class SettingStore {
     return data
   }
   private setUpgrade(bean?: UpgradeBean) {
-    this.upgradeBean = mayUpgrade ? bean : undefined
+    this.upgradeBean = upgradeHere(bean)
     this.isChecked = true
   }
 

@@ -7,7 +7,7 @@ import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {Tabs} from '@/component/basics/tabs'
 import {TextButton} from '@/component/basics/text-button'
-import {DefaultTheme, hairline, Screen} from '@/component/basics/theme'
+import {DefaultTheme, hairline, usePageWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy, ifSure} from '@/component/dialogs/busy'
 import {useLeaveGuard} from '@/component/screens/leave-guard'
@@ -25,6 +25,7 @@ const {colors} = DefaultTheme
 const PermissionSetting = observer(() => {
   const {store} = useAt<PermissionSettingStore>(({store, params}) => store.setId(params.id))
   const {permissions, levels, canSave, canReset} = store
+  const pageWidth = usePageWidth()
   const {failure} = useLoading(store.loadPermissions)
   useLeaveGuard({hasChanged: store.hasChanged})
 
@@ -49,7 +50,7 @@ const PermissionSetting = observer(() => {
           <Tabs
             items={permissions.map(({code, value}) => ({key: code, item: {title: value}}))}
             activeItemIndex={permissions.findIndex(({current}) => current)}
-            tabItemStyle={{width: Screen.width / permissions.length, paddingHorizontal: 2}}
+            tabItemStyle={{width: pageWidth / permissions.length, paddingHorizontal: 2}}
             onTabItemClick={place => store.selectedOneItem(permissions[place], 0)}
           />
           <View style={styles.columns}>

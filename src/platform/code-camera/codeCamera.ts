@@ -1,3 +1,6 @@
+/** A sentence for the user. Where the system asks him no more, `open` leads to its settings. */
+export type CameraTrouble = {why: string; open?: () => Promise<unknown>}
+
 /** A code as the camera has read it, and its kind: "qr", "code128". */
 export type CodeRead = {text: string; type: string}
 
@@ -7,8 +10,8 @@ export type CodeCameraProps = {
   isActive: boolean
   /** Called several times a second while a code is in sight. */
   onRead: (read: CodeRead) => void
-  /** There is no camera, or it may not be used: a sentence for the user. */
-  onMissing: (why: string) => void
+  /** There is no camera, or it may not be used. */
+  onMissing: (trouble: CameraTrouble) => void
 }
 
 /** By the name of the error that a browser gives. */

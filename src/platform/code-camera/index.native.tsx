@@ -1,9 +1,9 @@
 import {type BarcodeType, Camera, CameraView} from 'expo-camera'
 import {useEffect, useState} from 'react'
-import {StyleSheet} from 'react-native'
+import {Linking, StyleSheet} from 'react-native'
 import {type CodeCameraProps, troubles} from './codeCamera'
 
-export {type CodeRead, needsHttps} from './codeCamera'
+export {type CameraTrouble, type CodeRead, needsHttps} from './codeCamera'
 
 const barcodeTypes: BarcodeType[] = [
   'qr',
@@ -25,8 +25,11 @@ export function CodeCamera({isActive, onRead, onMissing}: CodeCameraProps) {
   const [isAllowed, setAllowed] = useState(false)
   useEffect(() => {
     Camera.requestCameraPermissionsAsync().then(
-      ({granted}) => (granted ? setAllowed(true) : onMissing(troubles.NotAllowedError)),
-      () => onMissing(troubles.other),
+      ({granted, canAskAgain}) => {
+        if (granted) setAllowed(true)
+        else onMissing({why: troubles.NotAllowedError, open: canAskAgain ? undefined : () => Linking.openSettings()})
+      },
+      () => onMissing({why: troubles.other}),
     )
   }, [])
   if (!isAllowed || !isActive) return null
@@ -35,7 +38,7 @@ export function CodeCamera({isActive, onRead, onMissing}: CodeCameraProps) {
       style={StyleSheet.absoluteFill}
       barcodeScannerSettings={{barcodeTypes}}
       onBarcodeScanned={({data, type}) => onRead({text: data, type})}
-      onMountError={() => onMissing(troubles.other)}
+      onMountError={() => onMissing({why: troubles.other})}
     />
   )
 }

@@ -1,7 +1,7 @@
 import {type CSSProperties, useEffect, useRef} from 'react'
 import {type CodeCameraProps, needsHttps, troubles} from './codeCamera'
 
-export {type CodeRead, needsHttps} from './codeCamera'
+export {type CameraTrouble, type CodeRead, needsHttps} from './codeCamera'
 
 export function CodeCamera({isActive, ...told}: CodeCameraProps) {
   const video = useRef<HTMLVideoElement>(null)
@@ -9,12 +9,12 @@ export function CodeCamera({isActive, ...told}: CodeCameraProps) {
   latest.current = told
   useEffect(() => {
     if (!isActive || !video.current) return
-    if (globalThis.isSecureContext === false) return latest.current.onMissing(needsHttps)
+    if (globalThis.isSecureContext === false) return latest.current.onMissing({why: needsHttps})
     const closed = new AbortController()
     watch(video.current, closed.signal, read => latest.current.onRead(read)).catch(error => {
       if (closed.signal.aborted) return
       qxlog(`camera: ${error}`)
-      latest.current.onMissing(troubles[error.name as keyof typeof troubles] ?? troubles.other)
+      latest.current.onMissing({why: troubles[error.name as keyof typeof troubles] ?? troubles.other})
     })
     return () => closed.abort()
   }, [isActive])

@@ -2,7 +2,7 @@ import {observer} from 'mobx-react-lite'
 import type {ReactNode} from 'react'
 import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
 import {Ring, ringSize} from '@/component/basics/ring'
-import {DefaultTheme, r, Screen} from '@/component/basics/theme'
+import {DefaultTheme, r, usePageWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {numberUtil} from '@/core/numberUtil'
 import {hasMouse} from '@/platform/mouse'
@@ -16,6 +16,7 @@ const madeInHouse = 2
 /** How far each process of the plan has got: received of what was sent out. */
 export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) => {
   const {flag, processProgress, produceMethod} = item
+  const pageWidth = usePageWidth()
   if (flag <= ProducePlanFlag.notEffective || !processProgress?.length) return null
   function open(place: number) {
     const processItem = processProgress?.[place]
@@ -35,7 +36,7 @@ export const ProcessPanel = observer(({item, store, onItemClick}: PlanContext) =
     })
   }
   return (
-    <Across isLong={processProgress.length * processWidth > Screen.width - 2 * r(20)}>
+    <Across isLong={processProgress.length * processWidth > pageWidth - 2 * r(20)}>
       {processProgress.map((process, place) => {
         const percent = percentOf(process)
         return (

@@ -14,7 +14,7 @@ import {SpeechSynthesizer} from '@/platform/speech'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {ShareSvc} from '@/share/shareSvc'
 import {MessageSvc} from '@/shell/push/messageSvc'
-import {mayUpgrade, UpgradeModal} from '@/shell/upgrade'
+import {UpgradeModal, upgradeHere} from '@/shell/upgrade'
 import type {HomeStore} from './homeStore'
 import {NoticeQueue} from './noticeQueue'
 
@@ -109,8 +109,8 @@ const forced = 2
 async function showNotices(store: HomeStore) {
   const queue = new NoticeQueue()
   try {
-    const {upgradeBean} = (await store.loadAppUpgradeInfo()) ?? {}
-    if (mayUpgrade && upgradeBean && [asNotice, forced].includes(upgradeBean.noticemethod ?? 0))
+    const upgradeBean = upgradeHere((await store.loadAppUpgradeInfo())?.upgradeBean)
+    if (upgradeBean && [asNotice, forced].some(method => method === upgradeBean.noticemethod))
       queue.add({key: 'Upgrade', show: onHidden => UpgradeModal.show(upgradeBean, onHidden)})
   } catch (error) {
     qxlog(`checkUpgrade: ${messageOf(error)}`)

@@ -2,7 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {useRef} from 'react'
 import {StyleSheet, type TextInputInstance, View} from 'react-native'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme, usePageWidth} from '@/component/basics/theme'
 import {useReading} from '@/component/screens/screen/useReading'
 import {useLocalStore} from '@/core/inject'
 import {Consent} from './consent'
@@ -12,10 +12,10 @@ import {ModeTabs} from './modeTabs'
 import {signIn} from './signIn'
 
 const {colors} = DefaultTheme
-const width = Math.min(Screen.width - 32, 424)
 
 export const LoginCard = observer(() => {
   const store = useLocalStore<LoginStore>()
+  const width = Math.min(usePageWidth() - 32, 424)
   const secret = useRef<TextInputInstance>(null)
   const wait = useReading()
   const submit = () => signIn(store, wait)

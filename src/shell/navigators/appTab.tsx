@@ -9,7 +9,7 @@ import {observer} from 'mobx-react-lite'
 import {useEffect, useState} from 'react'
 import {Platform, useWindowDimensions} from 'react-native'
 import {AboveSystemFoot, useSystemFoot} from '@/component/basics/foot'
-import {DefaultTheme, Screen} from '@/component/basics/theme'
+import {DefaultTheme, usePageWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
@@ -62,6 +62,7 @@ export const AppTab = observer(() => {
     allowed.some(({name}) => name === 'DashBoardScreen') ? 'DashBoardScreen' : 'HomeScreen',
   )
   const {width} = useWindowDimensions()
+  const pageWidth = usePageWidth()
   const bottom = useSystemFoot()
   useSplashEnd()
   const [stands, setStands] = useState(false)
@@ -85,8 +86,8 @@ export const AppTab = observer(() => {
         tabBarButton: TabButton,
         tabBarStyle: {
           display: hideBottomBar ? 'none' : 'flex',
-          // The page keeps the width of the start, but not the tabs' place in a window that has become narrower.
-          paddingHorizontal: Math.max(0, (width - Screen.width) / 2),
+          // As wide as the page.
+          paddingHorizontal: (width - pageWidth) / 2,
           // As high as the phone's text size needs, above the system's own buttons.
           height: 'auto',
           minHeight: 50 + bottom,

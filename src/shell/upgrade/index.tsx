@@ -1,7 +1,7 @@
 import {ModalManager} from '@/component/dialogs/overlay/layers'
 import {type UpgradeBean, UpgradeView} from './upgradeView'
 
-export {mayUpgrade, type UpgradeBean} from './upgradeView'
+export {type UpgradeBean, upgradeHere} from './upgradeView'
 
 const forced = '2'
 

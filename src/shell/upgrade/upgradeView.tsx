@@ -20,12 +20,15 @@ export type UpgradeBean = {
   /** 1: the user may put it off; 2: forced. */
   noticemethod?: number | string
   androidupgradeurl?: string
+  /** Its page in the store. */
+  iosupgradeurl?: string
 }
 
 const appStorePage = process.env.EXPO_PUBLIC_APP_STORE_PAGE ?? ''
 
-/** Whether a newer version can be had here: a page is always the newest, an iPhone's app comes from its store alone. */
-export const mayUpgrade = isInstalled && (Platform.OS !== 'ios' || !!appStorePage)
+/** What can be had here: a page is always the newest, and a notice that names no store is none for an iPhone. */
+export const upgradeHere = (bean?: UpgradeBean) =>
+  isInstalled && (Platform.OS !== 'ios' || bean?.iosupgradeurl) ? bean : undefined
 
 type Props = {bean: UpgradeBean; onClose?: () => void}
 
@@ -33,7 +36,7 @@ export const UpgradeView = withLocalStore(
   observer(({bean, onClose}: Props) => {
     const {isUpgrading, percent, upgrade, cancel} = useLocalStore<UpgradeDownloadStore>()
     useEffect(() => cancel, [cancel])
-    const start = () => upgrade(Platform.OS === 'ios' ? appStorePage : bean.androidupgradeurl)
+    const start = () => upgrade(Platform.OS === 'ios' ? appStorePage || bean.iosupgradeurl : bean.androidupgradeurl)
     return (
       <>
         <View style={styles.shade} />

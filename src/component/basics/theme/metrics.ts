@@ -1,4 +1,4 @@
-import {Dimensions, PixelRatio, Platform, StyleSheet} from 'react-native'
+import {Dimensions, PixelRatio, Platform, StyleSheet, useWindowDimensions} from 'react-native'
 
 const window = Dimensions.get('window')
 export const windowWidth = window.width
@@ -6,14 +6,20 @@ export const windowWidth = window.width
 /** A page fills a tablet. In a computer's wider window it stands in the middle, so that the eye finds along its rows. */
 export const widestPage = windowWidth > 1024 ? 900 : 1024
 
-/** The page as it was at start: the app does not follow rotation. Everything is designed for 375 x 667. */
+/** How wide the page is now: a phone is folded, a window split. Whatever is measured by the page asks here. */
+export const usePageWidth = () => Math.min(useWindowDimensions().width, widestPage)
+
+/** The page as it was at start, from which sizes of texts and distances come. Everything is designed for 375 x 667. */
 export const Screen = {...window, width: Math.min(windowWidth, widestPage)}
 export const wFactor = Screen.width / 375
 export const hFactor = Screen.height / 667
 
 const isPhoneX = () => Platform.OS === 'ios' && !Platform.isPad && Math.max(Screen.width, Screen.height) >= 812
+const leastPad = 700
 /** A tablet or a wide window. */
-const isPadSize = () => Screen.width >= 700
+const isPadSize = () => Screen.width >= leastPad
+/** Whether the page has room for as many beside each other as on a tablet. */
+export const useIsWide = () => usePageWidth() >= leastPad
 
 /** A tablet draws everything at 1.5 times the design size, not stretched to its width. */
 let usedRem = isPadSize() ? 1.5 : wFactor

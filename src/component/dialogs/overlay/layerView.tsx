@@ -12,7 +12,7 @@ import {
 } from 'react-native'
 import {AboveSystemFoot, useSystemFoot} from '@/component/basics/foot'
 import {StrayTaps} from '@/component/basics/stray-taps'
-import {DefaultTheme, layoutMetrics, Screen, widestPage} from '@/component/basics/theme'
+import {DefaultTheme, layoutMetrics, widestPage} from '@/component/basics/theme'
 import {AboveKeyboard} from '@/platform/above-keyboard'
 import {useInert} from '@/platform/inert'
 import {LayerContext} from './layerContext'
@@ -80,11 +80,10 @@ function useShown(layer: Layer) {
   return shown
 }
 
-const sideWidth = Screen.width * (layoutMetrics.isPadSize() ? 0.5 : 0.8)
-
 function placeAt(edge: Edge, {width}: Window): ViewStyle {
   // As wide as the page below.
   const side = Math.max(0, (width - widestPage) / 2)
+  const sideWidth = Math.min(width, widestPage) * (layoutMetrics.isPadSize() ? 0.5 : 0.8)
   const places: Record<Edge, ViewStyle> = {
     top: {left: side, right: side, top: 0},
     bottom: {left: side, right: side, bottom: 0, maxHeight: '90%'},

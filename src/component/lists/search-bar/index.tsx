@@ -43,6 +43,11 @@ export function SearchBar({value = '', placeholder = '请输入', leftMargin = 1
     props.onChangeText?.('')
     onSearch?.()
   }
+  /** An iPhone's own cross only empties the field. */
+  function type(text: string) {
+    props.onChangeText?.(text)
+    if (Platform.OS === 'ios' && value && !text) (onSearch ?? props.clearContent ?? props.onSubmitEditing)?.()
+  }
   return (
     <View style={[styles.bar, {paddingLeft: r(10) * leftMargin}, style]}>
       <View style={styles.field}>
@@ -50,6 +55,7 @@ export function SearchBar({value = '', placeholder = '请输入', leftMargin = 1
         <Input
           onSubmitEditing={onSearch}
           {...input}
+          onChangeText={type}
           value={value}
           role="searchbox"
           aria-label={placeholder}

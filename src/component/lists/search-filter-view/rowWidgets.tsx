@@ -2,7 +2,7 @@ import {runInAction} from 'mobx'
 import {observer} from 'mobx-react-lite'
 import {type FunctionComponent, useRef} from 'react'
 import {View} from 'react-native'
-import {DefaultTheme, layoutMetrics, Screen} from '@/component/basics/theme'
+import {DefaultTheme, layoutMetrics, usePageWidth} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {chooseCategory} from '@/component/choosers/class-tree-view'
 import {type BaseDataSelectType, chooseMany, chooseOne} from '@/component/choosers/common-choose-view'
@@ -137,9 +137,8 @@ async function pickCategory() {
   return chosen && {value: chosen.name, paramValue: chosen.code}
 }
 
-const menuWidth = Screen.width * (layoutMetrics.isPadSize() ? 0.3 : 0.4)
-
 function DropDownRow({row, write}: Props) {
+  const menuWidth = usePageWidth() * (layoutMetrics.isPadSize() ? 0.3 : 0.4)
   const {dropDownDatas = [], value} = row
   const isChosen = (place: number) => {
     const entry = dropDownDatas[place]
@@ -166,9 +165,8 @@ function DropDownRow({row, write}: Props) {
   )
 }
 
-const suggestionsWidth = Screen.width * (layoutMetrics.isPadSize() ? 0.4 : 0.7)
-
 function SearchDropDownRow({row, store, handlers, write}: Props) {
+  const suggestionsWidth = usePageWidth() * (layoutMetrics.isPadSize() ? 0.4 : 0.7)
   const list = useRef<SearchDropdownMethods>(null)
   const suggestions = store.selectItem.slice(0, 21)
 

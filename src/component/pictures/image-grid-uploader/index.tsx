@@ -1,7 +1,7 @@
 import {useRef} from 'react'
 import {Keyboard, View} from 'react-native'
 import {SortableCells} from '@/component/basics/gestures'
-import {r} from '@/component/basics/theme'
+import {r, usePageWidth} from '@/component/basics/theme'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {alert} from '@/component/dialogs/alert'
 import {busy} from '@/component/dialogs/busy'
@@ -34,6 +34,7 @@ const album = 0
 export function ImageGridUploader({originDocArray: docs, onSourceChange, itemMargin = 10, ...props}: Props) {
   const {maxNumberOFImage: most = 9, numberOFCol, imageBorderRadius: radius} = props
   const docSvc = useGlobalData(DocSvc)
+  const pageWidth = usePageWidth()
   const latestDocs = useRef(docs)
   latestDocs.current = docs
   const room = most - docs.length
@@ -84,7 +85,7 @@ export function ImageGridUploader({originDocArray: docs, onSourceChange, itemMar
   const Cells = docs.length > 1 ? SortableCells : StillCells
   return (
     <View style={{paddingHorizontal: r(12), paddingVertical: itemMargin}}>
-      <Cells columns={columnsFor(numberOFCol, itemMargin)} gap={itemMargin} cells={cells} onMove={move} />
+      <Cells columns={columnsFor(numberOFCol, itemMargin, pageWidth)} gap={itemMargin} cells={cells} onMove={move} />
     </View>
   )
 }

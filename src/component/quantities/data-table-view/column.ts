@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import type {KeyboardTypeOptions, StyleProp, TextStyle} from 'react-native'
-import {Screen, wFactor} from '@/component/basics/theme'
+import {wFactor} from '@/component/basics/theme'
 
 /** What the columns of every table have in common. */
 export type TableColumn = {
@@ -46,7 +46,7 @@ export const gapOf = ({marginLeft = 0}: DataTableColumn, isOwnDrawing = false) =
 type Table = {widthByScreen?: boolean; showArrow?: boolean; containerWidthMinus?: number; isOwnDrawing?: boolean}
 
 /** The width of what scrolls sideways, which fills the window at least, and of what stays at the right edge. */
-export function tableWidths(header: readonly DataTableColumn[], table: Table, windowWidth = Screen.width) {
+export function tableWidths(header: readonly DataTableColumn[], table: Table, pageWidth: number) {
   const scale = widthScale(table.widthByScreen)
   const widthOf = (columns: DataTableColumn[], gap: (column: DataTableColumn) => number) =>
     columns.reduce((sum, column) => sum + column.width * scale + gap(column), 0)
@@ -58,6 +58,6 @@ export function tableWidths(header: readonly DataTableColumn[], table: Table, wi
     header.filter(({type}) => type !== 'oper'),
     column => gapOf(column, table.isOwnDrawing),
   )
-  const least = windowWidth - pinned - 26 - (table.containerWidthMinus ?? 0)
+  const least = pageWidth - pinned - 26 - (table.containerWidthMinus ?? 0)
   return {pinned, content: Math.max(content + (table.showArrow ? arrowWidth : 0), least)}
 }

@@ -4,7 +4,7 @@ import {type ComponentProps, type ReactNode, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {thinLine} from '@/component/basics/divider-line'
 import {LongList} from '@/component/basics/long-list'
-import {DefaultTheme} from '@/component/basics/theme'
+import {DefaultTheme, usePageWidth} from '@/component/basics/theme'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {Sideways, SidewaysList} from '@/platform/sideways'
 import {useTextScale} from '@/platform/text-scale'
@@ -64,7 +64,7 @@ export const DataTableView = observer((props: Props) => {
   const widths = computed(() => (renderItem ? [] : widthsFor(item.header, rows, texts)), {equals: compareStructural})
   const columns = withWidths(item.header, widths.get())
   const height = computed(() => (renderItem ? least : rowHeightFor(columns, rows, {...texts, least}))).get()
-  const width = tableWidths(columns, {...props, isOwnDrawing: isGrid})
+  const width = tableWidths(columns, {...props, isOwnDrawing: isGrid}, usePageWidth())
   const opers = columns.filter(({type}) => type === 'oper')
   const look = {columns, scale: texts.scale, textScale: texts.textScale, isGrid}
   // Its titles may stand in two lines.

@@ -2,7 +2,7 @@ import {observer} from 'mobx-react-lite'
 import {type ReactNode, useEffect, useState} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {Screen, windowWidth} from '@/component/basics/theme'
+import {usePageWidth} from '@/component/basics/theme'
 import {Slide} from '@/platform/slide'
 import {motion} from '@/platform/slide/shared'
 import {padHeight} from './keys'
@@ -27,6 +27,7 @@ export const NumberPadFrame = observer(({children}: {children: ReactNode}) => {
   const open = typist.get()
   const last = useLast(open)
   const {bottom} = useSafeAreaInsets()
+  const side = (useWindowDimensions().width - usePageWidth()) / 2
   const height = padHeight + bottom
   const lift = useLift(open?.view, height)
   return (
@@ -35,7 +36,7 @@ export const NumberPadFrame = observer(({children}: {children: ReactNode}) => {
         {children}
       </Slide>
       {last && (
-        <Slide up={open ? height : 0} style={[styles.dock, {height, bottom: -height}]}>
+        <Slide up={open ? height : 0} style={[styles.dock, {height, bottom: -height, paddingHorizontal: side}]}>
           <last.Pad decimals={last.decimals} canFillRow={last.canFillRow} />
         </Slide>
       )}
@@ -80,7 +81,6 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     right: 0,
-    paddingHorizontal: (windowWidth - Screen.width) / 2,
     backgroundColor: '#EDEDED',
   },
 })

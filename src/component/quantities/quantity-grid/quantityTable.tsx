@@ -1,6 +1,6 @@
 import {observer} from 'mobx-react-lite'
 import {View} from 'react-native'
-import {Screen} from '@/component/basics/theme'
+import {usePageWidth} from '@/component/basics/theme'
 import {getAddtionValueTemplate} from '@/component/quantities/size-table-input'
 import {SkuGridView} from '@/component/quantities/sku-quantity/skuGridView'
 import {type Cells, type ColorsAndSizes, specsOf} from './quantities'
@@ -17,6 +17,7 @@ type Props = {
 /** Quantities by colour and size that are only read, as wide as their place. */
 export const QuantityTable = observer(({style, cells, done}: Props) => {
   const specs = specsOf(style)
+  const pageWidth = usePageWidth()
   // "12000/11800": a figure is never cut.
   const lengths = [...cells].map(([key, num]) => num.length + (done ? 1 + (done.get(key) ?? '0').length : 0))
   const {width, header, onLayout} = useColumns(specs, Math.max(0, ...lengths))
@@ -28,7 +29,7 @@ export const QuantityTable = observer(({style, cells, done}: Props) => {
         addtionValue={getAddtionValueTemplate(specs?.spec1Ids, specs?.spec1Names, header, cells)}
         isSumary={!!done}
         sumaryValue={done}
-        containerWidthMinus={Screen.width - 26 - width}
+        containerWidthMinus={pageWidth - 26 - width}
         containerStyle={{marginHorizontal: 0, marginBottom: 0}}
       />
     </View>

@@ -68,8 +68,8 @@ export type ListTable<S> = {
   nothing?: (at: ListAt<S>) => Nothing | false
   /** Few of its rows fill a screen, and each takes long to draw: they are drawn two at a time. */
   hasTallRows?: boolean
-  /** Several rows beside each other, as tiles. It can't change while the list is shown. */
-  tiles?: number
+  /** Several rows beside each other, as tiles: how many, which is asked at each drawing. */
+  useTiles?: () => number
   /** A table in place of rows that are drawn one by one. */
   columns?: (at: ListAt<S>) => DataTableColumn[]
   /** What a tap on a row of the table does. */
@@ -168,6 +168,7 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
   const head = <Head table={table} at={at} />
   const scrolls = table.headScrolls && !table.columns
   const further = furtherDays(table, at)
+  const tiles = table.useTiles?.()
   // The same as long as it draws the same: a further page then leaves the rows that stand as they are.
   const drawRow = useCallback(
     ({item, index}: {item: RowOf<S>; index: number}) => table.row?.(item, at.of(item as {id?: unknown}), index),
@@ -205,7 +206,9 @@ export const ListBody = observer(<S extends ListStore>({table, at, header}: Prop
         <RefreshListView
           {...paging}
           {...(table.hasTallRows && {initialNumToRender: 4, maxToRenderPerBatch: 2})}
-          numColumns={table.tiles}
+          // The list can't lay out its rows anew.
+          key={tiles}
+          numColumns={tiles}
           data={store.source as RowOf<S>[]}
           keyExtractor={(row, place) => String((row as {id?: unknown}).id ?? place)}
           keyboardShouldPersistTaps="handled"
