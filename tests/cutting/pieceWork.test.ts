@@ -94,6 +94,22 @@ test('two lays of one colour in one size; what has layers is never left out with
   expect(store.totalNum).toBe(0)
 })
 
+test('two people who enter the same cutting book it once; who meant another lay presses again', async () => {
+  const stores = [await entry(), await entry()]
+  for (const store of stores) {
+    store.onChooseSpecItem(true, 0)
+    store.onChooseSpecItem(false, 0)
+    store.changeAll(plan.sizes.join().split(',')[0] ?? '', {num: '30'})
+  }
+  const [first, second] = stores as [CutSheetsCroppingStore, CutSheetsCroppingStore]
+  await first.save()
+  await expect(second.save()).rejects.toThrow('别人刚刚动过这些数量')
+  expect(second.restOf(String(plan.sizes[0]), String(plan.colors[0]))).toBe(10)
+  expect(app.books.where('bundle', {flag: 1})).toHaveLength(1)
+  await second.save()
+  expect(app.books.where('bundle', {flag: 1})).toHaveLength(2)
+})
+
 test('a bundle is handed out once, whatever its ticket says and whatever becomes of the answers', async () => {
   const [a, b, c] = await cut({num: '5', pack: '2'}, {num: '4', pack: '1'})
   const worker = {id: app.books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id as number, name: '王大勇'}

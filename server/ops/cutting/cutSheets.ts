@@ -7,6 +7,7 @@ import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
+import {refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {codeOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
@@ -86,6 +87,17 @@ const fullSheet = (field: 'id' | 'planId'): SignedIn => ({
 
 const saveRecord = save('cuttingRecord', {add: cutSheet.add})
 
+/** Beside each line stood what was still to be cut: somebody else may have entered the same bundles since. */
+function refuseCut(planId: number, lines: Sent[], books: Books) {
+  const cells = cellsOf(books.db, planId)
+  const restOf = (line: Sent) => {
+    const [color, size] = [line.id('spec1Id'), line.id('spec2Id')]
+    const cell = cells.find(({spec1Id, spec2Id}) => spec1Id === color && spec2Id === size)
+    return cell ? cell.ordered - cell.cut : 0
+  }
+  refuseLessInLines(lines, restOf, '待裁数量刚刚有变动，请重新打开后核对数量')
+}
+
 export const cutSheetOperations = {
   'qz-fact-erp-produce-plan-cropping-bill-list': {right: cutSheet, others: noRows, run: listSheets},
   'qz-fact-erp-produce-plan-cropping-bill-getFull': fullSheet('id'),
@@ -102,13 +114,15 @@ export const cutSheetOperations = {
   'qz-fact-erp-produce-cropping-record-saveFull': {
     ...saveRecord,
     run(sent, books) {
-      const {operatorId: staffId, ...mainBean} = sent.part('mainBean').fields
+      const header = sent.part('mainBean')
+      const {operatorId: staffId, ...mainBean} = header.fields
+      refuseCut(header.id('relBillId'), sent.list('preDetails'), books)
       // A plain line is one bundle.
       const plain = sent.list('details').map(({fields: {spec1Id, spec2Id, num}}) => ({
         ...{spec1Id, spec2Id, num},
         packageCount: 1,
       }))
-      const preDetails = [...sent.list('preDetails').map(line => line.fields), ...plain]
+      const preDetails = [...sent.list('preDetails').map(({fields: {seen, ...line}}) => line), ...plain]
       return books.save('cuttingRecord', {mainBean: {staffId, ...mainBean}, preDetails})
     },
   },

@@ -2,7 +2,7 @@ import type {ChipItem} from '@/component/choosers/chip-select-view'
 import {imageRow, inputRow} from '@/component/forms/form-store'
 import {type ColorsAndSizes, type SkuRow, specsOf} from '@/component/quantities/quantity-grid'
 import {named} from '@/component/quantities/size-table-input/templates'
-import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import {EditStore, type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
 import {ProduceApi} from '@/core/api'
 import {cellKey} from '@/core/cell'
 import {type Doubt, isFarMore} from '@/core/doubts'
@@ -64,6 +64,10 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
   }
   protected show({mainBean, matProductInfo, details = []}: Sheet = {}) {
     this.about = [matProductInfo?.matProductCode, mainBean?.planNo].filter(Boolean).join(' · ')
+    this.takeCells(details)
+    super.show()
+  }
+  private takeCells(details: SkuRow[] = []) {
     const made = details.filter(({num}) => Number(num) > 0)
     this.cells = new Map(
       made.map(({spec1Id, spec2Id, num, croppedNum}) => [
@@ -71,7 +75,14 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
         {ordered: Number(num), cut: Number(croppedNum ?? 0)},
       ]),
     )
-    super.show()
+  }
+  protected get basis() {
+    return [...this.cells]
+  }
+  /** Somebody else has entered what was cut, perhaps the same, or less was ordered. */
+  protected async renew() {
+    this.takeCells((await this.read()).data?.details as SkuRow[])
+    return newQuantities
   }
   /** What is still to be cut of a colour in a size. */
   restOf(size: string, color: string) {
@@ -159,7 +170,9 @@ export class CutSheetsCroppingStore extends EditStore<'remark' | 'attachmentDocI
       if (!num.trim() || plainNumber(num) === '0') return []
       if (!isCount(num)) throw new Error(`${title} ${spec1}：层数应为大于0的整数`)
       if (!isCount(pack)) throw new Error(`${title} ${spec1}：包数应为大于0的整数`)
-      return [{spec1Id, spec2Id: size, packageCount: plainNumber(pack), num: plainNumber(num)}]
+      const {ordered = 0, cut = 0} = this.cells.get(cellKey(spec1Id, size)) ?? {}
+      const seen = numberUtil.minus(ordered, cut)
+      return [{spec1Id, spec2Id: size, packageCount: plainNumber(pack), num: plainNumber(num), seen}]
     })
   }
   protected content() {
