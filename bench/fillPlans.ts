@@ -8,7 +8,7 @@ export const planCount = 20_000
 /** More than the ids of one plan with its lines and its record. */
 const stride = 64
 /** So many of the newest are in the making, with what was sent out, came back and was stocked in; older ones are done. */
-const running = 500
+const running = 800
 
 /** Plans of a year, of 40 styles in 12 cells each. The first is entered as the app would, the others are its copies. */
 export function fillPlans(books: Books, fabrics: number[]) {
@@ -22,8 +22,15 @@ export function fillPlans(books: Books, fabrics: number[]) {
   const details = processes.map(processId => ({processId}))
   const processesFlowId = books.save('processFlow', {mainBean: {name: '全流程'}, details}).id
   const specs = {spec1Ids: colors.join(), spec2Ids: sizes.join(), processesFlowId}
+  const [part = 0] = fabrics
+  // All of one cloth: what one plan may have of it depends on all others.
+  const usages = colors.map(productSpec1Id => ({fabricId: part, productSpec1Id, dosage: 1.5, attrition: 0.04}))
   const styles = make(40, i =>
-    books.save('style', {mainBean: {code: `K${i}`, name: `款${i}`, ...specs}, processes: details}),
+    books.save('style', {
+      mainBean: {code: `K${i}`, name: `款${i}`, ...specs},
+      processes: details,
+      fabrics: usages,
+    }),
   )
   const clients = make(50, i => books.save('client', {mainBean: {name: `客户${i}`}}))
   const factory = books.save('processingFactory', {mainBean: {name: '加工厂', typeId: 1}}).id
@@ -42,10 +49,9 @@ export function fillPlans(books: Books, fabrics: number[]) {
       {...move, spec1, spec2, part, step: 'received' as const, quality: 1 as const},
     ]),
   ])
-  post(db, {id: out, factoryId: who.factoryId, type: 6100, time: today()}, {progress}, String)
-  const [part = 0] = fabrics
   const issued: Posting['progress'] = [{...move, part, spec1: 0, spec2: 0, step: 'issued'}]
-  post(db, {id: out + 1, factoryId: who.factoryId, type: 4000, time: today()}, {progress: issued}, String)
+  post(db, {id: out, factoryId: who.factoryId, type: 4000, time: today()}, {progress: issued}, String)
+  post(db, {id: out + 1, factoryId: who.factoryId, type: 6100, time: today()}, {progress}, String)
 
   const copied = (column: string) =>
     `iif(t.${column} between ${id} and ${last}, t.${column} + i * ${stride}, t.${column})`
@@ -64,13 +70,14 @@ export function fillPlans(books: Books, fabrics: number[]) {
     db.exec(countTo(planCount))
     copy('producePlan', `id = ${id}`, {flag: `iif(${isRunning}, 1, 3)`})
     copy('producePlan_processes', `billId = ${id}`)
+    copy('producePlan_fabrics', `billId = ${id}`)
     copy('planRecord', `id = ${record}`)
     copy('planRecord_details', `billId = ${record}`)
     copy('bill', `id = ${id}`)
     copy('progress_move', `t.billId = ${record} or t.billId in (${out}, ${out + 1}) and ${isRunning}`)
     db.exec(`update last_id set id = ${last + (planCount + 1) * stride}; drop table counter`)
   })
-  return {plan: id, clients}
+  return {plan: id, newest: id + planCount * stride, clients}
 }
 
 /** The same page in bare SQLite: plans with their names and sums, their processes with theirs, and how many there are. */

@@ -26,7 +26,7 @@ const sessionId = startSession(db, owner)
 const answer = createApi(house, operations)
 const books = new Books(house, serverOf(owner.factoryId, owner.id))
 const {providers, fabrics, warehouses, colors} = fill(books)
-const {plan} = fillPlans(books, fabrics)
+const {plan, newest} = fillPlans(books, fabrics)
 const {style, client, store} = fillSales(books)
 const {bundle, processId, worker} = fillWork(books, plan)
 
@@ -105,6 +105,7 @@ const screens: [title: string, operation: string, sent: Row, limit?: number][] =
   ['plans not yet bought for', 'produce-plan-findBill', {...plans, fabricPurFlag: '0', accessoriesTakenFlag: '0'}],
   ['plans of a client', 'produce-plan-findBill', {...plans, searchToken: '客户7'}],
   ['a plan and its fabric', 'produce-plan-getFull', {id: plan, partBit: 7, wrapper: true}],
+  ['what the newest of 800 plans may have of their cloth', 'produce-plan-getFull', {id: newest, partBit: 4}],
   ['a style by its code, of 50,000 variants', 'inv-real-time-listSkuByMatProduct', {...stock, searchToken: 'V1234'}],
   ['styles in stock', 'inv-real-time-listByMatProduct', {...stock, pageSize: 20}],
   ['a style’s flow', 'inv-listForMatProductSpu', {...page, matId: style, ...month('billTime')}],

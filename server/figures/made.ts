@@ -54,6 +54,8 @@ type Using = {planId: number; processId: number; isMarked: number; received: num
 export function madeCells(material: Material, which: Sql, from = allProgress): Sql {
   const done = (table: Sql) => sql`(select ifnull(sum(num), 0) from ${table} done where done.forBill = cell.forBill
     and done.step = way.step and done.part = way.part and done.spec1 = cell.spec1 and done.spec2 = cell.spec2)`
+  const told = (step: 'stockedIn' | 'cut') => sql`select id, ${step}, 0 from producePlan plan where id ${which}
+    and exists (select 1 from progress where forBill = plan.id and step = ${step} and num > 0)`
   const ofCell = sql`from way where way.planId = cell.forBill`
   // By all that was ever done, so that weeks add up to their month.
   const num =
@@ -61,18 +63,17 @@ export function madeCells(material: Material, which: Sql, from = allProgress): S
       ? sql`(select max(${done(allProgress)}) ${ofCell})`
       : sql`(select ${done(sql`day`)} ${ofCell} order by ${done(allProgress)} desc, way.step, way.part limit 1)`
   return sql`(with way as materialized
-      (select planId, 'received' step, processId part from ${tellingProcesses(material, which)}
-      union all select id, 'stockedIn', 0 from producePlan where id ${which}
-      ${material === 'fabric' ? sql`union all select id, 'cut', 0 from producePlan where id ${which}` : sql``})
+      (select planId, 'received' step, processId part from ${tellingProcesses(material, which)} where received > 0
+      union all ${told('stockedIn')} ${material === 'fabric' ? sql`union all ${told('cut')}` : sql``})
       ${from === allProgress ? sql`` : sql`, day as materialized (select * from ${from} where forBill ${which})`}
-    select forBill planId, spec1 spec1Id, spec2 spec2Id, num ordered, ${num} num from progress cell
+    select forBill planId, spec1 spec1Id, spec2 spec2Id, num ordered, ifnull(${num}, 0) num from progress cell
     where forBill ${which} and step = 'ordered')`
 }
 
 export function madeOf(db: Db, material: Material, planIds: Iterable<number>, from = allProgress): Map<number, Cell[]> {
   const cells = db.all<{planId: number; spec1Id: number; spec2Id: number; num: number}>(
-    sql`select * from ${madeCells(material, anyOf(planIds), from)} where num <> 0`,
+    sql`select * from ${madeCells(material, anyOf(planIds), from)}`,
   )
-  const made = cells.map(({planId, spec1Id, spec2Id, num}) => ({planId, spec1Id, spec2Id, pieces: fromInt(num, 4)}))
+  const made = cells.flatMap(({num, ...cell}) => (num ? {...cell, pieces: fromInt(num, 4)} : []))
   return Map.groupBy(made, cell => cell.planId)
 }

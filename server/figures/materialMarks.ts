@@ -2,7 +2,7 @@ import type {Material} from '../fixed/goods'
 import {planState} from '../kinds/produce/planState'
 import {skuColumns} from '../ledger/purchases'
 import type {Books} from '../store/books'
-import {anyOf, name, type Sql, sql} from '../store/db'
+import {anyOf, join, name, type Sql, sql} from '../store/db'
 import {sharesOf} from './materialShares'
 import {lastRaise, usageTable} from './needsOfPlans'
 import type {Sku} from './planMaterials'
@@ -51,11 +51,25 @@ const settledPlans = (books: Books, material: Material, planIds?: number[]): Set
     return settled
   })
 
+export const markNames = ['fabricPurFlag', 'accessoriesPurFlag', 'fabricTakenFlag', 'accessoriesTakenFlag'] as const
+type Mark = (typeof markNames)[number]
+
+/** Of some plans. */
+export const marksByPlan = (books: Books, planIds: number[]): Map<number, Record<Mark, number>> =>
+  books.db.recall(`marks ${planIds}`, () => {
+    const marks = marksIn(books, planIds)
+    const columns = markNames.map(mark => sql`${marks[mark]} ${name(mark)}`)
+    const rows = books.db.all<{id: number} & Record<Mark, number>>(
+      sql`select id, ${join(columns, ', ')} from producePlan where id ${anyOf(planIds)}`,
+    )
+    return new Map(rows.map(({id, ...marks}) => [id, marks]))
+  })
+
 /**
  * For plans in a query, or for these alone: 1 where nothing of the material is to be bought, or issued, any more; 0 also
  * where none is needed.
  */
-export function marksOf(books: Books, planIds?: number[]): Record<Mark, Sql> {
+export function marksIn(books: Books, planIds?: number[]): Record<Mark, Sql> {
   const mark = (material: Material, kind: keyof Settled) => sql`iif(producePlan.${isOpen},
     producePlan.id ${anyOf(settledPlans(books, material, planIds)[kind])},
     exists (select 1 from ${usageTable(material)} where billId = producePlan.id))`
@@ -66,6 +80,3 @@ export function marksOf(books: Books, planIds?: number[]): Record<Mark, Sql> {
     accessoriesTakenFlag: mark('accessories', 'taken'),
   }
 }
-
-export const markNames = ['fabricPurFlag', 'accessoriesPurFlag', 'fabricTakenFlag', 'accessoriesTakenFlag'] as const
-type Mark = (typeof markNames)[number]

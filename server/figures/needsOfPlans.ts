@@ -90,7 +90,7 @@ export function needsOfPlans(
   const amount = (pieces: Sql) =>
     sql`cast(round(sum(${pieces} * (dosage / 1e6) * (1 + ifnull(attrition, 0) / 1e6))) as integer)`
   return books.db.all<PlanNeed>(sql`
-    with made as materialized (select * from ${madeCells(material, anyOf(made), from)} where num > 0),
+    with made as materialized (select * from ${madeCells(material, anyOf(made), from)}),
       byFabric as materialized (select * from ${madeCells('fabric', anyOf(byFabric))}),
       cell as materialized (${cell}),
       garments as materialized (${join(garments, ' union all ')})

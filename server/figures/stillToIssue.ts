@@ -49,7 +49,8 @@ export function stillToIssue(
       .map(need => ({...need, ...(taken.get(need.planId) ?? none)}))
       .filter(({issued}) => issued > 0)
     // What was made before any was issued has used none of that.
-    const early = given.filter(({issued, returned, forMade}) => issued - returned < forMade)
+    const short = given.filter(({issued, returned, forMade}) => issued - returned < forMade)
+    const early = begunWithout(books, short)
     for (const need of whileGiven(books, material, early, counting, sql`move.id > first`)) own.set(need.planId, need)
     // What was left over when it came back is no longer needed: more may have been ordered since.
     const back = given.filter(({returned, forRest}) => returned > 0 && forRest > 0)
@@ -74,6 +75,19 @@ export function stillToIssue(
 }
 
 const none = addTaken([])
+
+/** Of plans that were given one SKU, those of which something was made before. */
+function begunWithout({db}: Books, plans: PlanNeed[]): PlanNeed[] {
+  const [sku] = plans
+  if (!sku) return []
+  const begun = db.all(sql`select forBill planId from progress_move issue
+    where forBill ${anyOf(plans.map(({planId}) => planId))} and step = 'issued' and part = ${sku.matId}
+      and spec1 = ${sku.spec1} and spec2 = ${sku.spec2}
+    group by forBill having min(id) > (select min(id) from progress_move made
+      where made.forBill = issue.forBill and made.step in ('cut', 'received', 'stockedIn'))`)
+  const found = new Set(begun.map(({planId}) => planId))
+  return plans.filter(({planId}) => found.has(planId))
+}
 
 /**
  * What plans that were given one SKU need of it, where only that counts as made which was in a part of the time: between

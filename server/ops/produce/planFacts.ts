@@ -1,4 +1,4 @@
-import {markNames, marksOf} from '../../figures/materialMarks'
+import {marksByPlan} from '../../figures/materialMarks'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
@@ -6,17 +6,14 @@ import {planTotals} from '../../ledger/planProgress'
 import {processTotals} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
 import {addPictures} from '../../store/captions'
-import {anyOf, join, name, type Row, sql} from '../../store/db'
+import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 
-/** What of its style a plan's card shows, and its marks. */
-function shownOf(books: Books, plans: Row[]): Map<number, Row> {
-  const ids = plans.map(plan => plan.id)
-  const marks = marksOf(books, ids)
-  const columns = markNames.map(mark => sql`${marks[mark]} ${name(mark)}`)
-  const rows = books.db.all(sql`
-    select producePlan.id, code matProductCode, name matProductName, ifnull(imgIds, '') productImgIds, ${join(columns, ', ')}
-    from producePlan join style on style.id = productId where producePlan.id ${anyOf(ids)}`)
+/** What of its style a plan's card shows. */
+function shownOf({db}: Books, plans: Row[]): Map<number, Row> {
+  const rows = db.all(sql`
+    select producePlan.id, code matProductCode, name matProductName, ifnull(imgIds, '') productImgIds
+    from producePlan join style on style.id = productId where producePlan.id ${anyOf(plans.map(plan => plan.id))}`)
   return new Map(rows.map(row => [row.id, row]))
 }
 
@@ -34,12 +31,16 @@ function severalPlansOf(books: Books, plans: Row[]): Set<number> {
 /** What the header doesn't hold itself: the style, and how far the plan has come. */
 export function addFacts(plans: Row[], books: Books) {
   const shown = shownOf(books, plans)
+  const marks = marksByPlan(
+    books,
+    plans.map(plan => plan.id),
+  )
   const several = severalPlansOf(books, plans)
   const totals = planTotals(books.db, plans)
   for (const plan of plans) {
     const {ordered = 0, stockedIn = 0, rest = 0} = totals.get(plan.id) ?? {}
     const deliveryFlag = stockedIn ? (rest ? 1 : 2) : 0
-    Object.assign(plan, shown.get(plan.id), {
+    Object.assign(plan, shown.get(plan.id), marks.get(plan.id), {
       planNo: plan.billNo,
       isOneOfSeveral: several.has(plan.productId),
       planTime: plan.billTime,

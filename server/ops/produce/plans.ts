@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {markNames, marksOf} from '../../figures/materialMarks'
+import {markNames, marksIn} from '../../figures/materialMarks'
 import {fabricsStatistics, needsOf} from '../../figures/needs'
 import {countedBy} from '../../figures/proposals'
 import {styleInfo} from '../../figures/styleInfo'
@@ -138,7 +138,7 @@ const plans = list('producePlan', {
   also: ['planTimeGte', 'planTimeLte', 'extendPartBit', ...markNames],
   where: (sent, books) => [
     ...rangeOf(sent, 'planTime', sql`billTime`, unfinished),
-    ...markNames.flatMap(mark => (isAsked(sent, mark) ? among(sent, mark, marksOf(books)[mark]) : [])),
+    ...markNames.flatMap(mark => (isAsked(sent, mark) ? among(sent, mark, marksIn(books)[mark]) : [])),
   ],
   more(plans, books, sent) {
     addFacts(plans, books)
