@@ -27,12 +27,15 @@ function fit(element: HTMLElement, fitted: Fitted) {
   if (style.fontSize !== fitted.now) fitted.own = style.fontSize
   style.fontSize = fitted.own
   if (element.scrollWidth > element.clientWidth) {
+    // As much as there is: once it fits it may be as narrow as its text.
+    const room = element.clientWidth
     const shown = sizeOf(element)
     style.fontSize = `${shown}px`
     // A browser that draws all texts larger tells the size that it draws, and enlarges whatever it is given.
     const size = (shown * shown) / sizeOf(element)
-    for (let share = 1; share > smallest && element.scrollWidth > element.clientWidth; ) {
-      share = Math.max(smallest, (share * element.clientWidth) / element.scrollWidth - 0.01)
+    style.fontSize = `${size}px`
+    for (let share = 1; share > smallest && element.scrollWidth > room; ) {
+      share = Math.max(smallest, (share * room) / element.scrollWidth - 0.01)
       style.fontSize = `${size * share}px`
     }
   }

@@ -1,4 +1,8 @@
+import type {TextStyle} from 'react-native'
 import {withFixFontSize} from '@/component/basics/theme'
+
+/** In a browser no single character is left for the last line; React Native's types do not know the style. */
+export const balanced = {textWrap: 'balance'} as unknown as TextStyle
 
 /** Of a text in a table's cell: its lines stand closer than elsewhere. */
 export function cellText(size: number) {

@@ -13,6 +13,7 @@ import {
 } from 'react-native'
 import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
+import {balanced} from '@/component/basics/txt/lines'
 import {Input} from '@/component/forms/input'
 
 const {colors, border, radius} = DefaultTheme
@@ -121,9 +122,6 @@ export function AlertView({alertType, onChoose, ...alert}: Props) {
 const takeFocus = (button: ViewInstance | null) => {
   if (Platform.OS === 'web') button?.focus()
 }
-
-/** In a browser no single character is left for the last line; React Native's types do not know the style. */
-const balanced = {textWrap: 'balance'} as unknown as TextStyle
 
 const styles = StyleSheet.create({
   text: {textAlign: 'center', ...balanced},

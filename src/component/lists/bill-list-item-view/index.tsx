@@ -62,6 +62,7 @@ export const BillListItemView = observer(({rowConfigs, data, swipeItems = [], ..
                   key={place}
                   {...line}
                   isFirst={!place || body[place - 1]?.row.type === 'header'}
+                  isBesideState={!place && !!billStateInfo}
                   renderCustome={props.renderCustome}
                 />
               ))}

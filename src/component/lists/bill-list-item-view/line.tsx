@@ -14,12 +14,14 @@ const strong = {color: colors.primaryInfoColor}
 type LineProps = ShownLine & {
   /** The first one, also below a heading: the room above it is there already. */
   isFirst: boolean
+  /** The bill's state stands in the corner: nothing lies under it. */
+  isBesideState?: boolean
   renderCustome?: (row: BillRowConfig) => ReactNode
 }
 
-export function Line({row, entries, isFirst, renderCustome}: LineProps) {
+export function Line({row, entries, isFirst, isBesideState, renderCustome}: LineProps) {
   const {type, contianerStyle} = row
-  const line = [styles.line, !isFirst && {marginTop: 7}]
+  const line = [styles.line, !isFirst && {marginTop: 7}, isBesideState && {paddingRight: 56}]
   if (type === 'custome') return renderCustome ? renderCustome(row) : row.children
   if (type === 'header')
     return <BillListItemViewRenderHeader title={entries[0]?.title}>{row.children}</BillListItemViewRenderHeader>

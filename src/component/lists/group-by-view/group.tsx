@@ -7,6 +7,7 @@ import {LongList} from '@/component/basics/long-list'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {balanced} from '@/component/basics/txt/lines'
 import {SwipeRow} from '@/component/lists/swipe-row'
 import {textOf} from '@/component/quantities/data-table-view/cells'
 import type {TableRow} from '@/component/quantities/data-table-view/column'
@@ -77,7 +78,9 @@ const GroupHead = observer((props: GroupProps) => {
       ) : first.type === 'fabricColor' ? (
         <GroupByViewFabricColor config={first} data={row} />
       ) : (
-        <Txt size={13}>{textOf(group.key)}</Txt>
+        <Txt size={13} style={balanced}>
+          {textOf(group.key)}
+        </Txt>
       )}
       {can.add && (
         <Press

@@ -18,6 +18,8 @@ type Column = TableColumn & {type?: string}
 
 /** What the small picture of a style takes beside its code and name, and the swatch of a fabric beside its colour. */
 const [pictureWidth, swatchWidth] = [40, 12]
+/** Two figures beside each other must not read as one. */
+const besideTexts = 6
 /** Fabrics differ at the end of their names. */
 export const nameLines = 4
 
@@ -25,7 +27,7 @@ export const nameLines = 4
 function roomIn({width, type, textStyle, valueTextStyle}: Column, {scale}: TableScale) {
   const {paddingLeft = 0, paddingRight = 0} = StyleSheet.flatten([textStyle, valueTextStyle]) ?? {}
   const beside = type === 'fabricColor' ? swatchWidth : Number(paddingLeft) + Number(paddingRight)
-  return width * scale - beside - 2
+  return width * scale - beside - besideTexts
 }
 
 /** In signs as wide as they are high. */

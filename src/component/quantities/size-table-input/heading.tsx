@@ -4,6 +4,7 @@ import {LiveText} from '@/component/basics/live-text'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
+import {balanced} from '@/component/basics/txt/lines'
 import {Figure} from '@/component/quantities/number-pad'
 import {nameMargin} from './grid'
 
@@ -55,7 +56,7 @@ export const RowName = ({name, color, total, width, height, onPress}: RowNamePro
 
 const styles = StyleSheet.create({
   heading: {alignItems: 'center', justifyContent: 'center', paddingHorizontal: nameMargin / 2},
-  label: {maxWidth: '100%', textAlign: 'center'},
+  label: {maxWidth: '100%', textAlign: 'center', ...balanced},
   underline: {width: 20, height: 1, marginTop: 1, backgroundColor: colors.redColor},
   rowName: {
     borderTopWidth: border.borderWidth,

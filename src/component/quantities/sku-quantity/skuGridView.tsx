@@ -1,6 +1,7 @@
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {balanced} from '@/component/basics/txt/lines'
 import {type DataTableColumn, DataTableView, type TableRow} from '@/component/quantities/data-table-view'
 import {textOf} from '@/component/quantities/data-table-view/cells'
 import {widthScale} from '@/component/quantities/data-table-view/column'
@@ -66,4 +67,4 @@ function Quantity({num, second, width}: {num?: string; second: unknown; width: n
 }
 
 const centred = {textAlign: 'center'} as const
-const nameStyle = {fontSize: DefaultTheme.fonts.sizeS, color: colors.secondaryInfoColor}
+const nameStyle = {...balanced, fontSize: DefaultTheme.fonts.sizeS, color: colors.secondaryInfoColor}
