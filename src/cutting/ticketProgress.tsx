@@ -4,7 +4,7 @@ import {View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useGlobalData} from '@/core/inject'
-import {type TicketsOf, TicketsUnderWay} from '@/print/ticketWork'
+import {type TicketsOf, TicketsUnderWay, textOf} from '@/print/ticketWork'
 
 const color = DefaultTheme.colors.primaryThemeColor
 
@@ -15,7 +15,7 @@ const Progress = observer((tickets: TicketsOf) => {
     <View style={{flexDirection: 'row', alignItems: 'center', gap: 6, marginTop: 6}}>
       <Printer size={14} color={color} />
       <Txt figures color={color}>
-        正在打印菲票 {job.taken} / {job.count}
+        正在打印菲票 {textOf(job)}
       </Txt>
     </View>
   )

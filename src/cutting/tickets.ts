@@ -10,7 +10,7 @@ import {UserStore} from '@/core/session/userStore'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import {type PrinterConfigItem, PrintStore, printConnectType} from '@/print/printStore'
 import {askFrom} from '@/print/reprint'
-import {type TicketsOf, TicketsUnderWay} from '@/print/ticketWork'
+import {type TicketsOf, TicketsUnderWay, textOf} from '@/print/ticketWork'
 import {stoppedAt} from '@/print/unfinished'
 
 /** Whether the user has something to print tickets with, and may print them. Whoever sees a bundle may print its own. */
@@ -37,7 +37,7 @@ async function choosePrinter(title: string, about?: string) {
 function wantsAnother({about, ...tickets}: TicketsOf) {
   const job = useGlobalData(TicketsUnderWay).of(tickets)
   if (!job) return true
-  const question = `这些菲票正在打印（${job.taken} / ${job.count}）。再打印一次，每包会有两张菲票`
+  const question = `这些菲票正在打印（${textOf(job)}）。再打印一次，每包会有两张菲票`
   return alertConfirm(question, undefined, undefined, {title: '正在打印', confirmTitle: '再打印一次', about})
 }
 

@@ -1,6 +1,7 @@
 import {partlyPrinted, startsOver} from 'print-module/engine/constants'
 import {labelsOf} from 'print-module/engine/labels'
 import {alert, alertConfirm, alertInput} from '@/component/dialogs/alert'
+import {takenBefore} from './unfinished'
 
 /** Those of a job that are still to come. */
 export const labelsFrom = (first: number, commands: string) =>
@@ -21,7 +22,7 @@ type Stopped = {count: number; next: number}
  */
 export async function askFrom({count, next}: Stopped): Promise<number | undefined> {
   const title = `共${count}张，从第几张开始打印？`
-  const about = next > 1 ? `打印机收到了前${next - 1}张，请先核对打出的最后一张` : undefined
+  const about = `${takenBefore(next)}，请先核对打出的最后一张`
   for (;;) {
     const text = await alertInput({title, about, defaultValue: next, keyboardType: 'number-pad', maxLength: 4})
     if (text === undefined) return

@@ -9,6 +9,9 @@ export type TicketsOf = {recordId: Id; bundleId?: Id; about?: string}
 /** How many the printer has taken. */
 export type TicketProgress = {taken: number; count: number}
 
+/** "142 / 300". Of what another phone prints nobody here knows how far it is. */
+export const textOf = ({taken, count}: TicketProgress) => (taken ? `${taken} / ${count}` : `共${count}张`)
+
 const keyOf = ({recordId, bundleId = ''}: TicketsOf) => `${recordId} ${bundleId}`
 
 /** The tickets that are just being printed from here: pressed once more, each bundle would have two. */

@@ -75,6 +75,9 @@ async function isVoid({recordId}: RecordNote) {
   return Number(data?.mainBean?.flag) < 0
 }
 
+/** What it had taken may have been lost, and what another phone has printed is not known here. */
+export const takenBefore = (next: number) => (next > 1 ? `打印机收到了前${next - 1}张` : '不知道打出了多少')
+
 async function tellRecords(userId: unknown) {
   const open: RecordNote[] = []
   for (const note of await readNotes()) {
@@ -84,7 +87,7 @@ async function tellRecords(userId: unknown) {
     else open.push(note)
   }
   if (!open.length) return
-  const lines = open.map(({about, next, count}) => `${about}：共${count}张，从第${next}张起还没打`)
+  const lines = open.map(({about, next, count}) => `${about}：共${count}张，${takenBefore(next)}`)
   const hint = '请到打印机旁核对。再点这床的“打菲票”，可以接着打印'
   const options = {title: '菲票没有打完', cancleTitle: '都打完了', confirmTitle: '知道了'}
   if (await alertConfirm([...lines, hint].join('\n'), undefined, undefined, options)) return

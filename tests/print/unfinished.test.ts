@@ -36,7 +36,7 @@ test('each start names the cutting records whose tickets aren’t all out, but n
   asked.mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(false)
   for (const _ of ['next morning', 'the morning after', 'later']) await tellUnfinished(6)
   const texts = asked.mock.calls.map(([text]) => text)
-  expect(texts).toEqual([expect.stringMatching(/^MS7101 床次3：共300张，从第143张起还没打\n[^：]*$/), texts[0]])
+  expect(texts).toEqual([expect.stringMatching(/^MS7101 床次3：共300张，打印机收到了前142张\n[^：]*$/), texts[0]])
   expect(await Promise.all(['11', '12'].map(id => stoppedAt(id, 6)))).toEqual([undefined, undefined])
   expect(await stoppedAt('13', 7)).toMatchObject({next: 2})
 })
