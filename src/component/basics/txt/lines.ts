@@ -24,6 +24,8 @@ export const longestPart = (text: string) =>
 export function linesOf(text: string, signs: number) {
   // Narrower than a sign, as before the page is laid out, a line holds one all the same.
   const room = Math.max(1, signs || 0)
+  // Most texts do, and a long table asks for all of its own with each digit.
+  if (text.length <= room) return 1
   let lines = 1
   let filled = 0
   for (const [part] of text.matchAll(unbroken)) {
