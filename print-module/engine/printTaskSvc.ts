@@ -16,6 +16,8 @@ import {chunkOf} from './writing'
 const elsewhereMilliseconds = 90_000
 /** The server itself waits with its answer. */
 const elsewherePause = 1000
+/** While another phone is at it, the network may be away for a moment. */
+const lostPauses = [2000, 5000, 10_000, 20_000]
 
 /** Of many labels the first ones are out: printed whole elsewhere they would be there twice, and nobody was asked. */
 const isHalfPrinted = ({stateMsg, content, contentType}: PrintTask) =>
@@ -219,16 +221,20 @@ export class PrintTaskSvc {
       PrintLogUtl.i(`开始尝试重打 ${task.globalId}`)
       const jsonParam = await this.reprintRequest(task)
       PrintLogUtl.i(`重打请求url ${printUrl} 参数 ${logJson(jsonParam)}`)
-      const ask = () =>
-        printHost().post(printUrl, {apiKey: 'qz-print-schedule-rePrint', jsonParam}, elsewhereMilliseconds)
-      // Its number makes it count once: after a lost answer it may be printed already.
-      const answer = async () => (await ask().catch(ask)).data
+      const ask = async (jsonParam: object, pauses: number[]) => {
+        const send = () =>
+          printHost().post(printUrl, {apiKey: 'qz-print-schedule-rePrint', jsonParam}, elsewhereMilliseconds)
+        let answer = send()
+        // Its number makes it count once: after a lost answer it may be printed already.
+        for (const pause of pauses) answer = answer.catch(() => (pause ? sleep(pause).then(send) : send()))
+        return (await answer).data
+      }
       const own = task.stateMsg
       task.stateMsg = `${own ?? reason}\n${outcomeUnknown}` // until it is known
-      let data = await answer()
+      let data = await ask(jsonParam, [0])
       while (data.isPrinting) {
         await sleep(elsewherePause)
-        data = await answer()
+        data = await ask({...jsonParam, content: '', isPrinting: true}, lostPauses)
       }
       PrintLogUtl.i(`重打结果 ${logJson(data)}`)
       // That phone knows better what keeps the printer.

@@ -82,6 +82,12 @@ export class Phones {
     )?.[0]
   }
 
+  /** The same of a job that was handed over before. The server may have begun anew since, and know nothing of it. */
+  async waitFor({factoryId}: Who, globalId: string): Promise<Outcome> {
+    const known = this.outcomes.get(`${factoryId} ${globalId}`)
+    return known ? soon(known) : {result: false, error: outcomeUnknown}
+  }
+
   /** Answers whether it came out of the printer that another phone of the factory holds. */
   async print(who: Who, job: RelayedJob): Promise<Outcome> {
     const key = `${who.factoryId} ${job.globalId}`

@@ -81,9 +81,9 @@ describe('a failed print', () => {
 
   test('as long as another phone is at it the server is asked again; without an answer nobody says that nothing came out', async () => {
     const [lost, busy] = [new Error('lost'), {result: false, isPrinting: true}]
-    const answers = [lost, {result: true}, busy, busy, lost, busy, {result: true}, busy, lost, lost]
+    const answers = [lost, {result: true}, busy, busy, lost, busy, {result: true}, busy]
     const post = async () => {
-      const data = answers.shift()
+      const data = answers.shift() ?? lost
       if (data instanceof Error) throw data
       return {data}
     }
@@ -95,7 +95,11 @@ describe('a failed print', () => {
       await vi.advanceTimersByTimeAsync(60_000)
       await run
     }
-    expect(host.posts.map(({params}) => (params.jsonParam as PrintTask).globalId).join('')).toBe('1122222333')
+    const asked = host.posts.map(({params}) => params.jsonParam as PrintTask & {isPrinting?: boolean})
+    expect(asked.map(({globalId}) => globalId).join('')).toMatch(/^11222223{6}$/)
+    // Whoever only waits sends nothing that could be printed once more.
+    const isWhole = ({content, isPrinting}: (typeof asked)[0]) => !!content && !isPrinting
+    expect(asked.map(one => (isWhole(one) ? one.globalId : '-')).join('')).toBe('112----3-----')
     expect(tasks.map(({state}) => state)).toEqual(['success', 'success', 'fail'])
     expect(tasks[2].stateMsg).toMatch(/^蓝牙已断开.*\n.*可能已打印了一部分。请先到打印机旁看看/)
   })

@@ -165,12 +165,15 @@ test('a job that another phone has taken is not called lost because it takes lon
   expect(await print()).toEqual({result: true})
   expect(jobs()).toBe(1)
 
+  expect(await phones.waitFor(books.who, 'g')).toEqual({result: true})
+
   // Its first answer was lost, and the app there was closed in the middle: it doesn't know of the job any more.
   const told = {result: false, error: expect.stringContaining('可能已打印了一部分')}
   const third = print('h')
   await vi.advanceTimersByTimeAsync(10_000)
   answer(2)
   expect([await third, await print('h')]).toEqual([told, told])
+  expect(await new Phones(db).waitFor(books.who, 'g')).toEqual(told) // after a start of the server
   // Nobody hears of the phone any more.
   const fourth = print('i')
   await vi.advanceTimersByTimeAsync(40_000)

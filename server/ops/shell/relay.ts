@@ -38,6 +38,7 @@ export const relayOperations = {
       const contentType = sent.text('contentType')
       const [globalId, macOrName] = [sent.text('globalId'), sent.text('macOrName')]
       if (!globalId || !macOrName || ![bill, labels].includes(contentType)) return {result: false}
+      if (sent.is('isPrinting')) return house.phones.waitFor(who, globalId)
       const sceneType = contentType === bill ? 1 : Math.max(2, sent.int('sceneId'))
       return house.phones.print(who, {globalId, macOrName, sceneType, content: sent.raw('content')})
     },
