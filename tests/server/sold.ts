@@ -47,12 +47,16 @@ export const salesKinds: Record<Name, Kind> = {
     isEditable: true,
     remove: 'trade-sales-order-deleteBill',
     // Mostly one line is changed.
-    nearOld: (content, {content: {style, nums, sign}}) => ({
-      ...content,
-      style,
-      sign: content.price % 9 ? sign : content.sign,
-      nums: nums.map((num: number, i: number) => (content.nums[i] % 3 ? num : content.nums[i])),
-    }),
+    nearOld(content, {content: {style, nums, sign}}) {
+      const changed = nums.map((num: number, i: number) => (content.nums[i] % 3 ? num : content.nums[i]))
+      return {
+        ...content,
+        style,
+        sign: content.price % 9 ? sign : content.sign,
+        // Something must be left of it.
+        nums: changed.some(Boolean) ? changed : nums,
+      }
+    },
     // What was delivered of a line stays with it.
     keeps: ['lineOf'],
     request: ({style, nums, price, lineOf, sign}, {client, styles, cells}, head) => ({
