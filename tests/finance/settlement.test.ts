@@ -207,6 +207,19 @@ test('what was paid ahead is asked for before, and needs no account where it is 
   expect([rest.isCovered, desk.restCovered, !!rest.itemForKey('acctId')]).toEqual([false, 21.1, true])
 })
 
+test('purchases and returns that come to nothing together are settled without an account', async () => {
+  const {desk} = await owed(100, -100)
+  await desk.readCovered()
+  const store = container.resolve(PayStore)
+  store.setPayment({payables: desk, isSettlement: true})
+  await store.open({})
+  expect([desk.covered.isOpen, store.mainItems.map(({key}) => key)]).toEqual([true, ['remark']])
+  await store.save()
+  await desk.refresh()
+  await desk.readCovered()
+  expect([desk.covered.isOpen, restsOf(desk)]).toEqual([false, [0, 0]])
+})
+
 test('where a trader’s totals can’t be read, no newer bills stand beside the old ones', async () => {
   const {desk, traderId} = await owed(70)
   app.books.save('balanceAdjust', {mainBean: {traderId, money: 30}})

@@ -68,10 +68,7 @@ async function settleShown(at: At) {
 async function settle(at: At) {
   if (at.store.isNarrowed) return settleShown(at)
   if (!(await busy(at.store.readCovered))) return
-  const {covered, source, openSince} = at.store
-  // Returns and purchases may come to nothing, and are still to settle.
-  const isSettled = !covered.sum?.restMoney && !source.some(({restMoney}) => restMoney)
-  if (!covered.total || (isSettled && openSince)) return offerOlder(at)
+  if (!at.store.covered.isOpen) return offerOlder(at)
   if (await pay({payables: at.store, about: at.store.vuzavadInfo.traderName, isSettlement: true})) renew(at)
 }
 

@@ -45,10 +45,10 @@ export class PayStore extends EditStore<Key> {
     this.known = vuzavadInfo
     this.owed = payment.isSettlement ? (covered.sum?.restMoney ?? 0) : -(vuzavadInfo.balMoney || 0)
   }
-  /** What was paid ahead is enough: no money goes out. */
+  /** What was paid ahead is enough, or returns are: no money goes out. */
   get isCovered() {
     const {isSettlement, payables} = this.payment
-    return !!isSettlement && Number(payables.covered.sum?.restMoney) > 0 && !payables.restCovered
+    return !!isSettlement && !payables.restCovered
   }
   /** What a direct payment is above what is owed. */
   get surplus() {
@@ -133,9 +133,9 @@ const Covered = observer(({payables}: {payables: FinBillDetailStore}) => {
             {title: '未付', value: yuan(restCovered), isRed: true},
           ]}
         />
-        {restMoney > 0 && !restCovered && (
+        {!restCovered && (
           <Txt size={13} figures>
-            全部用预付款抵扣：{yuan(restMoney)}，不用再付款
+            {restMoney ? `全部用预付款抵扣：${yuan(restMoney)}，不用再付款` : '应付和应退正好相抵，不用付款'}
           </Txt>
         )}
       </View>

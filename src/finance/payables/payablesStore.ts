@@ -29,7 +29,8 @@ type BillKind = {id: number; name: string}
 type Covered = {
   /** The days for which it was read: at midnight those of the list move on. */
   range?: {from: string; to: string}
-  total?: number
+  /** Something of it is still to settle; returns and purchases may come to nothing together. */
+  isOpen?: boolean
   sum?: {settlementMoney?: number; paidMoney?: number; favorMoney?: number; restMoney?: number}
 }
 
@@ -133,7 +134,8 @@ export class FinBillDetailStore extends BillListStore {
     const {range, payables} = this
     await this.fetchTotalSumData()
     const {data} = await this.finApi.fetchPayableList({...payables, wrapper: true, pageNo: 1, pageSize: 1})
-    this.setCovered({...data, range})
+    const isOpen = !!data?.sum?.restMoney || (await this.readOpen(payables)).length > 0
+    this.setCovered({sum: data?.sum, range, isOpen})
   }
   private setCovered(covered: Covered) {
     this.covered = covered
@@ -144,8 +146,11 @@ export class FinBillDetailStore extends BillListStore {
     return !!(searchToken || billNo || billType)
   }
   /** The open ones of the bills that the narrowed list shows, also of its further pages. */
-  async readShown(): Promise<BillRow[]> {
-    const {data} = await this.finApi.fetchPayableList({...this.query, pageNo: 1, pageSize: 0})
+  readShown() {
+    return this.readOpen(this.query)
+  }
+  private async readOpen(query: object): Promise<BillRow[]> {
+    const {data} = await this.finApi.fetchPayableList({...query, pageNo: 1, pageSize: 0})
     return (data?.rows ?? []).filter(({restMoney}: BillRow) => restMoney)
   }
   /** What is still to pay for them, after what was paid ahead; below 0 it is owed back. */
