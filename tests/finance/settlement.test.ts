@@ -171,6 +171,28 @@ test('a narrowed list settles the bills that it shows, and no older one', async 
   expect(app.books.where('providerPayBill', {traderId})).toMatchObject([{totalMoney: 5000}])
 })
 
+test('bills that are settled one by one use up what their supplier was paid ahead, and name it', async () => {
+  const {desk, traderId, acctId} = await owed(100, 50)
+  app.books.save('providerPayBill', {mainBean: {traderId, acctId, totalMoney: 100}})
+  const settle = async (acct?: number) => {
+    await desk.refresh()
+    const store = container.resolve(FinBillBlanceStore)
+    await store.open({start: {details: await desk.readShown()}} as object)
+    if (acct) store.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acct})
+    const shown = [store.usedMoney, store.payMoney, store.restMoney]
+    await store.save()
+    await desk.refresh()
+    return [...shown, desk.vuzavadInfo.aheadMoney]
+  }
+  await expect(settle()).rejects.toThrow('请选择结算账户')
+  expect(await settle(acctId)).toEqual([100, 50, 0, 0])
+  app.books.save('providerPayBill', {mainBean: {traderId, acctId, totalMoney: 40}})
+  app.books.save('balanceAdjust', {mainBean: {traderId, money: 30}})
+  // No money goes out, and through no account.
+  expect(await settle()).toEqual([30, 0, 0, 10])
+  expect(restsOf(desk)).toEqual([0, 0, 0])
+})
+
 test('what was paid ahead is asked for before, and needs no account where it is enough', async () => {
   const {desk, traderId, acctId} = await owed(961.1)
   const open = async (isSettlement: boolean) => {

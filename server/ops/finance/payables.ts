@@ -11,6 +11,9 @@ const {finBill, recBill} = permissionMap.workbench.fin
 const sums = {settlementMoney: cents`traded`, paidMoney: cents`paid`, favorMoney: cents`favor`, restMoney: cents`rest`}
 const summed = Object.keys(sums) as (keyof typeof sums)[]
 const unsettled = sql`(invoice.flag > 0 and rest <> 0)`
+/** What its trader was paid, or has paid, for no bill yet: his next settlement uses it up. */
+const aheadMoney = cents`ifnull((select cents from balance where balance.factoryId = invoice.factoryId
+  and balance.owner = invoice.owner and account = 'paid' and forBill = 0), 0)`
 /** 0 open, 1 in part, 2 settled. */
 const payFlag = sql`iif(rest = 0, 2, paid <> 0 or favor <> 0)`
 
@@ -32,6 +35,7 @@ export const payableOperations = {
           traderType: sql`traderType`,
           billMoney: cents`traded`,
           ...sums,
+          aheadMoney,
         },
         from: sql`${invoices} invoice join trader on trader.id = owner`,
         where: [sql`invoice.factoryId = ${books.who.factoryId} and traderType <> ${traderTypes.client}`],
@@ -57,9 +61,7 @@ export const payableOperations = {
           payFlag,
           traderId: idOf('client')`owner`,
           ...sums,
-          /** What the client has paid for no bill yet: his next settlement uses it up. */
-          aheadMoney: cents`ifnull((select cents from balance where balance.factoryId = invoice.factoryId
-            and balance.owner = invoice.owner and account = 'paid' and forBill = 0), 0)`,
+          aheadMoney,
         },
         from: sql`${invoices} invoice`,
         where: [sql`factoryId = ${books.who.factoryId} and owner in (select id from client)`],

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {traderAccounts} from '../../ledger/settlement'
+import {invoiceOf, paidAhead, traderAccounts} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
@@ -23,11 +23,29 @@ export function addAhead({mainBean, details}: Row) {
   for (const line of details) line.favorMoney ??= 0
 }
 
-/** Money for bills that were chosen: it comes to what their lines say. */
-const chosen = (sent: Sent) => ({
-  mainBean: {...sent.part('mainBean').fields, totalMoney: undefined, favorMoney: undefined},
-  details: sent.fields.details as Row[],
-})
+const yuan = (sent: Sent, key: string, title: string) => toInt(sent.text(key) || '0', 2, title)
+
+/**
+ * Money for bills that were chosen, one by one. What was paid ahead settles the rest of them, the first one first: as
+ * much of it as the screen has named as `aheadMoney`, otherwise up to `unnamed`.
+ */
+export function chosen(books: Books, sent: Sent, {traderId, lines = sent.list('details'), unnamed = 0}: Chosen) {
+  const named = sent.has('aheadMoney') ? yuan(sent, 'aheadMoney', '预付款') : undefined
+  let left = named ?? unnamed
+  let money = 0
+  const details = lines.map(line => {
+    const [pay, favor] = [yuan(line, 'payMoney', '结算金额'), yuan(line, 'favorMoney', '优惠金额')]
+    const {rest = 0} = invoiceOf(books.db, line.id('relBillId')) ?? {}
+    const used = Math.min(left, Math.max(rest - pay - favor, 0))
+    left -= used
+    money += pay
+    return {...line.fields, payMoney: fromInt(pay + used, 2)}
+  })
+  if (named !== undefined && (left || named > paidAhead(books.db, books.who.factoryId, traderId)))
+    throw new Refusal('预付款刚刚有变动，请刷新后再结算', 'stale')
+  return {header: {traderId, totalMoney: fromInt(money, 2), favorMoney: undefined}, details}
+}
+type Chosen = {traderId: number; lines?: Sent[]; unnamed?: number}
 
 /** The bank of whom the money goes to. The sheet for a lump sum sends the factory's own account under these names. */
 const payeeBank = ({db}: Books, traderId: number): Row =>
@@ -54,8 +72,11 @@ function refuseUnseen(sent: Sent, traderId: number, books: Books) {
 
 function pay(sent: Sent, books: Books) {
   const header = sent.part('mainBean')
-  if (sent.list('details').length) return books.save('providerPayBill', chosen(sent))
   const traderId = header.id('traderId')
+  if (sent.list('details').length) {
+    const {header: sums, details} = chosen(books, sent, {traderId})
+    return books.save('providerPayBill', {mainBean: {...header.fields, ...sums}, details})
+  }
   refuseUnseen(sent, traderId, books)
   // Nothing typed is 0, not what the lines come to: they may be paid from what was paid ahead.
   const [totalMoney, favorMoney] = [header.text('totalMoney') || '0', header.text('favorMoney') || '0']

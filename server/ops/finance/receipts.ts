@@ -3,39 +3,23 @@ import {invoiceOf, paidAhead} from '../../ledger/settlement'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import type {Row} from '../../store/db'
-import {fromInt, toInt} from '../../store/num'
+import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, list} from '../common'
-import {type Ahead, addAhead} from './payments'
+import {type Ahead, addAhead, chosen} from './payments'
 
 const {fin, order} = permissionMap.workbench
 const {recPayBill, recBill, balanceAccount} = fin
 
 const yuan = (sent: Sent, key: string, title: string) => toInt(sent.text(key) || '0', 2, title)
 
-/**
- * What a client pays now, bill by bill. What he has paid ahead settles the rest of them, the first one first: as much of
- * it as the screen has named, or all where it names none.
- */
+/** Where the screen doesn't name what the client has paid ahead, all of it is used. */
 function save(books: Books, header: Row & {traderId: number}, lines: Sent[], sent: Sent) {
-  const there = paidAhead(books.db, books.who.factoryId, header.traderId)
-  const named = sent.has('aheadMoney') ? yuan(sent, 'aheadMoney', '预付款') : undefined
-  let left = named ?? there
-  let received = 0
-  const details = lines.map(line => {
-    const [pay, favor] = [yuan(line, 'payMoney', '收款金额'), yuan(line, 'favorMoney', '优惠金额')]
-    const {rest = 0} = invoiceOf(books.db, line.id('relBillId')) ?? {}
-    const used = Math.min(left, Math.max(rest - pay - favor, 0))
-    left -= used
-    received += pay
-    return {...line.fields, payMoney: fromInt(pay + used, 2)}
-  })
-  if (named !== undefined && (left || named > there)) throw new Refusal('预付款刚刚有变动，请刷新后再结算', 'stale')
-  return books.save('clientPayBill', {
-    mainBean: {...header, totalMoney: fromInt(received, 2), favorMoney: undefined},
-    details,
-  })
+  const {traderId} = header
+  const unnamed = paidAhead(books.db, books.who.factoryId, traderId)
+  const {header: sums, details} = chosen(books, sent, {traderId, lines, unnamed})
+  return books.save('clientPayBill', {mainBean: {...header, ...sums}, details})
 }
 
 function receive(sent: Sent, books: Books) {

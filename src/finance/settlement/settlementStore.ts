@@ -57,8 +57,8 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   }
 
   /** What was paid ahead, and is used up by this settlement. */
-  protected get ahead(): number {
-    return 0
+  private get ahead() {
+    return Number(this.lines[0]?.aheadMoney ?? 0)
   }
   /** How much of it each bill takes beside what is given up and paid of it: the first one first. */
   private sharesBeside(paidOf: (line: Settled) => number) {
@@ -77,7 +77,7 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   get usedMoney() {
     return sum(this.shares)
   }
-  private get proposed() {
+  protected get proposed() {
     const shares = this.sharesBeside(() => 0)
     return this.lines.map(({restMoney, favorMoney}, place) =>
       minus(minus(restMoney || 0, numberOf(favorMoney)), shares[place]),
@@ -153,7 +153,8 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   /** That nothing is left to settle comes before what else is missing. */
   protected content(time: string) {
     if (!this.lines.length) throw new Error(this.noLines)
-    return super.content(time)
+    // The server is told how much of what was paid ahead was shown as used.
+    return {...super.content(time), aheadMoney: this.usedMoney}
   }
   /** All are read before anything is sent: a wrong one must not count as nothing paid. */
   protected lineToSend({id, ver, input_money, favorMoney}: Settled) {
