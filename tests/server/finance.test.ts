@@ -366,3 +366,15 @@ test('a statement begins with what was open, and ends with what is', () => {
   ])
   expect(get(today(-3), today(-3)).tables[0]?.total?.slice(3)).toEqual(['250.00', '0.00', '0.00', '350.00'])
 })
+
+test('two people who deduct the same from what is owed do so once; what else came in stops nobody', () => {
+  const {ask, supplier, owe} = finance()
+  owe(supplier, 1000)
+  const adjust = (money: number) =>
+    ask('fin-trader-balance-adjust-save', {jsonParam: {traderId: supplier, traderType: 2, money, owedMoney: 1000}})
+  owe(supplier, 20)
+  adjust(-50)
+  expect(() => adjust(-50)).toThrow('账款刚刚有变动')
+  adjust(100)
+  expect(() => adjust(100)).toThrow('账款刚刚有变动')
+})

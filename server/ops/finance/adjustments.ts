@@ -1,8 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import type {Sent} from '../../store/sent'
+import {toInt} from '../../store/num'
+import {Refusal} from '../../store/refusal'
+import {Sent} from '../../store/sent'
 import {addMaker, get, invalidate, list, save} from '../common'
+import {accountOf} from './payments'
 
 const {finBill, prepayment} = permissionMap.workbench.fin
 
@@ -13,10 +16,23 @@ function saveReceipt(sent: Sent, books: Books) {
   return books.save('advanceReceipt', {mainBean: {ver, ...sent.fields}})
 }
 
+const adjusting = save('balanceAdjust', {add: finBill.adjust})
+
+/** Beside the amount stood what is owed: somebody else may have deducted or added the same since. */
+function adjust(sent: Sent, books: Books) {
+  const {owedMoney, ...fields} = sent.fields
+  if (sent.has('owedMoney')) {
+    const moved = accountOf(books, sent.id('traderId')).owed - toInt(sent.text('owedMoney'), 2, '未付金额')
+    const change = toInt(sent.text('money') || 0, 2, '调整金额')
+    if (moved * change > 0) throw new Refusal('账款刚刚有变动，请刷新后再调整', 'stale')
+  }
+  return adjusting.run(new Sent(fields), books)
+}
+
 const receipt = get('advanceReceipt', {right: prepayment})
 
 export const adjustmentOperations = {
-  'qz-fact-erp-fin-trader-balance-adjust-save': save('balanceAdjust', {add: finBill.adjust}),
+  'qz-fact-erp-fin-trader-balance-adjust-save': {...adjusting, run: adjust} as typeof adjusting,
   'qz-fact-erp-fin-trader-balance-adjust-list': list('balanceAdjust', {right: finBill, more: addMaker('staffId')}),
   'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {right: finBill, more: addMaker('staffId')}),
   'qz-fact-erp-fin-trader-balance-adjust-delete': invalidate('balanceAdjust', finBill.invalidAdjust),

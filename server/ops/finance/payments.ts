@@ -52,16 +52,20 @@ const payeeBank = ({db}: Books, traderId: number): Row =>
   db.get(sql`select bankName, bankCard from provider where id = ${traderId}
     union all select bankName, bankCard from processingFactory where id = ${traderId}`) ?? {}
 
+/** What was settled with a trader, and what he is still owed. */
+export function accountOf({db, who}: Books, traderId: number): {settled: number; owed: number} {
+  const account = db.get<{settled: number; owed: number}>(sql`select paid + favor settled, traded - paid - favor owed
+    from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`)
+  return account ?? {settled: 0, owed: 0}
+}
+
 /**
  * A lump sum names no bill whose version could be old. What the user has seen settled tells instead whether somebody
  * else, or he himself before he lost an answer, has paid since; and what he has seen owed, whether a bill of it is void or
  * less. What came in meanwhile stops nobody.
  */
 function refuseUnseen(sent: Sent, traderId: number, books: Books) {
-  const {db, who} = books
-  const account = db.get(sql`select paid + favor settled, traded - paid - favor owed
-    from ${traderAccounts(who.factoryId, traderId)} where id = ${traderId}`)
-  const {settled = 0, owed = 0} = account ?? {}
+  const {settled, owed} = accountOf(books, traderId)
   const days = daysOf(sent)
   const isPaid = sent.has('settledMoney') && toInt(sent.text('settledMoney'), 2, '已结算金额') < settled
   const isLess =

@@ -45,8 +45,19 @@ class AdjustStore extends EditStore<'billTime' | 'money' | 'remark'> {
     return numberUtil.plus(this.trader.owed, Number(plainNumber(this.itemPropsForKey('money', 'value') || '0') ?? 0))
   }
   protected content() {
+    const {traderId, traderType, owed: owedMoney} = this.trader
+    return {traderId, traderType, owedMoney, ...this.params}
+  }
+  protected get basis() {
+    return this.trader.owed
+  }
+  /** Somebody else may have adjusted the same. */
+  protected async renew() {
     const {traderId, traderType} = this.trader
-    return {traderId, traderType, ...this.params}
+    const {data} = await this.finApi.finTraderAcctList({wrapper: true, traderId, traderType})
+    const owed = -(data?.rows[0]?.balMoney || 0)
+    this.setTrader({...this.trader, owed})
+    return `账款刚刚有变动：现在未付${yuan(owed)}，请核对后再调整`
   }
   protected write(request: SaveRequest) {
     return this.finApi.updateBalanceAdjust(request)
