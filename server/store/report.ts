@@ -28,7 +28,7 @@ export const qty = shown({digits: 4})
 /** An id with its name in `qzCaption`: idOf('trader')`owner`. */
 export const idOf = (ref: Table | View) => shown({type: 'ref', ref})
 /** A code with its name in `qzCaption`. */
-export const codeOf = (names: Record<number, string>) => shown({type: 'code', names})
+export const codeOf = <V extends number>(names: Record<V, string>) => shown<V>({type: 'code', names})
 /** Uploaded pictures, with their addresses in `qzDocCaptions`. */
 export const pictures = shown<string>({type: 'files'})
 

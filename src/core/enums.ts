@@ -106,6 +106,16 @@ export enum ServerBillType {
   BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL = 10300,
 }
 
+/** For which a supplier or a processing factory is owed: each is offered by the filter of what he is owed, and opened from there. */
+export type PayableBillType =
+  | ServerBillType.BILL_TYPE_FABRIC_PUR_BILL
+  | ServerBillType.BILL_TYPE_FABRIC_PUR_BILL_RETURN
+  | ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL
+  | ServerBillType.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN
+  | ServerBillType.BILL_TYPE_MAT_PRODUCT_PUR_BILL
+  | ServerBillType.BILL_TYPE_PROCESS_RECEIVE_BILL
+  | ServerBillType.BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL
+
 /** A dictionary entry: a colour, a size, a unit, a category ... */
 export type DictType = {
   id?: number

@@ -1,3 +1,5 @@
+import {expect, test} from 'vitest'
+import type {Row} from '../../server/store/db'
 import {busyWeek} from './busyWeek'
 import {month, testShown} from './shown'
 
@@ -308,4 +310,12 @@ testShown(week, {
       }
     }),
   ],
+})
+
+test('what is owed can be narrowed to each type of bill that it comes from', () => {
+  const payees = ['FabricProvider', 'AccessoriesProvider', 'MatProductProvider', 'ProcessVuzavad']
+  const offered = payees.flatMap(payee => week.ask('direct-codes', {domain: `domainBillTypeForFin${payee}`}).options)
+  const owed: Row[] = week.ask('fin-provider-payable-invoice', all).rows
+  const codes = offered.map(({code}: Row) => code)
+  expect(owed.filter(({billType}) => !codes.includes(billType))).toEqual([])
 })

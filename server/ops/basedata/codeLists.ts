@@ -1,4 +1,4 @@
-import {ServerBillType as Bill} from '@/core/enums'
+import {ServerBillType as Bill, type PayableBillType} from '@/core/enums'
 import {billTypeName} from '../../fixed/billTypes'
 import {states} from '../../fixed/states'
 import {inventory} from '../../kinds/partner/inventory'
@@ -24,9 +24,25 @@ const commonMoves = [
   Bill.BILL_TYPE_INV_ADJUST_BILL,
   Bill.BILL_TYPE_INV_IN_OUT_BILL,
 ]
-const adjustment = Bill.BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL
+
+/** Who is owed for each. */
+const owedTo: Record<PayableBillType, 'fabric' | 'accessories' | 'garments' | 'work' | 'anything'> = {
+  [Bill.BILL_TYPE_FABRIC_PUR_BILL]: 'fabric',
+  [Bill.BILL_TYPE_FABRIC_PUR_BILL_RETURN]: 'fabric',
+  [Bill.BILL_TYPE_ACCESSORIES_PUR_BILL]: 'accessories',
+  [Bill.BILL_TYPE_ACCESSORIES_PUR_BILL_RETURN]: 'accessories',
+  [Bill.BILL_TYPE_MAT_PRODUCT_PUR_BILL]: 'garments',
+  [Bill.BILL_TYPE_PROCESS_RECEIVE_BILL]: 'work',
+  [Bill.BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL]: 'anything',
+}
 
 const named = (...types: Bill[]): Names => Object.fromEntries(types.map(type => [type, billTypeName(type)]))
+const payablesOf = (delivered: (typeof owedTo)[PayableBillType]) =>
+  named(
+    ...Object.entries(owedTo)
+      .filter(([, what]) => what === delivered || what === 'anything')
+      .map(([type]) => Number(type)),
+  )
 
 const lists: Record<string, Names | undefined> = {
   // Added up: 3 is both.
@@ -44,10 +60,10 @@ const lists: Record<string, Names | undefined> = {
   domainBillTypeForFabric: named(...fabricPurchases, ...fabricIssues, ...commonMoves),
   domainBillTypeForAccessories: named(...accessoryPurchases, ...accessoryIssues, ...commonMoves),
   domainBillTypeForMatProduct: named(...garmentMoves, ...commonMoves),
-  domainBillTypeForFinFabricProvider: named(...fabricPurchases, adjustment),
-  domainBillTypeForFinAccessoriesProvider: named(...accessoryPurchases, adjustment),
-  domainBillTypeForFinMatProductProvider: named(Bill.BILL_TYPE_MAT_PRODUCT_PUR_BILL, adjustment),
-  domainBillTypeForFinProcessVuzavad: named(Bill.BILL_TYPE_PROCESS_RECEIVE_BILL, adjustment),
+  domainBillTypeForFinFabricProvider: payablesOf('fabric'),
+  domainBillTypeForFinAccessoriesProvider: payablesOf('accessories'),
+  domainBillTypeForFinMatProductProvider: payablesOf('garments'),
+  domainBillTypeForFinProcessVuzavad: payablesOf('work'),
 }
 
 /** What the app's filters offer, by domain. */

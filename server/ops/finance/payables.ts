@@ -1,3 +1,4 @@
+import type {PayableBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {billTypeNames} from '../../fixed/billTypes'
 import {traderTypes} from '../../kinds/finance/payment'
@@ -25,7 +26,7 @@ export const payableOperations = {
         columns: {
           id: sql`invoice.id`,
           billId: sql`invoice.id`,
-          billType: codeOf(billTypeNames)`type`,
+          billType: codeOf<PayableBillType>(billTypeNames)`type`,
           billNo: sql`billNo`,
           partnerBillNo: sql`partnerBillNo`,
           billTime: sql`billTime`,

@@ -6,6 +6,11 @@ import {printingOnce} from './prints'
 /** One operation of the server. It depends on no object, so it may be handed around and called later. */
 export type ApiMethod<Answers = any, Asks = any> = <T = Answers>(params?: Asks) => Promise<ApiResult<T>>
 
+/** What it answers: `type Totals = AnswerOf<FinApi['fetchTotals']>`. */
+export type AnswerOf<Method> = Method extends ApiMethod<infer Answers, any> ? Answers : never
+/** A row of what it answers, as a list shows it. */
+export type RowFrom<Method> = AnswerOf<Method> extends {rows: (infer Row)[]} ? Row : never
+
 /** What may be asked and what is answered comes from the server's own descriptions: a misspelt field doesn't compile. */
 type MethodOf<Key> =
   OperationOf<Key> extends {asks?: infer Asks; answers?: infer Answers}

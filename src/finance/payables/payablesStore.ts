@@ -1,6 +1,6 @@
 import {CountedDays, DateFilterViewRangeType} from '@/component/lists/date-filter-view'
-import {BillListStore, type BillRow, type Seen} from '@/component/screens/bill-list'
-import {FinApi} from '@/core/api'
+import {BillListStore, type Seen} from '@/component/screens/bill-list'
+import {FinApi, type RowFrom} from '@/core/api'
 import {CacheSvc} from '@/core/cacheSvc'
 import {ServerBillType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
@@ -25,6 +25,11 @@ const domains: Record<number, string> = {
   31: 'domainBillTypeForFinProcessVuzavad',
 }
 
+type Payable = RowFrom<FinApi['fetchPayableList']>
+type Payment = RowFrom<FinApi['payBillList']>
+/** What is owed for a bill, or a payment: the tab says which. */
+export type Bill = Pick<Payable, 'id' | 'flag' | 'ver'> & Partial<Payable & Pick<Payment, 'totalMoney'>>
+
 type BillKind = {id: number; name: string}
 type Covered = {
   /** The days for which it was read: at midnight those of the list move on. */
@@ -36,7 +41,7 @@ type Covered = {
 
 /** What one supplier or processing factory is owed, bill by bill, and what he was paid. */
 @store
-export class FinBillDetailStore extends BillListStore {
+export class FinBillDetailStore extends BillListStore<Bill> {
   // The totals above it change with each of them.
   readonly readsRows = false
   vuzavadInfo = {} as TraderAcct
@@ -104,7 +109,7 @@ export class FinBillDetailStore extends BillListStore {
     return this.isPayables ? finBill.invalidAdjust : recPayBill.invalid
   }
   /** Of what is owed only adjustments are made here. */
-  mayInvalidate(bill: BillRow) {
+  mayInvalidate(bill: Bill) {
     const isOwn = !this.isPayables || bill.billType === ServerBillType.BILL_TYPE_FIN_TRADER_BALANCE_ADJUST_BILL
     return isOwn && super.mayInvalidate(bill)
   }
@@ -125,7 +130,7 @@ export class FinBillDetailStore extends BillListStore {
     const [answer] = await Promise.all([rows, totals])
     return answer
   }
-  protected invalidate(seen: Seen, {billId}: BillRow) {
+  protected invalidate(seen: Seen, {billId}: Bill) {
     return this.isPayables ? this.finApi.deleteBalanceAdjust({...seen, id: billId}) : this.finApi.disablePayBill(seen)
   }
 
@@ -149,9 +154,9 @@ export class FinBillDetailStore extends BillListStore {
   readShown() {
     return this.readOpen(this.query)
   }
-  private async readOpen(query: object): Promise<BillRow[]> {
+  private async readOpen(query: object): Promise<Bill[]> {
     const {data} = await this.finApi.fetchPayableList({...query, pageNo: 1, pageSize: 0})
-    return (data?.rows ?? []).filter(({restMoney}: BillRow) => restMoney)
+    return (data?.rows ?? []).filter(({restMoney}) => restMoney)
   }
   /** What is still to pay for them, after what was paid ahead; below 0 it is owed back. */
   get restCovered() {
