@@ -2,15 +2,15 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import type {AppNavigation} from '@/shell/navigation'
-import {fastMenu} from './home/entries'
-import {entryGroups} from './workbench/entries'
+import {type FastKey, fastMenu} from './home/entries'
+import {entryGroups, type WorkbenchKey} from './workbench/entries'
 
 type Navigation = Pick<AppNavigation, 'push'>
 
 const entries = [...fastMenu, ...entryGroups.flatMap(({items}) => items)]
 
 /** The way to what stands under this key at home or in the workbench, for who may open it. */
-export function wayTo(key: string, navigation: Navigation) {
+export function wayTo(key: FastKey | WorkbenchKey, navigation: Navigation) {
   const entry = entries.find(entry => entry.key === key)
   if (!entry || !useGlobalData(PermissionSvc).hasPermission(entry.right.id)) return
   const {title, screen, param} = entry

@@ -3,7 +3,7 @@ import {configure, fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {CommonFormEditScreen, CommonFormScreen} from '@/basedata/code-table'
 import {CommonFormStore} from '@/basedata/code-table/commonFormStore'
-import {codeTables} from '@/basedata/code-table/tables'
+import {type CodeTableKey, codeTables} from '@/basedata/code-table/tables'
 import {type BaseDataSelectType, CommonChooseStore} from '@/component/choosers/common-choose-view'
 import {DictApi, DwxxApi, ProductApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
@@ -117,7 +117,8 @@ test('every table has its entries, its title and its rights', async () => {
   useGlobalData(BizParamsStore).updateParam(BizParam.mainMaterialName, '毛纱')
   const rights = useGlobalData(PermissionSvc)
   const titles = []
-  for (const [key, table] of Object.entries(codeTables)) {
+  for (const key of Object.keys(codeTables) as CodeTableKey[]) {
+    const table = codeTables[key]
     const store = container.resolve(CommonFormStore)
     store.setKey(key)
     await container.resolve(DictApi).updateDict({jsonParam: {typeId: table.typeId, codeName: `${key}1`}})

@@ -4,7 +4,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DictCodes} from '@/core/enums'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {codeTables} from './tables'
+import {type CodeTable, type CodeTableKey, codeTables} from './tables'
 
 /** One line of a code table. Other records refer to it by `codeValue`. */
 export type CodeEntry = Answered<'dict'>
@@ -14,7 +14,7 @@ const noRights = {add: {id: ''}, update: {id: ''}}
 /** The entries of one code table. */
 @store
 export class CommonFormStore extends MasterStore<CodeEntry> {
-  key = ''
+  key?: CodeTableKey = undefined
 
   constructor(
     private dictApi: DictApi,
@@ -23,15 +23,18 @@ export class CommonFormStore extends MasterStore<CodeEntry> {
   ) {
     super()
   }
-  setKey(key = '') {
+  setKey(key?: CodeTableKey) {
     this.key = key
   }
+  private get table(): CodeTable | undefined {
+    return this.key && codeTables[this.key]
+  }
   protected get rights() {
-    return codeTables[this.key]?.rights ?? noRights
+    return this.table?.rights ?? noRights
   }
   /** What the form is told of the table. */
   get typeInfo() {
-    const table = codeTables[this.key]
+    const {table} = this
     if (!table) return undefined
     return {
       name: this.bizParamsStore.titleOf(table.name),

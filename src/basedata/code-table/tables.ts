@@ -7,7 +7,7 @@ const {basic} = permissionMap.workbench
 export type CodeTable = {name: MaterialTitle; typeId: DictCodes; rights: typeof basic.unit}
 
 /** The factory's short lists of names, by the key under which they are opened. */
-export const codeTables: Record<string, CodeTable> = {
+export const codeTables = {
   unit: {name: '成衣单位', typeId: DictCodes.ProductUnit, rights: basic.unit},
   standard: {name: '执行标准', typeId: DictCodes.ExecutiveStandards, rights: basic.executiveStandard},
   safeclass: {name: '安全类别', typeId: DictCodes.SecurityCategory, rights: basic.safeClass},
@@ -20,4 +20,6 @@ export const codeTables: Record<string, CodeTable> = {
   ingredient: {name: main => `${main}成分`, typeId: DictCodes.Ingredient, rights: basic.fabricSpec},
   pinType: {name: '针型管理', typeId: DictCodes.PinType, rights: basic.pinType},
   accessoriesColor: {name: '辅料颜色', typeId: DictCodes.AccessoriesColor, rights: basic.accessoriesColor},
-}
+} satisfies Record<string, CodeTable>
+
+export type CodeTableKey = keyof typeof codeTables

@@ -13,7 +13,9 @@ import type {Entry} from '@/shell/entryTile'
 const {stock} = permissionMap.homePage
 const {order, basic, production} = permissionMap.workbench
 
-export const fastMenu: (Entry & {right: {id: string}})[] = [
+type FastEntry = Entry & {right: {id: string}}
+
+const tiles = [
   {key: 'shopOrder', title: '款式订单', icon: ClipboardPen, right: order.shoporder, screen: 'OrderByProductScreen'},
   {
     key: 'processOrdering',
@@ -38,7 +40,10 @@ export const fastMenu: (Entry & {right: {id: string}})[] = [
     screen: 'ProduceBatchPurInScreen',
   },
   {key: 'scanPurIn', title: '扫码接收', icon: ScanLine, right: production.scanPurIn.add, screen: 'ScanPurInScreen'},
-]
+] as const satisfies readonly FastEntry[]
+
+export const fastMenu: readonly FastEntry[] = tiles
+export type FastKey = (typeof tiles)[number]['key']
 
 type StockTile = Omit<Entry, 'title'> & {
   /** Told what the factory calls its main material. */

@@ -45,6 +45,7 @@ import Truck from 'lucide-react-native/icons/truck'
 import Users from 'lucide-react-native/icons/users'
 import Wallet from 'lucide-react-native/icons/wallet'
 import Weight from 'lucide-react-native/icons/weight'
+import type {CodeTableKey} from '@/basedata/code-table/tables'
 import type {MaterialTitle} from '@/core/bizParamsStore'
 import {BillType, MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
@@ -53,10 +54,13 @@ import type {Entry} from '@/shell/entryTile'
 const {homePage, workbench} = permissionMap
 
 /** Its screen is given the entry's key as `type`, beside `param`. */
-type WorkbenchEntry = Omit<Entry, 'title'> & {
+type WorkbenchEntry = Omit<Entry, 'title' | 'key' | 'screen'> & {
   title: MaterialTitle
   right: {id: string}
-}
+} & (
+    | {key: string; screen: Exclude<Entry['screen'], 'CommonFormScreen'>}
+    | {key: CodeTableKey; screen: 'CommonFormScreen'}
+  )
 
 type EntryGroup = {
   key: string
@@ -65,10 +69,10 @@ type EntryGroup = {
   /** Each group has a colour of its own, so that a place is found again. */
   color: string
   tint: string
-  items: WorkbenchEntry[]
+  items: readonly WorkbenchEntry[]
 }
 
-export const entryGroups: EntryGroup[] = [
+const groups = [
   {
     key: 'goods',
     title: '商品',
@@ -478,4 +482,7 @@ export const entryGroups: EntryGroup[] = [
       },
     ],
   },
-]
+] as const satisfies readonly EntryGroup[]
+
+export const entryGroups: readonly EntryGroup[] = groups
+export type WorkbenchKey = (typeof groups)[number]['items'][number]['key']
