@@ -10,8 +10,10 @@ import {SkuGridView} from '@/component/quantities/sku-quantity'
 
 afterEach(cleanup)
 
-const name: DataTableColumn = {title: '款号', key: 'code', width: 80}
-const oper: DataTableColumn = {title: '操作', key: 'remove', width: 60, type: 'oper'}
+type Style = {code: string; num: string}
+
+const name: DataTableColumn<Style> = {title: '款号', key: 'code', width: 80}
+const oper: DataTableColumn<Style> = {title: '操作', key: 'remove', width: 60, type: 'oper'}
 
 test('a table fills the window beside what stays at its right edge', () => {
   expect(tableWidths([name], {widthByScreen: true}, 375)).toEqual({pinned: 0, content: 349})
@@ -37,7 +39,7 @@ test('cells tell the row and the column that was pressed or typed into', async (
     {code: 'K8806', num: ''},
     {code: 'K8812', num: '3'},
   ])
-  const num: DataTableColumn = {title: '单价/千克', key: 'num', width: 80, type: 'input', batchEdit: true}
+  const num: DataTableColumn<Style> = {title: '单价/千克', key: 'num', width: 80, type: 'input', batchEdit: true}
   render(<DataTableView widthByScreen item={{header: [name, num, oper], addtionValue: rows}} {...handlers} />, {
     wrapper: AppFrame,
   })

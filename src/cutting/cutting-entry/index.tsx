@@ -22,7 +22,7 @@ const {colors} = DefaultTheme
 
 const typed = {type: 'input', batchEdit: true, keyboardType: 'numeric', textStyle: {textAlign: 'center'}} as const
 /** Beside what is typed stands what is still to be cut of the size. */
-const columnsOf = (store: CutSheetsCroppingStore, size: string): DataTableColumn[] => [
+const columnsOf = (store: CutSheetsCroppingStore, size: string): DataTableColumn<Lay>[] => [
   {title: '颜色', key: 'spec1', width: 78},
   {
     title: '待裁',
@@ -30,7 +30,7 @@ const columnsOf = (store: CutSheetsCroppingStore, size: string): DataTableColumn
     width: 52,
     marginLeft: 4,
     textStyle: {textAlign: 'center'},
-    cell: ({spec1Id}: Lay) => String(store.restOf(size, spec1Id)),
+    cell: ({spec1Id}) => String(store.restOf(size, spec1Id)),
   },
   {title: '层数', key: 'num', width: 68, ...typed},
   {title: '包数', key: 'pack', width: 56, ...typed},

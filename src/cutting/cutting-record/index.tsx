@@ -4,7 +4,7 @@ import {r} from '@/component/basics/theme'
 import {ActionSheet} from '@/component/dialogs/action-sheet'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {ProductLine} from '@/component/pictures/product-line'
-import {DataTableView} from '@/component/quantities/data-table-view'
+import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
 import {minusCard} from '@/component/quantities/data-table-view/frame'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
 import {type Answered, ProduceApi} from '@/core/api'
@@ -41,7 +41,7 @@ export class CutSheetsCroppingDetailStore extends DetailStore<Header, Bundle> {
 }
 
 const middle = {textAlign: 'center'} as const
-const columns = [
+const columns: DataTableColumn<Bundle>[] = [
   {title: '包号', key: 'packageNo', width: 66},
   {title: '尺码', key: 'qzCaption.spec2Id', width: 64, textStyle: middle},
   {title: '颜色', key: 'qzCaption.spec1Id', width: 84, textStyle: middle},

@@ -2,7 +2,7 @@ import {type DateFilterValue, thisMonth} from '@/component/lists/date-filter-she
 import {PagedStore} from '@/component/lists/paged-store'
 import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {atRight} from '@/component/quantities/data-table-view/column'
-import {StaffApi} from '@/core/api'
+import {type RowFrom, StaffApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {localizeKey} from '@/core/i18n'
 import {yuan} from '@/core/numberUtil'
@@ -36,7 +36,7 @@ abstract class MonthStore<R extends object> extends PagedStore<R> {
   }
 }
 
-export type WorkerWage = {staffId: number; totalNum: number; salary: number; qzCaption: {staffId: string}}
+export type WorkerWage = RowFrom<StaffApi['staffSalary']>
 
 /** A row for each worker. */
 @store
@@ -61,7 +61,7 @@ export class WorkerSalaryStore extends MonthStore<WorkerWage> {
   protected get totals() {
     return {num: this.sum?.totalNum, money: this.sum?.salary}
   }
-  get header(): DataTableColumn[] {
+  get header(): DataTableColumn<WorkerWage>[] {
     return [
       {title: localizeKey('index'), key: 'index', width: 44, cell: (_row, place) => place + 1},
       {title: localizeKey('name'), key: 'qzCaption.staffId', width: 100},
@@ -77,9 +77,11 @@ export class WorkerSalaryStore extends MonthStore<WorkerWage> {
   }
 }
 
+type Work = Partial<RowFrom<StaffApi['staffSalaryDetailByDay']> & RowFrom<StaffApi['staffSalaryDetailByStyle']>>
+
 /** One worker's work, day by day or by style and process. */
 @store
-export class WorkerSalaryDetailStore extends MonthStore<object> {
+export class WorkerSalaryDetailStore extends MonthStore<Work> {
   pageSize = 0
   staffId?: number
   isByDay = true
@@ -105,16 +107,16 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
   protected get totals() {
     return {num: this.sum?.num, money: this.sum?.total}
   }
-  get header(): DataTableColumn[] {
+  get header(): DataTableColumn<Work>[] {
     const room = this.isByDay ? 36 : 0
-    const earned = [
+    const earned: DataTableColumn<Work>[] = [
       {title: localizeKey('salaryNum'), key: 'num', width: 56 + room, textStyle: atRight},
       {
         title: localizeKey('amount'),
         key: 'total',
         width: 72 + room,
         textStyle: atRight,
-        cell: ({total}: {total: number}) => yuan(total),
+        cell: ({total}) => yuan(total),
       },
     ]
     if (this.isByDay)
@@ -123,7 +125,7 @@ export class WorkerSalaryDetailStore extends MonthStore<object> {
           title: localizeKey('date'),
           key: 'date',
           width: 120,
-          cell: ({date}: {date: string}) => DateUtils.shortDay(date),
+          cell: ({date}) => DateUtils.shortDay(date),
         },
         ...earned,
       ]

@@ -20,11 +20,11 @@ const textStyle = {textAlign: 'center'} as const
 const figures = {textStyle, marginLeft: 2}
 
 /** What comes back is what was out, whatever is in stock. All columns fit beside the pinned one. */
-const headerOf = (isBack: boolean): DataTableColumn[] => [
+const headerOf = (isBack: boolean): DataTableColumn<RepairRow>[] => [
   {title: '颜色', key: 'color', width: isBack ? 60 : 70},
   {title: '尺码', key: 'size', width: isBack ? 40 : 50, ...figures},
   {title: '库存', key: 'invnum', width: isBack ? 46 : 54, ...figures},
-  ...(isBack ? [{title: '返修中', key: 'repairing', width: 46, ...figures}] : []),
+  ...(isBack ? ([{title: '返修中', key: 'repairing', width: 46, ...figures}] as const) : []),
   {title: '数量', key: 'num', width: isBack ? 60 : 70, type: 'input', keyboardType: 'numeric', textStyle},
   {title: '操作', key: 'delete', width: 44, type: 'oper', textStyle},
 ]

@@ -109,7 +109,7 @@ function Line({entry: {name, detail, process}, isLast, plan}: LineProps) {
   )
 }
 
-const columns: DataTableColumn[] = [
+const columns: DataTableColumn<FactoryProgress>[] = [
   {key: 'processingVuzavadName', title: '加工厂', width: 134},
   {key: 'outNum', title: '下单', width: 62},
   {key: 'finishNum', title: '进度', width: 62},

@@ -99,19 +99,19 @@ export class FabricListStore extends PagedStore<Need> {
           imageUrls: this.docSvc.getImageUrlsByArr(qzDocCaptions?.fabricImgIds, fabricImgIds),
         }
   }
-  get header(): DataTableColumn[] {
-    const accessories = [
+  get header(): DataTableColumn<Cells>[] {
+    const accessories: DataTableColumn<Cells>[] = [
       {title: '单位', key: 'unit', width: 36},
       {title: '规格', key: 'spec', width: 76},
     ]
     // Fabric's columns fit a phone.
-    const columns = [
-      ...(this.isAccessories ? accessories : [{title: '色号', key: 'spec', width: 72}]),
+    const columns: DataTableColumn<Cells>[] = [
+      ...(this.isAccessories ? accessories : ([{title: '色号', key: 'spec', width: 72}] as const)),
       {title: '库存', key: 'invNum', width: 44},
       {title: '待入库', key: 'purchaseNum', width: 44},
       {title: '所需数量', key: 'stdDosage', width: 54},
       {title: '差异数', key: 'invLackNum', width: 48},
-      ...(this.isAccessories ? [{title: '用量', key: 'dosage', width: 43}] : []),
+      ...(this.isAccessories ? ([{title: '用量', key: 'dosage', width: 43}] as const) : []),
       {title: this.isAccessories ? '损耗%' : '损耗', key: 'attrition', width: 44},
     ]
     return columns.map(column => ({...column, marginLeft: 4}))
@@ -155,6 +155,7 @@ export class FabricListStore extends PagedStore<Need> {
   }
 }
 
+type Cells = ReturnType<FabricListStore['cellsOf']>
 type At = ListAt<FabricListStore>
 
 const purchase = ({store, navigation, refresh}: At) =>

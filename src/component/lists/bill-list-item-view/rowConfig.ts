@@ -2,7 +2,7 @@ import type {ReactNode} from 'react'
 import type {StyleProp, TextStyle, ViewStyle} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
 import {DateUtils} from '@/core/date'
-import {valueAtPath} from '@/core/fieldPath'
+import {type PathIn, valueAtPath} from '@/core/fieldPath'
 import {numberUtil, yuan} from '@/core/numberUtil'
 
 /** How one value of a line looks. */
@@ -19,19 +19,6 @@ export type BillRowEntry = {
   /** Of an entry: counts only where the entries stand side by side. */
   hidden?: boolean
 }
-
-/** Where a value stands in a record: `money`, `qzCaption.providerId`. Of a record that nobody has described, anywhere. */
-export type PathIn<R> = string extends keyof R
-  ? string
-  : {
-      [K in keyof R & string]: NonNullable<R[K]> extends infer V
-        ? V extends readonly unknown[]
-          ? K
-          : V extends object
-            ? `${K}.${keyof V & string}`
-            : K
-        : never
-    }[keyof R & string]
 
 /** One line of a card. */
 export type BillRowConfig<R = any> = Omit<BillRowEntry, 'title' | 'type'> & {

@@ -1,12 +1,13 @@
 import type {ReactNode} from 'react'
 import type {KeyboardTypeOptions, StyleProp, TextStyle} from 'react-native'
 import {wFactor} from '@/component/basics/theme'
+import type {PathIn} from '@/core/fieldPath'
 
 /** What the columns of every table have in common. */
-export type TableColumn = {
+export type TableColumn<R = any> = {
   title: string
   /** The field of the row that the column shows; dots lead into nested records. */
-  key: string
+  key: PathIn<R>
   /** In design units. */
   width: number
   textStyle?: StyleProp<TextStyle>
@@ -21,15 +22,16 @@ export type TableColumn = {
 export const atRight = {textAlign: 'right'} as const
 
 /** A column of `DataTableView`. */
-export type DataTableColumn = TableColumn & {
+export type DataTableColumn<R = any> = Omit<TableColumn<R>, 'key'> & {
   /** "oper" is a "删除" that stays at the right edge. */
   type?: 'oper' | 'ranking' | 'image' | 'fabricColor' | 'input' | 'product'
   marginLeft?: number
   /** Of the first columns: they stay at the left edge while the others scroll. */
   isStill?: boolean
   /** What a body cell shows, where that is more than the value: a text, or something drawn. */
-  cell?: (row: any, place: number) => ReactNode
-}
+  cell?: (row: R, place: number) => ReactNode
+} & (Pick<TableColumn<R>, 'key'> | ShowsNoField<R>)
+type ShowsNoField<R> = {key: string} & ({type: 'oper'} | {cell: (row: R, place: number) => ReactNode})
 
 export type TableRow = {[field: string]: any}
 

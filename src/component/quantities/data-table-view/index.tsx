@@ -1,6 +1,6 @@
 import {compareStructural, computed} from 'mobx'
 import {Observer, observer} from 'mobx-react-lite'
-import {type ComponentProps, type ReactNode, useRef, useState} from 'react'
+import {type ComponentProps, type ReactElement, type ReactNode, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {thinLine} from '@/component/basics/divider-line'
 import {LongList} from '@/component/basics/long-list'
@@ -31,7 +31,6 @@ type Paging = Pick<
 type Props = Paging &
   RowHandlers & {
     item: {header: readonly DataTableColumn[]; addtionValue: readonly TableRow[]}
-    /** Draws a whole row; the header is asked for with an empty record. */
     renderItem?: (row: TableRow, isHeader: boolean, isLast: boolean) => ReactNode
     /** The column widths are points, not design units. */
     widthByScreen?: boolean
@@ -47,11 +46,7 @@ type Props = Paging &
     listKey?: string
   }
 
-/**
- * A table that scrolls sideways below its header. With paging it is a list that draws only what is in sight; other
- * tables are short, and as high as their rows.
- */
-export const DataTableView = observer((props: Props) => {
+const Table = observer((props: Props) => {
   const {item, renderItem, widthByScreen, showArrow, rowStyle, headerStyle, isGrid = !!renderItem, bounds} = props
   const [hasMore, setHasMore] = useState(false)
   const [widthInSight, setWidthInSight] = useState(0)
@@ -147,6 +142,18 @@ export const DataTableView = observer((props: Props) => {
     </View>
   )
 })
+
+type TableOf<R> = Omit<Props, 'item' | 'renderItem'> & {
+  item: {header: readonly DataTableColumn<NoInfer<R>>[]; addtionValue: readonly R[]}
+  /** Draws a whole row; the header is asked for with an empty record. */
+  renderItem?: (row: NoInfer<R>, isHeader: boolean, isLast: boolean) => ReactNode
+}
+
+/**
+ * A table that scrolls sideways below its header. With paging it is a list that draws only what is in sight; other
+ * tables are short, and as high as their rows. Its columns name fields of the rows.
+ */
+export const DataTableView = Table as <R extends object>(props: TableOf<R>) => ReactElement
 
 /** Fields hold what is typed: nothing moves while they are filled in. */
 const textIn = (column: DataTableColumn, row: TableRow, place: number) =>

@@ -165,15 +165,15 @@ export class SkuQuantitySheetStore {
     return this.docSvc.getImageUrlsByArr(qzDocCaptions?.imgIds, imgIds)
   }
 
-  get header(): DataTableColumn[] {
+  get header(): DataTableColumn<SkuLine>[] {
     const isChoosing = this.chooseMatType !== undefined
     const textStyle = {textAlign: 'center'} as const
     return [
       {title: '颜色', key: 'color', width: isChoosing ? 65 : 55},
       {title: '尺码', key: 'size', width: isChoosing && !this.repairerId ? 75 : 50, textStyle},
-      ...(isChoosing ? [] : [{title: '待入库', key: 'purchaseNum', width: 50, textStyle}]),
+      ...(isChoosing ? [] : ([{title: '待入库', key: 'purchaseNum', width: 50, textStyle}] as const)),
       {title: this.isRepair ? '次品数' : '库存', key: 'invnum', width: this.repairerId ? 54 : 70, textStyle},
-      ...(this.repairerId ? [{title: '返修中', key: 'repairing', width: 54, textStyle}] : []),
+      ...(this.repairerId ? ([{title: '返修中', key: 'repairing', width: 54, textStyle}] as const) : []),
       {
         title: '数量',
         key: 'num',

@@ -71,7 +71,7 @@ export type ListTable<S> = {
   /** Several rows beside each other, as tiles: how many, which is asked at each drawing. */
   useTiles?: () => number
   /** A table in place of rows that are drawn one by one. */
-  columns?: (at: ListAt<S>) => DataTableColumn[]
+  columns?: (at: ListAt<S>) => DataTableColumn<RowOf<S>>[]
   /** What a tap on a row of the table does. */
   onRow?: (row: RowOf<S>, at: ListAt<S>) => unknown
   /** Where only some roles may open a row: an arrow then says that a tap does something. */
