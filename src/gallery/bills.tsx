@@ -82,7 +82,7 @@ const order = (count: number) =>
     },
   })
 
-const columns: GroupColumn[] = [
+const columns: GroupColumn<Line>[] = [
   {key: 'color', title: '颜色', width: 80},
   {key: 'size', title: '尺码', width: 70},
   {key: 'num', title: '数量', width: 90, type: 'input', keyboardType: 'numeric', batchEdit: true},

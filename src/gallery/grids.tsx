@@ -262,18 +262,20 @@ export const grids: Examples = {
   ),
   分组表: () => {
     const [table] = useState(fabrics)
-    const [lines] = useState(() => ({
-      uiConfig: [
-        {key: 'color', title: '颜色', width: 90},
-        {key: 'size', title: '尺码', width: 70},
-        {key: 'num', title: '扎数', width: 130, type: 'stepperinput' as const},
-        {key: 'copy', title: '复制', width: 59, type: 'oper' as const},
-      ],
-      rows: ['黑色 M', '黑色 L', '米白 M'].map(name => {
-        const [color, size] = name.split(' ')
-        return {color, size, num: 3}
+    const [lines] = useState(
+      (): GroupTable => ({
+        uiConfig: [
+          {key: 'color', title: '颜色', width: 90},
+          {key: 'size', title: '尺码', width: 70},
+          {key: 'num', title: '扎数', width: 130, type: 'stepperinput'},
+          {key: 'copy', title: '复制', width: 59, type: 'oper'},
+        ],
+        rows: ['黑色 M', '黑色 L', '米白 M'].map(name => {
+          const [color, size] = name.split(' ')
+          return {color, size, num: 3}
+        }),
       }),
-    }))
+    )
     return (
       <Page>
         <NavigationHeader titleItem="分组表" />

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {addStyles} from '../../figures/materialFacts'
+import {addStyles, type StyleFacts} from '../../figures/materialFacts'
 import {defective} from '../../fixed/goods'
 import {garments} from '../../kinds/inventory/goods'
 import {noRows, type Operations} from '../../request/operation'
@@ -10,7 +10,7 @@ import {rangeOf} from '../../store/list'
 import {refuseLessInLines} from '../../store/proposed'
 import {idOf, pictures, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
-import {getFull, invalidate, list, save} from '../common'
+import {type FullOf, getFull, invalidate, list, save} from '../common'
 import {linesByBill} from './facts'
 
 const {out, in: back, statistics} = permissionMap.workbench.inv.repair
@@ -42,7 +42,7 @@ const guarded = <O extends ReturnType<typeof save>>(saving: O, from: 'invId' | '
   },
 })
 
-const repairing = (table: 'repairOut' | 'repairIn', {add, invaild, ...right}: typeof out) => ({
+const repairing = <T extends 'repairOut' | 'repairIn'>(table: T, {add, invaild, ...right}: typeof out) => ({
   list: list(table, {
     right,
     others: noRows,
@@ -52,7 +52,11 @@ const repairing = (table: 'repairOut' | 'repairIn', {add, invaild, ...right}: ty
       for (const bill of bills) bill.details = lines.get(bill.id) ?? []
     },
   }),
-  full: getFull(table, {right, more: ({details}, books) => addGoods(details, books)}),
+  full: getFull(table, {right, more: ({details}, books) => addGoods(details, books)}) as unknown as FullOf<
+    T,
+    unknown,
+    StyleFacts
+  >,
   save: guarded(save(table, {add}), table === 'repairOut' ? 'invId' : 'repairerId'),
   remove: invalidate(table, invaild),
 })

@@ -10,19 +10,19 @@ import {type DetailAt, detailScreen} from '@/component/screens/detail-screen'
 import {InvFlowView} from '../flows'
 import {filled, specColumns} from '../stock/columns'
 import {WarehouseHeading} from '../stock/warehouseHeading'
-import type {WarehouseStock} from '../stock/warehouses'
+import type {StockRow, WarehouseStock} from '../stock/warehouses'
 import {type CurInvParams, CurInvStore} from './curInvStore'
 
 type At = DetailAt<CurInvStore>
 
 const per = (title: string, unit: string) => (unit ? `${title}/${unit}` : title)
 
-function columnsOf({materialType, isEnableBatchNo, stockUnit, awaitedUnit}: CurInvStore): GroupColumn[] {
+function columnsOf({materialType, isEnableBatchNo, stockUnit, awaitedUnit}: CurInvStore): GroupColumn<StockRow>[] {
   const specs = specColumns[materialType]
-  const stock = {title: per('库存', stockUnit), key: 'invNum'}
-  if (!isEnableBatchNo) return filled(specs, [stock, {title: per('待入库', awaitedUnit), key: 'purchaseNum'}])
-  const [color] = specs as [GroupColumn]
-  return filled([{...color, type: 'custome', width: 120}], [{title: '批号', key: 'batchNo'}, stock])
+  const stock = {title: per('库存', stockUnit), key: 'invNum'} as const
+  if (!isEnableBatchNo) return filled<StockRow>(specs, [stock, {title: per('待入库', awaitedUnit), key: 'purchaseNum'}])
+  const [color] = specs as [GroupColumn<StockRow>]
+  return filled<StockRow>([{...color, type: 'custome', width: 120}], [{title: '批号', key: 'batchNo'}, stock])
 }
 
 /** What is awaited belongs to the colour: nobody knows the batches yet. */

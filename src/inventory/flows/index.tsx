@@ -52,8 +52,8 @@ const Movement = observer(({record, store, unit}: {record: InvFlowRecord; store:
 
 function Skus({lines, materialType}: {lines: FlowLine[]; materialType: MaterialType}) {
   const hasBatches = materialType === MaterialType.Fabric && useGlobalData(BizParamsStore).isEnableBatchNo
-  const uiConfig = filled(specColumns[materialType], [
-    ...(hasBatches ? [{title: '批号', key: 'batchNo'}] : []),
+  const uiConfig = filled<FlowLine>(specColumns[materialType], [
+    ...(hasBatches ? ([{title: '批号', key: 'batchNo'}] as const) : []),
     {title: '数量', key: 'num'},
   ])
   return <GroupByView manageKeyBoard={false} config={{uiConfig, rows: lines}} containerStyle={{marginTop: 0}} />

@@ -10,7 +10,7 @@ import {useGlobalData} from '@/core/inject'
 import {InvFlowView} from '../flows'
 import {filled, specColumns} from '../stock/columns'
 import {WarehouseHeading} from '../stock/warehouseHeading'
-import type {WarehouseStock} from '../stock/warehouses'
+import type {StockRow, WarehouseStock} from '../stock/warehouses'
 import {KindStockStore} from './kindStockStore'
 
 type At = DetailAt<KindStockStore>
@@ -19,7 +19,7 @@ const {Fabric, Accessories, Product} = MaterialType
 
 const Stock = observer(({store, stock}: {store: KindStockStore; stock: WarehouseStock}) => {
   const isOpen = store.isOpen(stock.id)
-  const uiConfig = filled(specColumns[store.materialType], [
+  const uiConfig = filled<StockRow>(specColumns[store.materialType], [
     {title: '库存', key: 'invNum'},
     {title: '待入库', key: 'purchaseNum'},
   ])

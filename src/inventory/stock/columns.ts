@@ -1,8 +1,10 @@
 import type {GroupColumn} from '@/component/lists/group-by-view'
 import {MaterialType} from '@/core/enums'
+import type {PathIn} from '@/core/fieldPath'
+import type {StockRow} from './warehouses'
 
 /** Which colour, size or measure a row of stock or of its flow is about. */
-export const specColumns: Record<MaterialType, GroupColumn[]> = {
+export const specColumns: Record<MaterialType, GroupColumn<Pick<StockRow, 'qzCaption'>>[]> = {
   [MaterialType.Fabric]: [
     {
       title: '色号',
@@ -23,7 +25,7 @@ export const specColumns: Record<MaterialType, GroupColumn[]> = {
 }
 
 /** The others share what is left of a card's width. */
-export function filled(specs: GroupColumn[], others: Omit<GroupColumn, 'width'>[]): GroupColumn[] {
+export function filled<R>(specs: GroupColumn<R>[], others: {title: string; key: PathIn<R>}[]): GroupColumn<R>[] {
   const room = 333 - specs.reduce((sum, {width}) => sum + width, 0)
   return [...specs, ...others.map(column => ({...column, width: Math.floor(room / others.length)}))]
 }

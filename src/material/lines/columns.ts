@@ -1,6 +1,7 @@
 import type {GroupColumn} from '@/component/lists/group-by-view'
 import {MaterialType} from '@/core/enums'
 import type {MaterialSkuLine} from '@/core/material/skuLine'
+import type {LineRow} from './materialLines'
 import type {ColumnName} from './purposes'
 
 type Look = {
@@ -22,7 +23,7 @@ type Look = {
   looks?: ColumnLooks | LooksOf
 }
 
-type Built = Omit<GroupColumn, 'key' | 'width'>
+type Built = Omit<GroupColumn<LineRow>, 'key' | 'width'>
 
 /** What is different about some columns on one sort of bill: what they are called, or that they are only read. */
 export type ColumnLooks = Partial<Record<ColumnName, Partial<Built>>>
@@ -67,7 +68,7 @@ function built(
 export const read = {type: undefined, batchEdit: undefined}
 
 /** Of which colour and measure a line is. */
-export const specColumns: Record<MaterialType, GroupColumn[]> = {
+export const specColumns: Record<MaterialType, GroupColumn<LineRow>[]> = {
   [MaterialType.Fabric]: [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'}],
   [MaterialType.Accessories]: [
     {title: '颜色', key: 'spec2', width: 46},
@@ -80,21 +81,23 @@ export const specColumns: Record<MaterialType, GroupColumn[]> = {
 }
 
 /** What each of so many columns behind these is given of a card's width. */
-export function widthBeside(first: GroupColumn[], count: number) {
+export function widthBeside(first: {width: number}[], count: number) {
   const room = 335 - first.reduce((sum, column) => sum + column.width, 0)
   // Seven digits in one line.
   return Math.max(51, Math.floor(room / count))
 }
 
 /** The lines' own columns, by what they show, after those that say of which colour and measure a line is. */
-export function columnsOf(names: ColumnName[], look: Look): GroupColumn[] {
+export function columnsOf(names: ColumnName[], look: Look): GroupColumn<LineRow>[] {
   // With few columns behind it, a measure such as 20×60mm stands in one line, clear of the next cell.
   const besideThree = look.removing ? 4 : 8
   const more = names.length > 3 ? 0 : names.length > 2 ? besideThree : 20
   // Beside the colour stands the sign for one more batch of it.
   const beside = names.includes('batchNo') ? 22 : more
   const specs = specColumns[look.materialType].map(column => ({...column, width: column.width + beside}))
-  const bins: GroupColumn[] = look.removing ? [{title: look.removing, key: 'remove', width: 38, type: 'custome'}] : []
+  const bins: GroupColumn<LineRow>[] = look.removing
+    ? [{title: look.removing, key: 'remove', width: 38, type: 'custome'}]
+    : []
   const width = widthBeside([...specs, ...bins], names.length)
   const looks = typeof look.looks === 'function' ? look.line && look.looks(look.line) : look.looks
   const columns = names.map(name => ({

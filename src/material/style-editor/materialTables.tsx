@@ -7,7 +7,8 @@ import {LongList} from '@/component/basics/long-list'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {busy} from '@/component/dialogs/busy'
-import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import {GroupByView, type GroupColumn, type GroupTable} from '@/component/lists/group-by-view'
+import type {PathIn} from '@/core/fieldPath'
 import type {AccessoriesUsageLine, FabricUsageLine} from '@/core/material/usageLines'
 import {yuan} from '@/core/numberUtil'
 import {MaterialPicture} from '../material-settings/materialCard'
@@ -18,15 +19,18 @@ const {colors} = DefaultTheme
 type Props = {store: MatEditStore}
 type Lines = (FabricUsageLine | AccessoriesUsageLine)[]
 
-const material = (key: string): GroupColumn => ({title: '名称', type: 'custome', key, width: 128})
+/** As its table shows it. */
+type Row = Partial<FabricUsageLine & AccessoriesUsageLine>
 
-const fabricHeader = (isKnit: boolean): GroupColumn[] => [
+const material = (key: PathIn<Row>): GroupColumn<Row> => ({title: '名称', type: 'custome', key, width: 128})
+
+const fabricHeader = (isKnit: boolean): GroupColumn<Row>[] => [
   material('fabricId'),
   {title: '色号', key: 'colorCode', width: 128, type: 'fabricColor'},
   {title: `用量${isKnit ? '(%)' : ''}`, key: 'dosage', width: 80},
 ]
 
-function accessoriesHeader(isSplit: boolean): GroupColumn[] {
+function accessoriesHeader(isSplit: boolean): GroupColumn<Row>[] {
   const width = isSplit ? 50 : 70
   return [
     material('accessoriesId'),
@@ -78,7 +82,7 @@ export const AccessoriesTables = observer(({store}: Props) => {
 type TablesProps = {
   title: string
   loss: string
-  header: GroupColumn[]
+  header: GroupColumn<Row>[]
   lists: Lines[]
   /** In which a line's usage is counted, where its price is for another one. */
   unitOf?: (line: Lines[number]) => string
@@ -121,7 +125,7 @@ type ColorProps = Pick<TablesProps, 'header' | 'unitOf'> & {lines: Lines; opensF
 function ColorTable({lines, header, unitOf, opensFirst}: ColorProps) {
   const [isOpen, setOpen] = useState(opensFirst)
   const config = useMemo(
-    () => ({
+    (): GroupTable<Row> => ({
       uiConfig: header,
       rows: lines.map((line, id) => ({
         ...line,

@@ -155,7 +155,7 @@ const Sheet = observer(({costInfo, close}: Props) => {
   )
 })
 
-const uiConfig: GroupColumn[] = [
+const uiConfig: GroupColumn<OtherCostsSheetStore['selectedItems'][number]>[] = [
   {key: 'codeName', title: '费用类型', width: 150},
   {
     key: 'cost',

@@ -24,6 +24,9 @@ type Chip = {id: string; name: string; selected: boolean; swatch?: string}
 /** One colour number, or one colour and measure. Its usages are read from the store when they are drawn. */
 type UsageRow = {key: string; spec1Id: string; spec1: string; spec2Id?: string; spec2?: string; color?: string}
 
+/** … under `num`, or the id of each size. */
+type BySize = {[size: string]: string | undefined}
+
 const isAmong = (types: readonly Pick<Entry, 'codeValue'>[], {codeValue}: Pick<Entry, 'codeValue'>) =>
   types.some(type => String(type.codeValue) === String(codeValue))
 
@@ -199,7 +202,7 @@ export class UsageSettingStore {
     this.hasChanged = true
   }
 
-  get rows(): UsageRow[] {
+  get rows(): (UsageRow & BySize)[] {
     const [firsts, seconds] = [this.spec1s, this.spec2s].map(chips => chips.filter(({selected}) => selected))
     if (this.isFabric)
       return (firsts ?? []).map(({id, name, swatch}) => this.rowOf({key: id, spec1Id: id, spec1: name, color: swatch}))

@@ -6,7 +6,7 @@ import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {sheetFrame} from '@/component/dialogs/sheet-header'
-import {GroupByView} from '@/component/lists/group-by-view'
+import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
 import {grouped} from '@/core/grouped'
@@ -50,7 +50,7 @@ export type OverQuantity = {
   num: number
 }
 
-const columns = [
+const columns: GroupColumn<OverQuantity>[] = [
   {title: '颜色', key: 'spec1Name', width: 100},
   {title: '尺码', key: 'spec2Name', width: 100},
   {title: '数量', key: 'num', width: 100},

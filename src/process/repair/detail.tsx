@@ -4,7 +4,7 @@ import {Txt} from '@/component/basics/txt'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
-import {type Answered, RepairApi} from '@/core/api'
+import {type Answered, type AnswerOf, RepairApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {RepairType} from '@/core/enums'
 import {grouped} from '@/core/grouped'
@@ -12,14 +12,7 @@ import {useGlobalData} from '@/core/inject'
 import {store} from '@/core/store'
 import {repairKinds} from './kinds'
 
-type Line = {
-  id: number
-  matProductId: number
-  productCode?: string
-  productName?: string
-  productUnitName?: string
-  num: number
-}
+type Line = AnswerOf<RepairApi['getDefectiveRepairBill' | 'getDefectiveReceiveBill']>['details'][number]
 
 @store
 export class DefectiveRepairDetailStore extends DetailStore<Answered<'repairOut'>, Line> {
@@ -43,7 +36,7 @@ export class DefectiveRepairDetailStore extends DetailStore<Answered<'repairOut'
   }
 }
 
-const columns: GroupColumn[] = [
+const columns: GroupColumn<Line>[] = [
   {title: '颜色', key: 'qzCaption.spec1Id', width: 110},
   {title: '尺码', key: 'qzCaption.spec2Id', width: 110},
   {title: '数量', key: 'num', width: 110},

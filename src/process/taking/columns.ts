@@ -1,10 +1,15 @@
 import type {GroupColumn} from '@/component/lists/group-by-view'
+import type {PathIn} from '@/core/fieldPath'
 import type {LineRow} from '@/material'
+import type {NeedLine} from './need'
 import type {TakeMaterialStore} from './takeMaterialStore'
 
-type Typed = {title: string; key: string; width: number; placeholder?: string}
+/** For a plan it says what that needs. */
+export type TakenRow = LineRow & Partial<NeedLine>
 
-const typed = ({placeholder = '输入', ...column}: Typed): GroupColumn => ({
+type Typed = {title: string; key: PathIn<TakenRow>; width: number; placeholder?: string}
+
+const typed = ({placeholder = '输入', ...column}: Typed): GroupColumn<TakenRow> => ({
   ...column,
   type: 'input',
   keyboardType: column.key === 'num' ? 'numeric' : 'default',
@@ -12,7 +17,10 @@ const typed = ({placeholder = '输入', ...column}: Typed): GroupColumn => ({
 })
 
 /** The quantity stays in sight beside all that is only read. */
-export function issueColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore, {units, ...line}: LineRow) {
+export function issueColumns(
+  {isAccessories, isEnableBatchNo}: TakeMaterialStore,
+  {units, ...line}: LineRow,
+): GroupColumn<TakenRow>[] {
   const per = (unit: string, isTold = units.isConverted) => (isTold && unit ? `/${unit}` : '')
   const stock = `库存${per(line.stockUnitName)}`
   const num = `数量${per(line.stockUnitName)}`
@@ -22,24 +30,21 @@ export function issueColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore
       {title: '批号', key: 'batchNo', width: 108, type: 'custome'},
       {title: stock, key: 'invNum', width: 68},
       typed({title: num, key: 'num', width: 77}),
-    ] satisfies GroupColumn[]
+    ]
   const width = isAccessories ? 44 : 49
   return [
     ...(isAccessories
-      ? [
-          {title: '颜色', key: 'spec2', width: 46},
-          {title: '规格', key: 'spec1', width: 52},
-        ]
-      : [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor' as const}]),
+      ? [{title: '颜色', key: 'spec2', width: 46} as const, {title: '规格', key: 'spec1', width: 52} as const]
+      : [{title: '色号', key: 'spec1', width: 76, type: 'fabricColor'} as const]),
     {title: stock, key: 'invNum', width},
     {title: `待入库${per(line.purchaseUnitName, units.isConverted || isAccessories)}`, key: 'purchaseNum', width},
     {title: '用量', key: 'stdDosage', width},
     {title: '已用', key: 'actualDosage', width},
     typed({title: num, key: 'num', width: 59}),
-  ] satisfies GroupColumn[]
+  ]
 }
 
-export function returnColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore): GroupColumn[] {
+export function returnColumns({isAccessories, isEnableBatchNo}: TakeMaterialStore): GroupColumn<TakenRow>[] {
   const placeholder = '请输入'
   if (isAccessories)
     return [

@@ -8,10 +8,10 @@ import {Txt} from '@/component/basics/txt'
 import {alert} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
 import {EmptyView} from '@/component/lists/empty-view'
-import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
+import {GroupByView, type GroupColumn, type GroupTable} from '@/component/lists/group-by-view'
 import {grouped} from '@/core/grouped'
 import {HeldStock, type LineRow, MaterialHeading} from '@/material'
-import {issueColumns, returnColumns} from './columns'
+import {issueColumns, returnColumns, type TakenRow} from './columns'
 import type {NeedLine} from './need'
 import type {TakeMaterialStore} from './takeMaterialStore'
 
@@ -104,7 +104,7 @@ const Lines = observer(({store, rows}: Props) => {
     () => (isBack || !first ? returnColumns(store) : issueColumns(store, first)),
     [store, first?.units],
   )
-  const config = useMemo(() => ({uiConfig, rows}), [uiConfig, rows])
+  const config = useMemo((): GroupTable<TakenRow> => ({uiConfig, rows}), [uiConfig, rows])
   const withRow = (work: (row: LineRow) => void) => (place: number) => {
     const row = rows[place]
     if (row) work(row)

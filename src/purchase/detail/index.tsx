@@ -5,6 +5,7 @@ import {Txt} from '@/component/basics/txt'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {type DetailAt, detailScreen} from '@/component/screens/detail-screen'
+import type {PathIn} from '@/core/fieldPath'
 import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {type LineRow, MaterialHeading, specColumns, widthBeside} from '@/material'
@@ -15,18 +16,23 @@ type At = DetailAt<FabricPurchaseDetailStore>
 
 const {colors} = DefaultTheme
 
+type BoughtRow = LineRow & {stocked?: number; receiptNum?: number}
+
 /** What was bought with its unit, and what came into stock beside it. */
-function columnsOf(store: FabricPurchaseDetailStore, {units, ...line}: LineRow): GroupColumn[] {
+function columnsOf(store: FabricPurchaseDetailStore, {units, ...line}: LineRow): GroupColumn<BoughtRow>[] {
   const {materialType, isOrder, isEnableBatchNo} = store
   const converts = !isOrder && units.isConverted
   const bought = line.purchaseUnitName && `/${line.purchaseUnitName}`
-  const specs = [...specColumns[materialType], ...(isEnableBatchNo ? [{title: '批号', key: 'batchNo', width: 60}] : [])]
-  const figures = [
+  const specs = [
+    ...specColumns[materialType],
+    ...(isEnableBatchNo ? ([{title: '批号', key: 'batchNo', width: 60}] as const) : []),
+  ]
+  const figures: {title: string; key: PathIn<BoughtRow>}[] = [
     {title: `采购${bought}`, key: 'num'},
-    ...(converts ? [{title: `入库/${line.stockUnitName}`, key: 'stocked'}] : []),
+    ...(converts ? [{title: `入库/${line.stockUnitName}`, key: 'stocked' as const}] : []),
     {title: '单价', key: 'price'},
     {title: '小计', key: 'total'},
-    ...(isOrder ? [{title: `已入库${bought}`, key: 'receiptNum'}] : []),
+    ...(isOrder ? [{title: `已入库${bought}`, key: 'receiptNum' as const}] : []),
   ]
   const width = widthBeside(specs, figures.length)
   return [...specs, ...figures.map(column => ({...column, width}))]

@@ -139,7 +139,7 @@ export class DeliveredStyle {
   }
 }
 
-const columnsOf = (isBack: boolean): GroupColumn[] => [
+const columnsOf = (isBack: boolean): GroupColumn<OpenLine>[] => [
   {key: 'qzCaption.spec1Id', title: '颜色', width: 60},
   {key: 'qzCaption.spec2Id', title: '尺码', width: 48},
   {key: 'invNum', title: '库存', width: 50},

@@ -6,7 +6,9 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import type {OrderedStyle} from './orderedStyle'
 
-const num: GroupColumn = {
+type OrderedSku = OrderedStyle['skus'][number]
+
+const num: GroupColumn<OrderedSku> = {
   title: '数量',
   key: 'num',
   width: 66,
@@ -16,21 +18,21 @@ const num: GroupColumn = {
   batchEdit: true,
   textStyle: {color: DefaultTheme.colors.redColor},
 }
-const withStock: GroupColumn[] = [
+const withStock: GroupColumn<OrderedSku>[] = [
   {title: '颜色', key: 'spec1', width: 80},
   {title: '尺码', key: 'spec2', width: 66},
   {title: '库存', key: 'invNum', width: 62},
   num,
   {title: '小计', key: 'total', width: 74},
 ]
-const withoutStock: GroupColumn[] = [
+const withoutStock: GroupColumn<OrderedSku>[] = [
   {title: '颜色', key: 'spec1', width: 88},
   {title: '尺码', key: 'spec2', width: 70},
   {...num, width: 84},
   {title: '小计', key: 'total', width: 86},
 ]
 
-const withSent: GroupColumn[] = [
+const withSent: GroupColumn<OrderedSku>[] = [
   {title: '颜色', key: 'spec1', width: 76},
   {title: '尺码', key: 'spec2', width: 60},
   {title: '已发', key: 'sendNum', width: 56},

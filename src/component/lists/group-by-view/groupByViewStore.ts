@@ -1,22 +1,25 @@
 import {compareStructural} from 'mobx'
 import {FormStore} from '@/component/forms/form-store'
 import type {TableColumn, TableRow} from '@/component/quantities/data-table-view/column'
-import {valueAtPath} from '@/core/fieldPath'
+import {type PathIn, valueAtPath} from '@/core/fieldPath'
 import {store} from '@/core/store'
 
-/** A column of `GroupByView`; the first one groups the rows. A width of 0 hides it. */
-export type GroupColumn = TableColumn & {
+/**
+ * A column of `GroupByView`; the first one groups the rows. A width of 0 hides it. What its caller draws, or only deletes,
+ * has a name of its own in place of a field.
+ */
+export type GroupColumn<R = any> = Omit<TableColumn<R>, 'key'> & {
   type?: 'custome' | 'input' | 'oper' | 'stepperinput' | 'fabricColor' | 'product'
   /** Of an empty input. */
   placeholder?: string
   /** Where a "fabricColor" cell finds its colour. */
-  hexColorKey?: string
-}
+  hexColorKey?: PathIn<R>
+} & (Pick<TableColumn<R>, 'key'> | {key: string; type: 'custome' | 'oper'})
 
 /** The rows that have the same value in the first column, and where each stands among all rows. */
 export type RowGroup = {key: any; details: TableRow[]; places: number[]}
 
-export type GroupTable = {uiConfig: GroupColumn[]; rows: TableRow[]}
+export type GroupTable<R = any> = {uiConfig: GroupColumn<NoInfer<R>>[]; rows: R[]}
 
 /** The state of one grouped table. */
 @store

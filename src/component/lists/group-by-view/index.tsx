@@ -37,7 +37,10 @@ type Props = RowHandlers & {
 }
 
 /** A table whose rows stand in groups: the value of the first column is said once beside all rows that have it. */
-export const GroupByView = ({store, ...props}: Props & {store?: Store<any>}) =>
+export const GroupByView = <R extends object>({
+  store,
+  ...props
+}: Omit<Props, 'config'> & {config?: GroupTable<R>; store?: Store<any>}) =>
   store ? <Table {...props} store={store} /> : <TableWithOwnStore {...props} />
 
 const TableWithOwnStore = withLocalStore((props: Props) => <Table {...props} store={useLocalStore<Store>()} />, Store)
