@@ -2,12 +2,13 @@ import {StyleSheet, View} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {TypedInput} from '@/component/forms/typed-input'
+import {useTextScale} from '@/platform/text-scale'
 
 type Props = {text: string; onChangeText: (text: string) => void}
 
 /** How much of the rolls is cloth, in percent. */
 export const AirGapField = ({text, onChangeText}: Props) => (
-  <View style={styles.box}>
+  <View style={[styles.box, {width: r(100) * Math.max(1, useTextScale())}]}>
     <Txt size={12} color={DefaultTheme.colors.secondaryInfoColor}>
       空差
     </Txt>
@@ -25,7 +26,6 @@ export const AirGapField = ({text, onChangeText}: Props) => (
 
 const styles = StyleSheet.create({
   box: {
-    width: r(100),
     height: r(32),
     flexDirection: 'row',
     alignItems: 'center',

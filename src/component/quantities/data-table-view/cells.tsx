@@ -3,10 +3,11 @@ import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from '
 import {Press} from '@/component/basics/press'
 import {DefaultTheme, r, wFactor, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {lengthOf} from '@/component/basics/txt/lines'
+import {lengthOf, linesOf} from '@/component/basics/txt/lines'
 import {TypedInput} from '@/component/forms/typed-input'
 import {ProductLine} from '@/component/pictures/product-line'
 import type {ImageUrlItem} from '@/core/doc/docSvc'
+import {useTextScale} from '@/platform/text-scale'
 import {askQuantity} from './askQuantity'
 import type {TableColumn} from './column'
 
@@ -26,6 +27,14 @@ type HeadingProps = {
 const inTwoLines = (title: string) =>
   title.includes('/') ? title.replace('/', '\n/') : title.replace(/^(\p{Script=Han}+)(\p{Script=Han}{2})$/u, '$1\n$2')
 
+/** A title as it breaks, and as large as two lines of its column hold it: its neighbours must not touch it. */
+function fitted(title: string, room: number) {
+  const text = lengthOf(title) * withFixFontSize(13) > room ? inTwoLines(title) : title
+  const lines = (size: number) =>
+    text.split('\n').reduce((sum, part) => sum + linesOf(part, (room - 3) / withFixFontSize(size)), 0)
+  return {text, size: ([13, 12, 11, 10] as const).find(size => lines(size) <= 2) ?? (9 as const)}
+}
+
 /** What a column holds, without its unit: "采购数/千克" and "损耗(%)" are 采购数 and 损耗. */
 const nameOf = ({title}: Pick<TableColumn, 'title'>) => title.split(/[/(（]/)[0]
 
@@ -35,14 +44,15 @@ const nameOf = ({title}: Pick<TableColumn, 'title'>) => title.split(/[/(（]/)[0
  */
 export function ColumnHeading({column, style, textStyle, onBatchValueChange}: HeadingProps) {
   const {title, key, width, keyboardType, batchEdit} = column
+  const {text, size} = fitted(title, (width * wFactor) / useTextScale())
   const label = (
     <Txt
-      size={13}
+      size={size}
       numberOfLines={2}
       color={colors.secondaryInfoColor}
       style={[styles.title, textStyle, column.textStyle]}
     >
-      {lengthOf(title) * withFixFontSize(13) > width * wFactor ? inTwoLines(title) : title}
+      {text}
     </Txt>
   )
   if (!batchEdit) return <View style={[styles.heading, style]}>{label}</View>
