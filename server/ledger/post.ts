@@ -115,7 +115,7 @@ export function post(db: Db, bill: Booked, posting: Posting, nameOf: Name) {
   for (const change of changes) if (change.num < 0 && !goesBack.has(placeOf(change))) refuseUndone(db, change, nameOf)
   refuseTooMuch(db, progress, changes, nameOf)
   refuseReturned(db, changes, nameOf)
-  refuseStockedIn(db, bill.id, changes, nameOf)
+  refuseStockedIn(db, changes, nameOf)
 }
 
 /**

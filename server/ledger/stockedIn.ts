@@ -42,7 +42,7 @@ function restingByBill(db: Db, planId: number, processId: number) {
  * Garments came into stock because their last process was done: its receipt isn't taken back or lowered before they are, or
  * they would be received and stocked in once more. What came in before a receipt never rests on that.
  */
-export function refuseStockedIn(db: Db, receiptId: number, changes: Row[], nameOf: (id: number) => string) {
+export function refuseStockedIn(db: Db, changes: Row[], nameOf: (id: number) => string) {
   const received = changes.filter(change => change.step === 'received')
   if (!received.some(change => change.num < 0)) return
   for (const [planId, ofPlan] of Map.groupBy(received, change => change.forBill as number)) {
@@ -53,8 +53,9 @@ export function refuseStockedIn(db: Db, receiptId: number, changes: Row[], nameO
     for (const [cell, ofCell] of Map.groupBy(last, change => `${change.spec1}_${change.spec2}`)) {
       const byBill = resting.get(cell)?.byBill ?? new Map<number, number>()
       if (sum(ofCell.map(change => change.num)) >= 0 || sum(byBill.values()) <= (work.cells.get(cell) ?? 0)) continue
-      const later = [...byBill].flatMap(([id, num]) => (num && id > receiptId ? id : []))
-      const bill = db.get(sql`select max(id) id from planStockIn where id ${anyOf(later)}`)?.id
+      // Also one from before this receipt: the one on which it rested may have been taken back since, because of this.
+      const stocked = [...byBill].flatMap(([id, num]) => (num ? id : []))
+      const bill = db.get(sql`select max(id) id from planStockIn where id ${anyOf(stocked)}`)?.id
       const [{spec1 = 0, spec2 = 0} = {}] = ofCell
       if (bill)
         throw new Refusal(

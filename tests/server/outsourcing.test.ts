@@ -478,6 +478,8 @@ test('what came back from the last process stays while its garments are in stock
   // Whoever has booked the right one first can take back the wrong one.
   const right = receive(sewing, factoryId, [[6]])
   undo('process-receive-bill', receipt)
+  // From then on the garments rest on the right one, though they came into stock before it.
+  expect(() => undo('process-receive-bill', right)).toThrow(refused)
   undo('trade-inv-produce-plan', stocked)
   undo('process-receive-bill', right)
 
