@@ -2,6 +2,7 @@ import {existsSync, globSync, readFileSync, renameSync, writeFileSync} from 'nod
 import {gzipSync} from 'node:zlib'
 import staticFiles from '@fastify/static'
 import type {FastifyInstance} from 'fastify'
+import {pdfViewerRoutes} from './pdfViewer'
 
 const packageFolder = (name: string) => `${process.cwd()}/node_modules/${name}`
 
@@ -19,6 +20,7 @@ export async function appRoutes(server: FastifyInstance, root: string) {
       },
     })
   }
+  pdfViewerRoutes(server, packageFolder('pdfjs-dist'))
   await server.register(staticFiles, {root: packageFolder('pdfjs-dist'), prefix: '/pdfjs/', decorateReply: false})
   // The app's own addresses (/ProductionPlanEditScreen) all open its one page. A file that isn't there, such as a script
   // of an older version or a picture, is gone.

@@ -30,7 +30,6 @@ export const asFiveYearsAgo = (page: Page) =>
       [AbortSignal, ['timeout', 'any']],
       [URL, ['canParse', 'parse']],
       [HTMLElement.prototype, ['inert', 'showPopover', 'hidePopover', 'popover']],
-      [Element.prototype, ['checkVisibility']],
       [world.crypto, ['randomUUID']],
       [world.Navigator.prototype, ['locks']],
       [Intl, ['DurationFormat', 'Segmenter', 'supportedValuesOf']],

@@ -1,5 +1,6 @@
 import {globSync} from 'node:fs'
 import {expect, test} from 'vitest'
+import {publishBill} from '../../server/docs/bills'
 import {handsOf} from '../phone/hands'
 import {startPhone} from '../phone/phone'
 import {asOwner} from '../server/factory'
@@ -135,6 +136,10 @@ test('every route opens, without an error; one that needs a record says so, and 
     expect(await page.getByRole('alertdialog').count(), name).toBe(0)
     expect(await missing.count(), name).toBe(0)
   }
+  const {url: shareUrl} = publishBill(books, 'salesOrder', books.where('salesOrder', {flag: 1})[0]?.id ?? 0)
+  await open(phone, 'AboutScreen')
+  await open(phone, 'PreviewFDFScreen', {shareUrl})
+  await page.frameLocator('iframe').locator('canvas').waitFor()
 })
 
 test('in a factory that has nothing yet every screen opens too', async () => {

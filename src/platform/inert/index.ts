@@ -9,9 +9,11 @@ export function useInert(isInert: boolean) {
   useEffect(() => {
     const element = view.current as unknown as HTMLElement | null
     if (!isInert || !element) return
-    element.inert = true
+    // Browsers of five years ago know only what screen readers go by.
+    const mark = 'inert' in element ? 'inert' : 'aria-hidden'
+    element.setAttribute(mark, 'true')
     return () => {
-      element.inert = false
+      element.removeAttribute(mark)
       if (focused && element.contains(focused)) focused.focus({preventScroll: true})
     }
   }, [isInert, focused])
