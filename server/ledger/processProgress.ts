@@ -54,16 +54,16 @@ export const processorTotals = (db: Db, planId: number): ProcessorTotals[] =>
 
 /**
  * Bundles by process and cell. `begun` came into a worker's hands, without what was defective before; `good` and `flawed`
- * were handed in.
+ * were handed in. `which` says of which bundles.
  */
-export const houseCells = (planId: number) => sql`
+export const houseCells = (planId: number, which = sql`true`) => sql`
   (select processId, spec1Id, spec2Id, sum(begun) begun, sum(good) good, sum(flawed) flawed from (
     select processId, spec1Id, spec2Id, num - lag(log.defectNum, 1, 0) over (partition by bundleId order by log.id) begun,
       log.qualityNum good, log.defectNum flawed
     from bundleLog log join bundle on bundle.id = bundleId
-    where producePlanId = ${planId} and bundle.flag > 0 and log.flag > 0 and did = ${handedIn}
+    where producePlanId = ${planId} and ${which} and bundle.flag > 0 and log.flag > 0 and did = ${handedIn}
     union all select currentProcessId, spec1Id, spec2Id, num - defectNum, 0, 0 from bundle
-    where producePlanId = ${planId} and flag > 0 and produceFlag = ${inHands})
+    where producePlanId = ${planId} and ${which} and flag > 0 and produceFlag = ${inHands})
   group by processId, spec1Id, spec2Id)`
 
 /** What one process has done of a colour and size; `isBegun` also where nothing of it is done yet. */

@@ -7,7 +7,7 @@ import {hasAny} from '../../store/list'
 import {fromInt} from '../../store/num'
 
 type Process = {id: number; name: string}
-type Ahead = Process & {sent: number; received: number; qualified: number; begun: number}
+type Ahead = Process & {sent: number; received: number; qualified: number}
 
 const isDoneHere = ({db, who}: Books, processId: number) =>
   !!db.get(sql`select 1 from staff
@@ -27,8 +27,7 @@ export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {open: 
   const {producePlanId, currentProcessId, spec1Id, spec2Id, num} = bundle
   const ahead = books.db.all<Ahead>(sql`
     select process.id, name, ifnull(sum(sent), 0) sent, ifnull(sum(received), 0) received,
-      ifnull(sum(qualified), 0) qualified, ifnull((select begun from ${houseCells(producePlanId ?? 0)} here
-        where here.processId = process.id and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}), 0) begun
+      ifnull(sum(qualified), 0) qualified
     from producePlan_processes line join process on process.id = line.processId
       left join ${processCells(sql`= ${producePlanId}`)} cell
         on cell.processId = process.id and spec1Id = ${spec1Id} and spec2Id = ${spec2Id}
@@ -36,11 +35,16 @@ export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {open: 
   const {cut, ordered} =
     books.db.get(sql`select sum(cut) cut, sum(ordered) ordered from ${planProgress(sql`= ${producePlanId}`)}
     where spec1Id = ${spec1Id} and spec2Id = ${spec2Id}`) as Row
+  const begunHere = (processId: number): number =>
+    books.db.get(sql`select begun from
+      ${houseCells(producePlanId ?? 0, sql`spec1Id = ${spec1Id} and spec2Id = ${spec2Id}`)}
+      where processId = ${processId}`)?.begun ?? 0
   const open = []
   let full: string | undefined
-  for (const work of ahead.slice(ahead.findIndex(({id}) => id === currentProcessId))) {
-    const {id, name, sent, received, qualified, begun} = work
+  const rest = ahead.slice(ahead.findIndex(({id}) => id === currentProcessId))
+  for (const {id, name, sent, received, qualified} of rest) {
     const outside = Math.min(qualified, Math.max(sent + cut - ordered, 0))
+    const begun = outside && begunHere(id)
     const isLeft = 2 * (cut - outside - begun) >= num
     const isHere = (!sent || isDoneHere(books, id)) && received < cut
     if (isHere && !isLeft && begun)
