@@ -8,6 +8,8 @@ type Tools = {
   run: (code: string) => any
   hand: (value: unknown) => any
   promise: (work: () => Promise<unknown>) => Promise<unknown>
+  /** Whether the user allows what needs it, such as the camera. */
+  leave: {isGiven: boolean}
 }
 
 const classes = `
@@ -24,9 +26,9 @@ const classes = `
 `
 
 /** Expo's modules: `fetch` goes out into the network, all else answers with nothing. */
-export function expoModules({platform, isNative, send, run, hand, promise}: Tools) {
-  /** Whatever needs the user's leave has it. */
-  const answer = (name: string) => promise(async () => hand(/Permission/.test(name) ? {granted: true} : undefined))
+export function expoModules({platform, isNative, send, run, hand, promise, leave}: Tools) {
+  const answer = (name: string) =>
+    promise(async () => hand(/Permission/.test(name) ? {granted: leave.isGiven, canAskAgain: false} : undefined))
   const known: Record<string, object> = {
     ExponentConstants: {manifest: readFileSync('app.json', 'utf8'), executionEnvironment: 'bare'},
     ExpoApplication: {nativeApplicationVersion: '1.0.0'},

@@ -13,7 +13,7 @@ test("an iPhone's app signs in and opens every screen", async () => {
   if (!bundle) throw new Error('dist/ios is missing: npm run build:ios')
   expect(readFileSync(bundle, 'utf8'), 'only Android’s app has it').not.toContain('RNBluetoothClassic')
   const phone = startPhone(bundle, 'ios')
-  const {until, calm, shown, clear, signIn, open} = handsOf(phone)
+  const {until, calm, shown, gone, clear, signIn, open} = handsOf(phone)
   await signIn(server)
   const home = phone.navigation
   for (const tab of ['工作台', '看板', '统计', '我的', '首页']) {
@@ -27,6 +27,13 @@ test("an iPhone's app signs in and opens every screen", async () => {
     home.popToTop()
     await until(() => phone.navigation === home, `back from ${name}`)
   }
+  phone.leave.isGiven = false
+  await open('ScanScreen')
+  await shown('去设置')
+  phone.leave.isGiven = true
+  phone.comeBack()
+  await gone('去设置')
+
   await open('StaffListScreen')
   const field = '请输入名称、手机号搜索'
   phone.enter(field, '陈雨薇')

@@ -47,6 +47,7 @@ export function startPhone(bundle: string, platform: Platform = 'android', size 
   const emit = (event: string, ...args: unknown[]) =>
     guard(() => callable.RCTDeviceEventEmitter?.().emit(event, ...args.map(hand)))
 
+  const leave = {isGiven: true}
   const roots = new Map<number, View[]>()
   let movedAt = 0
   let asked = 0
@@ -197,7 +198,7 @@ export function startPhone(bundle: string, platform: Platform = 'android', size 
     __turboModuleProxy: native,
     nativeModuleProxy: new Proxy({}, {get: (_, name) => (typeof name === 'string' ? native(name) : undefined)}),
   })
-  expoModules({platform, isNative, send, run, hand, promise})
+  expoModules({platform, isNative, send, run, hand, promise, leave})
 
   function* all(set = [...roots.values()].flat(), above: View[] = []): Generator<{view: View; above: View[]}> {
     for (const view of set) {
@@ -271,7 +272,12 @@ export function startPhone(bundle: string, platform: Platform = 'android', size 
 
   return {
     problems,
+    leave,
     covered,
+    /** The user was in another app, such as the system's settings. */
+    comeBack() {
+      for (const app_state of ['background', 'active']) emit('appStateDidChange', {app_state})
+    },
     /** The phone is folded, or its window shared with another app. */
     resize(width: number) {
       size.width = width
