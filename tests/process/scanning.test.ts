@@ -126,6 +126,30 @@ test('a card says at the next process what is still good in it', async () => {
   await expect(scan(second)).rejects.toThrow('第2扎都是次品或残品')
 })
 
+test('a card that was taken out of a receipt with its flaws has all its pieces again', async () => {
+  const [first = '', second = '', third = ''] = cards
+  await scan(first, second, third)
+  store.updateUnQualifiedNum(store.source[0] as never, true, '1')
+  store.updateUnQualifiedNum(store.source[1] as never, true, '3')
+  store.setProcessInfo(choice)
+  await store.save()
+  const edit = container.resolve(ProcessReceiveStore)
+  await edit.open({id: bills()[0]?.id})
+  const [cell = ''] = edit.qualities.qualified.cells.keys()
+  edit.qualities.enter({...edit.qualities.entered, qualified: {[cell]: '19'}, defective: {[cell]: '1'}})
+  await edit.save()
+  await scan(first, second, third)
+  expect(store.source.map(({num}) => num)).toEqual([9, 10, 10])
+  // What is found in it this time is all that counts.
+  store.remove(store.source[2] as never)
+  store.remove(store.source[0] as never)
+  store.updateUnQualifiedNum(store.source[0] as never, true, '2')
+  store.setProcessInfo(choice)
+  await store.save()
+  await scan(second)
+  expect(store.source.map(({num}) => num)).toEqual([8])
+})
+
 test('flaws are taken from what is good, never more than there is, and each quality is received as such', async () => {
   await scan(cards[0] ?? '')
   const mark = (isDefective: boolean, text: string) => {

@@ -23,6 +23,23 @@ const cardsOf = (db: Db, planId: number) => {
   )
 }
 
+/** Whether a card that both have came back from that process only then. */
+const isLater = (other: Bill, bill: Bill) => other.id > bill.id && other.processId === bill.processId
+
+/**
+ * The flawed pieces that a receipt has found in each of its cards of one colour and size. One by whose pieces and flaws the
+ * receipt was lowered since is still to come, with all that it has.
+ */
+function flawsIn(nums: Map<number, number>, noted: Record<string, number>, received: {num: number; flawed: number}) {
+  const [only, ...others] = nums.keys()
+  if (only && !others.length) return new Map([[only, received.flawed]])
+  const flaws = new Map([...nums.keys()].map(id => [id, (Number(noted[id]) || 0) * 10_000]))
+  const [lost, lostFlaws] = [sum(nums.values()) - received.num, sum(flaws.values()) - received.flawed]
+  const fitting = [...nums].filter(([id, num]) => num === lost && flaws.get(id) === lostFlaws)
+  const [[gone = 0] = []] = fitting.length === 1 ? fitting : []
+  return new Map([...flaws].map(([id, num]) => [id, id === gone ? 0 : Math.min(num, received.flawed)]))
+}
+
 /**
  * What became of a plan's distribution cards: `good` pieces are left in each, and each receipt says what they `brought`.
  * A receipt may have been corrected since: it says how many flawed pieces there were, and the scan on which cards.
@@ -41,10 +58,9 @@ function followCards(db: Db, planId: number) {
     return [...Map.groupBy(scanned, card => card.cell)].map(([cell, same]): Brought => {
       const {num = 0, flawed = 0} = lines.find(line => line.billId === bill.id && line.cell === cell) ?? {}
       const nums = new Map(same.map(({id}) => [id, good.get(id) ?? 0]))
-      for (const [id, num] of nums) {
-        const flaws = same.length > 1 ? Math.min((Number(noted[id]) || 0) * 10_000, flawed) : flawed
-        good.set(id, Math.max(0, num - flaws))
-      }
+      const isAgain = (id: number) => bills.some(other => isLater(other, bill) && idsIn(other.cards).includes(id))
+      const flaws = flawsIn(nums, noted, {num, flawed})
+      for (const [id, has] of nums) if (!isAgain(id)) good.set(id, Math.max(0, has - (flaws.get(id) ?? 0)))
       return {bill, cards: nums, taken: num}
     })
   })
