@@ -29,7 +29,15 @@ const step = fc.oneof(
   fc.record({type: fc.constant('buy' as const), ...content, isLost, failsAt}),
   fc.record({type: fc.constant('edit' as const), ...content, chosen, isStale: fc.boolean(), failsAt}),
   fc.record({type: fc.constant('void' as const), chosen, failsAt}),
-  fc.record({type: fc.constant('settle' as const), chosen, percent: fc.nat(130), isStale: fc.boolean(), failsAt}),
+  fc.record({
+    type: fc.constant('settle' as const),
+    chosen,
+    percent: fc.nat(130),
+    /** So much of what is then open comes out of what was paid ahead. */
+    aheadPercent: fc.constantFrom(0, 0, 50, 100, 130),
+    isStale: fc.boolean(),
+    failsAt,
+  }),
   fc.record({type: fc.constant('pay' as const), provider: fc.nat(1), cents: fc.nat(9_999_999), isLost, failsAt}),
   fc.record({type: fc.constant('voidPayment' as const), chosen, failsAt}),
 )
@@ -185,13 +193,16 @@ function perform(step: Step, model: Model, data: Data, ask: Ask): string {
     const cents = Math.round((rest * step.percent) / 100)
     const mainBean = {traderId: data.providers[bill.provider], acctId: data.accounts[0]}
     const details = [{relBillId: bill.id, relBillVer: ver, payMoney: cents / 100, favorMoney: '0'}]
-    const answer = ask('fin-provider-pay-bill-saveFull', {jsonParam: {mainBean, details}}, step.failsAt)
+    const used = Math.round((Math.max(rest - cents, 0) * step.aheadPercent) / 100)
+    const jsonParam = {mainBean, details, ...(step.aheadPercent && {aheadMoney: used / 100})}
+    const answer = ask('fin-provider-pay-bill-saveFull', {jsonParam}, step.failsAt)
     if (!answer) return 'failed'
-    const isRight = !step.isStale && !bill.isVoid && cents > 0 && cents <= rest
+    const isThere = used <= model.ahead(bill.provider)
+    const isRight = !step.isStale && !bill.isVoid && isThere && cents + used > 0 && cents + used <= rest
     expect(answer.code).toBe(isRight ? 0 : -1)
     if (!isRight) return answer.msgId === 'stale' ? 'stale' : 'refused'
     bill.ver++
-    const settled = [{bill, cents}]
+    const settled = [{bill, cents: cents + used}]
     model.payments.push({id: answer.data.id, provider: bill.provider, total: cents, isVoid: false, settled})
     return 'done'
   }
