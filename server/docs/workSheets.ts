@@ -1,5 +1,5 @@
 import {yuan} from '@/core/numberUtil'
-import {styleInfos} from '../figures/styleInfo'
+import {type StyleInfo, styleInfos} from '../figures/styleInfo'
 import {qualities} from '../fixed/goods'
 import {outsourcers} from '../kinds/material/buyers'
 import type {Books} from '../store/books'
@@ -42,11 +42,11 @@ function workSheet(
   books: Books,
   title: string,
   {mainBean: bill, details}: Row,
-  tables: (style: Row) => Table[],
+  tables: (style: StyleInfo) => Table[],
 ): Sheet {
   const {billNo, qzCaption, price, deliveryDate, billTime, remark = '', producePlanId} = bill
   const {productId: styleId} = books.find('producePlan', producePlanId)
-  const [style = {}] = styleInfos(books, [{styleId, cells: details}])
+  const [style] = styleInfos(books, [{styleId, cells: details}]) as [StyleInfo]
   return {
     kind: 'sheet',
     company: companyName(books),
@@ -64,7 +64,7 @@ function workSheet(
       ['收货地址', bill.addressDetail ?? ''],
       ['备注', remark],
     ],
-    picture: style.matProductImgIds?.split(',')[0],
+    picture: style.matProductImgIds.split(',')[0],
     tables: tables(style),
     ...(bill.flag < 0 && {isVoid: true}),
   }

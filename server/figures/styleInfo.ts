@@ -2,8 +2,8 @@ import {isYarnMade} from '@/core/material/specs'
 import {joinNames} from '@/core/names'
 import {cloth, yarn} from '../fixed/goods'
 import type {Books} from '../store/books'
-import {addPictures, namesOf} from '../store/captions'
-import {anyOf, type Row, sql} from '../store/db'
+import {addPictures, namesOf, type picture} from '../store/captions'
+import {anyOf, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {productionOf} from './usage'
 
@@ -13,6 +13,19 @@ export type Cell = {spec1Id: number; spec2Id: number}
  * it may no longer come in what was once made.
  */
 type Wanted = {styleId: number; cells?: Cell[]; also?: Cell[]}
+
+export type StyleInfo = {
+  matProductId: number
+  matProductCode: string
+  matProductName: string
+  matProductImgIds: string
+  productionType: number
+  spec1Ids: string
+  spec1Names: string
+  spec2Ids: string
+  spec2Names: string
+  qzDocCaptions?: {matProductImgIds?: ReturnType<typeof picture>[]}
+}
 
 /** In the style's own order; what it no longer comes in stands last. */
 function inOrder(own: number[], made: number[]): number[] {
@@ -24,7 +37,7 @@ function inOrder(own: number[], made: number[]): number[] {
  * Styles beside quantities of their colours and sizes: without this the app draws no grid. Answered as
  * `simpleProductInfo`, in some places as `simpleProduceInfo` or `matProductInfo`.
  */
-export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
+export function styleInfos(books: Books, wanted: Wanted[]): StyleInfo[] {
   const production = productionOf(books)
   const styles = books.referred('style', wanted, 'styleId')
   const found = wanted.map(({styleId, cells, also = []}) => {
@@ -38,7 +51,7 @@ export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
           )
         : [...new Set([...own, ...also.map(cell => cell[field])])]
     }
-    return {style, colors: specsOf('spec1Id'), sizes: specsOf('spec2Id')}
+    return {styleId, style, colors: specsOf('spec1Id'), sizes: specsOf('spec2Id')}
   })
   const names = namesOf(
     books.db,
@@ -46,11 +59,11 @@ export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
     found.flatMap(({colors, sizes}) => [...colors, ...sizes]),
   )
   const named = (ids: number[]) => joinNames(ids.map(id => names.get(id)))
-  return found.map(({style, colors, sizes}) => {
-    const info: Row = {
-      matProductId: style?.id,
+  return found.map(({styleId, style, colors, sizes}) => {
+    const info: StyleInfo = {
+      matProductId: styleId,
       matProductCode: style?.code ?? '',
-      matProductName: style?.name,
+      matProductName: style?.name ?? '',
       matProductImgIds: style?.imgIds ?? '',
       // A factory of one kind doesn't say it of each style.
       productionType: isYarnMade(production, style?.productionType) ? yarn : cloth,
@@ -64,11 +77,11 @@ export function styleInfos(books: Books, wanted: Wanted[]): Row[] {
   })
 }
 
-export const styleInfo = (books: Books, styleId: number, also?: Cell[]): Row =>
-  styleInfos(books, [{styleId, also}])[0] ?? {}
+export const styleInfo = (books: Books, styleId: number, also?: Cell[]) =>
+  styleInfos(books, [{styleId, also}])[0] as StyleInfo
 
 /** By plan: its style, in what was ordered or sent out of it. */
-export function planStyles(books: Books, planIds: Iterable<number>): Map<number, Row> {
+export function planStyles(books: Books, planIds: Iterable<number>) {
   const plans = books.db.all(sql`select id, productId from producePlan
     where id ${anyOf(planIds)} and +factoryId = ${books.who.factoryId}`)
   const cells = books.db.all(sql`select distinct forBill planId, spec1 spec1Id, spec2 spec2Id from progress
@@ -78,5 +91,6 @@ export function planStyles(books: Books, planIds: Iterable<number>): Map<number,
     books,
     plans.map(({id, productId}) => ({styleId: productId, cells: byPlan.get(id) ?? []})),
   )
-  return new Map(plans.map(({id}, i) => [id, infos[i] ?? {}]))
+  return new Map(plans.map(({id}, i) => [id, infos[i] as StyleInfo]))
 }
+export const planStyle = (books: Books, planId: number) => planStyles(books, [planId]).get(planId) as StyleInfo

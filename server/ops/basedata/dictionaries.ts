@@ -49,10 +49,11 @@ const nameOrCode = (text: string) => sql`(codeName ${contains(text)} or ifnull(b
 const listOf = (typeId: string) =>
   list('dict', {right: anyFunction, also: names, where: sent => [sql`typeId = ${typeId}`, ...like(sent)]})
 
-const setFlag = (flag: number): SignedIn => ({
-  right: (sent, books) => rightTo('disabled', typeOf(sent, books)),
-  run: (sent, books) => books.setFlag('dict', sent.id('id'), flag),
-})
+const setFlag = (flag: number) =>
+  ({
+    right: (sent, books) => rightTo('disabled', typeOf(sent, books)),
+    run: (sent, books) => books.setFlag('dict', sent.id('id'), flag),
+  }) satisfies SignedIn
 
 const units: unknown[] = [DictCodes.FabricUnit, DictCodes.AccessoriesUnit, DictCodes.ProductUnit]
 

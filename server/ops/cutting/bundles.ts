@@ -3,7 +3,7 @@ import {bundleTickets} from '../../docs/bundleTickets'
 import {publish} from '../../docs/document'
 import {labelCommands} from '../../docs/labelCommands'
 import {tellApart} from '../../figures/namesakes'
-import {planStyles} from '../../figures/styleInfo'
+import {planStyle} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {printProgram} from '../../kinds/basedata/printConfig'
 import {bundleState} from '../../kinds/cutting/bundle'
@@ -95,31 +95,35 @@ function track(sent: Sent, books: Books) {
       processName: processName ?? '',
       opName: bundleLog.fields.did.names?.[did],
     })),
-    simpleProductInfo: planStyles(books, [bundle.producePlanId ?? 0]).get(bundle.producePlanId ?? 0),
+    simpleProductInfo: planStyle(books, bundle.producePlanId ?? 0),
     packageInfo: books.answer('bundle', [bundle], sent)[0],
   }
 }
 
+/** Of what a PC prints `url` says where it is. */
+type Tickets = {about: string; content: string; url?: string; globalId?: string}
+
 /** For a printer beside the phone as its commands; the print program on a PC prints them itself. */
-const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => RecordOf<'bundle'>[]): SignedIn => ({
-  right,
-  run(sent, books) {
-    const bundles = bundlesOf(sent.id('id'), books).filter(bundle => bundle.flag > 0)
-    if (!bundles.length) throw new Refusal('裁剪记录已作废，没有菲票可以打印')
-    const labels = bundleTickets(books, bundles)
-    const config = ownConfig(books, sent.id('printConfigId'))
-    if (!config) throw new Refusal('没有这个打印配置，请到打印设置中重新选择')
-    const {serialNum} = books.find('cuttingRecord', bundles[0]?.recordId ?? 0)
-    const about = `${labels[0]?.title} 床次${serialNum}`
-    if (config.connectTypeId !== printProgram) return {about, content: labelCommands(labels, config.printerTypeId)}
-    const title = `菲票 ${labels[0]?.title}`
-    return {
-      about,
-      content: '',
-      ...print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels})),
-    }
-  },
-})
+const printTickets = (right: Right[], bundlesOf: (id: number, books: Books) => RecordOf<'bundle'>[]) =>
+  ({
+    right,
+    run(sent, books): Tickets {
+      const bundles = bundlesOf(sent.id('id'), books).filter(bundle => bundle.flag > 0)
+      if (!bundles.length) throw new Refusal('裁剪记录已作废，没有菲票可以打印')
+      const labels = bundleTickets(books, bundles)
+      const config = ownConfig(books, sent.id('printConfigId'))
+      if (!config) throw new Refusal('没有这个打印配置，请到打印设置中重新选择')
+      const {serialNum} = books.find('cuttingRecord', bundles[0]?.recordId ?? 0)
+      const about = `${labels[0]?.title} 床次${serialNum}`
+      if (config.connectTypeId !== printProgram) return {about, content: labelCommands(labels, config.printerTypeId)}
+      const title = `菲票 ${labels[0]?.title}`
+      return {
+        about,
+        content: '',
+        ...print(books, programOf(sent, books), title, publish(books, {kind: 'labels', title, labels})),
+      }
+    },
+  }) satisfies SignedIn
 
 export const bundleOperations = {
   'qz-fact-erp-produce-plan-findPackage': {

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {planStyles} from '../../figures/styleInfo'
+import {planStyle, planStyles} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf, planProgress} from '../../ledger/planProgress'
@@ -57,33 +57,34 @@ function listSheets(sent: Sent, books: Books) {
   return answer
 }
 
-const fullSheet = (field: 'id' | 'planId'): SignedIn => ({
-  right: readers,
-  run(sent, books) {
-    const {id, ver, flag, billNo, ...plan} = books.find('producePlan', sent.id(field))
-    const billTime = plan.effectiveTime || plan.billTime
-    if (flag < planState.producing) throw new Refusal(`生产计划${billNo}还没有裁床单，请先让它生效`)
-    const cells = cellsOf(books.db, id).filter(cell => cell.ordered || cell.cut)
-    const [total, cut] = [sum(cells.map(cell => cell.ordered)), sum(cells.map(cell => cell.cut))]
-    const state = cut ? (cells.some(cell => cell.ordered > cell.cut) ? 1 : 2) : 0
-    const mainBean = {
-      ...{id, ver, flag: 1, billNo, planNo: billNo, billTime},
-      croppingFlag: flag === planState.finished ? 3 : state,
-      totalNum: fromInt(total, 4),
-      croppedNum: fromInt(cut, 4),
-    }
-    return {
-      mainBean,
-      details: cells.map(({id, spec1Id, spec2Id, ordered, cut}) => ({
-        ...{id, spec1Id, spec2Id},
-        num: fromInt(ordered, 4),
+const fullSheet = (field: 'id' | 'planId') =>
+  ({
+    right: readers,
+    run(sent, books) {
+      const {id, ver, flag, billNo, ...plan} = books.find('producePlan', sent.id(field))
+      const billTime = plan.effectiveTime || plan.billTime
+      if (flag < planState.producing) throw new Refusal(`生产计划${billNo}还没有裁床单，请先让它生效`)
+      const cells = cellsOf(books.db, id).filter(cell => cell.ordered || cell.cut)
+      const [total, cut] = [sum(cells.map(cell => cell.ordered)), sum(cells.map(cell => cell.cut))]
+      const state = cut ? (cells.some(cell => cell.ordered > cell.cut) ? 1 : 2) : 0
+      const mainBean = {
+        ...{id, ver, flag: 1, billNo, planNo: billNo, billTime},
+        croppingFlag: flag === planState.finished ? 3 : state,
+        totalNum: fromInt(total, 4),
         croppedNum: fromInt(cut, 4),
-        diffNum: fromInt(Math.max(ordered - cut, 0), 4),
-      })),
-      matProductInfo: planStyles(books, [id]).get(id),
-    }
-  },
-})
+      }
+      return {
+        mainBean,
+        details: cells.map(({id, spec1Id, spec2Id, ordered, cut}) => ({
+          ...{id, spec1Id, spec2Id},
+          num: fromInt(ordered, 4),
+          croppedNum: fromInt(cut, 4),
+          diffNum: fromInt(Math.max(ordered - cut, 0), 4),
+        })),
+        matProductInfo: planStyle(books, id),
+      }
+    },
+  }) satisfies SignedIn
 
 const saveRecord = save('cuttingRecord', {add: cutSheet.add})
 

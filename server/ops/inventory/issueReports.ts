@@ -16,11 +16,12 @@ import {dateFrom} from '../../store/wire'
 /** The kinds of issues as screens ask for them: issued, topped up, returned. */
 const steps: Step[] = ['issued', 'toppedUp', 'returned']
 
-const ofPlan = (run: (books: Books, planId: number, sent: Sent) => unknown, others: unknown = noRows): SignedIn => ({
-  right: anyFunction,
-  others,
-  run: (sent, books) => run(books, books.find('producePlan', sent.id('producePlanId')).id, sent),
-})
+const ofPlan = <Answer>(run: (books: Books, planId: number, sent: Sent) => Answer, others: unknown = noRows) =>
+  ({
+    right: anyFunction,
+    others,
+    run: (sent, books) => run(books, books.find('producePlan', sent.id('producePlanId')).id, sent),
+  }) satisfies SignedIn
 
 const summary = (material: Material) =>
   ofPlan(

@@ -20,54 +20,56 @@ import {qualityOf, readers} from './readers'
 const matIdsOf = (sent: Sent) => (sent.has('matIds') ? sent.ids('matIds') : sent.ids('matId'))
 
 /** Each SKU in each warehouse; a colour number's caption comes with its swatch. */
-const materialStock = (material: Material): SignedIn => ({
-  right: readers[material],
-  run(sent, books) {
-    const rows = skuStock(books, material, {
-      matIds: matIdsOf(sent),
-      skuIds: sent.ids('skuIds'),
-      invId: sent.id('invId'),
-    })
-    const hasBatches = material === 'fabric' && parameterValue(books, 'enable_fabric_batch_stock') === '1'
-    const warehouses = namesOf(
-      books.db,
-      'inventory',
-      rows.map(row => row.invId),
-    )
-    const captionOf = specCaptions(
-      rows.flatMap(row => [row.spec1, row.spec2]),
-      matTypes[material],
-      books,
-    )
-    const answered = rows.map(({num, spec1, spec2, batches, awaited, ...row}) => ({
-      ...row,
-      spec1Id: spec1,
-      spec2Id: spec2,
-      invNum: fromInt(num, 4),
-      purchaseNum: fromInt(awaited, 4),
-      // An empty list would make the SKU disappear.
-      ...(hasBatches &&
-        batches.length && {
-          batchInvNum: batches.map(batch => ({batchNo: batch.batchNo || '0', invNum: fromInt(batch.num, 4)})),
-        }),
-      qzCaption: {
-        invId: warehouses.get(row.invId),
-        spec1Id: captionOf(spec1),
-        ...(material === 'accessories' && {spec2Id: captionOf(spec2)}),
-      },
-    }))
-    return {rows: answered, total: answered.length}
-  },
-})
+const materialStock = (material: Material) =>
+  ({
+    right: readers[material],
+    run(sent, books) {
+      const rows = skuStock(books, material, {
+        matIds: matIdsOf(sent),
+        skuIds: sent.ids('skuIds'),
+        invId: sent.id('invId'),
+      })
+      const hasBatches = material === 'fabric' && parameterValue(books, 'enable_fabric_batch_stock') === '1'
+      const warehouses = namesOf(
+        books.db,
+        'inventory',
+        rows.map(row => row.invId),
+      )
+      const captionOf = specCaptions(
+        rows.flatMap(row => [row.spec1, row.spec2]),
+        matTypes[material],
+        books,
+      )
+      const answered = rows.map(({num, spec1, spec2, batches, awaited, ...row}) => ({
+        ...row,
+        spec1Id: spec1,
+        spec2Id: spec2,
+        invNum: fromInt(num, 4),
+        purchaseNum: fromInt(awaited, 4),
+        // An empty list would make the SKU disappear.
+        ...(hasBatches &&
+          batches.length && {
+            batchInvNum: batches.map(batch => ({batchNo: batch.batchNo || '0', invNum: fromInt(batch.num, 4)})),
+          }),
+        qzCaption: {
+          invId: warehouses.get(row.invId),
+          spec1Id: captionOf(spec1),
+          ...(material === 'accessories' && {spec2Id: captionOf(spec2)}),
+        },
+      }))
+      return {rows: answered, total: answered.length}
+    },
+  }) satisfies SignedIn
 
 /** What is left at a processing factory. */
-const materialHeld = (material: Material): SignedIn => ({
-  right: readers[material],
-  run(sent, books) {
-    const held = heldBy(books, material, sent.ids('matIds'), sent.id('proFactId'))
-    return {rows: held.map(({num, ...row}) => ({...row, invNum: fromInt(num, 4), surplusNum: fromInt(num, 4)}))}
-  },
-})
+const materialHeld = (material: Material) =>
+  ({
+    right: readers[material],
+    run(sent, books) {
+      const held = heldBy(books, material, sent.ids('matIds'), sent.id('proFactId'))
+      return {rows: held.map(({num, ...row}) => ({...row, invNum: fromInt(num, 4), surplusNum: fromInt(num, 4)}))}
+    },
+  }) satisfies SignedIn
 
 /** By warehouse, colour and size. */
 const garmentStock = (sent: Sent, books: Books, matIds: number[], awaited?: Sql) =>
@@ -95,49 +97,50 @@ const garmentStock = (sent: Sent, books: Books, matIds: number[], awaited?: Sql)
   })
 
 /** The styles of which there is something, with how much; on request by warehouse, colour and size. */
-const stylesInStock = (isBySku: boolean): SignedIn => ({
-  right: readers.garments,
-  run(sent, books) {
-    const quality = qualityOf(sent)
-    const there = garmentsInStock(books, quality, sent.id('invId'))
-    const {matId, ...asked} = sent.fields
-    const {rows, total} = listStyles(new Sent({...asked, ...(!!matId && {id: matId}), wrapper: true}), books, [
-      sql`exists (select 1 from ${there} and matId = style.id and num <> 0)`,
-    ])
-    const ids = rows.map(row => row.id)
-    const sums = books.db.all(sql`select matId, sum(num) num from ${there} and matId ${anyOf(ids)} group by matId`)
-    const nums = new Map(sums.map(row => [row.matId, row.num as number]))
-    const {invId} = sent.fields
-    const skus = isBySku ? garmentStock(new Sent({invId}), books, ids).rows : []
-    const skusOf = Map.groupBy(skus, sku => sku.matId)
-    const cells = books.db.all<Cell & {matId: number}>(sql`select distinct matId, spec1 spec1Id, spec2 spec2Id
+const stylesInStock = (isBySku: boolean) =>
+  ({
+    right: readers.garments,
+    run(sent, books) {
+      const quality = qualityOf(sent)
+      const there = garmentsInStock(books, quality, sent.id('invId'))
+      const {matId, ...asked} = sent.fields
+      const {rows, total} = listStyles(new Sent({...asked, ...(!!matId && {id: matId}), wrapper: true}), books, [
+        sql`exists (select 1 from ${there} and matId = style.id and num <> 0)`,
+      ])
+      const ids = rows.map(row => row.id)
+      const sums = books.db.all(sql`select matId, sum(num) num from ${there} and matId ${anyOf(ids)} group by matId`)
+      const nums = new Map(sums.map(row => [row.matId, row.num as number]))
+      const {invId} = sent.fields
+      const skus = isBySku ? garmentStock(new Sent({invId}), books, ids).rows : []
+      const skusOf = Map.groupBy(skus, sku => sku.matId)
+      const cells = books.db.all<Cell & {matId: number}>(sql`select distinct matId, spec1 spec1Id, spec2 spec2Id
       from ${there} and matId ${anyOf(ids)} and num <> 0`)
-    const lying = Map.groupBy(cells, cell => cell.matId)
-    const specs = styleInfos(
-      books,
-      ids.map(styleId => ({styleId, also: lying.get(styleId)})),
-    )
-    return {
-      total,
-      rows: rows.map(({qzCaption, ...row}, place) => ({
-        ...row,
-        // Also those in which it no longer comes, as long as some lie there.
-        spec1Ids: specs[place]?.spec1Ids,
-        spec2Ids: specs[place]?.spec2Ids,
-        matId: row.id,
-        matCode: row.code ?? '',
-        matName: row.name,
-        spec1Names: specs[place]?.spec1Names,
-        spec2Names: specs[place]?.spec2Names,
-        totalNum: fromInt(nums.get(row.id) ?? 0, 4),
-        ...(isBySku && {
-          skuRealTimes: (skusOf.get(row.id) ?? []).map((sku: Row) => ({...sku, invName: sku.qzCaption.invId})),
-        }),
-        qzCaption,
-      })),
-    }
-  },
-})
+      const lying = Map.groupBy(cells, cell => cell.matId)
+      const specs = styleInfos(
+        books,
+        ids.map(styleId => ({styleId, also: lying.get(styleId)})),
+      )
+      return {
+        total,
+        rows: rows.map(({qzCaption, ...row}, place) => ({
+          ...row,
+          // Also those in which it no longer comes, as long as some lie there.
+          spec1Ids: specs[place]?.spec1Ids,
+          spec2Ids: specs[place]?.spec2Ids,
+          matId: row.id,
+          matCode: row.code ?? '',
+          matName: row.name,
+          spec1Names: specs[place]?.spec1Names,
+          spec2Names: specs[place]?.spec2Names,
+          totalNum: fromInt(nums.get(row.id) ?? 0, 4),
+          ...(isBySku && {
+            skuRealTimes: (skusOf.get(row.id) ?? []).map((sku: Row) => ({...sku, invName: sku.qzCaption.invId})),
+          }),
+          qzCaption,
+        })),
+      }
+    },
+  }) satisfies SignedIn
 
 /** Defective garments that somebody has taken to repair them. */
 const underRepair = (sent: Sent, books: Books) =>
@@ -160,13 +163,17 @@ const underRepair = (sent: Sent, books: Books) =>
 const takerOf = (sent: Sent, books: Books) =>
   sent.id('invId') || (usualWarehouse(books, 'garmentPurBill', warehouses[3].typeId) ?? 0)
 
-const garments: SignedIn = {
+type Stocked = ReturnType<typeof garmentStock>['rows'][number]
+/** Of what is under repair nobody asks where it lies. */
+type GarmentRow = Pick<Stocked, 'matId' | 'spec1Id' | 'spec2Id' | 'defectNum' | 'qzCaption'> & Partial<Stocked>
+
+const garments = {
   right: readers.garments,
-  run: (sent, books) =>
+  run: (sent, books): {rows: GarmentRow[]; total: number} =>
     sent.has('repairerId')
       ? underRepair(sent, books)
       : garmentStock(sent, books, matIdsOf(sent), awaitedGarments(books, matIdsOf(sent), takerOf(sent, books))),
-}
+} satisfies SignedIn
 
 export const stockOperations = {
   'qz-fact-erp-inv-fabricInvSkuRealTime': materialStock('fabric'),

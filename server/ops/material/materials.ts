@@ -82,55 +82,63 @@ function ordered(material: Material, header: Row, skus: Row[]): Row[] {
   return skus.toSorted((a, b) => placeOf(a) - placeOf(b))
 }
 
-const getFull = (material: Material): SignedIn => ({
-  right: anyFunction,
-  run(sent, books) {
-    const {mainBean, purchaseProperties, details} = books.get(material, sent.id('id'))
-    const colors = books.referred('dict', details, 'colorId')
-    const skus = ordered(material, mainBean, details).map(sku => ({
-      ...sku,
-      [`${material}Id`]: mainBean.id,
-      ...(material === 'fabric'
-        ? {colorProps: JSON.stringify(colors.get(sku.colorId)?.props ?? {})}
-        : {specId: sku.spec1Id}),
-    }))
-    // A card's code is the id of its entry.
-    mainBean.colorCardDictId = mainBean.colorCardId
-    return {mainBean, purchaseProperties, details: skus}
-  },
-})
+const getFull = (material: Material) =>
+  ({
+    right: anyFunction,
+    run(sent, books) {
+      const {mainBean, purchaseProperties, details} = books.get(material, sent.id('id'))
+      const colors = books.referred('dict', details, 'colorId')
+      const skus = ordered(material, mainBean, details).map(sku => ({
+        ...sku,
+        [`${material}Id`]: mainBean.id,
+        ...(material === 'fabric'
+          ? {colorProps: JSON.stringify(colors.get(sku.colorId)?.props ?? {})}
+          : {specId: sku.spec1Id}),
+      }))
+      // A card's code is the id of its entry.
+      mainBean.colorCardDictId = mainBean.colorCardId
+      return {mainBean, purchaseProperties, details: skus}
+    },
+  }) satisfies SignedIn
 
-const save = (material: Material): SignedIn => ({
-  right: sent => (sent.part('mainBean').id('id') ? rights[material].update : rights[material].add),
-  run(sent, books) {
-    const header = sent.part('mainBean')
-    const old = header.has('id') ? books.find(material, header.id('id')) : undefined
-    const saved = books.save(material, sent.fields as Draft<Material>)
-    const now = books.find(material, saved.id)
-    const settings = conversionSettings(books)
-    const {rate, purchaseUnit} = unitsOf(material, now, settings)
-    if (!rate) throw new Refusal(noRate[material])
-    // Eight cents a button aren't eight cents a pack. Who has typed the price for this unit says so.
-    const isOther = old && String(unitsOf(material, old, settings).purchaseUnit) !== String(purchaseUnit)
-    if (isOther && now.purPrice && now.purPrice === old.purPrice && header.text('priceUnitId') !== String(purchaseUnit))
-      throw new Refusal('单位已改，价格还是原来单位的，请重新填写价格')
-    return saved
-  },
-})
+const save = (material: Material) =>
+  ({
+    right: sent => (sent.part('mainBean').id('id') ? rights[material].update : rights[material].add),
+    run(sent, books) {
+      const header = sent.part('mainBean')
+      const old = header.has('id') ? books.find(material, header.id('id')) : undefined
+      const saved = books.save(material, sent.fields as Draft<Material>)
+      const now = books.find(material, saved.id)
+      const settings = conversionSettings(books)
+      const {rate, purchaseUnit} = unitsOf(material, now, settings)
+      if (!rate) throw new Refusal(noRate[material])
+      // Eight cents a button aren't eight cents a pack. Who has typed the price for this unit says so.
+      const isOther = old && String(unitsOf(material, old, settings).purchaseUnit) !== String(purchaseUnit)
+      if (
+        isOther &&
+        now.purPrice &&
+        now.purPrice === old.purPrice &&
+        header.text('priceUnitId') !== String(purchaseUnit)
+      )
+        throw new Refusal('单位已改，价格还是原来单位的，请重新填写价格')
+      return saved
+    },
+  }) satisfies SignedIn
 
 /** A measure or colour typed where it is needed: from now on the accessory comes in it. */
-const append = (typeId: DictCodes, field: 'spec1Ids' | 'spec2Ids'): SignedIn => ({
-  right: [basic.accessories.add, basic.accessories.update, basic.matCode.add, basic.matCode.update, ...planners],
-  run(sent: Sent, books: Books) {
-    const accessory = books.find('accessories', sent.id('accessoriesId'))
-    // All colours of accessories stand under this one parent.
-    const parent = typeId === DictCodes.AccessoriesColor && {parentCode: '1'}
-    const id = entryNamed(books, {typeId, codeName: sent.part('dict').text('codeName'), ...parent})
-    const all = new Set([...idsIn(accessory[field]), id])
-    books.save('accessories', {mainBean: {id: accessory.id, [field]: [...all].join(',')}}, {keepsAll: true})
-    return {val: id, codeValue: String(id)}
-  },
-})
+const append = (typeId: DictCodes, field: 'spec1Ids' | 'spec2Ids') =>
+  ({
+    right: [basic.accessories.add, basic.accessories.update, basic.matCode.add, basic.matCode.update, ...planners],
+    run(sent: Sent, books: Books) {
+      const accessory = books.find('accessories', sent.id('accessoriesId'))
+      // All colours of accessories stand under this one parent.
+      const parent = typeId === DictCodes.AccessoriesColor && {parentCode: '1'}
+      const id = entryNamed(books, {typeId, codeName: sent.part('dict').text('codeName'), ...parent})
+      const all = new Set([...idsIn(accessory[field]), id])
+      books.save('accessories', {mainBean: {id: accessory.id, [field]: [...all].join(',')}}, {keepsAll: true})
+      return {val: id, codeValue: String(id)}
+    },
+  }) satisfies SignedIn
 
 export const materialOperations = {
   'qz-fact-erp-mat-fabric-list': materialList('fabric'),

@@ -49,7 +49,7 @@ const syncFlag = 'sync_data_from_hfn_flag'
 
 const codes = Object.keys(parameters) as ParameterCode[]
 
-const parametersToSet: SignedIn = {
+const parametersToSet = {
   right: paramSetting,
   run(sent, books) {
     const isKnitting = parameterValue(books, 'type_of_production_item') === '2'
@@ -62,7 +62,7 @@ const parametersToSet: SignedIn = {
     })
     return {rows, total: rows.length}
   },
-}
+} satisfies SignedIn
 
 export const parameterOperations = {
   /** By code. What isn't known here is left out, which the app takes for "not set". */

@@ -25,17 +25,18 @@ const keeperOf = (sent: Sent, books: Books) => {
   return type === 2 ? worker : staffManger
 }
 
-const setFlag = (flag: number): SignedIn => ({
-  right: (sent, books) => keeperOf(sent, books).disable,
-  run(sent, books) {
-    const {id, roleIds} = books.find('staff', sent.id('id'))
-    if (!flag && id === books.who.userId) throw new Refusal('不能停用自己')
-    if (!books.who.may(generalManager) && rightsOf(books.db, idsIn(roleIds)).has(generalManager.id))
-      throw new Refusal('只有总经理可以停用或启用总经理', 'no_right')
-    books.setFlag('staff', id, flag)
-    refuseLockout(books)
-  },
-})
+const setFlag = (flag: number) =>
+  ({
+    right: (sent, books) => keeperOf(sent, books).disable,
+    run(sent, books) {
+      const {id, roleIds} = books.find('staff', sent.id('id'))
+      if (!flag && id === books.who.userId) throw new Refusal('不能停用自己')
+      if (!books.who.may(generalManager) && rightsOf(books.db, idsIn(roleIds)).has(generalManager.id))
+        throw new Refusal('只有总经理可以停用或启用总经理', 'no_right')
+      books.setFlag('staff', id, flag)
+      refuseLockout(books)
+    },
+  }) satisfies SignedIn
 
 /** Without a type staff are meant: a worker is never shown in their place. */
 function staffConditions(sent: Sent, {db, who}: Books): Sql[] {

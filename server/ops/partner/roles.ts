@@ -20,14 +20,15 @@ function endAccess({db, who}: Books, userId: number) {
 }
 
 /** It gives its rights to everybody who has the role, or takes them away. */
-const setFlag = (flag: number): SignedIn => ({
-  right: roleManger.disable,
-  run(sent, books) {
-    refuseRole(books, sent.id('id'))
-    books.setFlag('role', sent.id('id'), flag)
-    refuseLockout(books)
-  },
-})
+const setFlag = (flag: number) =>
+  ({
+    right: roleManger.disable,
+    run(sent, books) {
+      refuseRole(books, sent.id('id'))
+      books.setFlag('role', sent.id('id'), flag)
+      refuseLockout(books)
+    },
+  }) satisfies SignedIn
 
 /** Who would lose its functions with it. */
 function addHolders(roles: Row[], books: Books) {

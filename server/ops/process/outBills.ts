@@ -1,6 +1,6 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
-import {planStyles} from '../../figures/styleInfo'
+import {planStyle} from '../../figures/styleInfo'
 import {cellsMade, inHouse, typeOfProcessor} from '../../kinds/process/work'
 import {planState} from '../../kinds/produce/planState'
 import {toSend} from '../../ledger/processProgress'
@@ -103,7 +103,7 @@ function prepare(sent: Sent, books: Books) {
       name: process.name,
       price: lastPrice(books, {styleId, processId: process.id, processorId: last?.vuzavadId ?? 0}),
     },
-    simpleProductInfo: planStyles(books, [planId]).get(planId),
+    simpleProductInfo: planStyle(books, planId),
     processSummary: cellsMade(books.db, planId).map(({id, spec1Id, spec2Id}) => ({
       producePlanProductId: id,
       spec1Id,
@@ -140,7 +140,7 @@ export const outBillOperations = {
       addWork([data.mainBean], books)
       addOpen([data.mainBean], books)
       addLeft(data)
-      data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
+      data.matProductInfo = planStyle(books, data.mainBean.producePlanId)
     },
   }) as FullOf<'processOutBill', WorkFacts, {diffNum: number}>,
   'qz-fact-erp-process-out-bill-batchSave': {right: processOutSource.add, run: batchSave},

@@ -1,7 +1,8 @@
+import type {Cell} from '../../figures/styleInfo'
 import {processCells, processDays, processorTotals, processTotals} from '../../ledger/processProgress'
-import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
+import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {type Row, type Sql, sql} from '../../store/db'
+import {type Sql, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
@@ -18,13 +19,15 @@ const nums = ({sent, received, awaited}: Sums) => ({
 const planOf = (sent: Sent, books: Books) => books.find('producePlan', sent.id('producePlanId')).id
 
 /** One number of a process by colour and size, of all who do it or of one. */
-const cellSums = (num: Sql, {db}: Books, from: Sql, sent: Sent, where = sql`true`): Row[] =>
-  db.all(sql`select spec1Id, spec2Id, sum(${num}) num from ${from} where processId = ${sent.id('processId')}
+const cellSums = (num: Sql, {db}: Books, from: Sql, sent: Sent, where = sql`true`) =>
+  db.all<
+    Cell & {num: number}
+  >(sql`select spec1Id, spec2Id, sum(${num}) num from ${from} where processId = ${sent.id('processId')}
     and ${sent.id('processingVuzavadId')} in (0, processorId) and ${where} group by spec1Id, spec2Id`)
 
-const inAll = (num: Sql): SignedIn =>
+const inAll = (num: Sql) =>
   cells('details', (planId, sent, books) => cellSums(num, books, processCells(sql`= ${planId}`), sent))
-const onDay = (num: Sql): SignedIn =>
+const onDay = (num: Sql) =>
   cells('details', (planId, sent, books) => cellSums(num, books, processDays(planId), sent, sql`day = ${dayOf(sent)}`))
 
 export const processReportOperations = {
@@ -37,7 +40,9 @@ export const processReportOperations = {
   /** What was sent to one of them and has come back. */
   'qz-fact-erp-process-out-bill-detail-processFinishNumByPlan': cells('details', (planId, sent, {db}) =>
     db
-      .all(sql`select spec1Id, spec2Id, sent num, received from ${processCells(sql`= ${planId}`)}
+      .all<
+        Cell & {num: number; received: number}
+      >(sql`select spec1Id, spec2Id, sent num, received from ${processCells(sql`= ${planId}`)}
         where processId = ${sent.id('processId')} and processorId = ${sent.id('processVuzavadId')}`)
       .map(({received, ...cell}) => ({...cell, finishNum: fromInt(received, 4)})),
   ),

@@ -1,6 +1,6 @@
 import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
-import {planStyles} from '../../figures/styleInfo'
+import {planStyle} from '../../figures/styleInfo'
 import {outsourcers} from '../../kinds/material/buyers'
 import {allotted, type Sent as SentOut} from '../../kinds/process/allotment'
 import {cellsMade} from '../../kinds/process/work'
@@ -45,7 +45,7 @@ function prepare(sent: Sent, books: Books) {
   const cells = books.db.all(sql`select spec1Id, spec2Id, awaited from ${processCells(sql`= ${planId}`)}
     where processId = ${processId} and processorId = ${processorId}`)
   return {
-    simpleProductInfo: planStyles(books, [planId]).get(planId),
+    simpleProductInfo: planStyle(books, planId),
     planedSkuList: skus.map(({spec1Id, spec2Id}) => ({spec1Id, spec2Id})),
     details: cells.map(({spec1Id, spec2Id, awaited}) => ({
       spec1Id,
@@ -86,7 +86,7 @@ export const receiveBillOperations = {
     more(data, books) {
       addWork([data.mainBean], books)
       addEditable([data.mainBean])
-      data.matProductInfo = planStyles(books, [data.mainBean.producePlanId]).get(data.mainBean.producePlanId)
+      data.matProductInfo = planStyle(books, data.mainBean.producePlanId)
     },
   }) as FullOf<'processReceiveBill', WorkFacts, unknown>,
   'qz-fact-erp-process-receive-bill-saveFull': {

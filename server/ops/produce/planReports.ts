@@ -1,32 +1,43 @@
 import {boughtFor} from '../../figures/bought'
 import {addTaken, takingsOf} from '../../figures/planMaterials'
-import {styleInfo} from '../../figures/styleInfo'
+import {type Cell, type StyleInfo, styleInfo} from '../../figures/styleInfo'
 import type {Material} from '../../fixed/goods'
 import {cellsOf, cellsOfDay, type PlanCell, planDays} from '../../ledger/planProgress'
 import {processorTotals, processTotals} from '../../ledger/processProgress'
 import {anyFunction, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {type Row, sql} from '../../store/db'
+import {sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 import {dateFrom} from '../../store/wire'
 
+type InfoName = 'simpleProductInfo' | 'simpleProduceInfo'
+
 /** One of a plan's numbers by colour and size, with the style that the grid is drawn of. */
-export const cells = (
-  list: 'details' | 'rows',
-  numsOf: (planId: number, sent: Sent, books: Books) => Row[],
-  info: 'simpleProductInfo' | 'simpleProduceInfo' = 'simpleProductInfo',
-): SignedIn => ({
-  right: anyFunction,
-  run(sent, books) {
-    const {id, productId} = books.find('producePlan', sent.id('producePlanId'))
-    const nums = numsOf(id, sent, books)
-    const rows = nums.map(row => ({...row, num: fromInt(row.num, 4)}))
-    return {[info]: styleInfo(books, productId, nums as PlanCell[]), [list]: rows}
-  },
-})
+export const cells = <
+  List extends 'details' | 'rows',
+  Num extends Cell & {num: number},
+  Info extends InfoName = 'simpleProductInfo',
+>(
+  list: List,
+  numsOf: (planId: number, sent: Sent, books: Books) => Num[],
+  info?: Info,
+) =>
+  ({
+    right: anyFunction,
+    run(sent, books) {
+      const {id, productId} = books.find('producePlan', sent.id('producePlanId'))
+      const nums = numsOf(id, sent, books)
+      const rows = nums.map(row => ({...row, num: fromInt(row.num, 4)}))
+      return {[info ?? 'simpleProductInfo']: styleInfo(books, productId, nums), [list]: rows} as Record<
+        Info,
+        StyleInfo
+      > &
+        Record<List, Num[]>
+    },
+  }) satisfies SignedIn
 
 export const numOf = (num: (cell: PlanCell) => number) => (planId: number, _sent: Sent, books: Books) =>
   cellsOf(books.db, planId).map(cell => ({spec1Id: cell.spec1Id, spec2Id: cell.spec2Id, num: num(cell)}))

@@ -119,16 +119,17 @@ const unfinished = sql`flag in (${planState.notEffective}, ${planState.producing
 const planStates: Record<number, string> = states.producePlanFlag
 
 /** One step of a plan's life; refused from any other state than the one before it. */
-const step = (from: number, to: number, right: Right | Right[]): SignedIn => ({
-  right,
-  run(sent, books) {
-    const plan = books.find('producePlan', sent.id('id'))
-    if (plan.flag !== from) throw new Refusal(`生产计划${planStates[plan.flag]}，请刷新后再试`, 'stale')
-    if (to < from) refuseIfReferred(books.db, infoOf('producePlan'), plan.id)
-    books.setFlag('producePlan', plan.id, to, sent.fields.ver)
-    if (to === planState.producing) books.change('producePlan', plan.id, {effectiveTime: now()})
-  },
-})
+const step = (from: number, to: number, right: Right | Right[]) =>
+  ({
+    right,
+    run(sent, books) {
+      const plan = books.find('producePlan', sent.id('id'))
+      if (plan.flag !== from) throw new Refusal(`生产计划${planStates[plan.flag]}，请刷新后再试`, 'stale')
+      if (to < from) refuseIfReferred(books.db, infoOf('producePlan'), plan.id)
+      books.setFlag('producePlan', plan.id, to, sent.fields.ver)
+      if (to === planState.producing) books.change('producePlan', plan.id, {effectiveTime: now()})
+    },
+  }) satisfies SignedIn
 
 const isAsked = (sent: Sent, mark: string) => sent.has(mark) || sent.has(`${mark}s`)
 

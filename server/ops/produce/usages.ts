@@ -38,28 +38,30 @@ function isChanged(books: Books, material: Material, plan: Plan): boolean {
   return material === 'fabric' && weights() !== weights(gramsOfPlan(books, anew))
 }
 
-const changed = (material: Material): SignedIn => ({
-  right: anyFunction,
-  run(sent, books) {
-    const plan = books.find('producePlan', sent.id('producePlanId'))
-    return {val: plan.flag === planState.producing && isChanged(books, material, plan) ? 1 : 0}
-  },
-})
+const changed = (material: Material) =>
+  ({
+    right: anyFunction,
+    run(sent, books) {
+      const plan = books.find('producePlan', sent.id('producePlanId'))
+      return {val: plan.flag === planState.producing && isChanged(books, material, plan) ? 1 : 0}
+    },
+  }) satisfies SignedIn
 
 /** From now on the plan needs what its style says today, of materials that are disabled as well. */
-const refresh = (material: Material): SignedIn => ({
-  right: users[material],
-  run(sent, books) {
-    const {id, ver, productId} = planFor(books, sent.id('producePlanId'), ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
-    const list = usageLists[material]
-    const lines: Row[] = books.get('style', productId, new Sent({}))[list]
-    books.save('producePlan', {mainBean: {id, ver}, [list]: lines.map(line => ({...line, id: 0}))}, {keepsAll: true})
-    const {spec2FabricWeightMapping, productionType} = books.find('style', productId)
-    if (material === 'fabric')
-      books.change('producePlan', id, {spec2FabricWeightMapping, productionType: productionType || cloth})
-    return needsOf(books, material, books.find('producePlan', id))
-  },
-})
+const refresh = (material: Material) =>
+  ({
+    right: users[material],
+    run(sent, books) {
+      const {id, ver, productId} = planFor(books, sent.id('producePlanId'), ServerBillType.BILL_TYPE_FABRIC_PUR_ORDER)
+      const list = usageLists[material]
+      const lines: Row[] = books.get('style', productId, new Sent({}))[list]
+      books.save('producePlan', {mainBean: {id, ver}, [list]: lines.map(line => ({...line, id: 0}))}, {keepsAll: true})
+      const {spec2FabricWeightMapping, productionType} = books.find('style', productId)
+      if (material === 'fabric')
+        books.change('producePlan', id, {spec2FabricWeightMapping, productionType: productionType || cloth})
+      return needsOf(books, material, books.find('producePlan', id))
+    },
+  }) satisfies SignedIn
 
 export const usageOperations = {
   'qz-fact-erp-produce-plan-fabricChanged': changed('fabric'),

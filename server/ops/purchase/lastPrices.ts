@@ -54,27 +54,29 @@ type Source = 'order' | 'bill'
 const tables = {order: orderTable, bill: billTable}
 
 /** Of one supplier: `fabricIds` or `accessoriesIds`. */
-export const lastPricesOf = (material: Material, source: Source, {right}: Pick<SignedIn, 'right'>): SignedIn => ({
-  right,
-  run: (sent, books) =>
-    answer(
-      lastPrices(books, material, tables[source](material), {
-        providerId: sent.id('providerId'),
-        ids: sent.ids(`${material}Ids`),
-      }),
-    ),
-})
-
-/** Of several suppliers at once, each for his own fabrics. */
-export const lastPricesOfSeveral = ({right}: Pick<SignedIn, 'right'>): SignedIn => ({
-  right,
-  run: (sent, books) =>
-    answer(
-      sent.list('details').flatMap(asked =>
-        lastPrices(books, 'fabric', orderTable('fabric'), {
-          providerId: asked.id('providerId'),
-          ids: asked.ids('fabricIds'),
+export const lastPricesOf = (material: Material, source: Source, {right}: Pick<SignedIn, 'right'>) =>
+  ({
+    right,
+    run: (sent, books) =>
+      answer(
+        lastPrices(books, material, tables[source](material), {
+          providerId: sent.id('providerId'),
+          ids: sent.ids(`${material}Ids`),
         }),
       ),
-    ),
-})
+  }) satisfies SignedIn
+
+/** Of several suppliers at once, each for his own fabrics. */
+export const lastPricesOfSeveral = ({right}: Pick<SignedIn, 'right'>) =>
+  ({
+    right,
+    run: (sent, books) =>
+      answer(
+        sent.list('details').flatMap(asked =>
+          lastPrices(books, 'fabric', orderTable('fabric'), {
+            providerId: asked.id('providerId'),
+            ids: asked.ids('fabricIds'),
+          }),
+        ),
+      ),
+  }) satisfies SignedIn

@@ -30,17 +30,19 @@ export function refuseBought(sent: Sent, material: Material, {planId, lines}: Fo
 }
 
 /** Nothing more is awaited of it, whatever is still open. */
-export const finishOrder = (material: Material, {right}: Reading): SignedIn => ({
-  right,
-  run(sent, books) {
-    const {id, receiptFlag} = seenRow(books, infoOf(orderTable(material)), sent.id('id'), sent.fields.ver)
-    if (receiptFlag === finished) throw new Refusal('订货单已终结', 'closed')
-    books.change(orderTable(material), id, {receiptFlag: finished})
-  },
-})
+export const finishOrder = (material: Material, {right}: Reading) =>
+  ({
+    right,
+    run(sent, books) {
+      const {id, receiptFlag} = seenRow(books, infoOf(orderTable(material)), sent.id('id'), sent.fields.ver)
+      if (receiptFlag === finished) throw new Refusal('订货单已终结', 'closed')
+      books.change(orderTable(material), id, {receiptFlag: finished})
+    },
+  }) satisfies SignedIn
 
 /** The supplier reads the order on a page that asks for no login. */
-export const shareOrder = (material: Material, {right}: Reading): SignedIn => ({
-  right,
-  run: (sent, books) => ({share: shareBill(books, orderTable(material), sent.id('id')).share}),
-})
+export const shareOrder = (material: Material, {right}: Reading) =>
+  ({
+    right,
+    run: (sent, books) => ({share: shareBill(books, orderTable(material), sent.id('id')).share}),
+  }) satisfies SignedIn

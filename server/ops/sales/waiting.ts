@@ -39,39 +39,41 @@ const hasOpen = (column: Sql, {who}: Books) => sql`${column} in
   where orders.factoryId = ${who.factoryId} and flag > 0 and deliverFlag in (0, 1))`
 
 /** Whatever is still open in any way, with all that was ordered and delivered of it in the range. */
-const styles = (names: Record<'id' | 'imgIds', string>): SignedIn => ({
-  right: deliver,
-  others: noRows,
-  run: (sent, books) =>
-    report(books, sent, {
-      columns: {
-        [names.id]: sql`productId`,
-        matProductCode: sql`ifnull(code, '')`,
-        matProductName: sql`name`,
-        [names.imgIds]: pictures`ifnull(imgIds, '')`,
-        ...nums,
-      },
-      from: sql`${linesOf(sent, books, [hasOpen(sql`productId`, books)])} join style on style.id = productId`,
-      ...byDay,
-      search: [idOf('style')`productId`],
-      group: sql`productId ${isOpen}`,
-      order: sql`max(billTime) desc, productId`,
-    }),
-})
+const styles = (names: Record<'id' | 'imgIds', string>) =>
+  ({
+    right: deliver,
+    others: noRows,
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {
+          [names.id]: sql`productId`,
+          matProductCode: sql`ifnull(code, '')`,
+          matProductName: sql`name`,
+          [names.imgIds]: pictures`ifnull(imgIds, '')`,
+          ...nums,
+        },
+        from: sql`${linesOf(sent, books, [hasOpen(sql`productId`, books)])} join style on style.id = productId`,
+        ...byDay,
+        search: [idOf('style')`productId`],
+        group: sql`productId ${isOpen}`,
+        order: sql`max(billTime) desc, productId`,
+      }),
+  }) satisfies SignedIn
 
-const clients = (names: Record<'id' | 'name', string>): SignedIn => ({
-  right: deliver,
-  others: noRows,
-  run: (sent, books) =>
-    report(books, sent, {
-      columns: {[names.id]: sql`clientId`, [names.name]: sql`client.name`, ...nums},
-      from: sql`${linesOf(sent, books, [hasOpen(sql`clientId`, books)])} join client on client.id = clientId`,
-      ...byDay,
-      search: [idOf('client')`clientId`],
-      group: sql`clientId ${isOpen}`,
-      order: sql`max(billTime) desc, clientId`,
-    }),
-})
+const clients = (names: Record<'id' | 'name', string>) =>
+  ({
+    right: deliver,
+    others: noRows,
+    run: (sent, books) =>
+      report(books, sent, {
+        columns: {[names.id]: sql`clientId`, [names.name]: sql`client.name`, ...nums},
+        from: sql`${linesOf(sent, books, [hasOpen(sql`clientId`, books)])} join client on client.id = clientId`,
+        ...byDay,
+        search: [idOf('client')`clientId`],
+        group: sql`clientId ${isOpen}`,
+        order: sql`max(billTime) desc, clientId`,
+      }),
+  }) satisfies SignedIn
 
 /** What a client still gets of a style, order by order, beside what is there of it. */
 function openOrders(sent: Sent, books: Books) {

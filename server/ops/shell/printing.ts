@@ -37,17 +37,18 @@ export function print({house}: Books, program: string, title: string, url: strin
 }
 
 /** Whoever may read a bill may print it: prices that he doesn't see aren't printed for him either. */
-export const printBill = (bill: BillName, right: Right | Right[]): SignedIn => ({
-  right,
-  run(sent, books) {
-    const program = programOf(sent, books)
-    const {id, kind, flag} = books.bill(sent.id('billId'))
-    if (kind !== bill) throw new Refusal('单据不存在')
-    if (flag < 0) throw new Refusal('单据已作废，不能打印')
-    const {sheet, url} = publishBill(books, bill, id)
-    return print(books, program, `${sheet.title} ${sheet.no}`, url)
-  },
-})
+export const printBill = (bill: BillName, right: Right | Right[]) =>
+  ({
+    right,
+    run(sent, books) {
+      const program = programOf(sent, books)
+      const {id, kind, flag} = books.bill(sent.id('billId'))
+      if (kind !== bill) throw new Refusal('单据不存在')
+      if (flag < 0) throw new Refusal('单据已作废，不能打印')
+      const {sheet, url} = publishBill(books, bill, id)
+      return print(books, program, `${sheet.title} ${sheet.no}`, url)
+    },
+  }) satisfies SignedIn
 
 /** Only documents of this factory: an address elsewhere isn't fetched. */
 function printPdf(sent: Sent, books: Books) {

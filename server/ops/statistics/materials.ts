@@ -81,15 +81,16 @@ const statedOf = (material: Material) => (sent: Sent, books: Books) => {
 }
 
 const nothing = {purOrderSum: 0, purInSum: 0, takenOutSum: 0}
-const stated = (material: Material): SignedIn => ({
-  right: bills[material].ranks,
-  others: noRows,
-  run(sent, books) {
-    const answer = statedOf(material)(sent, books)
-    addOrders(material, answer.rows, sent, books)
-    return answer
-  },
-})
+const stated = (material: Material) =>
+  ({
+    right: bills[material].ranks,
+    others: noRows,
+    run(sent, books) {
+      const answer = statedOf(material)(sent, books)
+      addOrders(material, answer.rows, sent, books)
+      return answer
+    },
+  }) satisfies SignedIn
 
 /** What was ordered in one unit and what in another is no sum: each stands with its own. */
 function addOrders(material: Material, rows: Row[], sent: Sent, books: Books) {
@@ -120,39 +121,41 @@ function addOrders(material: Material, rows: Row[], sent: Sent, books: Books) {
     }))
   }
 }
-const statedSum = (material: Material): SignedIn => ({
-  right: bills[material].right,
-  others: nothing,
-  run: (sent, books) => statedOf(material)(sumsOnly(sent), books).sum,
-})
+const statedSum = (material: Material) =>
+  ({
+    right: bills[material].right,
+    others: nothing,
+    run: (sent, books) => statedOf(material)(sumsOnly(sent), books).sum,
+  }) satisfies SignedIn
 
 /** Into which styles a material went in the days, beside what was ordered of the plans that took it. */
-const dosage = (material: Material): SignedIn => ({
-  right: bills[material].details,
-  others: noRows,
-  run(sent, books) {
-    const matId = books.find(material, sent.id(`${material}Id`)).id
-    const moves = movesIn(books, sent, 'billTime', taken)
-    const used = sql`(select forBill planId, sum(${netOf}) used from ${moves}
+const dosage = (material: Material) =>
+  ({
+    right: bills[material].details,
+    others: noRows,
+    run(sent, books) {
+      const matId = books.find(material, sent.id(`${material}Id`)).id
+      const moves = movesIn(books, sent, 'billTime', taken)
+      const used = sql`(select forBill planId, sum(${netOf}) used from ${moves}
       where part = ${matId} and ${isTaken} group by forBill having used <> 0)`
-    const ordered = sql`(select planId, sum(ordered) ordered
+      const ordered = sql`(select planId, sum(ordered) ordered
       from ${planProgress(sql`in (select planId from ${used})`)} group by planId)`
-    return report(books, sent, {
-      columns: {
-        matProductCode: sql`style.code`,
-        matProductName: sql`style.name`,
-        matProductImgIds: pictures`style.imgIds`,
-        plannedNum: qty`ifnull(sum(ordered), 0)`,
-        takenOutSum: qty`sum(used)`,
-      },
-      // Of some plans nothing is ordered any more, and still they have taken something.
-      from: sql`${used} used left join ${ordered} ordered on ordered.planId = used.planId
+      return report(books, sent, {
+        columns: {
+          matProductCode: sql`style.code`,
+          matProductName: sql`style.name`,
+          matProductImgIds: pictures`style.imgIds`,
+          plannedNum: qty`ifnull(sum(ordered), 0)`,
+          takenOutSum: qty`sum(used)`,
+        },
+        // Of some plans nothing is ordered any more, and still they have taken something.
+        from: sql`${used} used left join ${ordered} ordered on ordered.planId = used.planId
         join producePlan plan on plan.id = used.planId join style on style.id = productId`,
-      group: sql`style.id`,
-      order: sql`takenOutSum desc, style.id`,
-    })
-  },
-})
+        group: sql`style.id`,
+        order: sql`takenOutSum desc, style.id`,
+      })
+    },
+  }) satisfies SignedIn
 
 type Gathered = {matId: number; holder: number; uses: Use[]}
 /** All colours of a material together, by whoever has taken it. */

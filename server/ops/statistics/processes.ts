@@ -55,8 +55,8 @@ const out = qty`sum(sent)`
 const back = qty`sum(received)`
 const awaited = qty`sum(awaited)`
 
-type Cut = {
-  columns: Record<string, Sql | Shown>
+type Cut<C> = {
+  columns: C
   joins: Sql
   group: Sql
   /** The request's name for its days. */
@@ -65,7 +65,7 @@ type Cut = {
 
 /** One way to cut the same numbers. */
 const cut =
-  ({columns, joins, group, range = 'billTime'}: Cut) =>
+  <C extends Record<string, Sql | Shown>>({columns, joins, group, range = 'billTime'}: Cut<C>) =>
   (sent: Sent, books: Books) =>
     report(books, sent, {
       columns: {...columns, outNum: out, receiveNum: back, diffNum: awaited},
@@ -76,7 +76,11 @@ const cut =
       sum: ['outNum', 'receiveNum', 'diffNum'],
     })
 
-const seen = (right: Right | Right[], run: (sent: Sent, books: Books) => unknown) => ({right, others: noRows, run})
+const seen = <Answer>(right: Right | Right[], run: (sent: Sent, books: Books) => Answer) => ({
+  right,
+  others: noRows,
+  run,
+})
 
 const byVuzavad = cut({
   columns: processor,

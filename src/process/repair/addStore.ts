@@ -16,7 +16,7 @@ import {repairKinds} from './kinds'
 export type RepairRow = Omit<ChosenSku, 'key' | 'purchaseNum' | 'price' | 'total'>
 
 type Place = {matId: unknown; spec1Id: unknown; spec2Id: unknown}
-type Stock = Place & {invNum: number; defectNum: number}
+type Stock = Place & {invNum?: number; defectNum: number}
 
 const keyOf = ({matId, spec1Id, spec2Id}: Place) => [matId, spec1Id, spec2Id].join('_')
 const keyOfRow = (row: RepairRow) => keyOf({...row, matId: row.styleId})
