@@ -34,7 +34,7 @@ function garmentsOf(lines: Usage[], {spec1Ids, spec1Names, spec2Ids, spec2Names}
 /** What a plan needs of a material, and for which garments. It may have been given others, which it doesn't take. */
 function neededBy(books: Books, material: Material, plan: RecordOf<'producePlan'>, made: Row): Row[] {
   const used = Map.groupBy(usagesOf(books, material, [plan.id]).get(plan.id) ?? [], keyOf)
-  const needs: Row[] = needsOf(books, material, plan)[usageLists[material]]
+  const needs: Row[] = needsOf(books, material, plan)[usageLists[material]] ?? []
   return needs.flatMap(need => {
     const {fabricId, accessoriesId, colorId, spec1Id = 0, spec2Id = 0} = need
     const lines = used.get(keyOf({matId: fabricId ?? accessoriesId, spec1: colorId ?? spec1Id, spec2: spec2Id}))

@@ -52,7 +52,7 @@ const settledPlans = (books: Books, material: Material, planIds?: number[]): Set
   })
 
 export const markNames = ['fabricPurFlag', 'accessoriesPurFlag', 'fabricTakenFlag', 'accessoriesTakenFlag'] as const
-type Mark = (typeof markNames)[number]
+export type Mark = (typeof markNames)[number]
 
 /** Of some plans. */
 export const marksByPlan = (books: Books, planIds: number[]): Map<number, Record<Mark, number>> =>

@@ -1,3 +1,4 @@
+import type {PlanNeed} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {type Material, matTypes} from '../fixed/goods'
 import {buyers} from '../kinds/material/buyers'
@@ -51,22 +52,48 @@ function heldOf({inStock, free, heldFor}: Need) {
   }
 }
 
+/** One colour or measure of a material, as a plan needs it. */
+export type NeedRow = PlanNeed &
+  Partial<ReturnType<typeof ownFields.fabric> & ReturnType<typeof ownFields.accessories>> & {
+    stdDosage: number
+    takenNum: number
+    invLackNum: number
+    fabricIngredientName?: string
+    /** The same dye goes on. */
+    lastTakenBatchNo?: string
+    takenBatchNos?: string[]
+  }
+type Warehouse = {id: number; name: string}
+/** Of fabric or of accessories, whichever was asked for. */
+export type Needs = {
+  fabrics?: NeedRow[]
+  fabricInventory?: Warehouse
+  fabricsSeen?: string
+  fabricsTakenSeen?: string
+  accessories?: NeedRow[]
+  accessoriesInventory?: Warehouse
+  accessoriesSeen?: string
+  accessoriesTakenSeen?: string
+}
+
 /** A plan's needs as the app reads them, always with captions, and the warehouse that has most of them. */
-export function needsOf(books: Books, material: Material, plan: Plan, rule?: Rule): Row {
+export function needsOf(books: Books, material: Material, plan: Plan, rule?: Rule): Needs {
   const needs = materialNeeds(books, material, plan, rule)
-  const rows: Row[] = needs.map(need => ({
-    ...ownFields[material](need),
-    stdDosage: fromInt(need.needed, 4),
-    actualDosage: fromInt(netTaken(need), 4),
-    takenNum: fromInt(netTaken(need), 4),
-    invNum: fromInt(need.inStock, 4),
-    purchaseNum: fromInt(need.awaited, 4),
-    restNum: fromInt(need.rest, 4),
-    freeNum: fromInt(need.free, 4),
-    ...heldOf(need),
-    invLackNum: fromInt(need.short, 4),
-    purchaseLackNum: fromInt(need.toBuy, 4),
-  }))
+  const rows = needs.map(
+    (need): NeedRow => ({
+      ...ownFields[material](need),
+      stdDosage: fromInt(need.needed, 4),
+      actualDosage: fromInt(netTaken(need), 4),
+      takenNum: fromInt(netTaken(need), 4),
+      invNum: fromInt(need.inStock, 4),
+      purchaseNum: fromInt(need.awaited, 4),
+      restNum: fromInt(need.rest, 4),
+      freeNum: fromInt(need.free, 4),
+      ...heldOf(need),
+      invLackNum: fromInt(need.short, 4),
+      purchaseLackNum: fromInt(need.toBuy, 4),
+    }),
+  )
   addGoods(material, rows, books)
   addUnits(material, rows, books)
   if (material === 'fabric') addBatches(rows, plan.id, books)
@@ -133,7 +160,7 @@ function addBatches(rows: Row[], planId: number, {db}: Books) {
 /** Where most of it is; else where it was. */
 function warehouseFor({db, who}: Books, material: Material, needs: Need[]) {
   const matIds = anyOf(needs.map(need => need.matId))
-  return db.get(sql`select inventory.id, name from inventory
+  return db.get<Warehouse>(sql`select inventory.id, name from inventory
     left join stock on holder = inventory.id and quality = 1 and matId ${matIds}
     where inventory.factoryId = ${who.factoryId} and inventory.flag = 1 and typeId = ${warehouseTypes[material]}
     group by inventory.id

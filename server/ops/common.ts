@@ -23,7 +23,12 @@ type Listing<T extends Table, Also> = Reading & {
   more?: (rows: Row[], books: Books, sent: Sent) => void
 }
 
-type Rows<T extends Table> = {rows: Answered<T>[]; total: number; sum?: Row; openSince?: string}
+export type Rows<T extends Table, More = unknown> = {
+  rows: (Answered<T> & More)[]
+  total: number
+  sum?: Row
+  openSince?: string
+}
 
 export const list = <T extends Table, const Also extends string = never>(
   table: T,

@@ -36,7 +36,8 @@ export type PrinterConfig = {
   printChannelId?: number
   /** The printer's model; Bluetooth only. */
   printerTypeId?: number
-  scene?: PrintSceneType
+  /** One of `PrintSceneType`. */
+  scene?: string
   connectTypeId?: printConnectType
   /** The number by which the server finds the PC print program. */
   code?: string

@@ -2,13 +2,13 @@ import {permissionMap} from '@/core/permissionMap'
 import {planState} from '../../kinds/produce/planState'
 import {noRows, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures} from '../../store/captions'
+import {addPictures, type picture} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {idFrom, type Sent} from '../../store/sent'
 import {today} from '../../time'
-import {list} from '../common'
+import {type ListOf, list} from '../common'
 import {linesByBill} from '../process/facts'
 
 const {matProcessPrice} = permissionMap.workbench.fin
@@ -25,6 +25,14 @@ function presentPrices<T extends Line>(lines: T[]): Present<T>[] {
     const shown = held ?? {...(next as T), price: 0}
     return {...shown, ...(next && {laterPrice: next.price, laterDate: next.startDate ?? ''})}
   })
+}
+
+type PriceFacts = {
+  matProductCode: string
+  matProductName: string
+  matProductImgs: string
+  qzDocCaptions?: {matProductImgs?: ReturnType<typeof picture>[]}
+  details: Present<{processId: number; processName: string; price: number}>[]
 }
 
 /** The sets with the names and pictures of their styles, and what each process pays. */
@@ -89,7 +97,7 @@ export const priceOperations = {
     others: noRows,
     where: () => [sql`flag = 1`],
     more: addStyles,
-  }),
+  }) as ListOf<'piecePrice', PriceFacts>,
   'qz-fact-erp-fin-mat-process-price-getByProductId': {
     right: matProcessPrice,
     run(sent, books) {

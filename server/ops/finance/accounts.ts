@@ -30,7 +30,9 @@ function addBalances(rows: Row[], {db, who}: Books) {
 const payments = sql`(select id, traderId, traderType from providerPayBill
   union all select id, traderId, traderType from clientPayBill)`
 
-function addTraders(rows: Row[], {db}: Books) {
+type Traded = {traderId?: number; traderType?: number; qzCaption?: {traderId?: string}}
+
+function addTraders<R extends {finBillId: number; acctId: number}>(rows: (R & Traded)[], {db}: Books): (R & Traded)[] {
   const found = db.all(sql`select * from ${payments} where id ${anyOf(rows.map(row => row.finBillId))}`)
   const traders = new Map(found.map(payment => [payment.id, payment]))
   const names = namesOf(
@@ -41,8 +43,10 @@ function addTraders(rows: Row[], {db}: Books) {
   for (const row of rows) {
     const {traderId, traderType} = traders.get(row.finBillId) ?? {}
     Object.assign(row, {traderId, traderType})
-    row.qzCaption.traderId = row.finBillId === row.acctId ? '期初金额' : (names.get(traderId) ?? '')
+    const caption = row.finBillId === row.acctId ? '期初金额' : (names.get(traderId) ?? '')
+    row.qzCaption = {...row.qzCaption, traderId: caption}
   }
+  return rows
 }
 
 export const accountOperations = {
@@ -88,8 +92,7 @@ export const accountOperations = {
         ranges: {billTime: sql`move.time`},
         order: sql`move.time desc, move.id desc`,
       })
-      addTraders(answer.rows, books)
-      return answer
+      return {...answer, rows: addTraders(answer.rows, books)}
     },
   },
 } satisfies Operations

@@ -10,7 +10,7 @@ import {garmentsInStock, skuStock} from '../../ledger/stockFigures'
 import type {Operations, SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
-import {anyOf, type Row, type Sql, sql} from '../../store/db'
+import {anyOf, type Sql, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 import {idOf, qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
@@ -134,7 +134,7 @@ const stylesInStock = (isBySku: boolean) =>
           spec2Names: specs[place]?.spec2Names,
           totalNum: fromInt(nums.get(row.id) ?? 0, 4),
           ...(isBySku && {
-            skuRealTimes: (skusOf.get(row.id) ?? []).map((sku: Row) => ({...sku, invName: sku.qzCaption.invId})),
+            skuRealTimes: (skusOf.get(row.id) ?? []).map(sku => ({...sku, invName: sku.qzCaption?.invId})),
           }),
           qzCaption,
         })),

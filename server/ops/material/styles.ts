@@ -14,7 +14,7 @@ import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
 import {planners} from '../basedata/dictRights'
-import {disable, enable} from '../common'
+import {disable, enable, type Rows} from '../common'
 
 const {matCode} = permissionMap.workbench.basic
 /** What the plan editor sets of the style that it plans, beside its materials. */
@@ -32,8 +32,13 @@ export function listStyles(sent: Sent, books: Books, where: Sql[] = []) {
   const {classId, ...fields} = sent.fields
   const category = sent.id('classId')
   const inCategory = sql`${category} in (classId, classId / 100, classId / 10000)`
-  return books.list('style', new Sent(fields), {where: category ? [...where, inCategory] : where})
+  return books.list('style', new Sent(fields), {where: category ? [...where, inCategory] : where}) as Rows<
+    'style',
+    Costs
+  >
 }
+
+type Costs = {costPrice?: number; unpriced?: string[]}
 
 /** What it costs now, for those who may see that. */
 function addCosts(rows: Row[], books: Books) {
@@ -41,7 +46,7 @@ function addCosts(rows: Row[], books: Books) {
   const costs = costsOf(books, [...books.referred('style', rows, 'id').values()])
   for (const row of rows) {
     const {cents = 0, unpriced = []} = costs.get(row.id) ?? {}
-    Object.assign(row, {costPrice: fromInt(cents, 2), unpriced})
+    Object.assign(row, {costPrice: fromInt(cents, 2), unpriced} satisfies Costs)
   }
 }
 

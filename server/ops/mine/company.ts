@@ -5,11 +5,14 @@ import {sql} from '../../store/db'
 import {Refusal} from '../../store/refusal'
 import {textFrom} from '../../store/wire'
 
+type Factory = {id: number; tenantName: string; headImgId: string}
+
 export const companyOperations = {
   'qz-fact-erp-company-info-get': {
     right: everyone,
     run(_sent, {db, who}) {
-      const {id, tenantName, headImgId} = db.get(sql`select * from factory where id = ${who.factoryId}`) ?? {}
+      const {id, tenantName, headImgId} =
+        db.get<Partial<Factory>>(sql`select * from factory where id = ${who.factoryId}`) ?? {}
       return {
         tenantId: id,
         companyName: tenantName,

@@ -68,7 +68,7 @@ export const parameterOperations = {
   /** By code. What isn't known here is left out, which the app takes for "not set". */
   'qz-fac-erp-config-param-getParamVals': {
     right: everyone,
-    run(sent, books) {
+    run(sent, books): Record<string, string | undefined> {
       const codes = sent.text('codes').split(',')
       if (sent.text('ownerKind') !== factoryOwned) {
         const {appId, userName} = workersProgram()

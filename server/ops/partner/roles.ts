@@ -46,6 +46,8 @@ function addGivable(roles: Row[], books: Books) {
   }
 }
 
+type Allowed = {phone: string; staffId: number; staffName: string; flag: number}
+
 export const roleOperations = {
   'qz-fact-erp-role-list': list('role', {right: [roleManger, staffManger], more: addGivable}) as ListOf<
     'role',
@@ -90,7 +92,7 @@ export const roleOperations = {
       const own = books.who.may(generalManager) ? sql`true` : sql`id = ${books.who.userId}`
       const text = sent.text('searchToken')
       const like = contains(text)
-      const details = books.db.all(sql`select authPhone phone, id staffId, name staffName, flag from staff
+      const details = books.db.all<Allowed>(sql`select authPhone phone, id staffId, name staffName, flag from staff
         where factoryId = ${books.who.factoryId} and authPhone <> '' and ${own} and (name ${like} or authPhone ${contains(text.replace(/\s/g, ''))}) order by id`)
       return {details}
     },

@@ -159,7 +159,7 @@ function nameOfFabric(books: Books, key: string) {
   return [books.find('fabric', matId ?? 0).name, shade].filter(Boolean).join(' ')
 }
 
-const calculation: SignedIn = {right: [productorder.add, shoporder.transformPlan, replenish], run: fromFabric}
+const calculation = {right: [productorder.add, shoporder.transformPlan, replenish], run: fromFabric} satisfies SignedIn
 
 export const fromFabricOperations = {
   'qz-fact-erp-mat-product-calcProduceNumByFabricList': calculation,

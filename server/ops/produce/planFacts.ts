@@ -1,17 +1,34 @@
-import {marksByPlan} from '../../figures/materialMarks'
+import {type Mark, marksByPlan} from '../../figures/materialMarks'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {planState} from '../../kinds/produce/planState'
 import {planTotals} from '../../ledger/planProgress'
 import {processTotals} from '../../ledger/processProgress'
 import type {Books} from '../../store/books'
-import {addPictures} from '../../store/captions'
+import {addPictures, type picture} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt} from '../../store/num'
 
+/** What a plan's header tells beside its own fields. */
+export type PlanFacts = Shown &
+  Record<Mark, number> & {
+    planNo: string
+    isOneOfSeveral: boolean
+    planTime: string
+    processesFlowId: number
+    plannedNum: number
+    deliveryNum: number
+    deliveryDiffNum: number
+    deliveryFlag: number
+    qzCaption?: {deliveryFlag?: string}
+    qzDocCaptions?: {productImgIds?: ReturnType<typeof picture>[]}
+    processProgress?: {processId: number; processName: string; outNum: number; actualNum: number}[]
+  }
+type Shown = {matProductCode: string; matProductName: string; productImgIds: string}
+
 /** What of its style a plan's card shows. */
-function shownOf({db}: Books, plans: Row[]): Map<number, Row> {
-  const rows = db.all(sql`
+function shownOf({db}: Books, plans: Row[]) {
+  const rows = db.all<Shown & {id: number}>(sql`
     select producePlan.id, code matProductCode, name matProductName, ifnull(imgIds, '') productImgIds
     from producePlan join style on style.id = productId where producePlan.id ${anyOf(plans.map(plan => plan.id))}`)
   return new Map(rows.map(row => [row.id, row]))
@@ -49,7 +66,7 @@ export function addFacts(plans: Row[], books: Books) {
       deliveryNum: fromInt(stockedIn, 4),
       deliveryDiffNum: fromInt(rest, 4),
       deliveryFlag,
-    })
+    } satisfies Partial<PlanFacts>)
     if (!plan.qzCaption) continue
     plan.qzCaption.deliveryFlag = states.receiptFlag[deliveryFlag]
     if (plan.productImgIds) addPictures(plan, 'productImgIds', books.who)
@@ -72,5 +89,5 @@ export function addProcesses(plans: Row[], {db}: Books, which = (_plan: Row) => 
       processName,
       outNum: fromInt(sent, 4),
       actualNum: fromInt(received, 4),
-    }))
+    })) satisfies PlanFacts['processProgress']
 }

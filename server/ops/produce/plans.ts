@@ -1,16 +1,17 @@
 import {permissionMap} from '@/core/permissionMap'
-import {markNames, marksIn} from '../../figures/materialMarks'
-import {fabricsStatistics, needsOf} from '../../figures/needs'
+import {type Mark, markNames, marksIn} from '../../figures/materialMarks'
+import {fabricsStatistics, type Needs, needsOf} from '../../figures/needs'
 import {countedBy} from '../../figures/proposals'
-import {styleInfo} from '../../figures/styleInfo'
+import {type StyleInfo, styleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {parameterValue} from '../../kinds/basedata/parameter'
 import {proposedStockIn, stockInProposal} from '../../kinds/process/stockInLimits'
 import {planState} from '../../kinds/produce/planState'
-import {cellsOf} from '../../ledger/planProgress'
+import {cellsOf, type PlanCell} from '../../ledger/planProgress'
 import {anyFunction, noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
+import type {Answered} from '../../store/kind'
 import {among, rangeOf} from '../../store/list'
 import {fromInt} from '../../store/num'
 import {seenOf} from '../../store/proposed'
@@ -19,8 +20,8 @@ import {Sent} from '../../store/sent'
 import {infoOf} from '../../store/tables'
 import {refuseIfReferred} from '../../store/write'
 import {now} from '../../time'
-import {list} from '../common'
-import {addFacts, addProcesses, hasRings} from './planFacts'
+import {type ListOf, list} from '../common'
+import {addFacts, addProcesses, hasRings, type PlanFacts} from './planFacts'
 import {saveRecord} from './planRecords'
 
 const {productorder, shoporder} = permissionMap.workbench.order
@@ -29,33 +30,49 @@ const {produce} = permissionMap.homePage
 /** What `partBit` and `extendPartBit` ask for, added up. */
 const part = {plan: 1, products: 2, fabrics: 4, accessories: 8, progress: 16, statistics: 64}
 
+type Header = Answered<'producePlan'> & PlanFacts
+/** As much of it as was asked for. */
+type FullPlan = Needs & {
+  producePlan?: Header
+  simpleProductInfo?: StyleInfo
+  products?: ReturnType<typeof cellsAsked>['products']
+  /** After which garments come into stock. */
+  lastProcess?: string
+  productsSeen?: string
+  fabricsStatistics?: ReturnType<typeof fabricsStatistics>
+}
+
+/** What of each colour and size is ordered, and what of it could come into stock now. */
+function cellsAsked(books: Books, planId: number, cells: PlanCell[]) {
+  const {lastProcess, proposed} = stockInProposal(books, planId, cells)
+  const products = cells.map(({id, spec1Id, spec2Id, ordered, stockedIn}, i) => ({
+    id,
+    spec1Id,
+    spec2Id,
+    num: fromInt(ordered, 4),
+    deliveryNum: fromInt(stockedIn, 4),
+    stockInNum: fromInt(proposed[i]?.open ?? 0, 4),
+    finishedNum: fromInt(proposed[i]?.finished ?? 0, 4),
+    defectNum: fromInt(proposed[i]?.defective ?? 0, 4),
+    scrapNum: fromInt(proposed[i]?.scrap ?? 0, 4),
+  }))
+  return {products, lastProcess, productsSeen: seenOf(proposedStockIn(books, planId))}
+}
+
 function getFull(sent: Sent, books: Books) {
   const bits = sent.int('partBit')
   const plan = books.find('producePlan', sent.id('id'))
-  const answer: Row = {}
+  const answer: FullPlan = {}
   if (bits & part.plan) {
     const [header = {}] = books.answer('producePlan', [{...plan}], sent)
     addFacts([header], books)
     if (bits & part.progress) addProcesses([header], books)
-    answer.producePlan = header
+    answer.producePlan = header as Header
   }
   if (bits & part.products) {
     const cells = cellsOf(books.db, plan.id)
     answer.simpleProductInfo = styleInfo(books, plan.productId, cells)
-    const {lastProcess, proposed} = stockInProposal(books, plan.id, cells)
-    answer.products = cells.map(({id, spec1Id, spec2Id, ordered, stockedIn}, i) => ({
-      id,
-      spec1Id,
-      spec2Id,
-      num: fromInt(ordered, 4),
-      deliveryNum: fromInt(stockedIn, 4),
-      stockInNum: fromInt(proposed[i]?.open ?? 0, 4),
-      finishedNum: fromInt(proposed[i]?.finished ?? 0, 4),
-      defectNum: fromInt(proposed[i]?.defective ?? 0, 4),
-      scrapNum: fromInt(proposed[i]?.scrap ?? 0, 4),
-    }))
-    answer.lastProcess = lastProcess
-    answer.productsSeen = seenOf(proposedStockIn(books, plan.id))
+    Object.assign(answer, cellsAsked(books, plan.id, cells))
   }
   if (bits & part.fabrics) Object.assign(answer, needsOf(books, 'fabric', plan))
   if (bits & part.accessories) Object.assign(answer, needsOf(books, 'accessories', plan, countedBy(sent)))
@@ -145,7 +162,7 @@ const plans = list('producePlan', {
     addFacts(plans, books)
     if (sent.int('extendPartBit') & part.progress) addProcesses(plans, books, hasRings)
   },
-})
+}) as ListOf<'producePlan', PlanFacts, 'planTimeGte' | 'planTimeLte' | 'extendPartBit' | Mark>
 
 export const planOperations = {
   'qz-fact-erp-produce-plan-findBill': {

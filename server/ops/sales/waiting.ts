@@ -38,18 +38,20 @@ const hasOpen = (column: Sql, {who}: Books) => sql`${column} in
   (select ${column} from salesOrder orders join salesOrder_details line on line.billId = orders.id
   where orders.factoryId = ${who.factoryId} and flag > 0 and deliverFlag in (0, 1))`
 
+const under = <Name extends string, Column>(name: Name, column: Column) => ({[name]: column}) as Record<Name, Column>
+
 /** Whatever is still open in any way, with all that was ordered and delivered of it in the range. */
-const styles = (names: Record<'id' | 'imgIds', string>) =>
+const styles = <Id extends string, Img extends string>(names: {id: Id; imgIds: Img}) =>
   ({
     right: deliver,
     others: noRows,
     run: (sent, books) =>
       report(books, sent, {
         columns: {
-          [names.id]: sql`productId`,
+          ...under(names.id, sql`productId`),
           matProductCode: sql`ifnull(code, '')`,
           matProductName: sql`name`,
-          [names.imgIds]: pictures`ifnull(imgIds, '')`,
+          ...under(names.imgIds, pictures`ifnull(imgIds, '')`),
           ...nums,
         },
         from: sql`${linesOf(sent, books, [hasOpen(sql`productId`, books)])} join style on style.id = productId`,
@@ -60,13 +62,13 @@ const styles = (names: Record<'id' | 'imgIds', string>) =>
       }),
   }) satisfies SignedIn
 
-const clients = (names: Record<'id' | 'name', string>) =>
+const clients = <Id extends string, Name extends string>(names: {id: Id; name: Name}) =>
   ({
     right: deliver,
     others: noRows,
     run: (sent, books) =>
       report(books, sent, {
-        columns: {[names.id]: sql`clientId`, [names.name]: sql`client.name`, ...nums},
+        columns: {...under(names.id, sql`clientId`), ...under(names.name, sql`client.name`), ...nums},
         from: sql`${linesOf(sent, books, [hasOpen(sql`clientId`, books)])} join client on client.id = clientId`,
         ...byDay,
         search: [idOf('client')`clientId`],

@@ -61,6 +61,8 @@ function printPdf(sent: Sent, books: Books) {
   return print(books, program, title, documentAddress(books.who, token))
 }
 
+const anyConfig = get('printConfig', {right: anyFunction})
+
 export const printingOperations = {
   /** Whose configurations is known from the session; deleted ones are never listed. */
   'qz-print-printer-list': list('printConfig', {
@@ -69,13 +71,13 @@ export const printingOperations = {
     where: (_sent, {who}) => [sql`clientDeviceNo = ${who.userId} and flag = 1`],
   }),
   'qz-fact-erp-print-config-get': {
-    right: anyFunction,
+    ...anyConfig,
     run(sent, books) {
       const config = ownConfig(books, sent.id('id'))
       if (!config) throw new Refusal('打印配置不存在')
-      return get('printConfig', {right: anyFunction}).run(sent, books)
+      return anyConfig.run(sent, books)
     },
-  },
+  } satisfies typeof anyConfig,
   'qz-print-printerFirmware-checkUpgrade': {
     right: anyFunction,
     run(sent, {house, who}) {

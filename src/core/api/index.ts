@@ -21,7 +21,7 @@ import {apiTable} from './table'
 
 /** Records as the server answers them: `type Client = Answered<'client'>`. */
 export type {Answered, FullAnswered} from '../../../server/store/kind'
-export type {AnswerOf, ApiMethod, RowFrom} from './table'
+export type {AnswerOf, ApiMethod, Either, RowFrom} from './table'
 
 /** What the app asks at its start: without an answer the user would have to sign in anew. */
 const atStart = {timeout: 8_000, repeatTimes: 2}

@@ -11,13 +11,29 @@ export type AnswerOf<Method> = Method extends ApiMethod<infer Answers, any> ? An
 /** A row of what it answers, as a list shows it. */
 export type RowFrom<Method> = AnswerOf<Method> extends {rows: (infer Row)[]} ? Row : never
 
+/** A row of either of two lists: what only one of them has may be missing. */
+export type Either<A, B> = Settled<{
+  [K in keyof A & keyof B]: K extends 'qzCaption' | 'qzDocCaptions'
+    ? (NonNullable<A[K]> & NonNullable<B[K]>) | undefined
+    : A[K] | B[K]
+}> &
+  Partial<Omit<A, keyof B> & Omit<B, keyof A>>
+type Settled<T> = {[K in keyof T as undefined extends T[K] ? never : K]: T[K]} & {
+  [K in keyof T as undefined extends T[K] ? K : never]?: T[K]
+}
+
 /** What may be asked and what is answered comes from the server's own descriptions: a misspelt field doesn't compile. */
 type MethodOf<Key> =
   OperationOf<Key> extends {asks?: infer Asks; answers?: infer Answers}
     ? ApiMethod<unknown extends Answers ? any : NonNullable<Answers>, unknown extends Asks ? any : NonNullable<Asks>>
-    : OperationOf<Key> extends {run: (...asked: any) => infer Answers}
-      ? ApiMethod<Known<Answers>>
-      : ApiMethod
+    : ApiMethod<Known<Answered<OperationOf<Key>>>>
+
+type Work<Answers> = (...asked: any) => Answers
+type Answered<Operation> = Operation extends {run: Work<infer Answers>} | {open: Work<infer Answers>}
+  ? Answers
+  : Operation extends {wait: Work<Promise<infer Answers>>}
+    ? Answers
+    : unknown
 
 /** As far as the server has described it: a row of any fields stays one. */
 type Known<T> = unknown extends T
@@ -26,9 +42,12 @@ type Known<T> = unknown extends T
     ? Known<Item>[]
     : T extends object
       ? string extends keyof T
-        ? any
+        ? Wide<T>
         : {[K in keyof T]: Known<T[K]>}
       : T
+
+/** By ids or codes, whose values are known, or not even these. */
+type Wide<T> = T extends Record<string, infer V> ? (unknown extends V ? any : T) : any
 
 type Extra = RequestOptions & {
   method?: 'get' | 'post'

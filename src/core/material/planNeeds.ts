@@ -1,4 +1,4 @@
-import type {ProduceApi} from '@/core/api'
+import type {AnswerOf, ProduceApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {numberUtil} from '@/core/numberUtil'
 import {type LineContext, lineOfRow, type MaterialSkuLine, type PlanNeed} from './skuLine'
@@ -8,13 +8,9 @@ import {isMeasured} from './units'
  * A plan's needs in an answer. An order sends `seen` back, an issue `seenTaken`: nobody buys or hands out what somebody
  * else has just bought or handed out.
  */
-export function needsIn(data: any, isAccessories: boolean) {
+export function needsIn(data: AnswerOf<ProduceApi['producePlanDetail']> | undefined, isAccessories: boolean) {
   const list = isAccessories ? 'accessories' : 'fabrics'
-  return {
-    skus: data?.[list] as PlanNeed[] | undefined,
-    seen: data?.[`${list}Seen`] as string | undefined,
-    seenTaken: data?.[`${list}TakenSeen`] as string | undefined,
-  }
+  return {skus: data?.[list], seen: data?.[`${list}Seen`], seenTaken: data?.[`${list}TakenSeen`]}
 }
 
 /**

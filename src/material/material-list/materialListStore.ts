@@ -1,4 +1,4 @@
-import {AccessoriesApi, type Answered, DictApi, FabricApi} from '@/core/api'
+import {AccessoriesApi, DictApi, type Either, FabricApi, type RowFrom} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes, type DictType, MaterialType} from '@/core/enums'
@@ -9,16 +9,11 @@ import {MatEditModuleStore} from '../bill-of-materials/matEditModuleStore'
 import {BatchStore} from '../picker/batchStore'
 import {FabricInvFilterStore} from './filterStore'
 
-type Fabric = Answered<'fabric'>
-type Accessory = Answered<'accessories'>
-type Either = {[Field in keyof Fabric & keyof Accessory]: Fabric[Field] | Accessory[Field]}
-
-/** A fabric or an accessory as its list answers it, and as a picker hands it over: what only one of them has may be missing. */
-export type MaterialListRow = Omit<Either, 'qzCaption'> &
-  Partial<Omit<Fabric, keyof Either> & Omit<Accessory, keyof Either>> & {
-    qzCaption?: Fabric['qzCaption'] & Accessory['qzCaption']
-    invNum?: number
-  }
+/** A fabric or an accessory as its list answers it, and as a picker hands it over. */
+export type MaterialListRow = Either<
+  RowFrom<FabricApi['fetchFabricList']>,
+  RowFrom<AccessoriesApi['fetchAccessoriesList']>
+>
 
 export type ListMode = 'manage' | 'inv' | 'choose' | 'matUseAge'
 

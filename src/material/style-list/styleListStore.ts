@@ -1,4 +1,4 @@
-import {type Answered, ProductApi, ProductListApi} from '@/core/api'
+import {ProductApi, ProductListApi, type RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {ChooseMatType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
@@ -10,11 +10,7 @@ import {BatchStore} from '../picker/batchStore'
 import {MatFilterStore} from './filterStore'
 
 /** A style as its list answers it, and as the picker hands it over. */
-export type ProductListRow = Answered<'style'> & {
-  costPrice?: number
-  /** What isn't in it, having no price. */
-  unpriced?: string[]
-}
+export type ProductListRow = RowFrom<ProductApi['fetchProductList']>
 
 const {matCode} = permissionMap.workbench.basic
 

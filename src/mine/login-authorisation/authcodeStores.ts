@@ -8,10 +8,11 @@ import {store} from '@/core/store'
 import validUtil from '@/core/validUtil'
 
 export type AuthcodeItem = {phone: string; staffId: number; staffName: string; flag?: number}
+type Page = {details: AuthcodeItem[]}
 
 /** Who may sign in, with which number. */
 @store
-export class AuthcodeStore extends PagedStore<AuthcodeItem> {
+export class AuthcodeStore extends PagedStore<AuthcodeItem, Page> {
   pageSize = 0
 
   constructor(
@@ -23,7 +24,7 @@ export class AuthcodeStore extends PagedStore<AuthcodeItem> {
   protected request({searchToken}: {searchToken?: string}) {
     return this.staffApi.findAuthList({searchToken})
   }
-  protected rowsOf(data: any) {
+  protected rowsOf(data?: Page) {
     return data?.details
   }
   isOwn({phone}: AuthcodeItem) {

@@ -1,5 +1,5 @@
 import {PagedStore} from '@/component/lists/paged-store'
-import {DwxxApi, StaffApi} from '@/core/api'
+import {DwxxApi, type RowFrom, StaffApi} from '@/core/api'
 import {store} from '@/core/store'
 
 /** Who does a process, numbered as on outsourcing, transfer and repair bills. */
@@ -14,11 +14,14 @@ export type Processor = {
   flag?: number
   /** The kind that it was loaded as. */
   processorTypeId: ProcessorType
-  qzCaption?: {needleTypes?: string}
+  qzCaption?: RowFrom<DwxxApi['vuzavadListWithProcess']>['qzCaption']
 }
+type Named = Omit<Processor, 'processorTypeId'>
+/** All of one kind. */
+type Page = {rows: Named[]}
 
 @store
-export class ProcessorChooseStore extends PagedStore<Processor> {
+export class ProcessorChooseStore extends PagedStore<Processor, Page> {
   readonly tabs = [
     {key: 'process', item: {title: '加工厂'}},
     {key: 'vuzavad', item: {title: '本厂工人'}},
@@ -65,9 +68,9 @@ export class ProcessorChooseStore extends PagedStore<Processor> {
   protected request(query: object) {
     return this.isFactories ? this.dwxxApi.vuzavadListWithProcess(query) : this.staffApi.staffByProcess(query)
   }
-  protected rowsOf(data?: {rows?: Processor[]}) {
+  protected rowsOf(data?: Page) {
     const processorTypeId = this.isFactories ? ProcessorType.processingVuzavad : ProcessorType.worker
-    const nameOf = ({name, flag}: Processor) => (Number(flag) < 1 ? `${name}（已停用）` : name)
+    const nameOf = ({name, flag}: Named) => (Number(flag) < 1 ? `${name}（已停用）` : name)
     return (data?.rows ?? []).map(row => ({...row, name: nameOf(row), processorTypeId}))
   }
 }

@@ -1,5 +1,5 @@
 import {PagedStore} from '@/component/lists/paged-store'
-import {ClientApi, DwxxApi} from '@/core/api'
+import {ClientApi, DwxxApi, type RowFrom} from '@/core/api'
 import {store} from '@/core/store'
 
 /** Whoever the factory settles accounts with, numbered as on the statements. */
@@ -16,11 +16,13 @@ export type Trader = {
   flag: number
   /** The kind that it was loaded as. */
   traderType: TraderType
-  qzCaption?: {typeId?: string}
+  qzCaption?: RowFrom<DwxxApi['fetchProviderList']>['qzCaption']
 }
+/** All of one kind. */
+type Page = {rows: Omit<Trader, 'traderType'>[]}
 
 @store
-export class ProviderOrVuzavadStore extends PagedStore<Trader> {
+export class ProviderOrVuzavadStore extends PagedStore<Trader, Page> {
   providerListType = TraderType.provider
 
   constructor(
@@ -41,7 +43,7 @@ export class ProviderOrVuzavadStore extends PagedStore<Trader> {
     }
     return lists[this.providerListType](query)
   }
-  protected rowsOf(data?: {rows?: Trader[]}) {
+  protected rowsOf(data?: Page) {
     return data?.rows?.map(row => ({...row, traderType: this.providerListType}))
   }
 }

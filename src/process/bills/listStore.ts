@@ -1,14 +1,13 @@
 import {chooseRow, codeListRow, dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {BillListStore, type Seen} from '@/component/screens/bill-list'
-import {type Answered, ProcessApi} from '@/core/api'
+import {type Either, ProcessApi, type RowFrom} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
-import type {OfStyle} from './styleOf'
 
 const {processOutSource, processOutSourcePurin} = permissionMap.workbench.process
 
-/** Of either kind; those that were received have qualities and no receive state. */
-export type WorkBill = Answered<'processOutBill'> & OfStyle & {producePlanNo?: string}
+/** Those that were received have qualities and no receive state. */
+export type WorkBill = Either<RowFrom<ProcessApi['outBillList']>, RowFrom<ProcessApi['purInBillList']>>
 
 const all = {key: '', title: '全部'}
 

@@ -115,9 +115,11 @@ export class ProductionPlanDetailStore extends DetailStore<Plan, SkuRow> {
   }
   private async readPlan(id: Id) {
     const {data} = await this.produceApi.producePlanDetail({id, partBit, wrapper: true})
-    const {productId} = data.producePlan
+    const {producePlan} = data
+    if (!producePlan) throw new Error('没有找到这个生产计划')
+    const {productId} = producePlan
     const style = productId ? await this.productApi.productDetail({id: productId}) : undefined
-    return {...data, style: style?.data}
+    return {...data, producePlan, style: style?.data}
   }
 
   get productionByProduct() {

@@ -8,12 +8,11 @@ import {PagedStore} from '@/component/lists/paged-store'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
-import {ProduceApi} from '@/core/api'
+import {type AnswerOf, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {BillType, MaterialType} from '@/core/enums'
 import {linesToIssue, needsIn} from '@/core/material/planNeeds'
-import type {PlanNeed} from '@/core/material/skuLine'
 import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -27,22 +26,15 @@ export enum FabricListScreenType {
   listTypeAccessories = 1,
 }
 
-type Need = PlanNeed & {
-  invLackNum?: number
-  stdDosage?: number
-  stdAttrition?: number
-  accessoriesAttrition?: number
-  accessoriesDosage?: number
-  fabricIngredientName?: string
-}
-
+type Plan = AnswerOf<ProduceApi['producePlanDetail']>
+type Need = NonNullable<Plan['fabrics']>[number]
 type Inventory = {id: number; name: string}
 
 type Params = {id: number; producePlan?: {flag?: number}; product?: object; listType?: FabricListScreenType}
 
 /** What one plan takes of fabric or of accessories, and what of that is lacking. */
 @store
-export class FabricListStore extends PagedStore<Need> {
+export class FabricListStore extends PagedStore<Need, Plan> {
   pageSize = 0
   id = 0
   isAccessories = false
@@ -76,10 +68,10 @@ export class FabricListStore extends PagedStore<Need> {
   protected request() {
     return this.produceApi.producePlanDetail({id: this.id, partBit: this.isAccessories ? 8 : 4, wrapper: 'true'})
   }
-  protected rowsOf(data: any) {
+  protected rowsOf(data?: Plan) {
     const {skus, ...seen} = needsIn(data, this.isAccessories)
     this.takePlan({...seen, inventory: this.isAccessories ? data?.accessoriesInventory : data?.fabricInventory})
-    return skus as Need[] | undefined
+    return skus
   }
   private takePlan(plan: {inventory?: Inventory; seen?: string; seenTaken?: string}) {
     Object.assign(this, plan)

@@ -8,8 +8,8 @@ import {CountedDays, ListDays} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
 import {ProductLine} from '@/component/pictures/product-line'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
-import {OrderApi} from '@/core/api'
-import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
+import {type Either, OrderApi, type RowFrom} from '@/core/api'
+import {DocSvc} from '@/core/doc/docSvc'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import {DeliverType} from '../delivery'
@@ -17,20 +17,7 @@ import {DeliverType} from '../delivery'
 const {colors} = DefaultTheme
 
 /** Of a style or a client: what was ordered, delivered, and is still open. */
-type Waiting = {
-  productId?: number
-  matProductCode?: string
-  matProductName?: string
-  productImgIds?: string
-  qzDocCaptions?: {productImgIds?: PictureAddresses[]}
-  clientId?: number
-  clientName?: string
-  num: number
-  sendNum: number
-  restNum: number
-  /** What clients still have to send back. */
-  backNum?: number
-}
+type Waiting = Either<RowFrom<OrderApi['waitDeliverBySpu']>, RowFrom<OrderApi['waitDeliverByClient']>>
 
 const key = 'DeliverSelectIndex'
 

@@ -19,7 +19,7 @@ import {NothingInDays} from '../reports/nothingInDays'
 import {daysAs} from '../reports/reportStore'
 
 /** What was done in some days, all of it at once, by whoever did it. Subclasses carry `@store`. */
-export abstract class GroupedReportStore extends PagedStore<any> {
+export abstract class GroupedReportStore extends PagedStore<any, any> {
   pageSize = 0
   readonly days = new CountedDays()
   abstract readonly filterStore: SearchFilterStore

@@ -122,7 +122,7 @@ type Asked = {isFabric?: boolean; fabricId?: number; billTimeGte: string; billTi
 
 /** Into which styles a material went. */
 @store
-export class FabricSumDetailStore extends PagedStore<any> {
+export class FabricSumDetailStore extends PagedStore<any, any> {
   private asked?: Asked
 
   constructor(
@@ -169,7 +169,7 @@ export const FabricSumDetailScreen = needing(
 
 /** The main material as a ranking, with fixed sample rows. */
 @store
-export class FabricStatisticsStore extends PagedStore<any> {
+export class FabricStatisticsStore extends PagedStore<any, any> {
   constructor(readonly bizParamsStore: BizParamsStore) {
     super()
   }

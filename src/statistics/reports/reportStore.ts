@@ -12,7 +12,7 @@ export const daysAs = (name: string, {start, end}: Days) => ({
 })
 
 /** Figures of some days, and below them the rows that make them up. Subclasses carry `@store`. */
-export abstract class ReportStore extends PagedStore<any> {
+export abstract class ReportStore extends PagedStore<any, any> {
   readonly days = new CountedDays()
   summary: Record<string, any> = {}
   /** What stands in the summary could not be replaced by that of the chosen days. */

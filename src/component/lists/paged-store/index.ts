@@ -28,7 +28,7 @@ type FilterOf<R> = string extends keyof R ? string : (keyof R & string) | `${key
  * repeats the query of the last fresh load, and an answer that belongs to an older load is dropped. Subclasses carry
  * `@store`.
  */
-export abstract class PagedStore<R extends object = Row> {
+export abstract class PagedStore<R extends object = Row, Page = {rows?: R[]}> {
   source: R[] = []
   refreshState = RefreshState.Idle
   /** What the last load failed of; a list that is empty says it in its picture. */
@@ -89,7 +89,7 @@ export abstract class PagedStore<R extends object = Row> {
   /** What must be known before the first page can be asked for. */
   protected prepare?(): Promise<void>
   /** Asks the server for one page. */
-  protected abstract request(query: Query): Promise<ApiResult>
+  protected abstract request(query: Query): Promise<ApiResult<NoInfer<Page>>>
   /** What the next fresh load asks for, beside the page and the search text. */
   protected params(): Query {
     return this.filterStore?.getParam() ?? {}
@@ -108,9 +108,9 @@ export abstract class PagedStore<R extends object = Row> {
       ...this.params(),
     }
   }
-  /** The answer's rows; `undefined` where it has none. */
-  protected rowsOf(data: {rows?: R[]}): R[] | undefined {
-    return data?.rows
+  /** The answer's rows; `undefined` where it has none. Said by itself where these are made of a `Page` of another form. */
+  protected rowsOf(data?: Page): R[] | undefined {
+    return (data as {rows?: R[]} | undefined)?.rows
   }
   /** Whether no more rows follow. */
   protected isLast(count: number): boolean {
@@ -220,7 +220,7 @@ export abstract class PagedStore<R extends object = Row> {
   private askFor(query: Query) {
     this.query = query
   }
-  private ask(pageNo: number) {
+  private ask(pageNo: number): Promise<ApiResult> {
     return this.request({...this.query, pageNo, pageSize: this.pageSize})
   }
   private pageAt(place: number) {

@@ -10,7 +10,7 @@ import type {ScreenNames} from '@/component/screens/screen'
 import {type EventTypes, emitter, orUnsure} from '@/core/events'
 import type {BillListStore} from './billListStore'
 
-export type BillStoreLike = PagedStore<any> & Partial<Pick<BillListStore<any>, 'mayInvalidate' | 'invalidateBill'>>
+export type BillStoreLike = PagedStore<any, any> & Partial<Pick<BillListStore<any>, 'mayInvalidate' | 'invalidateBill'>>
 
 type MenuItem = {title: string; icon?: LucideIcon; onPress: () => unknown}
 

@@ -31,8 +31,8 @@ export type ListAt<S> = At<S> & {
   of: (row: {id?: unknown}) => ListAt<S>
 }
 
-export type ListStore = PagedStore<any>
-export type RowOf<S> = S extends PagedStore<infer R> ? R : never
+export type ListStore = PagedStore<any, any>
+export type RowOf<S> = S extends PagedStore<infer R, any> ? R : never
 
 export type ListTable<S> = {
   /** Tells the store what the route brought, before anything is loaded. */
