@@ -667,6 +667,42 @@ const someBundle = fc.record({
   daysAgo: fc.nat(3),
 })
 
+test('flaws that were found outside keep no other bundle’s step from being taken back', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {styleId, planId, first, second, workers, cells, processors, cut, bundlesOf, takeBack} = begin(factory)
+  const {ver} = books.find('style', styleId)
+  const ironing: number = books.save('process', {mainBean: {name: '整烫'}}).id
+  const lines = [first, second, ironing].map(processId => ({processId}))
+  books.save('style', {mainBean: {id: styleId, ver}, processes: lines}, {keepsAll: true})
+  books.save('staff', {mainBean: {name: '孙丽娟', staffType: 2, processIds: [first, second, ironing].join()}})
+  const [a = 0, b = 0, c = 0] = bundlesOf(cut(0, 10, 3)).map(({id}) => id)
+  const work = (packageId: number, processId: number, good = 10, flawed = 0) => {
+    ask('produce-plan-takenAwayPackage', {jsonParam: {packageIds: [packageId], workerId: workers[0], processId}})
+    takeBack(packageId, good, flawed)
+  }
+  const outside = (bill: string, processId: number, nums: number[]) =>
+    ask(`process-${bill}-bill-saveFull`, {
+      jsonParam: {
+        mainBean: {producePlanId: planId, processId, processVuzavadId: processors[0], price: 1},
+        details: nums.map((num, i) => ({...cells[0], num, ...(bill === 'receive' && {qualityFlag: i + 1})})),
+      },
+    })
+  for (const id of [a, b, c]) work(id, first)
+  outside('out', second, [10])
+  outside('receive', second, [9, 1])
+  work(b, second)
+  work(c, second)
+  work(a, ironing, 9, 1)
+  outside('out', ironing, [10])
+  const undo = (bundleId: number) => {
+    const {lastStep} = ask('produce-plan-findPackage', {}).rows.find((row: Row) => row.id === bundleId)
+    ask('produce-plan-voidPackageStep', {id: lastStep.id})
+  }
+  undo(c)
+  expect(() => undo(b)).toThrow('已经外发')
+})
+
 test('whatever happens to bundles, what was cut is in them, and each wage is the price of its day', () => {
   fc.assert(
     fc.property(fc.array(someBundle, {minLength: 30, maxLength: 60, size: 'max'}), steps => {

@@ -2,7 +2,7 @@ import {cellKey} from '@/core/cell'
 import {permissionMap} from '@/core/permissionMap'
 import {bundleState} from '../../kinds/cutting/bundle'
 import {bundleLog, handling, voided} from '../../kinds/cutting/bundleLog'
-import {finishedWork, leftFor} from '../../ledger/processProgress'
+import {finishedWork, leftFor, processCells} from '../../ledger/processProgress'
 import {restingStock} from '../../ledger/stockedIn'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -71,10 +71,12 @@ function goneOn({db}: Books, {producePlanId, spec1Id, spec2Id}: Bundle, processI
   const isSame = (cell: {spec1Id: number; spec2Id: number}) => cell.spec1Id === spec1Id && cell.spec2Id === spec2Id
   const work = finishedWork(db, planId)
   const cell = cellKey(spec1Id, spec2Id)
+  // What came back flawed from outside is still in its bundle, and went on with that.
+  const flawed = db.get(sql`select ifnull(sum(received - qualified), 0) num from ${processCells(sql`= ${planId}`)}
+    where spec1Id = ${spec1Id} and spec2Id = ${spec2Id}`)?.num
+  const leftAt = (processId: number) => flawed + (leftFor(db, planId, processId).find(isSame)?.num ?? 0)
   return {
-    left: new Map(
-      later.map(line => [line.processId as number, leftFor(db, planId, line.processId).find(isSame)?.num ?? 0]),
-    ),
+    left: new Map(later.map(line => [line.processId as number, leftAt(line.processId)])),
     finished: work?.cells.get(cell) ?? 0,
     inStock: (work && restingStock(db, planId, work.processId).get(cell)) ?? 0,
   }
