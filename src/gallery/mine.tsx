@@ -6,9 +6,9 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {request} from '@/core/request/client'
 import {type LoginInfo, UserStore} from '@/core/session/userStore'
 import {SettingScreen} from '@/mine/setting'
+import {type UpgradeBean, UpgradeModal} from '@/mine/upgrade'
 import {ExploreModeWelcome} from '@/shell/explore/exploreModeWelcome'
 import {MineScreen} from '@/shell/mine'
-import {type UpgradeBean, UpgradeModal} from '@/shell/upgrade'
 import type {Examples} from './frame'
 
 const manager: LoginInfo = {

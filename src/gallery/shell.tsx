@@ -1,10 +1,10 @@
 import {View} from 'react-native'
 import {DefaultTheme} from '@/component/basics/theme'
+import {hostedPage} from '@/core/session/hostedPages'
 import {IndustryScreen} from '@/shell/industry'
 import {LoginScreen} from '@/shell/login'
 import {AppMarketModal} from '@/shell/web-event'
 import {WebViewScreen} from '@/shell/web-view-screen'
-import {hostedPage} from '@/shell/web-view-screen/hostedPages'
 import type {Examples} from './frame'
 
 export const shell: Examples = {

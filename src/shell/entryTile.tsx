@@ -1,13 +1,9 @@
-import type {LucideIcon} from 'lucide-react-native'
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import type {RouteName} from '@/routes'
-
-/** A way into a screen, as the home, workbench and Mine tabs list theirs. */
-export type Entry = {key: string; title: string; icon: LucideIcon; screen: RouteName; param?: object}
+import type {Entry} from '@/entries/entry'
 
 type Props = Pick<Entry, 'title' | 'icon'> & {
   /** Of the icon, and of the ground that it stands on. */

@@ -3,12 +3,12 @@ import {configure, fireEvent, screen, waitFor} from '@testing-library/react'
 import {beforeEach, expect, test, vi} from 'vitest'
 import {CommonFormEditScreen, CommonFormScreen} from '@/basedata/code-table'
 import {CommonFormStore} from '@/basedata/code-table/commonFormStore'
-import {type CodeTableKey, codeTables} from '@/basedata/code-table/tables'
 import {type BaseDataSelectType, CommonChooseStore} from '@/component/choosers/common-choose-view'
 import {DictApi, DwxxApi, ProductApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {type CodeTableKey, codeTables} from '@/entries/codeTables'
 import {openPhone, openScreens, type Phone, press} from '../shell/openScreens'
 
 // A form closes when its message has had its second.

@@ -1,6 +1,6 @@
 import {expect, test, vi} from 'vitest'
 import {permissionMap} from '@/core/permissionMap'
-import {entryGroups} from '@/shell/workbench/entries'
+import {entryGroups} from '@/entries/workbench'
 import {ownerMobile} from '../../server/house'
 import {Codes} from '../../server/people/codes'
 import {allFunctionCodes} from '../../server/people/functions'

@@ -16,7 +16,7 @@ import {WorkbenchScreen} from '@/shell/workbench'
 import {appWithServer, refusal, show} from './appWithServer'
 
 const opened = vi.fn()
-vi.mock('@/shell/navigation', () => ({useAppNavigation: () => ({push: opened, navigate: opened})}))
+vi.mock('@/component/screens/navigation', () => ({useAppNavigation: () => ({push: opened, navigate: opened})}))
 
 let app: ReturnType<typeof appWithServer>
 

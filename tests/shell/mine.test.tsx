@@ -15,7 +15,7 @@ import {asOwner} from '../server/factory'
 import {appWithServer, show} from './appWithServer'
 
 const opened = vi.fn()
-vi.mock('@/shell/navigation', () => ({useAppNavigation: () => ({push: opened, navigate: opened})}))
+vi.mock('@/component/screens/navigation', () => ({useAppNavigation: () => ({push: opened, navigate: opened})}))
 
 let app: ReturnType<typeof appWithServer>
 /** The store that the screens were drawn with: signing out makes a new one. */

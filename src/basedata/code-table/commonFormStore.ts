@@ -4,7 +4,7 @@ import {BizParamsStore} from '@/core/bizParamsStore'
 import {DictCodes} from '@/core/enums'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {type CodeTable, type CodeTableKey, codeTables} from './tables'
+import {type CodeTable, type CodeTableKey, codeTables} from '@/entries/codeTables'
 
 /** One line of a code table. Other records refer to it by `codeValue`. */
 export type CodeEntry = Answered<'dict'>

@@ -11,7 +11,7 @@ import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {DateUtils} from '@/core/date'
 import {orUnsure} from '@/core/events'
-import {wayTo} from '@/shell/wayTo'
+import {wayTo} from '@/entries/wayTo'
 import {offerTickets} from '../tickets'
 import {type Bundle, bundleState, CutSheetPackStore} from './packStore'
 

@@ -14,7 +14,7 @@ import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
 import {deepCopy} from '@/core/deepCopy'
 import {localizeKey} from '@/core/i18n'
-import {wayTo} from '@/shell/wayTo'
+import {wayTo} from '@/entries/wayTo'
 import {WorkerSalaryDetailStore, WorkerSalaryStore} from './wageStores'
 
 const {colors} = DefaultTheme

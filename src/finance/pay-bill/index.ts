@@ -1,6 +1,6 @@
 import {DefaultTheme} from '@/component/basics/theme'
 import {billListScreen} from '@/component/screens/bill-list'
-import {wayTo} from '@/shell/wayTo'
+import {wayTo} from '@/entries/wayTo'
 import {PayBillStore} from './payBillStores'
 
 export {PayBillDetailScreen} from './payBillDetail'

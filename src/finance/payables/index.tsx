@@ -15,10 +15,10 @@ import {DateRangeView} from '@/component/lists/date-range-view'
 import {billListScreen} from '@/component/screens/bill-list'
 import type {ListAt} from '@/component/screens/list-screen'
 import {HeaderMenu} from '@/component/screens/navigation-header/headerMenu'
+import type {ScreenNames} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
 import {BillType, type PayableBillType, ServerBillType} from '@/core/enums'
 import {yuan} from '@/core/numberUtil'
-import type {RouteName} from '@/routes'
 import {adjustBalance} from './adjustSheet'
 import {type Bill, FinBillDetailStore, tabs} from './payablesStore'
 import {pay} from './paySheet'
@@ -71,7 +71,7 @@ async function adjust(at: At) {
   if (await adjustBalance({...trader, owed, about: vuzavadInfo.traderName})) renew(at)
 }
 
-type Source = {screen: RouteName; params: (bill: Bill, at: At) => object}
+type Source = {screen: keyof ScreenNames; params: (bill: Bill, at: At) => object}
 
 const material = (billType: BillType): Source => ({
   screen: 'FabricPurchaseDetailScreen',

@@ -10,8 +10,8 @@ import {listScreen} from '@/component/screens/list-screen'
 import {FinApi} from '@/core/api'
 import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
+import {wayTo} from '@/entries/wayTo'
 import {TraderType} from '@/partner/trader'
-import {wayTo} from '@/shell/wayTo'
 
 /** What somebody has delivered or worked in all, what of that is paid, and what is not. */
 export type TraderAcct = {

@@ -10,7 +10,7 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {byCell, QuantityTable} from '@/component/quantities/quantity-grid'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {MaterialType} from '@/core/enums'
-import {wayToPlans} from '@/shell/wayTo'
+import {wayToPlans} from '@/entries/wayTo'
 import {WarehouseHeading} from '../stock/warehouseHeading'
 import {ProductInvStore, qualities, type StyleInStock} from './productInvStore'
 

@@ -6,7 +6,7 @@ import {MaterialType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
-import {wayToPlans} from '@/shell/wayTo'
+import {wayToPlans} from '@/entries/wayTo'
 import {invInoutTypeName, issueDocument, returned} from './kinds'
 
 /** What was issued and came back, for one plan or for all. */

@@ -5,11 +5,11 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ImageView} from '@/component/pictures/image-view'
+import {useAppNavigation} from '@/component/screens/navigation'
 import {NavigationHeader} from '@/component/screens/navigation-header'
+import {hostedPage, icpNumber} from '@/core/session/hostedPages'
 import {appVersion} from '@/platform/app-info'
 import icon from '@/resource/img/app/icon.png'
-import {useAppNavigation} from '@/shell/navigation'
-import {hostedPage, icpNumber} from '@/shell/web-view-screen/hostedPages'
 
 const {colors} = DefaultTheme
 

@@ -1,10 +1,10 @@
 import {messageOf} from '@/component/dialogs/busy'
 import {LoginApi} from '@/core/api'
 import {isUnanswered} from '@/core/request/errors'
+import {codeKey} from '@/core/session/codeKey'
+import {countDown} from '@/core/session/countdown'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
-import {codeKey} from '@/shell/login/codeKey'
-import {countDown} from '@/shell/login/countdown'
 
 const perhapsSaved = '刚才的提交可能已经生效，请先用新密码登录试试'
 

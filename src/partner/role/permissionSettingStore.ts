@@ -7,7 +7,7 @@ import {refusalOf} from '@/core/request/errors'
 import {SaveKey} from '@/core/saveKey'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
-import {entryGroups} from '@/shell/workbench/entries'
+import {entryGroups} from '@/entries/workbench'
 
 /** A function of the app, as roles are granted it. */
 export type PermissionItem = {

@@ -3,7 +3,7 @@ import {busy} from '@/component/dialogs/busy'
 import {ChoiceTabs} from '@/component/lists/choice-tabs'
 import {type ListAt, listScreen} from '@/component/screens/list-screen'
 import {EventTypes, emitter} from '@/core/events'
-import {wayTo} from '@/shell/wayTo'
+import {wayTo} from '@/entries/wayTo'
 import {ProducePlanFlag, ProductionPlanItemView} from '../plan-item'
 import {ProductionPlanListStore} from './planListStore'
 

@@ -3,8 +3,8 @@ import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {EmptyView} from '@/component/lists/empty-view'
 import {SwipeRow} from '@/component/lists/swipe-row'
+import {useAppNavigation} from '@/component/screens/navigation'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {useAppNavigation} from '@/shell/navigation'
 
 /** For developers: the empty picture and a row with two actions. */
 export function DetailScreen() {

@@ -4,9 +4,9 @@ import {Card} from '@/component/basics/card'
 import {CountBadge} from '@/component/basics/count-badge'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {useAppNavigation} from '@/component/screens/navigation'
 import {EntryTile} from '@/shell/entryTile'
 import {ifAllowed} from '@/shell/ifAllowed'
-import {useAppNavigation} from '@/shell/navigation'
 import type {HomeStore} from './homeStore'
 
 const {colors} = DefaultTheme

@@ -4,10 +4,10 @@ import {setCrashUser} from '@/core/crash'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {AppLaunchState, UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
+import {fastMenu, invTiles} from '@/entries/home'
 import {AppPrintSvc} from '@/print/appPrintSvc'
 import type {PlanRow} from '@/produce'
 import type {OverdueBill} from '@/shell/overdue/duePhrase'
-import {fastMenu, invTiles} from './entries'
 
 type Amount = number | string
 

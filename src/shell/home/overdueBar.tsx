@@ -6,7 +6,7 @@ import {Card} from '@/component/basics/card'
 import {CountBadge} from '@/component/basics/count-badge'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
-import {useAppNavigation} from '@/shell/navigation'
+import {useAppNavigation} from '@/component/screens/navigation'
 import {DuePhrase} from '@/shell/overdue/duePhrase'
 import type {HomeStore} from './homeStore'
 

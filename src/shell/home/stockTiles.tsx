@@ -1,8 +1,8 @@
 import {Pressable, StyleSheet, View} from 'react-native'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {OneLine, Txt} from '@/component/basics/txt'
+import {useAppNavigation} from '@/component/screens/navigation'
 import {ifAllowed} from '@/shell/ifAllowed'
-import {useAppNavigation} from '@/shell/navigation'
 import type {HomeStore} from './homeStore'
 
 const {colors, radius} = DefaultTheme

@@ -4,9 +4,9 @@ import {StyleSheet, View} from 'react-native'
 import {Press} from '@/component/basics/press'
 import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
+import {useAppNavigation} from '@/component/screens/navigation'
 import {useLocalStore} from '@/core/inject'
-import {useAppNavigation} from '@/shell/navigation'
-import {hostedPage} from '@/shell/web-view-screen/hostedPages'
+import {hostedPage} from '@/core/session/hostedPages'
 import type {LoginStore} from './loginStore'
 
 const {colors, chosen} = DefaultTheme

@@ -10,7 +10,7 @@ import ToggleRight from 'lucide-react-native/icons/toggle-right'
 import Users from 'lucide-react-native/icons/users'
 import Warehouse from 'lucide-react-native/icons/warehouse'
 import {permissionMap} from '@/core/permissionMap'
-import type {Entry} from '@/shell/entryTile'
+import type {Entry} from '@/entries/entry'
 
 const {mine} = permissionMap
 

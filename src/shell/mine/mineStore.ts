@@ -1,9 +1,9 @@
 import {UserApi} from '@/core/api'
 import {DocSvc, type ImageUrlItem} from '@/core/doc/docSvc'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {hostedPage} from '@/core/session/hostedPages'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
-import {hostedPage} from '@/shell/web-view-screen/hostedPages'
 import {helpEntry, notWhileExploring, type SettingEntry, settingEntries, shortcuts} from './entries'
 
 @store

@@ -6,9 +6,9 @@ import {Press} from '@/component/basics/press'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
+import {useAppNavigation} from '@/component/screens/navigation'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useLocalStore} from '@/core/inject'
-import {useAppNavigation} from '@/shell/navigation'
 import type {MineStore} from './mineStore'
 
 const {colors} = DefaultTheme

@@ -1,7 +1,7 @@
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {entryGroups} from './entries'
+import {entryGroups} from '@/entries/workbench'
 
 /** Derived anew whenever the rights, the main material's name or the search text change. */
 @store

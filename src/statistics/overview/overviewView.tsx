@@ -15,7 +15,7 @@ import {useAt} from '@/component/screens/screen'
 import {useReading} from '@/component/screens/screen/useReading'
 import {useSeenAgain} from '@/component/screens/screen/useSeenAgain'
 import {withLocalStore} from '@/core/inject'
-import {wayTo} from '@/shell/wayTo'
+import {wayTo} from '@/entries/wayTo'
 import {nothingInDays} from '../reports/nothingInDays'
 import {StatisticsOverviewStore} from './overviewStore'
 

@@ -8,7 +8,7 @@ import ScanLine from 'lucide-react-native/icons/scan-line'
 import Shirt from 'lucide-react-native/icons/shirt'
 import {MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import type {Entry} from '@/shell/entryTile'
+import type {Entry} from './entry'
 
 const {stock} = permissionMap.homePage
 const {order, basic, production} = permissionMap.workbench

@@ -45,11 +45,11 @@ import Truck from 'lucide-react-native/icons/truck'
 import Users from 'lucide-react-native/icons/users'
 import Wallet from 'lucide-react-native/icons/wallet'
 import Weight from 'lucide-react-native/icons/weight'
-import type {CodeTableKey} from '@/basedata/code-table/tables'
 import type {MaterialTitle} from '@/core/bizParamsStore'
 import {BillType, MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
-import type {Entry} from '@/shell/entryTile'
+import type {CodeTableKey} from './codeTables'
+import type {Entry} from './entry'
 
 const {homePage, workbench} = permissionMap
 

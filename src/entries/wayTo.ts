@@ -1,9 +1,9 @@
+import type {AppNavigation} from '@/component/screens/navigation'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
-import type {AppNavigation} from '@/shell/navigation'
-import {type FastKey, fastMenu} from './home/entries'
-import {entryGroups, type WorkbenchKey} from './workbench/entries'
+import {type FastKey, fastMenu} from './home'
+import {entryGroups, type WorkbenchKey} from './workbench'
 
 type Navigation = Pick<AppNavigation, 'push'>
 

@@ -4,8 +4,8 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest'
 import {AppFrame} from '@/appFrame'
 import {topLayer} from '@/component/dialogs/overlay/layers'
 import {clearGlobalData} from '@/core/inject'
+import {UpgradeModal} from '@/mine/upgrade'
 import {installer} from '@/platform/install'
-import {UpgradeModal} from '@/shell/upgrade'
 
 vi.mock('@/platform/install', () => ({
   installer: {mayStore: vi.fn(), download: vi.fn(), isGenuine: vi.fn(), remove: vi.fn(), open: vi.fn()},
