@@ -10,8 +10,8 @@ import {planProgress} from '../../ledger/planProgress'
 import {movesIn, stockIns} from '../../ledger/progressRange'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures, namesOf} from '../../store/captions'
-import {anyOf, join, name, type Row, sql} from '../../store/db'
+import {addPictures, namesOf, type picture} from '../../store/captions'
+import {anyOf, join, name, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
@@ -87,13 +87,19 @@ const stated = (material: Material) =>
     others: noRows,
     run(sent, books) {
       const answer = statedOf(material)(sent, books)
-      addOrders(material, answer.rows, sent, books)
-      return answer
+      return {...answer, rows: addOrders(material, answer.rows, sent, books)}
     },
   }) satisfies SignedIn
 
+type Ordered = {isOtherUnit?: boolean; purOrders?: {num: number; unit: string}[]}
+
 /** What was ordered in one unit and what in another is no sum: each stands with its own. */
-function addOrders(material: Material, rows: Row[], sent: Sent, books: Books) {
+function addOrders<R extends {batchingId: number}>(
+  material: Material,
+  rows: (R & Ordered)[],
+  sent: Sent,
+  books: Books,
+): (R & Ordered)[] {
   const {db, who} = books
   const {ordered} = bills[material]
   const when = [
@@ -120,6 +126,7 @@ function addOrders(material: Material, rows: Row[], sent: Sent, books: Books) {
       unit: units.get(unit) ?? '',
     }))
   }
+  return rows
 }
 const statedSum = (material: Material) =>
   ({
@@ -169,8 +176,26 @@ const netOfAll = (uses: Use[]) => sum(uses.map(netTaken))
 const unitsIn = (books: Books, rows: {matId: number}[]) =>
   stockUnitNames(books.referred('fabric', rows, 'matId'), matTypes.fabric, books)
 
+type FabricUse = {
+  /** Who has taken it; what nobody has is used in the house. */
+  processVuzavadId?: number
+  processVuzavadName: string
+  fabricId: number
+  fabricCode?: string | null
+  fabricName?: string
+  fabricImgIds: string
+  unitName: string
+  issuedNum: number
+  refundNum: number
+  takenNum: number
+  dosageNum: number
+  diffNum?: number
+  diffRate?: number
+  qzDocCaptions?: {fabricImgIds?: ReturnType<typeof picture>[]}
+}
+
 /** Fabrics with their pictures, and the names of who has them. */
-function described(books: Books, rows: Gathered[]): Row[] {
+function described(books: Books, rows: Gathered[]): FabricUse[] {
   const fabrics = books.referred('fabric', rows, 'matId')
   const names = namesOf(
     books.db,
@@ -182,7 +207,7 @@ function described(books: Books, rows: Gathered[]): Row[] {
     const {code, name: fabricName, imgIds} = fabrics.get(matId) ?? {}
     const {issued, toppedUp, returned} = addTaken(uses)
     const [all, used] = [netTaken({issued, toppedUp, returned}), sum(uses.map(use => use.used))]
-    const row: Row = {
+    const row: FabricUse = {
       processVuzavadId: holder || undefined,
       processVuzavadName: names.get(holder) ?? '本厂',
       fabricId: matId,
@@ -229,7 +254,7 @@ export const materialStatistics = {
         moves,
       ).filter(use => use.holder && (!fabricId || use.matId === fabricId) && (!holder || use.holder === holder))
       const rows = described(books, gathered(uses))
-        .map(({issuedNum, ...row}): Row => ({...row, takenNum: issuedNum}))
+        .map(({issuedNum, ...row}) => ({...row, takenNum: issuedNum}))
         .filter(({dosageNum, takenNum, refundNum}) => dosageNum || takenNum || refundNum)
       return {rows, total: rows.length}
     },

@@ -4,20 +4,23 @@ import {FilterButton} from '@/component/lists/filter-button'
 import type {GroupColumn} from '@/component/lists/group-by-view'
 import {filterOf, SearchType} from '@/component/lists/search-filter-store'
 import {NavigationHeader} from '@/component/screens/navigation-header'
-import {StatisticApi} from '@/core/api'
+import {type RowFrom, StatisticApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {type Processor, pickProcessor} from '@/partner/processor'
-import {filterReport, GroupedReport, GroupedReportStore, pickStyle, useReport} from '@/statistics'
+import {filterReport, GroupedReport, GroupedReportStore, type Pictured, pickStyle, useReport} from '@/statistics'
 
 const {provider, inv} = permissionMap.workbench
 /** Who may enter a factory that is new; the figures are also read by others. */
 const adders = [provider.processingFactor.add, inv.repair.out.add, inv.repair.in.add]
 
-const header: GroupColumn[] = [
+type Repaired = RowFrom<StatisticApi['summaryDefectiveRepairDetail']>
+type Shown = Repaired & Pictured
+
+const header: GroupColumn<Shown>[] = [
   {title: '加工厂/工人', key: 'qzCaption.repairerId', width: 80},
   {title: '款式', key: 'imageUrls', width: 118, type: 'product'},
   {title: '返修', key: 'repairNum', width: 50},
@@ -27,7 +30,7 @@ const header: GroupColumn[] = [
 
 /** By repairer and style: what went out, what came back, what he still has. */
 @store
-export class DefectiveRepairStatisticStore extends GroupedReportStore {
+export class DefectiveRepairStatisticStore extends GroupedReportStore<Repaired, Shown> {
   /** A factory or a worker. */
   processorTypeId?: Processor['processorTypeId']
   readonly filterStore = filterOf(() => [
@@ -63,8 +66,8 @@ export class DefectiveRepairStatisticStore extends GroupedReportStore {
   protected request(query: object) {
     return this.statisticApi.summaryDefectiveRepairDetail(query)
   }
-  protected rowsOf(data: any) {
-    return data?.rows?.map((row: any) => ({
+  protected rowsOf(data?: {rows?: Repaired[]}) {
+    return data?.rows?.map(row => ({
       ...row,
       code: row.matProductCode,
       name: row.matProductName,

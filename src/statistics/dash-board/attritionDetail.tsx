@@ -6,8 +6,10 @@ import {Txt} from '@/component/basics/txt'
 import {BillNoView} from '@/component/lists/bill-no-view'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
 import {useReading} from '@/component/screens/screen/useReading'
-import {StatisticApi} from '@/core/api'
+import {type AnswerOf, StatisticApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
+import type {PathIn} from '@/core/fieldPath'
 import {grouped} from '@/core/grouped'
 import {localizeKey, type TextKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
@@ -18,12 +20,20 @@ import type {ChartRow} from '../charts/axis'
 import {ProductInfoView, picturesOf} from './productInfoView'
 import {DetailHead, openDetail} from './sheet'
 
-type Group = {processVuzavadId: unknown; processVuzavadName?: string; data: ChartRow[]}
+type Answer = AnswerOf<StatisticApi['fabricTakenDosageAttritionForPlan']>
+type Fabric = Omit<Answer['results'][number], 'diffNum'> & {
+  imageUrl: ImageUrlItem[]
+  attrition: number | string
+  diffNum: number | string
+  code?: string | null
+  name?: string
+}
+type Group = {processVuzavadId?: number; processVuzavadName?: string; data: Fabric[]}
 
 const idOf = ({processVuzavadId}: Group) => Number(processVuzavadId) || Number.POSITIVE_INFINITY
 
 /** Factories in the order of their ids, and last what no factory has taken. */
-function byFactory(rows: ChartRow[]): Group[] {
+function byFactory(rows: Fabric[]): Group[] {
   const groups = new Map<string, Group>()
   for (const row of rows) {
     const {processVuzavadId, processVuzavadName} = row
@@ -37,7 +47,7 @@ function byFactory(rows: ChartRow[]): Group[] {
 /** The fabrics of one plan: what each factory took, used and lost. */
 @store
 export class AttritionDetailStore {
-  productInfo?: ChartRow = undefined
+  productInfo?: Answer['simpleProductInfo'] & {producePlanTime: string} = undefined
   sourceData: Group[] = []
 
   constructor(private statisticApi: StatisticApi) {}
@@ -50,21 +60,23 @@ export class AttritionDetailStore {
     })
     if (data) this.show(data)
   }
-  private show({results = [], simpleProductInfo, producePlanTime}: any) {
-    const rows: ChartRow[] = results.map((row: ChartRow) => ({
-      ...row,
-      imageUrl: picturesOf(row, 'fabricImgIds'),
-      attrition: row.diffRate === undefined ? '-' : numberUtil.toPercent(row.diffRate),
-      diffNum: row.diffNum ?? '-',
-      code: row.fabricCode,
-      name: row.fabricName,
-    }))
+  private show({results = [], simpleProductInfo, producePlanTime}: Answer) {
+    const rows = results.map(
+      (row): Fabric => ({
+        ...row,
+        imageUrl: picturesOf(row, 'fabricImgIds'),
+        attrition: row.diffRate === undefined ? '-' : numberUtil.toPercent(row.diffRate),
+        diffNum: row.diffNum ?? '-',
+        code: row.fabricCode,
+        name: row.fabricName,
+      }),
+    )
     this.sourceData = byFactory(rows)
     this.productInfo = {...simpleProductInfo, producePlanTime}
   }
 
   /** Metres and kilograms each have their own. */
-  private total(field: string): number | string {
+  private total(field: 'takenNum' | 'dosageNum'): number | string {
     const byUnit = grouped(
       this.sourceData.flatMap(({data}) => data),
       row => row.unitName ?? '',
@@ -78,8 +90,8 @@ export class AttritionDetailStore {
   get totalUseNum() {
     return this.total('dosageNum')
   }
-  get header(): DataTableColumn[] {
-    const number = (title: TextKey, key: string, width: number): DataTableColumn => ({
+  get header(): DataTableColumn<Fabric>[] {
+    const number = (title: TextKey, key: PathIn<Fabric>, width: number): DataTableColumn<Fabric> => ({
       title: localizeKey(title),
       key,
       width,

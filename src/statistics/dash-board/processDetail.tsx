@@ -5,7 +5,9 @@ import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
 import {useReading} from '@/component/screens/screen/useReading'
-import {StatisticApi} from '@/core/api'
+import {type Either, type RowFrom, StatisticApi} from '@/core/api'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
+import type {PathIn} from '@/core/fieldPath'
 import {localizeKey, type TextKey} from '@/core/i18n'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
@@ -16,14 +18,26 @@ import {DetailHead, openDetail} from './sheet'
 export type ProgressProcessDetailType = 'process' | 'processProvider'
 type Props = {type: ProgressProcessDetailType; itemInfo?: ChartRow; params: object}
 
-const column = (title: TextKey, key: string, width: number, more?: Partial<DataTableColumn>): DataTableColumn => ({
+type Row = Either<
+  RowFrom<StatisticApi['processOutReceiveDetailDiffByProduct']>,
+  RowFrom<StatisticApi['vuzavadOutReceiveDetailByProduct']>
+>
+type Shown = Row & {code?: string; name?: string; imageUrls: ImageUrlItem[]}
+type Column = DataTableColumn<Shown>
+
+const column = (
+  title: TextKey,
+  key: PathIn<Shown>,
+  width: number,
+  more?: Pick<Column, 'type' | 'textStyle' | 'cell'>,
+): Column => ({
   title: localizeKey(title),
   key,
   width,
   ...more,
 })
 /** Names differ at their ends: they have two lines. */
-const named = (title: TextKey, field: string) =>
+const named = (title: TextKey, field: 'processVuzavadId' | 'processId') =>
   column(title, `qzCaption.${field}`, 80, {
     cell: row => (
       <Txt size={13} numberOfLines={2} style={{lineHeight: 17}}>
@@ -37,7 +51,7 @@ const numbers = () => [column('outSourceNum', 'outNum', 60, centred), column('re
 
 /** What was sent out and came back of one process by factory and style, or at one factory by style and process. */
 @store
-export class ProcessProgressDetailStore extends PagedStore<ChartRow> {
+export class ProcessProgressDetailStore extends PagedStore<Shown, {rows?: Row[]}> {
   type: ProgressProcessDetailType = 'process'
   private asked: object = {}
 
@@ -61,15 +75,15 @@ export class ProcessProgressDetailStore extends PagedStore<ChartRow> {
       ? processOutReceiveDetailDiffByProduct(query)
       : vuzavadOutReceiveDetailByProduct(query)
   }
-  protected rowsOf(data: any) {
-    return data?.rows?.map((row: ChartRow) => ({
+  protected rowsOf(data?: {rows?: Row[]}) {
+    return data?.rows?.map(row => ({
       ...row,
       code: row.matProductCode,
       name: row.matProductName,
       imageUrls: picturesOf(row, 'matProductImgIds'),
     }))
   }
-  get header(): DataTableColumn[] {
+  get header(): Column[] {
     return this.type === 'process'
       ? [named('processVuzavad', 'processVuzavadId'), style(), ...numbers()]
       : [style(), named('processName', 'processId'), ...numbers()]

@@ -19,12 +19,15 @@ import {NothingInDays} from '../reports/nothingInDays'
 import {daysAs} from '../reports/reportStore'
 
 /** What was done in some days, all of it at once, by whoever did it. Subclasses carry `@store`. */
-export abstract class GroupedReportStore extends PagedStore<any, any> {
+export abstract class GroupedReportStore<
+  Answered extends object = any,
+  Shown extends object = Answered,
+> extends PagedStore<Shown, {rows?: Answered[]}> {
   pageSize = 0
   readonly days = new CountedDays()
   abstract readonly filterStore: SearchFilterStore
   /** The first column groups the rows. */
-  abstract get header(): GroupColumn[]
+  abstract get header(): GroupColumn<Shown>[]
 
   protected freshQuery() {
     return {wrapper: true, ...daysAs('billTime', this.days), ...this.params()}

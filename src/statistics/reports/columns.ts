@@ -1,10 +1,9 @@
-import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {atRight} from '@/component/quantities/data-table-view/column'
 
 /** So that all of them stand on a phone without being pushed aside. */
 const widths: Record<number, number> = {2: 80, 3: 49, 4: 42}
 
-export const figures = (...columns: [title: string, key: string][]): DataTableColumn[] =>
+export const figures = <Key extends string>(...columns: [title: string, key: Key][]) =>
   columns.map(([title, key]) => {
     const width = widths[columns.length] ?? 50
     // A title of four signs stands in one line.
@@ -19,6 +18,6 @@ export const figures = (...columns: [title: string, key: string][]): DataTableCo
     }
   })
 
-export const place = (title: string): DataTableColumn => ({title, key: 'index', width: 32})
-export const ranking: DataTableColumn = {title: '排名', key: 'index', width: 32, type: 'ranking'}
-export const product = (title: string): DataTableColumn => ({title, key: 'imageUrls', width: 105, type: 'product'})
+export const place = (title: string) => ({title, key: 'index', width: 32}) as const
+export const ranking = {title: '排名', key: 'index', width: 32, type: 'ranking'} as const
+export const product = (title: string) => ({title, key: 'imageUrls', width: 105, type: 'product'}) as const

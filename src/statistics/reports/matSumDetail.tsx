@@ -2,19 +2,19 @@ import {observer} from 'mobx-react-lite'
 import {ScrollView, View} from 'react-native'
 import {Page} from '@/component/basics/page'
 import {r} from '@/component/basics/theme'
-import {GroupByView} from '@/component/lists/group-by-view'
+import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import {ProductLine} from '@/component/pictures/product-line'
 import {atRight} from '@/component/quantities/data-table-view/column'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {useAt} from '@/component/screens/screen'
 import {needing} from '@/component/screens/screen/needing'
 import {useLoading} from '@/component/screens/screen/useLoading'
-import {StatisticApi} from '@/core/api'
+import {type RowFrom, StatisticApi} from '@/core/api'
 import {withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
 import {daysAs} from './reportStore'
 
-type Row = {processName?: string; [field: string]: any}
+type Row = RowFrom<StatisticApi['summaryByProcessAndProFact']>
 
 /** One style's work: by process, and by whoever does it. */
 @store
@@ -41,7 +41,7 @@ export class MatSumDetailStore {
 const underTitle = {...atRight, paddingRight: 8}
 const figure = {width: 55, textStyle: underTitle, valueTextStyle: underTitle}
 
-const uiConfig = [
+const uiConfig: GroupColumn<Row>[] = [
   {title: '工序', key: 'processName', width: 72},
   {title: '加工厂', key: 'qzCaption.processVuzavadId', width: 112},
   {title: '外发', key: 'totalNum', ...figure},

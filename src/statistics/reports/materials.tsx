@@ -1,12 +1,11 @@
 import {wFactor} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {PagedStore} from '@/component/lists/paged-store'
-import type {DataTableColumn} from '@/component/quantities/data-table-view'
 import {atRight} from '@/component/quantities/data-table-view/column'
 import {cellFont} from '@/component/quantities/data-table-view/fit'
 import {listScreen} from '@/component/screens/list-screen'
 import {needing} from '@/component/screens/screen/needing'
-import {StatisticApi} from '@/core/api'
+import {type RowFrom, StatisticApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
@@ -15,13 +14,17 @@ import {store} from '@/core/store'
 import {useTextScale} from '@/platform/text-scale'
 import {figures, place, product, ranking} from './columns'
 import {reportScreen} from './reportScreen'
-import {daysAs, ReportStore} from './reportStore'
+import {daysAs, type Pictured, ReportStore} from './reportStore'
 
 const {fabricSum, accessoriesSum} = permissionMap.statistics
 
+type Stated = RowFrom<StatisticApi['fabricStaticsDetails']>
+/** The orders in a line for each unit. */
+type Shown = Stated & Pictured & {texts: string[]}
+
 /** What was ordered, came in and went into production, of the main material or of accessories. */
 @store
-export class FabricSumStore extends ReportStore {
+export class FabricSumStore extends ReportStore<Stated, Shown> {
   isFabric = true
 
   constructor(
@@ -56,19 +59,19 @@ export class FabricSumStore extends ReportStore {
     const {fabricStaticsDetails, accessoriesStaticsDetails} = this.statisticApi
     return (this.isFabric ? fabricStaticsDetails : accessoriesStaticsDetails)(query)
   }
-  protected rowsOf(data: any) {
-    return data?.rows?.map((row: any) => ({
+  protected rowsOf(data?: {rows?: Stated[]}) {
+    return data?.rows?.map(row => ({
       ...row,
       code: row.batchingCode,
       name: row.batchingName,
       imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.batchingImgIds),
-      purOrders: this.ordersOf(row),
+      texts: this.ordersOf(row),
     }))
   }
   /** Cloth that is kept in another unit than it is bought in says which one is meant; so does what came in several. */
-  private ordersOf({purOrderSum, purOrders = [], fabricType, isOtherUnit, qzCaption}: any): string[] {
+  private ordersOf({purOrderSum, purOrders = [], fabricType, isOtherUnit, qzCaption}: Stated): string[] {
     const isOther = isOtherUnit || (this.bizParamsStore.isEnableFabricPurInUnitConversion && Number(fabricType) === 1)
-    if (purOrders.length > 1) return purOrders.map(({num, unit}: any) => `${num}${unit}`)
+    if (purOrders.length > 1) return purOrders.map(({num, unit}) => `${num}${unit}`)
     const unit = purOrders[0]?.unit || qzCaption?.purchaseFabricNumUnitId
     return [isOther && purOrderSum ? `${purOrderSum}${unit ?? ''}` : String(purOrderSum ?? 0)]
   }
@@ -76,7 +79,8 @@ export class FabricSumStore extends ReportStore {
 
 const sums = figures(['采购量', 'purOrderSum'], ['入库量', 'purInSum'], ['生产用量', 'takenOutSum'])
 
-type OrdersProps = {column: DataTableColumn; texts: string[]}
+type Column = (typeof sums)[number]
+type OrdersProps = {column: Column; texts: string[]}
 
 /** Each unit in a line of its own. */
 function Orders({column, texts}: OrdersProps) {
@@ -92,9 +96,7 @@ function Orders({column, texts}: OrdersProps) {
     </Txt>
   ))
 }
-const orders = (column: DataTableColumn) => (row: {purOrders: string[]}) => (
-  <Orders column={column} texts={row.purOrders} />
-)
+const orders = (column: Column) => (row: Shown) => <Orders column={column} texts={row.texts} />
 
 export const FabricSumScreen = reportScreen(FabricSumStore, {
   title: ({store}) => `${store.name}汇总`,
@@ -120,9 +122,11 @@ export const FabricSumScreen = reportScreen(FabricSumStore, {
 
 type Asked = {isFabric?: boolean; fabricId?: number; billTimeGte: string; billTimeLte: string}
 
+type Usage = RowFrom<StatisticApi['fabricDosageDetail']>
+
 /** Into which styles a material went. */
 @store
-export class FabricSumDetailStore extends PagedStore<any, any> {
+export class FabricSumDetailStore extends PagedStore<Usage & Pictured & {index?: number}, {rows?: Usage[]}> {
   private asked?: Asked
 
   constructor(
@@ -143,15 +147,15 @@ export class FabricSumDetailStore extends PagedStore<any, any> {
     const {fabricDosageDetail, accessoriesDosageDetail} = this.statisticApi
     return (this.asked?.isFabric === false ? accessoriesDosageDetail : fabricDosageDetail)(query)
   }
-  protected rowsOf(data: any) {
-    return data?.rows?.map((row: any) => ({
+  protected rowsOf(data?: {rows?: Usage[]}) {
+    return data?.rows?.map(row => ({
       ...row,
       code: row.matProductCode,
       name: row.matProductName,
       imageUrls: this.docSvc.getImageUrlsByArr(row.qzDocCaptions?.matProductImgIds),
     }))
   }
-  protected join(shown: any[], more: any[]) {
+  protected join(shown: this['source'], more: this['source']) {
     return [...shown, ...more.map((row, place) => ({...row, index: shown.length + place + 1}))]
   }
 }
@@ -167,16 +171,23 @@ export const FabricSumDetailScreen = needing(
   }),
 )
 
+type Sample = Partial<Pictured> & {
+  index: string
+  purchase: string
+  purin: string
+  produce: string
+}
+
 /** The main material as a ranking, with fixed sample rows. */
 @store
-export class FabricStatisticsStore extends PagedStore<any, any> {
+export class FabricStatisticsStore extends PagedStore<Sample> {
   constructor(readonly bizParamsStore: BizParamsStore) {
     super()
   }
   protected async request() {
     const row = {purchase: '418', purin: '16', produce: '8'}
-    const rows = ['1', '1', '1', '4', '5', '6'].map(index => ({...row, index}))
-    return {code: 0, data: {rows: [{...rows[0], code: 'A39039', name: '纯棉'}, ...rows.slice(1)]}}
+    const rows = ['1', '1', '4', '5', '6'].map(index => ({...row, index}))
+    return {code: 0, data: {rows: [{...row, index: '1', code: 'A39039', name: '纯棉'}, ...rows]}}
   }
 }
 
@@ -184,7 +195,7 @@ export const FabricStatisticsScreen = listScreen(FabricStatisticsStore, {
   title: ({store}) => `${store.bizParamsStore.mainMaterialName}汇总`,
   columns: ({store}) => [
     ranking,
-    {...product(store.bizParamsStore.mainMaterialName), key: 'product'},
+    product(store.bizParamsStore.mainMaterialName),
     ...figures(['采购量', 'purchase'], ['入库量', 'purin'], ['生产用量', 'produce']),
   ],
 })

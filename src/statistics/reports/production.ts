@@ -1,16 +1,19 @@
-import {StatisticApi} from '@/core/api'
+import {type RowFrom, StatisticApi} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {figures, place, product, ranking} from './columns'
 import {reportScreen} from './reportScreen'
-import {daysAs, ReportStore} from './reportStore'
+import {daysAs, type Pictured, ReportStore} from './reportStore'
 
 const {productSum, planSum, processOut} = permissionMap.statistics
 
+type Leading = RowFrom<StatisticApi['productProduceRanking']>
+type Planned = RowFrom<StatisticApi['summaryByProduct']>
+
 /** What was ordered and came into stock, and the styles that lead. */
 @store
-export class ProductPlanSumStore extends ReportStore {
+export class ProductPlanSumStore extends ReportStore<Leading, Leading & Pictured> {
   constructor(
     private statisticApi: StatisticApi,
     private docSvc: DocSvc,
@@ -33,8 +36,8 @@ export class ProductPlanSumStore extends ReportStore {
   protected isLast() {
     return true
   }
-  protected rowsOf(data: any) {
-    return data?.rows?.map((row: any) => ({
+  protected rowsOf(data?: {rows?: Leading[]}) {
+    return data?.rows?.map(row => ({
       ...row,
       code: row.matProductCode,
       name: row.matProductName,
@@ -61,7 +64,7 @@ export const ProductPlanSumScreen = reportScreen(ProductPlanSumStore, {
 
 /** By style: ordered, come into stock, still to come. */
 @store
-export class MatSumStore extends ReportStore {
+export class MatSumStore extends ReportStore<Planned, Planned & Pictured> {
   constructor(
     private statisticApi: StatisticApi,
     private docSvc: DocSvc,
@@ -78,8 +81,8 @@ export class MatSumStore extends ReportStore {
   protected request(query: object) {
     return this.statisticApi.summaryByProduct(query)
   }
-  protected rowsOf(data: any) {
-    return data?.rows?.map((row: any) => ({
+  protected rowsOf(data?: {rows?: Planned[]}) {
+    return data?.rows?.map(row => ({
       ...row,
       code: row.matProductCode,
       name: row.matProductName,
@@ -109,7 +112,7 @@ export const MatSumScreen = reportScreen(MatSumStore, {
 
 /** What was sent out and has come back, by factory. */
 @store
-export class ProcessOutStore extends ReportStore {
+export class ProcessOutStore extends ReportStore<RowFrom<StatisticApi['processOutReceiveStaticsByVuzavad']>> {
   constructor(private statisticApi: StatisticApi) {
     super()
   }

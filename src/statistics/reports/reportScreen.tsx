@@ -9,6 +9,7 @@ import {ListDays, RendItem} from '@/component/lists/date-filter-view'
 import {NotUpdated} from '@/component/lists/not-updated'
 import {SearchBar} from '@/component/lists/search-bar'
 import {type DataTableColumn, DataTableView} from '@/component/quantities/data-table-view'
+import type {RowOf} from '@/component/screens/list-screen'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {type At, type Told, told, useAt} from '@/component/screens/screen'
 import {useReading} from '@/component/screens/screen/useReading'
@@ -27,13 +28,13 @@ export type ReportTable<S> = {
   caption?: Told<string, S>
   /** Of the search field; without it there is none. */
   placeholder?: string
-  columns: (at: At<S>) => DataTableColumn[]
+  columns: (at: At<S>) => DataTableColumn<RowOf<S>>[]
   /** What a tap on a row opens; `undefined` where the role may not. */
-  onRow?: (at: At<S>) => ((row: any) => void) | undefined
+  onRow?: (at: At<S>) => ((row: RowOf<S>) => void) | undefined
 }
 
 /** The figures of some days on top, and the rows behind them: opened from the overview, on the overview's days. */
-export function reportScreen<S extends ReportStore>(Store: new (...args: any[]) => S, table: ReportTable<S>) {
+export function reportScreen<S extends ReportStore<any, any>>(Store: new (...args: any[]) => S, table: ReportTable<S>) {
   const ReportScreen = observer(() => {
     const at = useAt<S>(opened => {
       opened.store.openOn(opened.params)

@@ -1,5 +1,6 @@
 import {CountedDays, type DateFilterViewRangeType} from '@/component/lists/date-filter-view'
 import {PagedStore} from '@/component/lists/paged-store'
+import type {ImageUrlItem} from '@/core/doc/docSvc'
 
 type Days = {start: string; end: string}
 
@@ -11,8 +12,15 @@ export const daysAs = (name: string, {start, end}: Days) => ({
   [`${name}Lte`]: `${end} 23:59:59`,
 })
 
+type Placed = {index?: number}
+/** A style or material is shown with its picture. */
+export type Pictured = {code?: string | null; name?: string; imageUrls: ImageUrlItem[]}
+
 /** Figures of some days, and below them the rows that make them up. Subclasses carry `@store`. */
-export abstract class ReportStore extends PagedStore<any, any> {
+export abstract class ReportStore<Answered extends object, Shown extends object = Answered> extends PagedStore<
+  Shown & Placed,
+  {rows?: Answered[]}
+> {
   readonly days = new CountedDays()
   summary: Record<string, any> = {}
   /** What stands in the summary could not be replaced by that of the chosen days. */
@@ -57,7 +65,7 @@ export abstract class ReportStore extends PagedStore<any, any> {
     }
   }
   /** Numbered through all pages. */
-  protected join(shown: any[], more: any[]) {
+  protected join(shown: (Shown & Placed)[], more: (Shown & Placed)[]) {
     return [...shown, ...more.map((row, place) => ({...row, index: shown.length + place + 1}))]
   }
 }
