@@ -9,6 +9,7 @@ import {PayBillDetailStore} from '@/finance/pay-bill/payBillDetail'
 import {FinBillDetailScreen} from '@/finance/payables'
 import {FinBillDetailStore} from '@/finance/payables/payablesStore'
 import {PayStore} from '@/finance/payables/paySheet'
+import {ReceiveBillBalanceDetailStore} from '@/finance/receipt-detail'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
 import {FinBillBlanceStore, ReceiveBillBalanceStore} from '@/finance/settlement'
 import {TraderType} from '@/partner/trader'
@@ -337,6 +338,22 @@ test('what a client has paid ahead is used up first, and the rest of it is propo
   await store.save()
   expect(figures(await open())).toEqual([[50], [0], 50, 0, 0])
   expect(books.where('clientPayBill', {})).toMatchObject([{totalMoney: 2000, favorMoney: 1000}])
+})
+
+test('goods that a client has exchanged are settled without an account', async () => {
+  const {books} = app
+  const traderId = books.save('client', {mainBean: {name: '云裳'}}).id
+  for (const money of [88.5, -88.5]) books.save('balanceAdjust', {mainBean: {traderId, money}})
+  const list = container.resolve(ReceiveBillStore)
+  await list.fetchData()
+  const store = container.resolve(ReceiveBillBalanceStore)
+  await store.open({start: {details: list.source}} as object)
+  const {data} = await store.save()
+  await list.fetchData()
+  expect(list.source).toEqual([])
+  const detail = container.resolve(ReceiveBillBalanceDetailStore)
+  await detail.open(data.id)
+  expect([detail.record.payName, detail.lines.length]).toEqual([undefined, 2])
 })
 
 test.each([false, true])(

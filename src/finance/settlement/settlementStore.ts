@@ -97,10 +97,12 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
       else if (open >= 0 && numberOf(line.input_money) > open) line.input_money = open
     }
   }
+  /** What is to go through the account: where it is nothing, as when goods were exchanged, none is asked for. */
+  protected abstract get accountMoney(): number
   protected rows() {
     return [
       readRow<SettlementKey>('trader', '收款方', this.lines[0]?.qzCaption?.traderId),
-      {...accountRow(), missing: '请选择结算账户'},
+      {...accountRow(), isRequired: !!this.accountMoney, missing: '请选择结算账户'},
       inputRow<SettlementKey>('remark', '备注', '', {group: 'remark', placeholder: '请输入备注'}),
     ]
   }
