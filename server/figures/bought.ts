@@ -23,12 +23,17 @@ export function inTodaysUnit(books: Books, material: Material, num: Sql): Sql {
     else ifnull(cast(round(${num} * (${sizeOf(unit)}) / (${sizeOf(today)})) as integer), ${num}) end`
 }
 
-/** For one plan: ordered, and received with or without an order. In the purchase unit. */
-export function boughtFor(books: Books, material: Material, planId: number) {
-  const total = (bill: string, num: Sql) => sql`(select ifnull(sum(${inTodaysUnit(books, material, num)}), 0)
+export type Bought = {matId: number; ordered: number; received: number}
+
+/** For one plan, by material: ordered, and received with or without an order. In the purchase unit. */
+export function boughtFor(books: Books, material: Material, planId: number): Bought[] {
+  const lines = (bill: string, [ordered, received]: [Sql, Sql]) => sql`
+    select material.id matId, ${ordered} ordered, ${received} received
     from ${name(`${material}${bill}`)} bill join ${name(`${material}${bill}_details`)} line on line.billId = bill.id
       join ${name(material)} material on material.id = ${name(`${material}Id`)}
-    where bill.producePlanId = ${planId} and bill.flag > 0)`
-  return books.db.get(sql`select ${total('PurOrder', sql`line.num`)} ordered,
-    ${total('PurBill', sql`line.originalNum`)} received`) as {ordered: number; received: number}
+    where bill.producePlanId = ${planId} and bill.flag > 0`
+  const numOf = (num: Sql) => inTodaysUnit(books, material, num)
+  return books.db.all<Bought>(sql`select matId, sum(ordered) ordered, sum(received) received
+    from (${lines('PurOrder', [numOf(sql`line.num`), sql`0`])}
+      union all ${lines('PurBill', [sql`0`, numOf(sql`line.originalNum`)])}) group by matId`)
 }

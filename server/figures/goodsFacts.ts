@@ -1,5 +1,5 @@
 import {hexColorIn} from '@/core/material/specs'
-import type {MatType} from '../fixed/goods'
+import {type Material, type MatType, matTypes} from '../fixed/goods'
 import {fabric, garments} from '../kinds/inventory/goods'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import type {Books} from '../store/books'
@@ -9,14 +9,40 @@ import type {Row} from '../store/db'
 const tables = {1: 'fabric', 2: 'accessories', 3: 'style'} as const
 
 /** The name of the unit in which each of some goods is kept. */
-export function stockUnitNames(goods: Map<number, Row>, matType: MatType, books: Books): Map<number, string> {
+export const stockUnitNames = (goods: Map<number, Row>, matType: MatType, books: Books) =>
+  unitNames(goods, matType, books, 'stockUnit')
+
+function unitNames(
+  goods: Map<number, Row>,
+  matType: MatType,
+  books: Books,
+  unit: 'stockUnit' | 'purchaseUnit',
+): Map<number, string> {
   const settings = conversionSettings(books)
   const unitOf = (record: Row): number =>
     matType === garments
       ? record.numUnitId
-      : Number(unitsOf(matType === fabric ? 'fabric' : 'accessories', record, settings).stockUnit ?? 0)
+      : Number(unitsOf(matType === fabric ? 'fabric' : 'accessories', record, settings)[unit] ?? 0)
   const units = namesOf(books.db, 'dict', [...goods.values()].map(unitOf).filter(Boolean))
   return new Map([...goods].map(([id, record]) => [id, units.get(unitOf(record)) ?? '']))
+}
+
+type UnitSums<Sums> = {byUnit?: (Sums & {unit: string})[]}
+
+/**
+ * Metres and kilograms add up to nothing: where these materials are kept, or `bought`, in several units, the same sums of
+ * each by itself. They stand beside those of all.
+ */
+export function sumsByUnit<Line extends {matId: number}, Sums extends object>(
+  books: Books,
+  material: Material,
+  lines: Line[],
+  sumsOf: (lines: Line[]) => Sums,
+  unit: 'stockUnit' | 'purchaseUnit' = 'stockUnit',
+): UnitSums<Sums> {
+  const units = unitNames(books.referred(material, lines, 'matId'), matTypes[material], books, unit)
+  const groups = [...Map.groupBy(lines, ({matId}) => units.get(matId) ?? '')]
+  return groups.length > 1 ? {byUnit: groups.map(([unit, lines]) => ({unit, ...sumsOf(lines)}))} : {}
 }
 
 /** The goods at which `matId` of these lines points, with the name of that unit. */

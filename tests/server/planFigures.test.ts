@@ -257,6 +257,38 @@ test('what was taken counts until it is returned, and shows what was lost', () =
   expect(ask('produce-plan-findBill', {fabricTakenFlag: 0}).total).toBe(0)
 })
 
+test('metres and kilograms that a plan was given are told each by itself', () => {
+  const {ask, answer, sessionId, books, plan, cloth, r, F, W, take} = shirts()
+  const unit = (codeName: string) => books.where('dict', {typeId: DictCodes.FabricUnit, codeName})[0]?.id
+  const details = [{colorId: r}]
+  books.change('fabric', cloth, {numUnit: unit('米')})
+  const lining = books.save('fabric', {mainBean: {name: '里布', typeId: 1, numUnit: unit('千克')}, details}).id
+  take('issued', cloth, [r], 30)
+  take('toppedUp', lining, [r], 4)
+  take('returned', lining, [r], 1)
+  take('issued', cloth, [r], 7, F)
+
+  const asked = {producePlanId: plan, id: plan}
+  const report = (apiKey: string) => answer({apiKey: `qz-fact-report-${apiKey}`, sessionId, ...asked}).data
+  expect(ask('fabric-taken-bill-summaryByProducePlan', asked).byUnit).toEqual([
+    {unit: '米', send: 37, refund: 0},
+    {unit: '千克', send: 4, refund: 1},
+  ])
+  expect(report('produce-getProduceProgressDetails').fabricTakenDistribution.byUnit).toEqual([
+    {unit: '米', takenNum: 37, replenishNum: 0, refundNum: 0},
+    {unit: '千克', takenNum: 0, replenishNum: 4, refundNum: 1},
+  ])
+  for (const list of ['GroupVuzavad', 'GroupByProviderIdAndDate']) {
+    const {rows} = report(`trade-fabricTakenDosageStatistics${list}`)
+    const [inHouse, outside] = [W, F].map(id => rows.find(({vuzavadId}: Row) => vuzavadId === id).byUnit)
+    expect(inHouse).toMatchObject([
+      {unit: '米', takenNum: 30},
+      {unit: '千克', takenNum: 4, refundNum: 1},
+    ])
+    expect(outside).toBeUndefined()
+  }
+})
+
 test('a workshop that tells of no cutting has used what came back later or was stocked in, but for what others made', () => {
   const {ask, books, plan, take, pieces, cloth, r, F, cutting, sewing} = shirts()
   books.change('process', cutting, {consumerMatTypeBit: 1})

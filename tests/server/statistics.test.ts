@@ -53,10 +53,12 @@ test('the overview of production is the sum of its ranking; styles sum up their 
 })
 
 test.each(['fabric', 'accessories'])('what was bought and used of %s is the sum over the materials', material => {
-  const sums = ask(`qz-fact-report-trade-${material}StaticsSum`, days('date'))
+  const {byUnit = [], ...sums} = ask(`qz-fact-report-trade-${material}StaticsSum`, days('date'))
   const {rows} = ask(`qz-fact-report-trade-${material}StaticsDetails`, all('date'))
   expect(sums.purOrderSum).toBeGreaterThan(0)
   for (const field of Object.keys(sums)) expect(total(rows, field)).toBe(sums[field])
+  // Fabric is kept in metres and in kilograms here.
+  if (material === 'fabric') expect(total(byUnit, 'purInSum')).toBe(sums.purInSum)
   const used = rows.find((row: any) => row.takenOutSum)
   if (!used) return
   const styles = ask(`qz-fact-erp-trade-report-${material}DosageDetail`, {

@@ -1,12 +1,13 @@
+import {sumsByUnit} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
-import {materialUse} from '../../figures/materialUse'
-import {addTaken, takingsOf} from '../../figures/planMaterials'
+import {materialUse, type Use} from '../../figures/materialUse'
+import {addTaken, type Taken, takingsOf} from '../../figures/planMaterials'
 import type {Material} from '../../fixed/goods'
 import {issued, toppedUp} from '../../kinds/inventory/materialIssue'
 import type {Step} from '../../ledger/post'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {anyOf, name, type Row, sql} from '../../store/db'
+import {anyOf, join, name, type Row, sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {qty, report} from '../../store/report'
@@ -26,8 +27,12 @@ const ofPlan = <Answer>(run: (books: Books, planId: number, sent: Sent) => Answe
 const summary = (material: Material) =>
   ofPlan(
     (books, planId) => {
-      const {issued, toppedUp, returned} = addTaken(takingsOf(books, material, [planId]))
-      return {send: fromInt(issued + toppedUp, 4), refund: fromInt(returned, 4)}
+      const sumsOf = (takings: Taken[]) => {
+        const {issued, toppedUp, returned} = addTaken(takings)
+        return {send: fromInt(issued + toppedUp, 4), refund: fromInt(returned, 4)}
+      }
+      const takings = takingsOf(books, material, [planId])
+      return {...sumsOf(takings), ...sumsByUnit(books, material, takings, sumsOf)}
     },
     {send: 0, refund: 0},
   )
@@ -40,26 +45,37 @@ const byFactory = (material: Material) =>
   ofPlan((books, planId) => {
     const uses = materialUse(books, material, [planId])
     const factories = books.referred('processingFactory', uses, 'holder')
-    const rows = [...Map.groupBy(uses, use => use.holder)].map(([vuzavadId, own]) => {
+    const sumsOf = (own: Use[]) => {
       const {issued, toppedUp, returned} = addTaken(own)
       return {
-        vuzavadId,
-        vuzavadName: factories.get(vuzavadId)?.name ?? house,
         dosageNum: fromInt(sum(own.map(use => use.used)), 4),
         takenNum: fromInt(issued + toppedUp, 4),
         refundNum: fromInt(returned, 4),
       }
-    })
+    }
+    const rows = [...Map.groupBy(uses, use => use.holder)].map(([vuzavadId, own]) => ({
+      vuzavadId,
+      vuzavadName: factories.get(vuzavadId)?.name ?? house,
+      ...sumsOf(own),
+      ...sumsByUnit(books, material, own, sumsOf),
+    }))
     return {rows: rows.sort((a, b) => a.vuzavadId - b.vuzavadId), total: rows.length}
   })
 
 const [given, back] = [sql`sum(iif(step = 'returned', 0, num))`, sql`sum(iif(step = 'returned', num, 0))`]
 
+type DayTaking = Row & {matId: number; given: number; back: number}
+
 /** The same day by day. */
 const byFactoryAndDay = (material: Material) =>
   ofPlan((books, planId, sent) => {
     const {startDate, endDate} = sent.fields
-    return report(books, sent, {
+    const from = sql`progress_move move join ${name(material)} material on material.id = part`
+    const where = [
+      sql`forBill = ${planId} and step in ('issued', 'toppedUp', 'returned')`,
+      ...rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
+    ]
+    const answer = report(books, sent, {
       columns: {
         vuzavadId: sql`holder`,
         vuzavadName: sql`ifnull(factory.name, ${house})`,
@@ -68,15 +84,26 @@ const byFactoryAndDay = (material: Material) =>
         takenNum: qty`${given}`,
         refundNum: qty`${back}`,
       },
-      from: sql`progress_move move join ${name(material)} material on material.id = part
-        left join processingFactory factory on factory.id = holder`,
-      where: [
-        sql`forBill = ${planId} and step in ('issued', 'toppedUp', 'returned')`,
-        ...rangeOf(new Sent({dayGte: startDate, dayLte: endDate}), 'day', sql`day`),
-      ],
+      from: sql`${from} left join processingFactory factory on factory.id = holder`,
+      where,
       group: sql`holder, day having ${given} <> 0 or ${back} <> 0`,
       order: sql`holder, day`,
     })
+    const placeOf = ({vuzavadId, day}: Row) => `${vuzavadId} ${day}`
+    const byMaterial = Map.groupBy(
+      books.db.all<DayTaking>(sql`select part matId, holder vuzavadId, day, ${given} given, ${back} back
+        from ${from} where ${join(where, ' and ')} group by part, holder, day having ${given} <> 0 or ${back} <> 0`),
+      placeOf,
+    )
+    const sumsOf = (takings: DayTaking[]) => ({
+      takenNum: fromInt(sum(takings.map(({given}) => given)), 4),
+      refundNum: fromInt(sum(takings.map(({back}) => back)), 4),
+    })
+    const rows = answer.rows.map(row => ({
+      ...row,
+      ...sumsByUnit(books, material, byMaterial.get(placeOf(row)) ?? [], sumsOf),
+    }))
+    return {...answer, rows}
   })
 
 /** The kinds that screens ask for. */

@@ -1,5 +1,6 @@
-import {boughtFor} from '../../figures/bought'
-import {addTaken, takingsOf} from '../../figures/planMaterials'
+import {type Bought, boughtFor} from '../../figures/bought'
+import {sumsByUnit} from '../../figures/goodsFacts'
+import {addTaken, type Taken, takingsOf} from '../../figures/planMaterials'
 import {type Cell, type StyleInfo, styleInfo} from '../../figures/styleInfo'
 import type {Material} from '../../fixed/goods'
 import {cellsOf, cellsOfDay, type PlanCell, planDays} from '../../ledger/planProgress'
@@ -8,7 +9,7 @@ import {anyFunction, type Operations, type SignedIn} from '../../request/operati
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
 import {rangeOf} from '../../store/list'
-import {fromInt} from '../../store/num'
+import {fromInt, sum} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {Sent} from '../../store/sent'
 import {dateFrom} from '../../store/wire'
@@ -45,18 +46,22 @@ export const numOf = (num: (cell: PlanCell) => number) => (planId: number, _sent
 export const dayOf = (sent: Sent) => dateFrom(sent.text('date'), '日期').slice(0, 10)
 
 function materialProgress(books: Books, material: Material, planId: number) {
+  const boughtOf = (lines: Bought[]) => ({
+    totalNum: fromInt(sum(lines.map(({ordered}) => ordered)), 4),
+    receiptNum: fromInt(sum(lines.map(({received}) => received)), 4),
+  })
+  const takenOf = (takings: Taken[]) => {
+    const {issued, toppedUp, returned} = addTaken(takings)
+    return {takenNum: fromInt(issued, 4), replenishNum: fromInt(toppedUp, 4), refundNum: fromInt(returned, 4)}
+  }
   const bought = boughtFor(books, material, planId)
-  const {issued, toppedUp, returned} = addTaken(takingsOf(books, material, [planId]))
+  const takings = takingsOf(books, material, [planId])
   return {
     [`${material}PurOrderSum`]: {
-      totalNum: fromInt(bought.ordered, 4),
-      receiptNum: fromInt(bought.received, 4),
+      ...boughtOf(bought),
+      ...sumsByUnit(books, material, bought, boughtOf, 'purchaseUnit'),
     },
-    [`${material}TakenDistribution`]: {
-      takenNum: fromInt(issued, 4),
-      replenishNum: fromInt(toppedUp, 4),
-      refundNum: fromInt(returned, 4),
-    },
+    [`${material}TakenDistribution`]: {...takenOf(takings), ...sumsByUnit(books, material, takings, takenOf)},
   }
 }
 

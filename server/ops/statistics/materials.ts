@@ -1,7 +1,7 @@
 import {ServerBillType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {inTodaysUnit} from '../../figures/bought'
-import {stockUnitNames} from '../../figures/goodsFacts'
+import {stockUnitNames, sumsByUnit} from '../../figures/goodsFacts'
 import {attritionOf, materialUse, type Use} from '../../figures/materialUse'
 import {addTaken, netTaken, takings} from '../../figures/planMaterials'
 import {styleInfo, styleInfos} from '../../figures/styleInfo'
@@ -16,7 +16,6 @@ import {rangeOf} from '../../store/list'
 import {fromInt, sum} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
-import {sumsOnly} from './production'
 
 const {statistics, dashboard} = permissionMap
 const types = ServerBillType
@@ -43,16 +42,18 @@ const taken = [4000, 4100, 4200, 4300]
 const netOf = sql`case step when 'returned' then -num else num end`
 const isTaken = sql`step in ('issued', 'toppedUp', 'returned')`
 
-const statedOf = (material: Material) => (sent: Sent, books: Books) => {
+/**
+ * What was ordered, came and went into production of each material. Added up before anything else of them is read: a year
+ * has a million rows.
+ */
+function movedOf(material: Material, sent: Sent, books: Books) {
   const {ordered, bought} = bills[material]
   const {factoryId} = books.who
   const days = rangeOf(sent, 'date', sql`bill.billTime`)
   const id = name(`${material}Id`)
   const when = (conditions: typeof days) => conditions.reduce((all, one) => sql`${all} and ${one}`, sql`true`)
   const moved = when(rangeOf(sent, 'date', sql`time`))
-  // Three sources: what was ordered, what came, what went into production. Added up before anything else of the materials
-  // is read: a year has a million rows.
-  const sums = sql`(select matId, sum(ordered) ordered, sum(came) came, sum(used) used from (
+  return sql`(select matId, sum(ordered) ordered, sum(came) came, sum(used) used from (
     select ${id} matId, ${inTodaysUnit(books, material, sql`line.num`)} ordered, 0 came, 0 used
       from ${name(`${ordered}_details`)} line join ${name(ordered)} bill on bill.id = line.billId
       join ${name(material)} material on material.id = ${id}
@@ -60,7 +61,10 @@ const statedOf = (material: Material) => (sent: Sent, books: Books) => {
     union all select matId, 0, num, 0 from stock_move
       where factoryId = ${factoryId} and billType ${anyOf(bought)} and ${moved}
     union all select part, 0, 0, ${netOf} from ${movesIn(books, sent, 'date', taken)} where ${isTaken}) group by matId) moved`
-  return report(books, sent, {
+}
+
+const statedOf = (material: Material) => (sent: Sent, books: Books) =>
+  report(books, sent, {
     columns: {
       batchingId: sql`material.id`,
       batchingCode: sql`material.code`,
@@ -72,13 +76,12 @@ const statedOf = (material: Material) => (sent: Sent, books: Books) => {
       fabricType: material === 'fabric' ? sql`material.typeId` : sql`null`,
       purchaseFabricNumUnitId: idOf('dict')`${material === 'fabric' ? sql`material.numUnit` : sql`null`}`,
     },
-    from: sql`${sums} join ${name(material)} material on material.id = matId`,
+    from: sql`${movedOf(material, sent, books)} join ${name(material)} material on material.id = matId`,
     // What was made void has left nothing.
     group: sql`material.id having purOrderSum <> 0 or purInSum <> 0 or takenOutSum <> 0`,
     order: sql`purOrderSum desc, material.id`,
     sum: ['purOrderSum', 'purInSum', 'takenOutSum'],
   })
-}
 
 const nothing = {purOrderSum: 0, purInSum: 0, takenOutSum: 0}
 const stated = (material: Material) =>
@@ -132,8 +135,24 @@ const statedSum = (material: Material) =>
   ({
     right: bills[material].right,
     others: nothing,
-    run: (sent, books) => statedOf(material)(sumsOnly(sent), books).sum,
+    run(sent, books) {
+      const moved = books.db.all<Moved>(sql`select moved.* from ${movedOf(material, sent, books)}
+      join ${name(material)} material on material.id = matId`)
+      const orderedOf = (lines: Moved[]) => ({purOrderSum: fromInt(sum(lines.map(({ordered}) => ordered)), 4)})
+      const movedBy = (lines: Moved[]) => ({
+        purInSum: fromInt(sum(lines.map(({came}) => came)), 4),
+        takenOutSum: fromInt(sum(lines.map(({used}) => used)), 4),
+      })
+      // It is bought in one unit and kept in another.
+      const byUnit = [
+        ...(sumsByUnit(books, material, moved, orderedOf, 'purchaseUnit').byUnit ?? []),
+        ...(sumsByUnit(books, material, moved, movedBy).byUnit ?? []),
+      ]
+      return {...orderedOf(moved), ...movedBy(moved), ...(byUnit.length && {byUnit})}
+    },
   }) satisfies SignedIn
+
+type Moved = {matId: number; ordered: number; came: number; used: number}
 
 /** Into which styles a material went in the days, beside what was ordered of the plans that took it. */
 const dosage = (material: Material) =>

@@ -20,13 +20,14 @@ export type FactoryProgress = {
   outNum: Amount
   finishNum: Amount
 }
-type Bought = {totalNum: Amount; receiptNum: Amount}
-type Taken = {takenNum: Amount; replenishNum: Amount; refundNum: Amount}
+export type Bought = {totalNum: Amount; receiptNum: Amount}
+export type Taken = {takenNum: Amount; replenishNum: Amount; refundNum: Amount}
+export type InUnits<Sums> = Sums & {byUnit?: (Sums & {unit: string})[]}
 export type Progress = {
-  fabricPurOrderSum: Bought
-  accessoriesPurOrderSum: Bought
-  fabricTakenDistribution: Taken
-  accessoriesTakenDistribution: Taken
+  fabricPurOrderSum: InUnits<Bought>
+  accessoriesPurOrderSum: InUnits<Bought>
+  fabricTakenDistribution: InUnits<Taken>
+  accessoriesTakenDistribution: InUnits<Taken>
   outProcessProgress: {
     processId: number
     processName: string

@@ -10,7 +10,15 @@ import {type DataTableColumn, DataTableView} from '@/component/quantities/data-t
 import {minusCard, tableFrame} from '@/component/quantities/data-table-view/frame'
 import {NotRead} from '../plan-summary/sections'
 import {showFinished} from './finishSheet'
-import type {FactoryProgress, Plan, ProductionPlanDetailStore, Progress} from './planDetailStore'
+import type {
+  Bought,
+  FactoryProgress,
+  InUnits,
+  Plan,
+  ProductionPlanDetailStore,
+  Progress,
+  Taken,
+} from './planDetailStore'
 import {ProgressBarView} from './progressBarView'
 
 const {colors} = DefaultTheme
@@ -23,12 +31,20 @@ type Entry = {
 
 const slashed = (...nums: (number | string)[]) => nums.join(' / ')
 
+/** Metres and kilograms add up to nothing: each unit has a line. */
+const inUnits = <Sums extends object>(sums: InUnits<Sums>, say: (sums: Sums) => string) =>
+  sums.byUnit ? sums.byUnit.map(own => `${say(own)} ${own.unit}`).join('\n') : say(sums)
+
 /** From the first purchase to the last process, in the order in which it goes. */
 export function progressOf(progress: Progress, mainMaterial: string): Entry[] {
   const {fabricPurOrderSum, accessoriesPurOrderSum, fabricTakenDistribution, accessoriesTakenDistribution} = progress
-  const bought = ({totalNum, receiptNum}: typeof fabricPurOrderSum) => `采购/入库：${slashed(totalNum, receiptNum)}`
-  const taken = ({takenNum, replenishNum, refundNum}: typeof fabricTakenDistribution) =>
-    `发料/补料/退料：${slashed(takenNum, replenishNum, refundNum)}`
+  const bought = (sums: InUnits<Bought>) =>
+    inUnits(sums, ({totalNum, receiptNum}) => `采购/入库：${slashed(totalNum, receiptNum)}`)
+  const taken = (sums: InUnits<Taken>) =>
+    inUnits(
+      sums,
+      ({takenNum, replenishNum, refundNum}) => `发料/补料/退料：${slashed(takenNum, replenishNum, refundNum)}`,
+    )
   return [
     {name: `${mainMaterial}采购`, detail: bought(fabricPurOrderSum)},
     {name: '辅料采购', detail: bought(accessoriesPurOrderSum)},

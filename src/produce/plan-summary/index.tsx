@@ -15,6 +15,7 @@ import {needing} from '@/component/screens/screen/needing'
 import {DocSvc} from '@/core/doc/docSvc'
 import {EventTypes} from '@/core/events'
 import {useGlobalData, withLocalStore} from '@/core/inject'
+import {sumIn, type UnitSum} from '@/core/material/byUnit'
 import {ProductionPlanItemSummaryView} from '../plan-item'
 import {NoRows, RowsCard} from '../rowsCard'
 import {type PlanOfNumbers, showNumber} from './numberSheet'
@@ -148,6 +149,7 @@ const NumberTable = observer(({store, plan}: TableProps) => {
   const uiConfig = useMemo(() => columnsFor(store), [section, by, source])
   const config = useMemo(() => ({uiConfig, rows: source}), [uiConfig, source])
   const tappable = uiConfig.filter(({key}) => behind({section, by, field: key}))
+  const lines = Math.max(1, ...source.flatMap(row => uiConfig.map(({key}) => sumIn(row, key).length)))
   const show = ({key, title}: GroupColumn, row: NumberRow) =>
     showNumber({section, by, field: key, row, title: `${title}记录`, plan})
   return (
@@ -156,11 +158,11 @@ const NumberTable = observer(({store, plan}: TableProps) => {
         config={config}
         manageKeyBoard={false}
         // A factory's name may need two lines.
-        rowHeight={section === 'outSource' ? 44 : undefined}
+        rowHeight={section === 'outSource' ? 44 : lines > 1 ? 8 + 18 * lines : undefined}
         containerStyle={{marginTop: 0}}
         renderCustome={(column, row) => (
           <Num
-            value={row[column.key]}
+            sums={sumIn(row, column.key)}
             onPress={behind({section, by, field: column.key}) ? () => show(column, row) : undefined}
           />
         )}
@@ -174,18 +176,19 @@ const NumberTable = observer(({store, plan}: TableProps) => {
   )
 })
 
-const Num = ({value, onPress}: {value?: number | string; onPress?: () => void}) => {
-  const isTappable = !!onPress && !!Number(value)
-  const text = (
+const Num = ({sums, onPress}: {sums: UnitSum[]; onPress?: () => void}) => {
+  const isTappable = !!onPress && sums.some(({num}) => Number(num))
+  const text = sums.map(({num, unit}) => (
     <OneLine
+      key={unit}
       size={13}
       figures
       color={isTappable ? colors.primaryThemeColor : colors.secondaryInfoColor}
       style={{maxWidth: '100%'}}
     >
-      {value || 0}
+      {`${num}${unit}`}
     </OneLine>
-  )
+  ))
   if (!isTappable) return <View style={styles.number}>{text}</View>
   return (
     <Press onPress={onPress} style={styles.number}>

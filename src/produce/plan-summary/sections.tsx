@@ -5,6 +5,7 @@ import {Txt} from '@/component/basics/txt'
 import {allowed} from '@/component/lists/choice-tabs'
 import type {DetailCard} from '@/component/screens/detail-screen'
 import type {ScreenNavigation} from '@/component/screens/screen'
+import {sumIn} from '@/core/material/byUnit'
 import {permissionMap} from '@/core/permissionMap'
 import {type PlanOfNumbers, showNumber} from './numberSheet'
 import {behind, type NumberRow, type SectionKey} from './numbers'
@@ -95,7 +96,7 @@ const figuresOf = ({key: section, figures}: Section, row: NumberRow, plan: Summa
     const number = {section, by: 'sum', field, row} as const
     return {
       title,
-      value,
+      sums: sumIn(row, field),
       onPress:
         value > 0 && behind(number) ? () => void showNumber({...number, title: `${title}明细`, plan}) : undefined,
     }

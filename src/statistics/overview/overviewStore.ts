@@ -3,6 +3,7 @@ import {RefreshState} from '@/component/lists/refresh-list-view/refreshState'
 import type {ScreenNames} from '@/component/screens/screen'
 import {type ApiMethod, StatisticApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
+import {type SumsByUnit, sumIn} from '@/core/material/byUnit'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -83,7 +84,7 @@ export class StatisticsOverviewStore {
   refreshState = RefreshState.Idle
   readonly days = new CountedDays()
   /** As last answered, by section. */
-  sums: Partial<Record<Key, Record<string, string | number>>> = {}
+  sums: Partial<Record<Key, SumsByUnit>> = {}
   /** The sections whose last request has failed: they keep what they had. */
   private failed = new Set<Key>()
 
@@ -99,20 +100,20 @@ export class StatisticsOverviewStore {
       .map(section => ({
         ...section,
         hasFailed: this.failed.has(section.key),
-        content: section.figures.map(([title, field]) => ({title, value: this.figureOf(section.key, field)})),
+        content: section.figures.map(([title, field]) => ({title, ...this.figureOf(section.key, field)})),
       }))
   }
 
   /** All has come, and nothing has happened in these days. */
   get isQuiet() {
     const figures = this.sections.flatMap(({content}) => content)
-    return figures.length > 0 && figures.every(({value}) => Number(value) === 0)
+    return figures.length > 0 && figures.every(({value}) => value === 0)
   }
 
   /** Nothing while none has come. */
   private figureOf(key: Key, field: string) {
     const sums = this.sums[key]
-    return sums && (sums[field] ?? 0)
+    return sums ? {value: Number(sums[field] ?? 0), sums: sumIn(sums, field)} : {}
   }
 
   /** All at once; each answer fills its own section, and none that belongs to other days. */
@@ -154,7 +155,7 @@ export class StatisticsOverviewStore {
   private setState(state: RefreshState) {
     this.refreshState = state
   }
-  private keep(key: Key, sums?: Record<string, string | number>) {
+  private keep(key: Key, sums?: SumsByUnit) {
     if (!sums) return void this.failed.add(key)
     this.sums[key] = sums
     this.failed.delete(key)

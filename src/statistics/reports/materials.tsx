@@ -8,6 +8,7 @@ import {needing} from '@/component/screens/screen/needing'
 import {type RowFrom, StatisticApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
+import {sumIn} from '@/core/material/byUnit'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
@@ -102,7 +103,7 @@ export const FabricSumScreen = reportScreen(FabricSumStore, {
   title: ({store}) => `${store.name}汇总`,
   setUp: ({store, params}) => store.setIsFabric(params.isFabric !== false),
   caption: ({store}) => `${store.name}采购排名`,
-  figures: ({store: {summary}}) => sums.map(({title, key}) => ({title, value: summary[key] ?? 0})),
+  figures: ({store: {summary}}) => sums.map(({title, key}) => ({title, sums: sumIn(summary, key)})),
   columns: ({store}) => [
     ranking,
     product(store.name),

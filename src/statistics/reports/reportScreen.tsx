@@ -53,7 +53,7 @@ export function reportScreen<S extends ReportStore<any, any>>(Store: new (...arg
       <Page>
         <NavigationHeader titleItem={told(table.title, at)} needHomeBackItem={false} />
         <ListDays days={store.days} onChoose={load} />
-        <RendItem contentArray={table.figures(at).map(({title, value}) => ({title, count: value ?? 0}))} />
+        <RendItem contentArray={table.figures(at).map(({title, value, sums}) => ({title, count: value ?? 0, sums}))} />
         {store.isSummaryOld && <NotUpdated isBetween={store.isOutdated} onRetry={load} />}
         {canSeeRows && (
           <View style={styles.rows}>

@@ -1,16 +1,17 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {Figures} from '@/component/basics/figures'
+import {type Figure, Figures} from '@/component/basics/figures'
 import {DefaultTheme, r} from '@/component/basics/theme'
 
 const {colors} = DefaultTheme
 
-type Props = {contentArray: readonly {title: string; count?: string | number}[]; contentStyle?: StyleProp<ViewStyle>}
+type Counted = Pick<Figure, 'title' | 'sums'> & {count?: string | number}
+type Props = {contentArray: readonly Counted[]; contentStyle?: StyleProp<ViewStyle>}
 
 /** The figures that matter most, in a card of their own. */
 export const RendItem = ({contentArray, contentStyle}: Props) => (
   <View style={styles.block}>
     <View style={[styles.card, contentStyle]}>
-      <Figures isCentred figures={contentArray.map(({title, count}) => ({title, value: count}))} />
+      <Figures isCentred figures={contentArray.map(({count: value, ...figure}) => ({...figure, value}))} />
     </View>
   </View>
 )
