@@ -1,12 +1,12 @@
 import type {ReactNode} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import type {ProcessDetail} from '@/basedata/process'
 import {Footer} from '@/component/basics/footer'
 import {DefaultTheme, r, Screen} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type Tile, TileGrid} from '@/component/choosers/tile-grid'
 import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {EmptyView} from '@/component/lists/empty-view'
+import type {ProcessDetail} from './process'
 
 /** How a process looks wherever it is picked. */
 export const processTile = ({id, name, templateId}: ProcessDetail): Tile => ({

@@ -1,13 +1,13 @@
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
-import {mayEnterProcesses, type ProcessDetail} from '@/basedata/process/processDetailStore'
-import {ProcessSheet} from '@/basedata/processSheet'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {useLoading} from '@/component/screens/screen/useLoading'
 import {ProcessApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
+import {mayEnterProcesses, type ProcessDetail} from '../process/processDetailStore'
+import {ProcessSheet} from '../processSheet'
 
 @store
 export class OrderedProcessSheetStore {

@@ -1,6 +1,6 @@
-import {GroupChoiceStore} from '@/basedata/groupChoiceStore'
 import {ProcessApi} from '@/core/api'
 import {store} from '@/core/store'
+import {GroupChoiceStore} from '../groupChoiceStore'
 import type {ProcessDetail} from './processDetailStore'
 
 type Flow = {id: number; name?: string; flag?: number; processList?: ProcessDetail[]}

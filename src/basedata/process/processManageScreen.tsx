@@ -1,8 +1,8 @@
 import {useRef, useState} from 'react'
-import {ProcessFlowListView} from '@/basedata/process-flow'
 import {Page} from '@/component/basics/page'
 import {Tabs} from '@/component/basics/tabs'
 import {NavigationHeader} from '@/component/screens/navigation-header'
+import {ProcessFlowListView} from '../process-flow'
 import {ProcessManageView} from './processManageView'
 
 const tabs = [

@@ -1,6 +1,5 @@
 import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
-import {ProcessSheet} from '@/basedata/processSheet'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
@@ -8,6 +7,7 @@ import {useLoading} from '@/component/screens/screen/useLoading'
 import {ProcessApi} from '@/core/api'
 import {useLocalStore, withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
+import {ProcessSheet} from '../processSheet'
 import type {ProcessDetail} from './processDetailStore'
 
 /** Which of the factory's processes use up fabric, or accessories. */

@@ -1,4 +1,3 @@
-import {GroupChoice} from '@/basedata/groupChoice'
 import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
@@ -6,6 +5,7 @@ import {busy} from '@/component/dialogs/busy'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {addOn, useAt} from '@/component/screens/screen'
 import {withLocalStore} from '@/core/inject'
+import {GroupChoice} from '../groupChoice'
 import {ChooseSizeStore, parts} from './chooseSizeStore'
 
 /** Chooses a style's size group and which of its sizes the style has. */

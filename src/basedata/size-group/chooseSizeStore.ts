@@ -1,9 +1,9 @@
-import {GroupChoiceStore} from '@/basedata/groupChoiceStore'
 import {DictApi} from '@/core/api'
 import {DictCodes} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
+import {GroupChoiceStore} from '../groupChoiceStore'
 import type {SizeGroup} from './sizeGroupStores'
 
 /** Its id is its code. */

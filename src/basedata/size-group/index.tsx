@@ -1,7 +1,7 @@
-import {openColorSizeSheet} from '@/basedata/color-size/colorSizeAddSheet'
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterView} from '@/component/screens/master-list'
 import {DictCodes} from '@/core/enums'
+import {openColorSizeSheet} from '../color-size/colorSizeAddSheet'
 import {DictSelectView} from './dictSelectView'
 import {SizeGroupDetailStore, SizeGroupListStore} from './sizeGroupStores'
 

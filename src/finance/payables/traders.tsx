@@ -11,7 +11,7 @@ import {FinApi} from '@/core/api'
 import {yuan} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {wayTo} from '@/entries/wayTo'
-import {TraderType} from '@/partner/trader'
+import {TraderType} from '@/partner'
 
 /** What somebody has delivered or worked in all, what of that is paid, and what is not. */
 export type TraderAcct = {

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {openColorNumber} from '@/basedata/color-card'
+import {openColorNumber} from '@/basedata'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'
 import {r, Screen} from '@/component/basics/theme'

@@ -1,7 +1,7 @@
 import {observer} from 'mobx-react-lite'
 import {useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {openColorNumber} from '@/basedata/color-card'
+import {openColorNumber} from '@/basedata'
 import {Card} from '@/component/basics/card'
 import {Footer} from '@/component/basics/footer'
 import {PrimaryButton} from '@/component/basics/primary-button'

@@ -3,7 +3,7 @@ import {LoginApi, StaffApi, UserApi} from '@/core/api'
 import {signOut} from '@/core/session/signOut'
 import {UserStore} from '@/core/session/userStore'
 import {store} from '@/core/store'
-import {type UpgradeBean, upgradeHere} from '@/mine/upgrade'
+import {type UpgradeBean, upgradeHere} from '../upgrade'
 
 @store
 export class SettingStore {

@@ -14,7 +14,7 @@ import {SheetHeader, sheetFrame} from '@/component/dialogs/sheet-header'
 import {RefreshListView} from '@/component/lists/refresh-list-view'
 import {SearchBar} from '@/component/lists/search-bar'
 import {useLocalStore, withLocalStore} from '@/core/inject'
-import {openProviderFormView} from '@/partner/provider'
+import {openProviderFormView} from '../provider'
 import {type Processor, ProcessorChooseStore, ProcessorType} from './processorChooseStore'
 
 const {colors} = DefaultTheme

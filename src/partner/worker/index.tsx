@@ -3,7 +3,7 @@ import {Chips} from '@/component/basics/tag'
 import {busy} from '@/component/dialogs/busy'
 import {editScreen} from '@/component/screens/edit-screen'
 import {masterScreen} from '@/component/screens/master-list'
-import {shareInvitation} from '@/partner/invitation'
+import {shareInvitation} from '../invitation'
 import {showJoinCode} from './joinCode'
 import {WorkerDetailStore, WorkerListStore} from './workerStores'
 

@@ -10,7 +10,7 @@ import {grouped} from '@/core/grouped'
 import {numberUtil} from '@/core/numberUtil'
 import {store} from '@/core/store'
 import {piecesProblem} from '@/core/typedNumber'
-import {type Processor, pickProcessor} from '@/partner/processor'
+import {type Processor, pickProcessor} from '@/partner'
 import {repairKinds} from './kinds'
 
 export type RepairRow = Omit<ChosenSku, 'key' | 'purchaseNum' | 'price' | 'total'>

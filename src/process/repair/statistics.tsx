@@ -10,7 +10,7 @@ import {useLocalStore, withLocalStore} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {type Processor, pickProcessor} from '@/partner/processor'
+import {type Processor, pickProcessor} from '@/partner'
 import {filterReport, GroupedReport, GroupedReportStore, type Pictured, pickStyle, useReport} from '@/statistics'
 
 const {provider, inv} = permissionMap.workbench

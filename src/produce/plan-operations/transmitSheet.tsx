@@ -11,7 +11,7 @@ import {ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {EventTypes, emitter} from '@/core/events'
 import {store} from '@/core/store'
-import {pickProcessor} from '@/partner/processor'
+import {pickProcessor} from '@/partner'
 import {nameOfPlan, type PlanRow} from '../plan-item/planRow'
 import {type Holder, Holders} from './holders'
 

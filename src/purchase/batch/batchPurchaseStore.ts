@@ -10,8 +10,7 @@ import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import type {LineRow} from '@/material'
-import {MaterialBillStore} from '@/material/bill/materialBillStore'
+import {type LineRow, MaterialBillStore} from '@/material'
 import {proposeAnew} from '../news'
 
 export enum PurchaseType {

@@ -1,0 +1,1 @@
+export {accountRow} from './accounts/accountRow'

@@ -1,0 +1,2 @@
+export {type Processor, ProcessorType, pickProcessor} from './processor'
+export {type Trader, TraderType} from './trader/traderStore'
