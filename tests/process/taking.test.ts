@@ -116,6 +116,20 @@ test('what a plan lacks is proposed, leaves the chosen warehouse, and some of it
   expect(columnOf(await sheet(), 'num')).toEqual(['10'])
 })
 
+test('of cloth that lies in two warehouses each is asked for what it has', async () => {
+  buy(full, 15)
+  buy(other, 9)
+  const store = await sheet()
+  await choose(store, 'providerId', factory)
+  expect(columnOf(store, 'num')).toEqual(['15'])
+  await choose(store, 'invId', other)
+  expect(columnOf(store, 'num')).toEqual(['9'])
+  await choose(store, 'invId', full)
+  await store.save()
+  const rest = await sheet()
+  expect([rest.itemPropsForKey('invId', 'paramValue'), columnOf(rest, 'num')]).toEqual([other, ['5']])
+})
+
 test('what others need of the stock is left to them by name, and comes back by the lots that were taken', async () => {
   buy(full, 25)
   const {billNo} = app.books.find('producePlan', producePlanId)

@@ -13,7 +13,7 @@ import {PermissionSvc} from '@/core/permissionSvc'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
 import {type LineRow, MaterialBillStore} from '@/material'
-import {lineOfNeed, linesToReturn, type NeedLine, type NeedRow} from './need'
+import {lineOfNeed, linesToReturn, type NeedLine, type NeedRow, proposedFrom} from './need'
 
 type Key = 'providerId' | 'invInoutType' | 'invId' | 'receiverId' | 'accessoriesTakenStrategy' | 'remark'
 type Id = number | string
@@ -136,7 +136,11 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     return line as NeedLine
   }
   private linesWith(stock: SkuStock[]) {
-    return this.isBack ? this.needs : withStock(this.needs, stock, this.isEnableBatchNo)
+    if (this.isBack) return this.needs
+    return withStock(this.needs, stock, this.isEnableBatchNo).map(line => ({
+      ...line,
+      num: proposedFrom(line, line.invNum),
+    }))
   }
   private showNeeds({lines, stock, seen}: Needs) {
     this.needs = lines
@@ -196,19 +200,28 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     const stock = await this.fetchStock(this.needs, invId)
     if (!this.isBack && invId === this.chosenIn('invId')) this.showStock(stock)
   }
+  private proposalFor({skuId, invNum}: LineRow): string {
+    const need = this.needs.find(need => String(need.skuId) === String(skuId))
+    return need ? proposedFrom(need, invNum) : ''
+  }
   /** What was spoilt only the user knows; what was typed stays. */
   private proposeFor(type?: Id) {
-    const needs = new Map(this.needs.map(need => [String(need.skuId), need.num]))
-    const [before, now] = type === topUp ? [needs, undefined] : [undefined, needs]
     for (const row of this.materialLines.rows) {
-      const skuId = String(row.skuId)
-      if (row.num === (before?.get(skuId) ?? '')) row.num = now?.get(skuId) ?? ''
+      const proposal = this.proposalFor(row)
+      const [before, now] = type === topUp ? [proposal, ''] : ['', proposal]
+      if (row.num === before) row.num = now
     }
   }
-  /** Other batches are other lines; otherwise what was typed stays. */
+  /** What was only proposed follows what has changed; what was typed stays. */
+  private proposeAfter(change: () => void) {
+    const proposed = this.materialLines.rows.filter(row => row.num && row.num === this.proposalFor(row))
+    change()
+    for (const row of proposed) row.num = this.proposalFor(row)
+  }
+  /** Other batches are other lines. */
   private showStock(stock: SkuStock[]) {
     if (this.isEnableBatchNo) this.materialLines.fill(this.linesWith(stock))
-    else this.materialLines.setStock(stock, false)
+    else this.proposeAfter(() => this.materialLines.setStock(stock, false))
   }
   /** Also what others have meanwhile taken for the same plan. */
   protected async refreshStock() {
@@ -217,8 +230,10 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     // Fabric is kept by batch since the sheet was opened.
     const isOther = !this.isBack && this.isEnableBatchNo && this.materialLines.rows.some(({batchNo}) => !batchNo)
     if (isOther) this.showBatches(needs)
-    else if (!this.isBack) this.materialLines.setStock(needs.stock, this.isEnableBatchNo)
-    this.showTaken(needs)
+    this.proposeAfter(() => {
+      if (!isOther && !this.isBack) this.materialLines.setStock(needs.stock, this.isEnableBatchNo)
+      this.showTaken(needs)
+    })
     await this.fetchFabricInvNumData(providerId)
   }
   /** What was typed for a colour goes to the batch of which there is most. */
@@ -237,19 +252,18 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
     await this.refreshStock()
     return newQuantities
   }
-  /** What was only proposed follows what the plan still lacks; what was typed stays, unless it was in another unit. */
+  /** What the plan still lacks by now. What was typed in another unit is no longer right. */
   private showTaken({lines, seen}: Needs) {
-    const [before, now] = [this.needs, lines].map(needs => new Map(needs.map(need => [String(need.skuId), need])))
+    const now = new Map(lines.map(need => [String(need.skuId), need]))
     this.needs = lines
     this.seenTaken = seen
     for (const row of this.materialLines.rows) {
-      const need = now?.get(String(row.skuId))
+      const need = now.get(String(row.skuId))
       if (!need) continue
       const {stdDosage, actualDosage, takenNum, restNum, stockUnitName, held} = need
-      const isProposed = row.num && row.num === before?.get(String(row.skuId))?.num
-      const isOver = isProposed || row.stockUnitName !== stockUnitName
-      const figures = {stdDosage, actualDosage, takenNum, restNum, stockUnitName, held}
-      Object.assign(row, {...figures, ...(isOver && {num: need.num})})
+      const isOver = row.stockUnitName !== stockUnitName
+      Object.assign(row, {stdDosage, actualDosage, takenNum, restNum, stockUnitName, held})
+      if (isOver) row.num = this.proposalFor(row)
     }
   }
   private async fetchFabricInvNumData(proFactId?: Id) {
@@ -271,7 +285,7 @@ export class TakeMaterialStore extends MaterialBillStore<Key> {
   }
   private async fetchPrepareAccessoriesTakenData(rule?: Id) {
     const needs = await this.fetchNeeds(Number(rule), this.chosenIn('invId'))
-    if (rule === this.chosenIn('accessoriesTakenStrategy')) this.showTaken(needs)
+    if (rule === this.chosenIn('accessoriesTakenStrategy')) this.proposeAfter(() => this.showTaken(needs))
   }
   /** By which accessories are bought that are short. */
   get rule() {
