@@ -38,3 +38,6 @@ function goodsOf(db: Db, lineId: number): string | undefined {
 /** Enough of them to know what is meant. */
 export const someOf = (names: string[]) =>
   names.slice(0, 3).join('、') + (names.length > 3 ? `等${names.length}项` : '')
+
+/** One field whose name depends on something, for the compiler: `{...under(`${material}Id`, id)}`. */
+export const under = <Name extends string, V>(name: Name, value: V) => ({[name]: value}) as Record<Name, V>

@@ -10,7 +10,7 @@ import type {Books} from '../../store/books'
 import {namesOf} from '../../store/captions'
 import {type Row, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
-import type {Draft} from '../../store/kind'
+import type {Answered, Draft, FullAnswered} from '../../store/kind'
 import {fromInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import type {Sent} from '../../store/sent'
@@ -82,10 +82,15 @@ function ordered(material: Material, header: Row, skus: Row[]): Row[] {
   return skus.toSorted((a, b) => placeOf(a) - placeOf(b))
 }
 
-const getFull = (material: Material) =>
+type Full<M extends Material> = Omit<FullAnswered<M>, 'mainBean' | 'details'> & {
+  mainBean: Answered<M> & {colorCardDictId?: number}
+  details: (FullAnswered<M>['details'][number] & Record<`${M}Id`, number> & {colorProps?: string; specId?: number})[]
+}
+
+const getFull = <M extends Material>(material: M) =>
   ({
     right: anyFunction,
-    run(sent, books) {
+    run(sent, books): Full<M> {
       const {mainBean, purchaseProperties, details} = books.get(material, sent.id('id'))
       const colors = books.referred('dict', details, 'colorId')
       const skus = ordered(material, mainBean, details).map(sku => ({
@@ -97,7 +102,7 @@ const getFull = (material: Material) =>
       }))
       // A card's code is the id of its entry.
       mainBean.colorCardDictId = mainBean.colorCardId
-      return {mainBean, purchaseProperties, details: skus}
+      return {mainBean, purchaseProperties, details: skus} as unknown as Full<M>
     },
   }) satisfies SignedIn
 

@@ -1,3 +1,4 @@
+import type {ProductAccessories, ProductFabric} from '@/core/material/record'
 import {permissionMap} from '@/core/permissionMap'
 import {costSheet} from '../../docs/costSheet'
 import {publish} from '../../docs/document'
@@ -10,6 +11,7 @@ import {anyFunction, type Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, type Sql, sql} from '../../store/db'
 import {idsIn} from '../../store/fields'
+import type {FullAnswered} from '../../store/kind'
 import {fromInt, toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
@@ -50,10 +52,12 @@ function addCosts(rows: Row[], books: Books) {
   }
 }
 
+type Process = {id: number; code?: string | null; name?: string; price?: number}
+
 /** The processes of a style as the app knows a flow: each with its own name, and the style's price. */
 function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], books: Books) {
   const processes = books.referred('process', lines, 'processId')
-  const processList = lines.map(({processId, price}) => {
+  const processList = lines.map(({processId, price}): Process => {
     const process = processes.get(processId)
     return {id: processId, code: process?.code, name: process?.name, price}
   })
@@ -75,8 +79,21 @@ function addFacts(fabrics: Row[], accessories: Row[], books: Books) {
   for (const line of accessories) line.price = fromInt(priceOf(line), 4)
 }
 
+type Stored = FullAnswered<'style'>
+type FullStyle = {
+  product: Stored['mainBean'] & Costs & {qzCaption?: {processSheetDocId?: string}}
+  fabrics: (Stored['fabrics'][number] & ProductFabric)[]
+  accessories: (Stored['accessories'][number] & ProductAccessories)[]
+  processes: Stored['processes']
+  processesFlow: ReturnType<typeof flowOf>
+  otherCosts: Stored['otherCosts']
+  skus: Stored['skus']
+  spec2FabricWeightMapping: Record<string, number>
+  workmanships: []
+}
+
 /** Always with captions: the plan editor reads them without asking. */
-function getFull(sent: Sent, books: Books) {
+function getFull(sent: Sent, books: Books): FullStyle {
   const id = sent.id('id')
   const {mainBean, processes, otherCosts, skus, fabrics, accessories} = books.get('style', id)
   const {spec2FabricWeightMapping = {}, ...product} = mainBean
@@ -86,7 +103,7 @@ function getFull(sent: Sent, books: Books) {
   const processSheetDocId = id ? techSheetWord(books.find('style', id).processSheetDocId) : ''
   product.qzCaption.processSheetDocId = `${books.who.address}style/${id}/${processSheetDocId}.xlsx`
   return {
-    product: {...product, processSheetDocId, processesFlowId: product.processesFlowId ?? 0} as Row,
+    product: {...product, processSheetDocId, processesFlowId: product.processesFlowId ?? 0},
     fabrics,
     accessories,
     processes,
@@ -95,7 +112,7 @@ function getFull(sent: Sent, books: Books) {
     skus: skus.filter((sku: Row) => colors.includes(sku.spec1Id) && sizes.includes(sku.spec2Id)),
     spec2FabricWeightMapping,
     workmanships: [],
-  }
+  } as unknown as FullStyle
 }
 
 /**

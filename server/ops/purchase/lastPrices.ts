@@ -4,6 +4,7 @@ import {billTable, orderTable} from '../../kinds/purchase/goods'
 import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {anyOf, name, type Row, sql} from '../../store/db'
+import {under} from '../../store/names'
 import {fromInt} from '../../store/num'
 
 /** In which accessories are bought now. */
@@ -12,8 +13,21 @@ const settingsUnit = (books: Books) =>
 
 type Asked = {providerId: number; ids: number[]}
 
+type SkuPrice<M extends Material> = Record<`${M}SkuId`, number> & {price: number}
+type Prices<M extends Material> = Record<`${M}Id`, number> & {
+  providerId: number
+  originPrice: number
+  originPriceDetails?: SkuPrice<M>[]
+  details: SkuPrice<M>[]
+}
+
 /** What a supplier asked last for each SKU, in his orders or purchase-ins, beside the material's own price. */
-function lastPrices(books: Books, material: Material, table: string, {providerId, ids}: Asked): Row[] {
+function lastPrices<M extends Material>(
+  books: Books,
+  material: M,
+  table: string,
+  {providerId, ids}: Asked,
+): Prices<M>[] {
   const {db, who} = books
   const matId = name(`${material}Id`)
   const [skus, specs] =
@@ -34,11 +48,16 @@ function lastPrices(books: Books, material: Material, table: string, {providerId
     group by sku.id`)
   const last = Map.groupBy(found, row => row.matId)
   const prices = (rows: Row[]) =>
-    rows.map(row => ({[`${material}SkuId`]: row.skuId, price: fromInt(row.price ?? 0, 4)}))
+    rows.map(
+      (row): SkuPrice<M> => ({
+        ...under(`${material}SkuId` as const, row.skuId as number),
+        price: fromInt(row.price ?? 0, 4),
+      }),
+    )
   const own = db.all(sql`select id, purPrice from ${name(material)}
     where +factoryId = ${who.factoryId} and id ${anyOf(ids)} order by id`)
   return own.map(({id, purPrice}) => ({
-    [`${material}Id`]: id,
+    ...under(`${material}Id` as const, id as number),
     providerId,
     originPrice: fromInt(purPrice, 4),
     ...(material === 'accessories' && {
@@ -48,13 +67,13 @@ function lastPrices(books: Books, material: Material, table: string, {providerId
   }))
 }
 
-const answer = (rows: Row[]) => ({rows, total: rows.length})
+const answer = <R>(rows: R[]) => ({rows, total: rows.length})
 
 type Source = 'order' | 'bill'
 const tables = {order: orderTable, bill: billTable}
 
 /** Of one supplier: `fabricIds` or `accessoriesIds`. */
-export const lastPricesOf = (material: Material, source: Source, {right}: Pick<SignedIn, 'right'>) =>
+export const lastPricesOf = <M extends Material>(material: M, source: Source, {right}: Pick<SignedIn, 'right'>) =>
   ({
     right,
     run: (sent, books) =>

@@ -7,6 +7,7 @@ import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, type Row, type Sql, sql} from '../../store/db'
 import {among, openBefore, rangeOf} from '../../store/list'
+import {under} from '../../store/names'
 import {fromInt} from '../../store/num'
 import {idOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
@@ -37,8 +38,6 @@ const linesOf = (sent: Sent, books: Books, more: Sql[] = []) =>
 const hasOpen = (column: Sql, {who}: Books) => sql`${column} in
   (select ${column} from salesOrder orders join salesOrder_details line on line.billId = orders.id
   where orders.factoryId = ${who.factoryId} and flag > 0 and deliverFlag in (0, 1))`
-
-const under = <Name extends string, Column>(name: Name, column: Column) => ({[name]: column}) as Record<Name, Column>
 
 /** Whatever is still open in any way, with all that was ordered and delivered of it in the range. */
 const styles = <Id extends string, Img extends string>(names: {id: Id; imgIds: Img}) =>
