@@ -1,28 +1,19 @@
 import type {Product} from '@/component/pictures/product-line'
-import type {ColorsAndSizes} from '@/component/quantities/quantity-grid'
+import type {ProduceApi, RowFrom} from '@/core/api'
 import {DocSvc, type PictureAddresses} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
 
 /** What is to be cut for a plan, and how far it is, as lists have it. */
-export type CutSheet = {
-  id: number
-  flag: number
-  croppingFlag: number
-  planNo: string
-  matProductCode: string
-  matProductName: string
-  totalNum: number
-  croppedNum: number
-  billTime: string
-  simpleProductInfo?: ColorsAndSizes
-  qzCaption?: {flag?: string; croppingFlag?: string}
-  qzDocCaptions?: {matProductImgIds?: PictureAddresses[]}
-}
+export type CutSheet = RowFrom<ProduceApi['cutSheetList']>
 
 /** Its plan is finished: nothing more is cut, and nothing voided. */
 export const isClosed = ({croppingFlag}: Pick<CutSheet, 'croppingFlag'>) => Number(croppingFlag) === 3
 
-type WithStyle = Partial<Pick<CutSheet, 'matProductCode' | 'matProductName' | 'qzDocCaptions'>>
+type WithStyle = {
+  matProductCode?: string
+  matProductName?: string
+  qzDocCaptions?: {matProductImgIds?: PictureAddresses[]}
+}
 
 /** The style that an answer is about. */
 export const styleOf = ({matProductCode, matProductName, qzDocCaptions}: WithStyle = {}): Product => ({

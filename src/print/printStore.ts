@@ -71,7 +71,7 @@ export class PrintStore {
   ) {}
 
   async fetchPrinterConfigs() {
-    const {data} = await this.userApi.printConfigList<{rows?: PrinterConfig[]}>({
+    const {data} = await this.userApi.printConfigList({
       clientDeviceNo: this.userStore.user.userId,
       flag: 1,
     })

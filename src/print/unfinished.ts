@@ -71,7 +71,7 @@ export async function stoppedAt(recordId: unknown, userId: unknown) {
 }
 
 async function isVoid({recordId}: RecordNote) {
-  const {data} = await new ProduceApi().cutSheetRecordDetail<{mainBean?: {flag?: number}}>({id: recordId})
+  const {data} = await new ProduceApi().cutSheetRecordDetail({id: recordId})
   return Number(data?.mainBean?.flag) < 0
 }
 

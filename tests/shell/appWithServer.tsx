@@ -42,7 +42,7 @@ export function appWithServer() {
       const loginApi = container.resolve(LoginApi)
       await loginApi.fetchVerifyCode({mobile: ownerMobile})
       const captcha = house.outbox.entries[0]?.text
-      const {data} = await loginApi.loginByVerifyCode<LoginInfo>({mobile: ownerMobile, captcha})
+      const {data} = await loginApi.loginByVerifyCode({mobile: ownerMobile, captcha})
       await appStorage.save({key: kLoginDataKey, data})
       useGlobalData(UserStore).setupLoginInfo({...data, ...changes})
       await useGlobalData(PermissionSvc).loadPermissionIds()

@@ -12,7 +12,7 @@ import {planState} from '../../kinds/produce/planState'
 import {noRows, type Operations, type Right, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {join, type Row, sql} from '../../store/db'
-import type {RecordOf} from '../../store/kind'
+import type {Answered, RecordOf} from '../../store/kind'
 import {among, conditionsOf, referredBy} from '../../store/list'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
@@ -31,7 +31,9 @@ function scanned(sent: Sent, books: Books) {
   if (!bundle) return null
   const {open: processes, full} = bundle.produceFlag === bundleState.waiting ? openProcesses(books, bundle) : {open: []}
   const currentProcessId = processes[0]?.id ?? bundle.currentProcessId
-  const [answer = {}] = books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true}))
+  const [answer] = books.answer('bundle', [{...bundle, currentProcessId}], new Sent({wrapper: true})) as [
+    Answered<'bundle'>,
+  ]
   countGood([answer])
   tellApart(books, [answer], 'workerId')
   return {...answer, processes, full}
@@ -96,7 +98,7 @@ function track(sent: Sent, books: Books) {
       opName: bundleLog.fields.did.names?.[did],
     })),
     simpleProductInfo: planStyle(books, bundle.producePlanId ?? 0),
-    packageInfo: books.answer('bundle', [bundle], sent)[0],
+    packageInfo: books.answer('bundle', [bundle], sent)[0] as Answered<'bundle'>,
   }
 }
 

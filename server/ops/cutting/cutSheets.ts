@@ -1,11 +1,11 @@
 import {permissionMap} from '@/core/permissionMap'
-import {planStyle, planStyles} from '../../figures/styleInfo'
+import {planStyle, planStyles, type StyleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf, planProgress} from '../../ledger/planProgress'
 import {noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {type Row, sql} from '../../store/db'
+import {sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
 import {refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
@@ -48,13 +48,13 @@ function listSheets(sent: Sent, books: Books) {
     search: [sql`billNo`, sql`style.code`, sql`style.name`],
     order: sql`${begun} desc, plan.id desc`,
   })
-  const rows: Row[] = answer.rows
+  const rows: ((typeof answer)['rows'][number] & {simpleProductInfo?: StyleInfo})[] = answer.rows
   const styles = planStyles(
     books,
     rows.map(row => row.id),
   )
   for (const row of rows) row.simpleProductInfo = styles.get(row.id)
-  return answer
+  return {...answer, rows}
 }
 
 const fullSheet = (field: 'id' | 'planId') =>

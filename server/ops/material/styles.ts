@@ -52,14 +52,14 @@ function addCosts(rows: Row[], books: Books) {
   }
 }
 
-type Process = {id: number; code?: string | null; name?: string; price?: number}
+type Process = {id: number; code?: string; name?: string; price?: number}
 
 /** The processes of a style as the app knows a flow: each with its own name, and the style's price. */
 function flowOf({processesFlowId, qzCaption}: Row, lines: Row[], books: Books) {
   const processes = books.referred('process', lines, 'processId')
   const processList = lines.map(({processId, price}): Process => {
     const process = processes.get(processId)
-    return {id: processId, code: process?.code, name: process?.name, price}
+    return {id: processId, code: process?.code ?? undefined, name: process?.name, price}
   })
   return {id: processesFlowId, name: qzCaption.processesFlowId ?? '', processList}
 }
@@ -87,7 +87,7 @@ type FullStyle = {
   processes: Stored['processes']
   processesFlow: ReturnType<typeof flowOf>
   otherCosts: Stored['otherCosts']
-  skus: Stored['skus']
+  skus: (Stored['skus'][number] & {spec1Id: number; spec2Id: number})[]
   spec2FabricWeightMapping: Record<string, number>
   workmanships: []
 }

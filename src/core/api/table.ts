@@ -4,7 +4,7 @@ import {onlyReads} from './operations/reads'
 import {printingOnce} from './prints'
 
 /** One operation of the server. It depends on no object, so it may be handed around and called later. */
-export type ApiMethod<Answers = any, Asks = any> = <T = Answers>(params?: Asks) => Promise<ApiResult<T>>
+export type ApiMethod<Answers = any, Asks = any> = (params?: Asks) => Promise<ApiResult<Answers>>
 
 /** What it answers: `type Totals = AnswerOf<FinApi['fetchTotals']>`. */
 export type AnswerOf<Method> = Method extends ApiMethod<infer Answers, any> ? Answers : never

@@ -1,6 +1,5 @@
 import {injectable} from 'tsyringe'
 import {DbApi} from './dbApi'
-import type {Dict} from './dict'
 import {DictDao} from './dictDao'
 
 const chunk = 500
@@ -20,7 +19,7 @@ export class DBSyncSvc {
   }
 
   async execSyncDataWithType(type: string) {
-    const {data} = await this.dbApi.syncData<{rows: (Omit<Dict, 'id'> & {id: number | string})[]}>({type})
+    const {data} = await this.dbApi.syncData({type})
     const items = data.rows.map(row => ({...row, id: String(row.id)}))
     for (let from = 0; from < items.length; from += chunk) await this.dictDao.saveItems(items.slice(from, from + chunk))
   }

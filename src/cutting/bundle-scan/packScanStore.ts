@@ -109,7 +109,7 @@ export class CutSheetPackScanStore {
     if (this.asked.has(code)) return
     this.asked.add(code)
     try {
-      const {data} = await this.produceApi.packageInfo<Bundle | undefined>({shortLink: code})
+      const {data} = await this.produceApi.packageInfo({shortLink: code})
       return data ? this.add(code, data) : refused('无效的菲票')
     } finally {
       this.asked.delete(code)

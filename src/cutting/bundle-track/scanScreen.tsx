@@ -2,18 +2,16 @@ import {Page} from '@/component/basics/page'
 import {NavigationHeader} from '@/component/screens/navigation-header'
 import {ScanCamera, useScan} from '@/component/screens/scan-camera'
 import {handlerOf, useAt} from '@/component/screens/screen'
-import {type Answered, ProduceApi} from '@/core/api'
+import {ProduceApi} from '@/core/api'
 import {withLocalStore} from '@/core/inject'
 import {store} from '@/core/store'
-
-type Bundle = Answered<'bundle'>
 
 @store
 class TicketStore {
   constructor(private produceApi: ProduceApi) {}
 
   async bundleOf(shortLink: string) {
-    const {data} = await this.produceApi.packageInfo<Bundle | undefined>({shortLink})
+    const {data} = await this.produceApi.packageInfo({shortLink})
     return data
   }
 }

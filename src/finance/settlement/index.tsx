@@ -44,8 +44,8 @@ export class FinBillBlanceStore extends SettlementStore {
     const isFactory = bill.traderType === TraderType.processingVuzavad
     const detail = isFactory ? this.dwxxApi.processingVuzavadDetail : this.dwxxApi.providerDetail
     // Without it the user enters the bank himself.
-    const read = await busy(() => detail({id: bill.traderId}), {quiet: true})
-    const {bankCard: card, bankName: bank} = read?.value.data ?? {}
+    const read = await busy(async () => (await detail({id: bill.traderId})).data, {quiet: true})
+    const {bankCard: card, bankName: bank} = read?.value ?? {}
     this.setPayee({card, bank})
     this.keepAsSaved()
   }

@@ -36,9 +36,9 @@ export class KindStockStore extends DetailStore<any, StockRow> {
     return {...stock, data: {rows: stock.data?.rows, material: material?.data}}
   }
   private async readMaterial(id: Id) {
-    if (this.materialType === MaterialType.Fabric) return this.fabricApi.fabricDetail<MaterialFull>({id, wrapper: true})
+    if (this.materialType === MaterialType.Fabric) return this.fabricApi.fabricDetail({id, wrapper: true})
     if (this.materialType === MaterialType.Accessories)
-      return this.accessoriesApi.accessoriesDetail<MaterialFull>({id, wrapper: true})
+      return this.accessoriesApi.accessoriesDetail({id, wrapper: true})
   }
   protected partsOf({rows, material}: {rows?: StockRow[]; material?: MaterialFull}) {
     this.folded = new Set()

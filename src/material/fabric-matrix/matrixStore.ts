@@ -105,7 +105,7 @@ export class MatFabricEditStore {
 
   /** Another fabric comes in other colour numbers; the same one is only asked in which. */
   async load(slot: FabricSlot, id: string) {
-    const {data} = await this.fabricApi.fabricDetail<MaterialFull>({id, wrapper: true})
+    const {data} = await this.fabricApi.fabricDetail({id, wrapper: true})
     if (data) this.setFabric(slot, data)
   }
   private setFabric(slot: FabricSlot, {mainBean, purchaseProperties, details = []}: MaterialFull) {

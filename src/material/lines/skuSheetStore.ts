@@ -2,8 +2,8 @@ import {AccessoriesApi, FabricApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
-import type {Id, MaterialFull} from '@/core/material/record'
-import {linesOfMaterial, type MaterialSkuLine, type SkuStock} from '@/core/material/skuLine'
+import type {Id} from '@/core/material/record'
+import {linesOfMaterial, type MaterialSkuLine} from '@/core/material/skuLine'
 import {store} from '@/core/store'
 import {type LineRow, MaterialLines} from './materialLines'
 import {batchesOf, type ColumnName, type LinePurpose, purposes} from './purposes'
@@ -89,12 +89,12 @@ export class MaterialSkuSheetStore {
     const {lastPrice} = purposes[purpose]
     const ids = {[this.isFabric ? 'fabricIds' : 'accessoriesIds']: id}
     const [material, stock, prices] = await Promise.all([
-      (this.isFabric ? this.fabricApi.fabricDetail : this.accessoriesApi.accessoriesDetail)<MaterialFull>({
+      (this.isFabric ? this.fabricApi.fabricDetail : this.accessoriesApi.accessoriesDetail)({
         id,
         wrapper: 'true',
       }),
       this.showsStock
-        ? (this.isFabric ? this.fabricApi.fabricInv : this.accessoriesApi.accessoriesInv)<{rows: SkuStock[]}>({
+        ? (this.isFabric ? this.fabricApi.fabricInv : this.accessoriesApi.accessoriesInv)({
             matId: id,
             invId,
             wrapper: true,

@@ -114,7 +114,7 @@ export class FabricInvStore extends BatchStore<MaterialListRow> {
 
   async fetchClass() {
     const typeId = this.isAccessories ? DictCodes.AccessoriesClass : DictCodes.FabricClass
-    const {data} = await this.dictApi.fetchDictList<{rows?: DictType[]}>({
+    const {data} = await this.dictApi.fetchDictList({
       flag: 1,
       typeId,
       wrapper: 'true',

@@ -48,7 +48,7 @@ export class UsageColorStore {
     this.useages = useages.map(useage => ({...useage}))
   }
   async fetchData(id: string) {
-    const {data} = await this.fabricApi.fabricDetail<MaterialFull>({id, wrapper: true})
+    const {data} = await this.fabricApi.fabricDetail({id, wrapper: true})
     this.setColorNumbers(data?.details ?? [])
   }
   private setColorNumbers(details: NonNullable<MaterialFull['details']>) {

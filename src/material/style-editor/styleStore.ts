@@ -82,7 +82,7 @@ export class MatEditStore extends StyleFormStore {
   private async fetchUnit() {
     try {
       const query = {typeId: DictCodes.ProductUnit, flag: 1, pageSize: 0}
-      const {data} = await this.dictApi.fetchDictList<{rows?: DictType[]}>(query)
+      const {data} = await this.dictApi.fetchDictList(query)
       this.takeUnit(data?.rows?.[0])
     } catch (error) {
       qxlog(`fetchUnit: ${messageOf(error)}`)

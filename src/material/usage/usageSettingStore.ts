@@ -110,7 +110,7 @@ export class UsageSettingStore {
 
   async fetchData() {
     const api = this.isFabric ? this.fabricApi.fabricDetail : this.accessoriesApi.accessoriesDetail
-    const {data} = await api<MaterialFull>({id: this.materialId, wrapper: true})
+    const {data} = await api({id: this.materialId, wrapper: true})
     if (data) this.setup(data)
   }
   async fetchFabricDosageArea() {

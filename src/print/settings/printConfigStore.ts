@@ -14,7 +14,7 @@ export abstract class PrintConfigStore<Key extends string> extends EditStore<Key
     super()
   }
   protected async read(id: Id) {
-    const answer = await this.userApi.printConfigList<{rows?: PrinterConfig[]}>({
+    const answer = await this.userApi.printConfigList({
       clientDeviceNo: this.userStore.user.userId,
     })
     return {...answer, data: answer.data?.rows?.find(row => String(row.id) === String(id))}

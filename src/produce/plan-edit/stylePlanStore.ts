@@ -71,7 +71,7 @@ export abstract class StylePlanStore extends EditStore<PlanKey, PlanStart> {
   }
 
   protected async readStyle(id: Id): Promise<ProductFull> {
-    const {data} = await this.productApi.productDetail<ProductFull>({id, wrapper: 'true'})
+    const {data} = await this.productApi.productDetail({id, wrapper: 'true'})
     if (!data?.product) throw new Error('没有找到这个款号，可能已被删除')
     return data
   }

@@ -96,7 +96,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   }
   private async readHolders({processId}: Work): Promise<Holder[]> {
     const asked = {producePlanId: this.planItem.id, processId, wrapper: true}
-    const {data} = await this.produceApi.vuzavadOutReceiveByProducePlan<{rows?: Holder[]}>(asked)
+    const {data} = await this.produceApi.vuzavadOutReceiveByProducePlan(asked)
     return (data?.rows ?? []).filter(({diffNum}) => diffNum > 0)
   }
   private startWith(work: Work) {

@@ -105,7 +105,7 @@ export class HomeStore {
   async fetchProducePlan() {
     const load = ++this.newestPlanLoad
     try {
-      const {data} = await this.produceApi.produceList<{rows?: PlanRow[]}>({
+      const {data} = await this.produceApi.produceList({
         wrapper: 'true',
         pageNo: 1,
         pageSize: 4,
