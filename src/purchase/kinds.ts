@@ -1,4 +1,4 @@
-import {AccessoriesApi, type ApiMethod, FabricApi} from '@/core/api'
+import {AccessoriesApi, type ApiMethod, type Either, FabricApi, type RowFrom} from '@/core/api'
 import type {MaterialTitle} from '@/core/bizParamsStore'
 import {BillType, MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
@@ -8,6 +8,19 @@ import {PrintApi} from '@/print/printApi'
 type Right = {id: string}
 type Rights = {add: Right; update: Right; edit: Right; invaild: Right; end?: Right; purin?: Right}
 
+type Orders = Either<
+  RowFrom<FabricApi['fetchFabricPurOrderList']>,
+  RowFrom<AccessoriesApi['fetchAccessoriesPurOrderList']>
+>
+type Bills = Either<
+  RowFrom<FabricApi['fetchFabricPurBillList']>,
+  RowFrom<AccessoriesApi['fetchAccessoriesPurBillList']>
+>
+type PurchaseRow = Either<Orders, Bills>
+type PurchaseLine = RowFrom<FabricApi['fabricDetailList']>
+/** A bill, or a line of one. */
+export type Listed = Either<PurchaseRow, PurchaseLine>
+
 /** One sort of document: a purchase order or a purchase-in, of fabric or of accessories. */
 export type PurchaseDocument = {
   materialType: MaterialType
@@ -15,9 +28,9 @@ export type PurchaseDocument = {
   title: MaterialTitle
   rights: Rights
   api: {
-    list: ApiMethod
+    list: ApiMethod<{rows: PurchaseRow[]}>
     /** Line by line. */
-    lines?: ApiMethod
+    lines?: ApiMethod<{rows: PurchaseLine[]}>
     read: ApiMethod
     save: ApiMethod
     invalidate: ApiMethod

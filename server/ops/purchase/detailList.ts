@@ -1,3 +1,4 @@
+import type {MaterialRow} from '@/core/material/skuLine'
 import {addGoods} from '../../figures/materialFacts'
 import type {Material} from '../../fixed/goods'
 import {billTable} from '../../kinds/purchase/goods'
@@ -49,6 +50,6 @@ export const detailList = (material: Material, {right}: Pick<SignedIn, 'right'>)
         order: sql`bill.billTime desc, bill.id desc, line.id`,
       })
       addGoods(material, answer.rows, books)
-      return answer
+      return {...answer, rows: answer.rows as ((typeof answer)['rows'][number] & MaterialRow)[]}
     },
   }) satisfies SignedIn

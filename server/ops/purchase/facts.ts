@@ -5,14 +5,18 @@ import {billTable, orderTable} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures} from '../../store/captions'
+import {addPictures, type picture} from '../../store/captions'
 import {anyOf, type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
 import {type FullOf, getFull, type ListOf, list} from '../common'
 
 type Reading = Pick<SignedIn, 'right'>
 
-type Styled = {productCode?: string; productImgIds?: string}
+type Styled = {
+  productCode?: string
+  productImgIds?: string
+  qzDocCaptions?: {productImgIds?: ReturnType<typeof picture>[]}
+}
 type Received = {orderNo: string; receiptNum: number}
 type Bills<M extends Material> = `${M}PurBill`
 type Orders<M extends Material> = `${M}PurOrder`

@@ -12,15 +12,15 @@ export type AnswerOf<Method> = Method extends ApiMethod<infer Answers, any> ? An
 export type RowFrom<Method> = AnswerOf<Method> extends {rows: (infer Row)[]} ? Row : never
 
 /** A row of either of two lists: what only one of them has may be missing. */
-export type Either<A, B> = Settled<{
-  [K in keyof A & keyof B]: K extends 'qzCaption' | 'qzDocCaptions'
-    ? (NonNullable<A[K]> & NonNullable<B[K]>) | undefined
-    : A[K] | B[K]
-}> &
-  Partial<Omit<A, keyof B> & Omit<B, keyof A>>
-type Settled<T> = {[K in keyof T as undefined extends T[K] ? never : K]: T[K]} & {
-  [K in keyof T as undefined extends T[K] ? K : never]?: T[K]
-}
+export type Either<A, B> = {[K in Exclude<keyof A & keyof B, Lacking<A, B>>]: OfEither<A, B, K>} & {
+  [K in Lacking<A, B>]?: OfEither<A, B, K>
+} & Partial<Omit<A, keyof B> & Omit<B, keyof A>>
+type Lacking<A, B> = {[K in keyof A & keyof B]: true extends MayLack<A[K]> | MayLack<B[K]> ? K : never}[keyof A &
+  keyof B]
+type MayLack<V> = 0 extends 1 & V ? false : undefined extends V ? true : false
+type OfEither<A, B, K extends keyof A & keyof B> = K extends 'qzCaption' | 'qzDocCaptions'
+  ? NonNullable<A[K]> & NonNullable<B[K]>
+  : A[K] | B[K]
 
 /** What may be asked and what is answered comes from the server's own descriptions: a misspelt field doesn't compile. */
 type MethodOf<Key> =

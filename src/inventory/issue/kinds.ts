@@ -1,12 +1,12 @@
-import {type ApiMethod, ProduceApi} from '@/core/api'
+import {type AnswerOf, type ApiMethod, ProduceApi} from '@/core/api'
 import {MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
 import {PrintApi} from '@/print/printApi'
 
 /** The bills by which material goes to production and comes back; those of accessories are kept apart. */
 export type IssueDocument = {
-  list: ApiMethod
-  read: ApiMethod
+  list: ApiMethod<AnswerOf<ProduceApi['fabricTakenBillList']>>
+  read: ApiMethod<AnswerOf<ProduceApi['fabricTakenBillDetail']>>
   save: ApiMethod
   invalidate: ApiMethod
   invalidateReturn: ApiMethod

@@ -1,17 +1,20 @@
 import {voidedMark} from '@/component/lists/bill-list-item-view/state'
 import {ChoiceTabs, chosenTitle} from '@/component/lists/choice-tabs'
-import {type BillCardTable, BillListStore, type BillRow, billListScreen, type Seen} from '@/component/screens/bill-list'
+import {type BillCardTable, BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
+import type {RowFrom} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {MaterialType} from '@/core/enums'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {store} from '@/core/store'
 import {wayToPlans} from '@/entries/wayTo'
-import {invInoutTypeName, issueDocument, returned} from './kinds'
+import {type IssueDocument, invInoutTypeName, issueDocument, returned} from './kinds'
+
+type Issue = RowFrom<IssueDocument['list']>
 
 /** What was issued and came back, for one plan or for all. */
 @store
-export class InvOutRecordStore extends BillListStore<BillRow> {
+export class InvOutRecordStore extends BillListStore<Issue> {
   materialType = MaterialType.Fabric
   producePlanId?: string
   protected readonly keepsVoided = true
@@ -44,7 +47,7 @@ export class InvOutRecordStore extends BillListStore<BillRow> {
   protected request(query: object) {
     return this.document.list(query)
   }
-  protected invalidate(seen: Seen, {invInoutType}: BillRow) {
+  protected invalidate(seen: Seen, {invInoutType}: Issue) {
     const {invalidate, invalidateReturn} = this.document
     return (Number(invInoutType) === returned ? invalidateReturn : invalidate)(seen)
   }

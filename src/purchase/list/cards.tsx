@@ -9,12 +9,13 @@ import {DocSvc} from '@/core/doc/docSvc'
 import {MaterialType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
 import {yuan} from '@/core/numberUtil'
+import type {Listed} from '../kinds'
 import type {FabricPurchaseListStore} from './purchaseListStore'
 
 const {colors} = DefaultTheme
 
 /** The style that something was bought for. */
-export const StylePicture = ({bill}: {bill: any}) => (
+export const StylePicture = ({bill}: {bill: Listed}) => (
   <View style={{marginTop: 8}}>
     <CodedPicture
       code={bill.productCode}
@@ -24,7 +25,7 @@ export const StylePicture = ({bill}: {bill: any}) => (
 )
 
 /** One material of one purchase-in. */
-export function LineCard({line, store}: {line: any; store: FabricPurchaseListStore}) {
+export function LineCard({line, store}: {line: Listed; store: FabricPurchaseListStore}) {
   const isFabric = store.document.materialType === MaterialType.Fabric
   const kind = isFabric ? 'fabric' : 'accessories'
   const {qzCaption = {}} = line

@@ -13,6 +13,7 @@ import type {ListAt} from '@/component/screens/list-screen'
 import {BillType, MaterialType} from '@/core/enums'
 import {EventTypes, orUnsure} from '@/core/events'
 import {shareBill} from '@/share/shareBill'
+import type {Listed} from '../kinds'
 import {LineCard, StylePicture} from './cards'
 import {FabricPurchaseListStore, finishedOrder, ReceiptFlag} from './purchaseListStore'
 
@@ -27,13 +28,13 @@ const tabs = [
 ]
 
 /** An order that has just come in full stays in sight, with its new state, until the list is loaded afresh. */
-const renew = (bill: any, {store}: At) => busy(() => store.refreshRow(bill.id))
+const renew = (bill: Listed, {store}: At) => busy(() => store.refreshRow(bill.id))
 
 const openEditor = ({navigation, store}: At, done: () => void, params?: object) =>
   navigation.push('FabricPurchaseScreen', {billType: store.billType, completionHandler: done, ...params})
 
-function billCard(bill: any, {isOrder}: FabricPurchaseListStore): BillRowConfig[] {
-  const sums = (num: string, sum: string): BillRowConfig => ({
+function billCard(bill: Listed, {isOrder}: FabricPurchaseListStore): BillRowConfig<Listed>[] {
+  const sums = (num: string, sum: string): BillRowConfig<Listed> => ({
     type: 'boldValue',
     seperate: true,
     title: [
@@ -42,8 +43,10 @@ function billCard(bill: any, {isOrder}: FabricPurchaseListStore): BillRowConfig[
     ],
     key: ['totalNum', 'totalSum'],
   })
-  const style: BillRowConfig[] = bill.productCode ? [{type: 'custome', children: <StylePicture bill={bill} />}] : []
-  const end: BillRowConfig = {
+  const style: BillRowConfig<Listed>[] = bill.productCode
+    ? [{type: 'custome', children: <StylePicture bill={bill} />}]
+    : []
+  const end: BillRowConfig<Listed> = {
     type: 'bottom',
     title: [{title: '店员'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
     key: ['qzCaption.buyerId', 'createdDate'],
@@ -76,7 +79,7 @@ function billCard(bill: any, {isOrder}: FabricPurchaseListStore): BillRowConfig[
   ]
 }
 
-function menuOf(bill: any, at: At) {
+function menuOf(bill: Listed, at: At) {
   const {store, reload} = at
   if (bill.receiptFlag === finishedOrder) return []
   const receives =
@@ -107,7 +110,7 @@ function menuOf(bill: any, at: At) {
   ]
 }
 
-function stateOf(bill: any, {isOrder}: FabricPurchaseListStore) {
+function stateOf(bill: Listed, {isOrder}: FabricPurchaseListStore) {
   if (isVoided(bill)) return '已作废'
   if (isOrder) return {text: bill.qzCaption?.receiptFlag, tone: 'late' as const}
   return Number(bill.srcType) === 4 ? bill.qzCaption?.srcType : undefined

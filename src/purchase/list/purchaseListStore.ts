@@ -13,7 +13,7 @@ import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
-import {purchaseKind} from '../kinds'
+import {type Listed, purchaseKind} from '../kinds'
 
 /** What of an order has come. */
 export enum ReceiptFlag {
@@ -25,7 +25,7 @@ export const finishedOrder = 3
 
 /** Purchase orders or purchase-ins, of fabric or of accessories; purchase-ins also line by line. */
 @store
-export class FabricPurchaseListStore extends BillListStore<any> {
+export class FabricPurchaseListStore extends BillListStore<Listed> {
   billType = BillType.FabricPurchaseOrder
   /** 0 by bill, 1 by line. */
   tabIndex = 0
