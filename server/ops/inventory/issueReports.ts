@@ -1,3 +1,4 @@
+import type {MaterialRow} from '@/core/material/skuLine'
 import {sumsByUnit} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
 import {materialUse, type Use} from '../../figures/materialUse'
@@ -125,7 +126,7 @@ const lines = (material: Material, kindsOf: (sent: Sent) => number[] = asked) =>
     const [measures, colors] = ['spec1Id', 'spec2Id'].map(spec => books.referred('dict', rows, spec))
     return {
       rows: rows.map(({num, ...row}) => ({
-        ...row,
+        ...(row as MaterialRow),
         // By this lines are put together, whatever the material.
         fabricId: row[`${material}Id`],
         colorName: row.qzCaption.colorId ?? '',

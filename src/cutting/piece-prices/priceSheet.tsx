@@ -11,7 +11,7 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {editSheet} from '@/component/screens/edit-sheet'
 import {MatProcessPriceEditStore, type PriceLine} from './priceStore'
 
-const columns: GroupColumn[] = [
+const columns: GroupColumn<PriceLine>[] = [
   {title: '工序', key: 'name', width: 150, type: 'custome'},
   {
     title: '价格',

@@ -99,7 +99,7 @@ export class ReceiveBillBalanceStore extends SettlementStore {
 
 type Words = {
   /** Of a bill: its number, whose it is, what it came to, what of that is settled and what not. */
-  billNo: string
+  billNo: 'billNo' | 'orderNo'
   facts: (bill: Settled) => [string, string][]
   amount: string
   total: (store: SettlementStore) => Figure[]

@@ -1,5 +1,6 @@
 import {inputRow, readRow} from '@/component/forms/form-store'
-import {type BillLine, BillStore} from '@/component/screens/bill-screen'
+import {BillStore} from '@/component/screens/bill-screen'
+import type {Either, FinApi, RecApi, RowFrom} from '@/core/api'
 import {numberUtil} from '@/core/numberUtil'
 import type {ApiResult} from '@/core/request/client'
 import {sum} from '@/core/sum'
@@ -8,18 +9,9 @@ import {accountRow} from '../accounts/accountRow'
 
 const {minus} = numberUtil
 
+type Owed = Either<RowFrom<FinApi['fetchPayableList']>, RowFrom<RecApi['fetchRecBillList']>>
 /** A bill that is to be settled, as its list has it; the last two are entered here. */
-export type Settled = BillLine & {
-  ver?: number
-  traderId?: number
-  settlementMoney?: number
-  paidMoney?: number
-  restMoney?: number
-  /** What its trader has paid for no bill yet. */
-  aheadMoney?: number
-  input_money: number | string
-  favorMoney: number | string
-}
+export type Settled = Partial<Omit<Owed, 'favorMoney'>> & {input_money: number | string; favorMoney: number | string}
 
 export type SettlementKey = 'trader' | 'payee' | 'acctId' | 'remark'
 

@@ -15,7 +15,7 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {noNumber, plainNumber, refuseFiner} from '@/core/typedNumber'
 
-const columns = (title: string, batchEdit: boolean): GroupColumn[] => [
+const columns = (title: string, batchEdit: boolean): GroupColumn<Pick<Priced, 'name' | 'price'>>[] => [
   {key: 'name', title, width: 90},
   {key: 'price', title: '价格', width: 260, type: 'input', keyboardType: 'numeric', placeholder: '输入价格', batchEdit},
 ]

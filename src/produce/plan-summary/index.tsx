@@ -20,13 +20,14 @@ import {ProductionPlanItemSummaryView} from '../plan-item'
 import {NoRows, RowsCard} from '../rowsCard'
 import {type PlanOfNumbers, showNumber} from './numberSheet'
 import {type By, behind, type NumberRow, type SectionKey} from './numbers'
-import {PlanSumStore} from './planSumStore'
+import {PlanSumStore, type RowIn} from './planSumStore'
 
 const {colors} = DefaultTheme
 
-const factory: GroupColumn = {key: 'vuzavadName', title: '加工厂', width: 100}
-const day = (width: number): GroupColumn => ({key: 'date', title: '日期', width})
-const number = (key: string, title: string, width: number): GroupColumn => ({key, title, width, type: 'custome'})
+const factory = {key: 'vuzavadName', title: '加工厂', width: 100} as const
+const day = (width: number) => ({key: 'date', title: '日期', width}) as const
+const number = <Key extends string>(key: Key, title: string, width: number) =>
+  ({key, title, width, type: 'custome'}) as const
 
 const material = {
   sum: [factory, number('dosageNum', '实用', 78), number('takenNum', '领料', 78), number('refundNum', '退料', 78)],
@@ -35,9 +36,12 @@ const material = {
 const work = [
   {key: 'processName', title: '工序', width: 72},
   {key: 'processingVuzavadName', title: '加工厂', width: 72},
-]
+] as const
 
-const columns: Record<SectionKey, Record<By, GroupColumn[]>> = {
+type Column<Row> = {key: keyof Row & string; title: string; width: number; type?: 'custome'}
+
+/** Of each the fields that its own operation answers. */
+const columns: {[S in SectionKey]: {[B in By]: Column<RowIn<S, B>>[]}} = {
   product: {sum: [], day: [day(112), number('planNum', '下单', 112), number('invInNum', '入库', 112)]},
   fabric: material,
   accessory: material,
@@ -60,7 +64,7 @@ const segments: {key: By; title: string}[] = [
 
 /** Hardly any work is handed on to somebody else: the column stands only where some was, and the others make room. */
 function columnsFor({section, by, source}: PlanSumStore) {
-  const all = columns[section][by]
+  const all: GroupColumn[] = columns[section][by]
   const shown = all.filter(({key}) => key !== 'handedOnSum' || source.some(row => Number(row[key])))
   const isTight = section === 'outSource' && shown.length > 5
   return isTight ? shown.map(column => ({...column, width: column.width * 0.82})) : shown

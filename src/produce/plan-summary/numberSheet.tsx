@@ -10,7 +10,7 @@ import {ProductLine} from '@/component/pictures/product-line'
 import {byCell} from '@/component/quantities/quantity-grid'
 import {QuantityTables} from '@/component/screens/detail-screen/quantityTables'
 import {useLoading} from '@/component/screens/screen/useLoading'
-import {ProduceApi} from '@/core/api'
+import {ProduceApi, type RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {EventTypes, emitter} from '@/core/events'
 import {container, useGlobalData} from '@/core/inject'
@@ -73,14 +73,16 @@ function NumberRows({plan, ...number}: Shown) {
 
 const sumOf = ({rows}: RowsBehind) => sum(rows.map(({num}) => num))
 
-const columnsOf = (isAccessories: boolean): GroupColumn[] => [
+type Taken = RowFrom<ProduceApi['fabricTakenByPlan']>
+
+const columnsOf = (isAccessories: boolean): GroupColumn<Taken & {shownColor: string}>[] => [
   {key: 'fabricId', title: '名称', width: 138, type: 'custome'},
   {key: 'shownColor', title: isAccessories ? '颜色' : '色号', width: 128, type: 'fabricColor', hexColorKey: 'colorHex'},
   {key: 'num', title: '数量', width: 80},
 ]
 
 /** Lines of fabric or accessories; those of one material stand together. */
-function MaterialRows({rows, isAccessories}: {rows: any[]; isAccessories: boolean}) {
+function MaterialRows({rows, isAccessories}: {rows: Taken[]; isAccessories: boolean}) {
   const material = isAccessories ? 'accessories' : 'fabric'
   const lines = rows.map(row => ({
     ...row,

@@ -1,11 +1,11 @@
 import {allTime, billTimeParams, type DateFilterValue} from '@/component/lists/date-filter-sheet'
 import {PagedStore} from '@/component/lists/paged-store'
-import {ProduceApi} from '@/core/api'
+import {ProduceApi, type RowFrom} from '@/core/api'
 import {store} from '@/core/store'
 import type {By, NumberRow, SectionKey} from './numbers'
 
 /** The rows of each section: of the whole plan by factory, and day by day. */
-const lists: Record<SectionKey, {sum?: keyof ProduceApi; day: keyof ProduceApi}> = {
+const lists = {
   product: {day: 'planAndInvInStatisticByDate'},
   fabric: {
     sum: 'fabricTakenDosageStatisticsGroupVuzavad',
@@ -19,7 +19,11 @@ const lists: Record<SectionKey, {sum?: keyof ProduceApi; day: keyof ProduceApi}>
     sum: 'processAndVuzavadOutReceiveByProducePlan',
     day: 'processAndVuzavadAndDateOutReceiveByProducePlan',
   },
-}
+} as const satisfies Record<SectionKey, Methods>
+
+type Methods = {sum?: keyof ProduceApi; day: keyof ProduceApi}
+export type RowIn<S extends SectionKey, B extends By> =
+  (typeof lists)[S] extends Record<B, infer Method> ? RowFrom<ProduceApi[Method & keyof ProduceApi]> : never
 
 @store
 export class PlanSumStore extends PagedStore<NumberRow> {
@@ -37,7 +41,7 @@ export class PlanSumStore extends PagedStore<NumberRow> {
   open(section: SectionKey, planId: number) {
     this.section = section
     this.planId = planId
-    this.by = lists[section].sum ? 'sum' : 'day'
+    this.by = 'sum' in lists[section] ? 'sum' : 'day'
   }
   /** The rows are others then: none of the old ones may stand under the new titles. */
   choose(by: By) {
@@ -46,7 +50,8 @@ export class PlanSumStore extends PagedStore<NumberRow> {
   }
 
   protected request(query: object) {
-    const {[this.by]: method = lists[this.section].day} = lists[this.section]
+    const methods: Methods = lists[this.section]
+    const {[this.by]: method = methods.day} = methods
     return this.produceApi[method](query)
   }
   protected params() {

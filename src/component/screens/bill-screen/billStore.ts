@@ -1,11 +1,13 @@
 import {moneyAmount, type Validator} from '@/component/forms/validated-input/checks'
 import {EditStore, type Id, type SaveRequest} from '@/component/screens/edit-screen'
+import type {Numeric} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {plainNumber} from '@/core/typedNumber'
 
 type NumberField = string | {title: string; check?: Validator}
 
-export type BillLine = {id?: Id; [field: string]: any}
+/** What every stored line has. */
+export type BillLine = {id?: Id}
 
 /**
  * A record with lines, read and saved as `{mainBean, details}`; `record` is its header. Lines keep their ids, since
@@ -13,7 +15,7 @@ export type BillLine = {id?: Id; [field: string]: any}
  */
 export abstract class BillStore<
   Key extends string,
-  Line extends BillLine = BillLine,
+  Line extends object = {id?: Id; [field: string]: any},
   Header extends object = any,
 > extends EditStore<Key, Header> {
   lines: Line[] = []
@@ -72,7 +74,7 @@ export abstract class BillStore<
   }
   /** An exact sum over the lines. What is no number yet, since it is being typed, counts as nothing. */
   total(field: keyof Line & string): number {
-    return sum(this.lines.map(line => line[field]))
+    return sum(this.lines.map(line => line[field] as Numeric | undefined))
   }
   /** With its numbers as they are sent: 1.50 is 1.5, １２ is 12. */
   private checked(line: Line, place: number): Line {

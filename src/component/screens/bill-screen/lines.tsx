@@ -48,7 +48,7 @@ export const Lines = observer(({table, at}: Props) => {
         <View style={lines.length > 0 && {paddingTop: title ? 4 : 12}}>
           <SortableRows
             rows={lines.slice()}
-            keyOf={line => String(line.id)}
+            keyOf={line => String((line as {id?: unknown}).id)}
             nameOf={sortedBy}
             renderRow={(line, place) => <LineContent table={table} at={at} line={line} place={place} />}
             onSort={setLines}
