@@ -55,12 +55,10 @@ async function ticketsFor({id: printConfigId, connectTypeId: printerType}: Print
   }
 }
 
-/** With which ticket it begins. Where the last print has stopped before its end, the user says it. */
-async function firstOf(tickets: TicketsOf, content: string) {
-  const {recordId, bundleId} = tickets
-  const isWhole = !bundleId && !useGlobalData(TicketsUnderWay).of(tickets)
-  const stopped = isWhole ? await stoppedAt(recordId, useGlobalData(UserStore).user.userId) : undefined
-  return stopped ? askFrom({next: stopped.next, count: labelsOf(content).length}) : 1
+/** Where the last print of a record's tickets has stopped before its end. */
+async function stopOf(tickets: TicketsOf) {
+  const isWhole = !tickets.bundleId && !useGlobalData(TicketsUnderWay).of(tickets)
+  return isWhole ? stoppedAt(tickets.recordId, useGlobalData(UserStore).user.userId) : undefined
 }
 
 /**
@@ -77,8 +75,9 @@ export async function printTickets(tickets: TicketsOf, title = '确认打印吗�
     return data?.url ? undefined : Toast.show('打印成功')
   if (!data?.content) throw new Error('没有收到菲票内容，请重试')
   const {content, globalId, about} = data
-  const first = await firstOf(tickets, content)
-  if (!first) return
+  const stop = await stopOf(tickets)
+  const first = stop && (await askFrom({next: stop.next, count: labelsOf(content).length}))
+  if (stop && !first) return
   void Toast.show('正在打印菲票')
   useGlobalData(AppPrintSvc)
     .printBarCode({printData: content, globalId, tickets: {...tickets, about}}, first)

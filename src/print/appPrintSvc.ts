@@ -140,22 +140,18 @@ export class AppPrintSvc {
   }
 
   /**
-   * Prints tickets on the printer beside the phone. Settles when they are out. A failure is told here, and offered again;
-   * it rejects without a message once the user has given it up.
+   * Prints tickets on the printer beside the phone, from the first or from that on which the user goes on. Settles when
+   * they are out. A failure is told here, and offered again; it rejects without a message once the user has given it up.
    */
-  async printBarCode(ticket: Ticket, first = 1): Promise<void> {
+  async printBarCode(ticket: Ticket, first?: number): Promise<void> {
     const {printData, callback, tickets} = ticket
     if (!printData) return
-    const work = new TicketWork(this.userStore.user.userId, labelsOf(printData).length, tickets)
+    const work = new TicketWork(this.userStore.user.userId, labelsOf(printData).length, tickets, first)
     let isOut: string | undefined
-    let mayBePartly = false
     try {
-      isOut = await this.untilOut(ticket, first, work)
-    } catch (error) {
-      mayBePartly = isPartlyPrinted((error as Error).cause ?? error)
-      throw error
+      isOut = await this.untilOut(ticket, first ?? 1, work)
     } finally {
-      work.end(!isOut && (mayBePartly || work.next > 1))
+      work.end(!!isOut)
     }
     if (!isOut) return
     Toast.show(isOut)
@@ -165,14 +161,14 @@ export class AppPrintSvc {
   /** Answers what can be said of it; nothing where there is no printer. */
   private async untilOut(ticket: Ticket, first: number, work: TicketWork): Promise<string | undefined> {
     const {printData = '', globalId, tickets, navigation = appNavigation} = ticket
-    work.reach(first)
     // A record has a note of its own.
     const isRecord = tickets && !tickets.bundleId
     const note = isRecord ? undefined : ({userId: this.userStore.user.userId, work: 'tickets'} as const)
-    const onTaken = (count: number) => work.reach(first + count)
+    const onTaken = (count: number) => work.hasTaken(first - 1 + count)
     try {
       return await noted(note, () => this._printCommand(labelsFrom(first, printData), scene, globalId, onTaken))
     } catch (error) {
+      work.hasBegun ||= isPartlyPrinted(error)
       // Signed out meanwhile: he is told, but nothing is printed in his name any more.
       if (this.userStore !== useGlobalData(UserStore)) throw error
       const {code, message} = error as Failure

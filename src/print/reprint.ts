@@ -18,11 +18,12 @@ type Stopped = {count: number; next: number}
 
 /**
  * With which label a job goes on that has stopped; nothing where the user doesn't want it. The printer may have lost what
- * it had taken: only he sees how many have come out, and two tickets with one code would stand for one bundle.
+ * it had taken, or print it as soon as it has paper again: only he sees how many have come out, and two tickets with one
+ * code would stand for one bundle.
  */
 export async function askFrom({count, next}: Stopped): Promise<number | undefined> {
   const title = `共${count}张，从第几张开始打印？`
-  const about = `${takenBefore(next)}，请先核对打出的最后一张`
+  const about = `${takenBefore(next)}。请先确认有纸，等它停下后，再核对打出的最后一张`
   for (;;) {
     const text = await alertInput({title, about, defaultValue: next, keyboardType: 'number-pad', maxLength: 4})
     if (text === undefined) return
@@ -32,10 +33,10 @@ export async function askFrom({count, next}: Stopped): Promise<number | undefine
   }
 }
 
-/** The same after a failure; without a question where nothing has come out since the last one. */
-export async function askForNext(failure: string, stopped: Stopped): Promise<number | undefined> {
-  const isPartly = stopped.count > 1 && isPartlyPrinted(failure)
+/** The same after a failure; without a question where the printer was never sent any. */
+export async function askForNext(failure: string, {hasBegun, ...stopped}: Stopped & {hasBegun: boolean}) {
+  const isPartly = stopped.count > 1 && hasBegun
   const options = {title: '打印失败', cancleTitle: '不打印了', confirmTitle: '重新打印'}
   if (!(await alertConfirm(isPartly ? failure.replace(startsOver, '') : failure, undefined, undefined, options))) return
-  return isPartly ? askFrom(stopped) : stopped.next
+  return isPartly ? askFrom(stopped) : 1
 }

@@ -32,28 +32,41 @@ export class TicketsUnderWay {
 export class TicketWork {
   private underWay = useGlobalData(TicketsUnderWay)
   /** The first ticket that the printer has not taken. What it has taken may still lie in its memory. */
-  next = 1
+  next: number
+  /** Some may be out, or come out yet. */
+  hasBegun: boolean
 
+  /** `first`: the user goes on with that one, where an earlier print has stopped. */
   constructor(
     private userId: unknown,
     readonly count: number,
     private tickets?: TicketsOf,
-  ) {}
-
-  reach(next: number) {
-    this.next = Math.min(next, this.count)
-    const {tickets, userId, count} = this
-    if (!tickets) return
-    this.underWay.set(tickets, {taken: next - 1, count})
-    const {recordId, bundleId, about = ''} = tickets
-    if (!bundleId) void noteRecord({userId, recordId: String(recordId), about, next: this.next, count})
+    first?: number,
+  ) {
+    this.next = first ?? 1
+    this.hasBegun = !!first
+    this.tell(this.next - 1)
   }
 
-  /** With `rest` somebody may want to go on later. */
-  end(rest: boolean) {
+  hasTaken(taken: number) {
+    this.hasBegun = true
+    this.next = Math.min(taken + 1, this.count)
+    this.tell(taken)
+  }
+
+  private tell(taken: number) {
+    const {tickets, userId, count, next} = this
+    if (!tickets) return
+    this.underWay.set(tickets, {taken, count})
+    const {recordId, bundleId, about = ''} = tickets
+    if (!bundleId) void noteRecord({userId, recordId: String(recordId), about, next, count})
+  }
+
+  /** What may have begun and isn't out somebody may want to go on with later. */
+  end(isOut: boolean) {
     const {tickets} = this
     if (!tickets) return
     this.underWay.set(tickets)
-    if (!tickets.bundleId && !rest) void forgetRecord(tickets.recordId)
+    if (!tickets.bundleId && (isOut || !this.hasBegun)) void forgetRecord(tickets.recordId)
   }
 }

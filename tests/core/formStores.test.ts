@@ -33,6 +33,7 @@ describe('a list of rows', () => {
     ['no value', {value: ''}, {}],
     ['no pictures', {value: []}, {}],
     ['a required row without a value', {value: '', isRequired: true}, '名称必填'],
+    ['a required row of blanks', {value: '  ', isRequired: true}, '名称必填'],
     [
       'letters typed where a number belongs',
       {type: input, keyboardType: 'decimal-pad', value: 'abc'},

@@ -38,7 +38,7 @@ test('what is just being printed is printed once more only for who says so; its 
   vi.mocked(alertConfirm).mockResolvedValueOnce(true)
   choose(0)
   await printTickets(record)
-  expect(printed.mock.calls.map(([, first]) => first)).toEqual([1])
+  expect(printed.mock.calls.map(([, first]) => first)).toEqual([undefined])
   useGlobalData(TicketsUnderWay).set(record)
 })
 

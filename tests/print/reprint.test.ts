@@ -31,16 +31,15 @@ const printData = tickets.join('')
 const broken = `断开\n${partlyPrinted}${startsOver}`
 
 test('tickets that came out before a print broke off aren’t printed twice', async () => {
-  fates.push({failure: broken, taken: 1}, {failure: '打印机缺纸'})
+  fates.push({failure: '打印机缺纸'}, {failure: broken, taken: 2}, {failure: '打印机缺纸'})
   vi.mocked(alertConfirm).mockResolvedValue(true)
-  for (const answer of ['0', '5', '3']) vi.mocked(alertInput).mockResolvedValueOnce(answer)
+  for (const answer of ['0', '5', '2', '3']) vi.mocked(alertInput).mockResolvedValueOnce(answer)
   await useGlobalData(AppPrintSvc).printBarCode({printData})
-  const rest = tickets.slice(2).join('')
-  expect(sent.splice(0)).toEqual([printData, rest, rest])
-  // What the printer refused at once is all still to come: no question how much of it there is.
-  expect(alertInput).toHaveBeenCalledTimes(3)
-  // What the printer has taken is only proposed.
-  expect(vi.mocked(alertInput).mock.calls[0]?.[0]).toMatchObject({defaultValue: 2})
+  const from = (first: number) => tickets.slice(first - 1).join('')
+  // With new paper the printer goes on with what it had taken: the user looks anew each time.
+  expect(sent.splice(0)).toEqual([printData, printData, from(2), from(3)])
+  const asked = vi.mocked(alertInput).mock.calls.map(([{defaultValue}]) => defaultValue)
+  expect(asked).toEqual([3, 3, 3, 3])
 })
 
 test('where the tickets of a cutting record have stopped is known until the last one is out', async () => {
@@ -61,8 +60,10 @@ test('where the tickets of a cutting record have stopped is known until the last
   expect(await stopped()).toBeUndefined() // nothing has begun
   await giveUp({failure: broken, taken: 2})
   expect([await stopped(), await stoppedAt(5, 8), underWay()]).toEqual([3, undefined, undefined])
-  await giveUp({failure: '打印机缺纸'}, 3)
-  expect(await stopped()).toBe(3)
+  for (const first of [1, 3]) {
+    await giveUp({failure: '打印机缺纸'}, first)
+    expect(await stopped()).toBe(first)
+  }
 
   sent.length = 0
   await svc.printBarCode({printData, tickets: {recordId: 5, bundleId: 9}}) // of one bundle alone

@@ -138,9 +138,11 @@ const sentValue = ({type, value, paramValue}: FormItem) =>
     ? value.map(({fileid}) => fileid).join(',')
     : paramValue || (isValidElement(value) ? undefined : value)
 
-/** 0 and false are values. */
+/** 0 and false are values, blanks are none. */
 export const isEmptyValue = (value: unknown) =>
-  value === undefined || value === null || (value as {length?: number}).length === 0
+  value === undefined ||
+  value === null ||
+  ((typeof value === 'string' ? value.trim() : value) as {length?: number}).length === 0
 
 /** The fields that a form's rows send; fails at the first row that is required and empty, or that holds no number. */
 export function formParams<Key extends string>(rows: Iterable<FormItem<Key>>) {
