@@ -667,6 +667,22 @@ const someBundle = fc.record({
   daysAgo: fc.nat(3),
 })
 
+test('a factory that makes the larger part of a plan by itself keeps nobody here from the rest', () => {
+  const factory = testFactory()
+  const {ask, books} = factory
+  const {planId, first, second, cells, processors, cut, bundlesOf, handOut, takeBack} = begin(factory)
+  books.save('staff', {mainBean: {name: '孙丽娟', staffType: 2, processIds: [first, second].join()}})
+  const mainBean = {producePlanId: planId, processId: second, processVuzavadId: processors[0], price: 1}
+  ask('process-out-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 12}]}})
+  ask('process-receive-bill-saveFull', {jsonParam: {mainBean, details: [{...cells[0], num: 12, qualityFlag: 1}]}})
+  const [bundle] = bundlesOf(cut(0, 8))
+  for (const processId of [first, second]) {
+    handOut([bundle?.id], processId)
+    takeBack(bundle?.id, 8)
+  }
+  expect(books.where('wageLine', {}).map(({num}) => num / 10_000)).toEqual([8, 8])
+})
+
 test('flaws that were found outside keep no other bundle’s step from being taken back', () => {
   const factory = testFactory()
   const {ask, books} = factory

@@ -21,7 +21,8 @@ const isDoneHere = ({db, who}: Books, processId: number) =>
  *
  * Where part was done outside and part here, no more is paid than was cut: once less than half of the bundle is left to do
  * it was outside itself, or another one that was is taken for done here. `full` says so of the last such process. As long as
- * what was sent out and what was cut here are no more than was ordered, they may be different pieces.
+ * what was sent out and what was cut here are no more than was ordered, they may be different pieces; where more was sent
+ * out than was cut, some are: a factory that cuts its share itself keeps nobody here from sewing the rest.
  */
 export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {open: Process[]; full?: string} {
   const {producePlanId, currentProcessId, spec1Id, spec2Id, num} = bundle
@@ -43,10 +44,11 @@ export function openProcesses(books: Books, bundle: RecordOf<'bundle'>): {open: 
   let full: string | undefined
   const rest = ahead.slice(ahead.findIndex(({id}) => id === currentProcessId))
   for (const {id, name, sent, received, qualified} of rest) {
-    const outside = Math.min(qualified, Math.max(sent + cut - ordered, 0))
+    const isApart = sent + cut <= ordered
+    const outside = isApart ? 0 : Math.min(qualified, sent + cut - ordered)
     const begun = outside && begunHere(id)
     const isLeft = 2 * (cut - outside - begun) >= num
-    const isHere = (!sent || isDoneHere(books, id)) && received < cut
+    const isHere = (!sent || isDoneHere(books, id)) && (received < cut || (isApart && sent > cut))
     if (isHere && !isLeft && begun)
       full = `${name}已做满${fromInt(cut, 4)}件（外发接收${fromInt(qualified, 4)}件，厂内${fromInt(begun, 4)}件）`
     if (isHere && isLeft) open.push({id, name})
