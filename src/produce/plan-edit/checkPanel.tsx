@@ -6,7 +6,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import type {ProductionPlanEditStore} from './planEditStore'
-import {ProductionPlanSaveState} from './stylePlanStore'
+import {ProductionPlanSaveState} from './styleUpkeep'
 
 const {colors} = DefaultTheme
 

@@ -1,44 +1,57 @@
 import {alertConfirm} from '@/component/dialogs/alert'
 import {busy, messageOf} from '@/component/dialogs/busy'
-import type {Id, SaveRequest} from '@/component/forms/form-store'
-import {byCell, Quantities} from '@/component/quantities/quantity-grid'
+import {EditStore, type Id, type SaveRequest} from '@/component/forms/form-store'
+import {Quantities} from '@/component/quantities/quantity-grid'
 import {chooseFrom} from '@/component/screens/screen'
-import {DictApi, OrderApi, ProduceApi, ProductApi} from '@/core/api'
+import {DictApi, OrderApi, ProduceApi} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {cellKey} from '@/core/cell'
 import {DocSvc} from '@/core/doc/docSvc'
 import {DictCodes} from '@/core/enums'
 import {EventTypes, emitter} from '@/core/events'
 import type {PlanNeed} from '@/core/material/skuLine'
-import {numberUtil} from '@/core/numberUtil'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import type {ApiResult} from '@/core/request/client'
+import {refusalOf} from '@/core/request/errors'
 import {appStorage} from '@/core/storage'
 import {store} from '@/core/store'
-import {textOf} from '@/core/textOf'
-import {MatEditModuleStore, type ProductFull, type ProductListRow} from '@/material'
-import {ProducePlanFlag} from '../plan-item/planRow'
-import {FabricPlanStore} from './fabricPlanStore'
-import {hiddenRows, type OrderInfo, type PlanStart, planRows, type Urgency} from './planRows'
-import {ProductionPlanSaveState} from './stylePlanStore'
+import type {ProductFull, ProductListRow} from '@/material'
+import {type FabricAtHand, fabricsOf, type Makeable, type SizeRate} from './fromFabric'
+import {changedOrder, type OrderInfo, orderedCells, orderedLines, type WaitingOrder} from './orders'
+import {hiddenRows, type PlanKey, planRows, type Urgency} from './planRows'
+import {planToSave} from './planSave'
+import {isByFabric, lastPlanOf, type PlanStart, readNeeds, readPlan} from './planStart'
+import {colorsOf, lacksOf, ProductionPlanSaveState, StyleUpkeep, sizesOf} from './styleUpkeep'
 
 /** The plan to add to, or orders to make one from; neither begins an empty one. */
 export type PlanParams = {id?: Id; orderInfo?: OrderInfo}
 
 /** By quantity, or by the fabric at hand. */
 export type ProductionMode = '1' | '2'
-const {productorder, shoporder} = permissionMap.workbench.order
+const {basic, order: planning} = permissionMap.workbench
+const planRights = [planning.productorder.add, planning.shoporder.transformPlan]
 const {replenish} = permissionMap.homePage.produce
 const modeKey = 'vuzavad-productionMode'
 
 /** A new plan, or what is ordered in addition to a running one. */
 @store
-export class ProductionPlanEditStore extends FabricPlanStore {
+export class ProductionPlanEditStore extends EditStore<PlanKey, PlanStart> {
   /** To which the quantities are added; a new one without. */
   plan: PlanStart['plan']
   order?: OrderInfo
+  style?: ProductFull
+  /** The user plans without materials. */
+  ignoreMaterial = false
+  isStyleSaving = false
   quantities = new Quantities()
+  /** What can be made of the fabric at hand: how much there is, what share of each size is wanted, and what that makes. */
+  fabrics: FabricAtHand[] = []
+  typedRatio: Record<string, string> = {}
+  sizeRates: SizeRate[] = []
+  makeable: Makeable[] = []
+  /** What the plan that is added to was made with. */
+  private needs?: PlanNeed[]
   urgencies: Urgency[] = []
   private chosenMode?: ProductionMode
   private storedMode?: ProductionMode
@@ -46,14 +59,13 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   private savedFor?: Id
 
   constructor(
-    protected docSvc: DocSvc,
-    protected productApi: ProductApi,
-    protected produceApi: ProduceApi,
+    private upkeep: StyleUpkeep,
+    private docSvc: DocSvc,
+    private produceApi: ProduceApi,
     private dictApi: DictApi,
     private orderApi: OrderApi,
-    protected permissionSvc: PermissionSvc,
+    private permissionSvc: PermissionSvc,
     readonly bizParamsStore: BizParamsStore,
-    protected matEditModuleStore: MatEditModuleStore,
   ) {
     super()
   }
@@ -62,8 +74,29 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   }
 
   get canSave() {
-    const rights = [productorder.add, shoporder.transformPlan, ...(this.plan ? [replenish] : [])]
+    return this.mayAnyOf([...planRights, ...(this.plan ? [replenish] : [])])
+  }
+  /** Whether the user may set what the style lacks. */
+  get canMaintain() {
+    return this.mayAnyOf([basic.matCode.update, ...planRights])
+  }
+  private mayAnyOf(rights: {id: string}[]) {
     return rights.some(({id}) => this.permissionSvc.hasPermission(id))
+  }
+  get product() {
+    return this.style?.product
+  }
+  get colors() {
+    return colorsOf(this.style)
+  }
+  get sizes() {
+    return sizesOf(this.style)
+  }
+  get processFlow() {
+    return this.upkeep.processFlow
+  }
+  get saveState(): number {
+    return this.style ? lacksOf(this.style) : ProductionPlanSaveState.Done
   }
   get productionByProduct() {
     return this.bizParamsStore.productionByProduct
@@ -121,15 +154,15 @@ export class ProductionPlanEditStore extends FabricPlanStore {
 
   async open({id, orderInfo: order}: PlanParams = {}) {
     if (id) return this.startWith({planId: id})
-    const planId = order && this.productionByProduct ? await this.lastPlanOf(order.productId) : undefined
+    const planId = order && this.productionByProduct ? await lastPlanOf(this.produceApi, order.productId) : undefined
     await this.startWith({planId, productId: order?.productId, order})
   }
   /** Nothing changes before all has come. */
   private async startWith({planId, productId, order}: {planId?: Id; productId?: Id; order?: OrderInfo}) {
-    const plan = planId ? await this.readPlan(planId) : undefined
+    const plan = planId ? await readPlan(this.produceApi, planId) : undefined
     const styleId = plan?.productId ?? productId
-    const style = styleId ? await this.readStyle(styleId) : undefined
-    const needs = plan && isByFabric(plan) ? await this.readNeeds(plan.id) : undefined
+    const style = styleId ? await this.upkeep.read(styleId) : undefined
+    const needs = plan && isByFabric(plan) ? await readNeeds(this.produceApi, plan.id) : undefined
     await super.open({start: {plan, needs, style, order}})
     this.fetchDefaultUrgentType()
   }
@@ -137,7 +170,7 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     this.plan = start.plan
     this.order = start.order
     this.needs = start.needs
-    this.forget()
+    this.forgetStyle()
     this.takeStyle(start.style)
     super.show(start)
   }
@@ -149,28 +182,20 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     return {quantities: quantities.entered, fabrics: fabrics.filter(({num}) => num), typedRatio}
   }
 
-  private async readPlan(id: Id): Promise<PlanStart['plan']> {
-    const {data} = await this.produceApi.producePlanDetail({id, partBit: 3, wrapper: true})
-    if (!data?.producePlan) throw new Error('没有找到这个生产计划')
-    const {flag, billNo, qzCaption} = data.producePlan
-    if (isOpen(flag)) return data.producePlan
-    // Whoever offered it shows what is no longer true.
-    emitter.emit(EventTypes.RefreshProducePlanListEvent)
-    throw new Error(`生产计划${billNo}${qzCaption?.flag}，不能再下单`)
+  private forgetStyle() {
+    this.style = undefined
+    this.ignoreMaterial = false
+    this.upkeep.forget()
   }
-  private async readNeeds(id: Id): Promise<PlanNeed[]> {
-    return (await this.produceApi.producePlanDetail({id, partBit: 4, wrapper: true})).data?.fabrics ?? []
-  }
-  /** The plan to which further orders for a style are added. */
-  private async lastPlanOf(matProductId: Id): Promise<Id | undefined> {
-    return (await this.produceApi.lastValidProducePlanByProductId({matProductId})).data?.lastProducePlanId
-  }
-
   /** Quantities that were typed stay where it is the same style anew, with its materials by now. */
-  protected takeStyle(style?: ProductFull) {
+  private takeStyle(style?: ProductFull) {
     const isSame = !!style && style.product.id === this.product?.id
     const typed = isSame ? this.quantities.entered : {}
-    super.takeStyle(style)
+    if (!isSame) this.forgetStyle()
+    this.style = style
+    this.fabrics = style ? fabricsOf(style, this.needs) : []
+    this.typedRatio = {}
+    this.makeable = []
     this.quantities.fill(style?.product, isSame ? undefined : orderedCells(this.order))
     const keys = new Set(this.colors.flatMap(color => this.sizes.map(size => cellKey(color.id, size.id))))
     this.quantities.enter(Object.fromEntries(Object.entries(typed).filter(([key]) => keys.has(key))))
@@ -181,10 +206,10 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     if (!this.navigation) return
     const {id} = await chooseFrom<ProductListRow>(this.navigation, 'MatManageScreen')
     // The same one may have got other colours or materials since.
-    if (id === this.product?.id) return void (await busy(async () => this.takeStyle(await this.readStyle(id))))
+    if (id === this.product?.id) return void (await busy(async () => this.takeStyle(await this.upkeep.read(id))))
     const question = '重新选择款号会清空已填写的内容，确认更换吗?'
     if (this.style && this.hasChanged && !(await alertConfirm(question))) return
-    const plan = this.productionByProduct ? await busy(() => this.lastPlanOf(id)) : {value: undefined}
+    const plan = this.productionByProduct ? await busy(() => lastPlanOf(this.produceApi, id)) : {value: undefined}
     if (!plan) return
     if (!plan.value) await busy(() => this.changeStyle(id))
     else if (await this.wantsToReplenish()) await busy(() => this.startWith({planId: plan.value}))
@@ -197,7 +222,65 @@ export class ProductionPlanEditStore extends FabricPlanStore {
   /** What was entered before the first one was chosen is meant for it. */
   private async changeStyle(productId: Id) {
     if (this.style) await this.startWith({productId})
-    else this.takeStyle(await this.readStyle(productId))
+    else this.takeStyle(await this.upkeep.read(productId))
+  }
+
+  ignoreMaterials(isIgnored: boolean) {
+    this.ignoreMaterial = isIgnored
+  }
+  async editProcessFlow() {
+    if (!this.navigation) return
+    await this.upkeep.chooseFlow(this.navigation)
+    await this.saveStyle()
+  }
+  async editMaterials() {
+    const {style, navigation} = this
+    if (style && navigation && (await this.upkeep.enterMaterials(style, navigation))) await this.saveStyle()
+  }
+  private async saveStyle() {
+    const {style} = this
+    if (!style) return
+    const {id} = style.product
+    this.setStyleSaving(true)
+    await busy(async () => {
+      try {
+        await this.upkeep.save(style)
+      } catch (error) {
+        if (refusalOf(error) === 'stale') this.takeStyle(await this.upkeep.read(id))
+        throw error
+      }
+      this.takeSaved(await this.upkeep.read(id))
+    })
+    this.setStyleSaving(false)
+  }
+  private setStyleSaving(isSaving: boolean) {
+    this.isStyleSaving = isSaving
+  }
+  private takeSaved(style: ProductFull) {
+    this.upkeep.forgetSaved()
+    this.takeStyle(style)
+  }
+
+  /** Asks the server what can be made. An older answer never stands beside newer fabric. */
+  async fetchProduceNumByFabricList(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
+    this.takeFabrics(fabrics, sizeRates, ratio)
+    const {data} = await this.produceApi.produceNumByFabricListWithSizeRate({
+      jsonParam: {sizeRate: sizeRates, fabrics: fabrics.filter(({num}) => Number(num) > 0)},
+      matProductId: this.product?.id,
+      producePlanId: this.plan?.id,
+      wrapper: true,
+    })
+    if (!data?.rows) qxlog('计算用量为空')
+    else if (!data.rows.length) qxlog(`尺码信息有误 ${JSON.stringify(this.sizes)}`)
+    if (!data?.rows?.length)
+      throw new Error([`${this.bizParamsStore.mainMaterialName}不足，无法生产`, ...(data?.lacking ?? [])].join('\n'))
+    this.takeMakeable(data.rows)
+  }
+  private takeFabrics(fabrics: FabricAtHand[], sizeRates: SizeRate[], ratio: Record<string, string>) {
+    Object.assign(this, {fabrics, sizeRates, typedRatio: ratio, makeable: []})
+  }
+  private takeMakeable(rows: Makeable[]) {
+    this.makeable = rows
   }
 
   async fetchUrgencies() {
@@ -228,47 +311,8 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     this.updateItemPropsForKey('urgencyFlag', {value, paramValue})
   }
 
-  private get lines() {
-    if (this.productionMode === '1')
-      return this.quantities.toLines().map(({spec1Id, spec2Id, num}) => ({spec1Id, spec2Id, num}))
-    if (!this.makeable.length) throw new Error(`请先设置${this.bizParamsStore.mainMaterialName}数量`)
-    return this.makeable.filter(({num}) => Number(num) > 0)
-  }
   protected content() {
-    const {style, product, plan, orderDemandIds, productionMode} = this
-    if (!style || !product) throw new Error('请先选择要生产的款号!')
-    const {params} = this
-    if (!this.isProductCanProduce) throw new Error('请先维护款号缺少的资料')
-    const {lines} = this
-    const demands = orderDemandIds.length ? {orderDemandIds} : {}
-    if (plan) {
-      const skuIds = byCell(style.skus, 'id')
-      const details = lines.map(({spec1Id, spec2Id, num}) => ({
-        spec1Id,
-        spec2Id,
-        num,
-        productSkuId: skuIds.get(cellKey(spec1Id, spec2Id)),
-      }))
-      return {mainBean: {planId: plan.id, remark: params.remark, clientId: params.clientId}, details, ...demands}
-    }
-    return {
-      producePlan: {
-        ...params,
-        productId: product.id,
-        processPrice: product.processPrice,
-        processesFlowId: this.processFlow?.id ?? (product.processesFlowId || undefined),
-        produceMethod: '1',
-        inputType: productionMode,
-        // No plan to which it could be added.
-        seen: 0,
-      },
-      products: lines,
-      ...demands,
-      ...(productionMode === '2' && {
-        inputFabrics: this.fabrics.filter(({num}) => Number(num) > 0),
-        sizeRates: this.sizeRates,
-      }),
-    }
+    return planToSave(this)
   }
   protected write(request: SaveRequest) {
     const {mainBean, producePlan} = request.jsonParam
@@ -291,19 +335,15 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     const news = [await this.renewOrders(), await this.renewPlan()].filter(Boolean)
     return news.length ? news.join('\n') : undefined
   }
-  /** Somebody else may have planned some of the orders, or said that another colour is meant. */
   private async renewOrders() {
     const {order} = this
     if (!order) return
     const {data} = await this.orderApi.clientOrderByProduct({productId: order.productId, pageSize: 0, wrapper: true})
     const groups: {products: WaitingOrder[]}[] = data?.rows ?? []
-    const waiting = new Map(groups.flatMap(({products}) => products).map(line => [String(line.orderDemandId), line]))
-    const skus = order.skus.flatMap(({id, num}) => {
-      const line = waiting.get(String(id))
-      return line ? [{id, num, colorId: line.spec1Id, spec: line.spec2Id}] : []
-    })
-    if (textOf(skus.map(skuOf)) === textOf(order.skus.map(skuOf))) return
-    this.takeOrder({...order, skus})
+    const waiting = groups.flatMap(({products}) => products)
+    const changed = changedOrder(order, waiting)
+    if (!changed) return
+    this.takeOrder(changed)
     return '有订单刚刚由别人处理过，数量已更新，您填写的还在，请核对后再保存'
   }
   private takeOrder(order: OrderInfo) {
@@ -315,11 +355,11 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     if (this.plan || !this.product) return
     // The factory may have decided on one since the form was opened.
     await this.bizParamsStore.refresh()
-    const planId = this.productionByProduct && (await this.lastPlanOf(this.product.id))
+    const planId = this.productionByProduct && (await lastPlanOf(this.produceApi, this.product.id))
     if (!planId) return
     // What was typed stays, also where that plan was made in the other way.
     const inputType = Number(this.productionMode)
-    const plan = await this.readPlan(planId)
+    const plan = await readPlan(this.produceApi, planId)
     this.addTo(plan && {...plan, inputType})
     return '刚刚有人给这个款号下了计划单。再点一次保存，就补到那张计划单上'
   }
@@ -332,27 +372,4 @@ export class ProductionPlanEditStore extends FabricPlanStore {
     if (!this.plan) appStorage.save({key: modeKey, data: this.productionMode}).catch(error => qxlog(messageOf(error)))
     return answer
   }
-}
-
-/** What a client waits for, as its style's list has it. */
-type WaitingOrder = {orderDemandId: Id; spec1Id: Id; spec2Id: Id}
-
-const skuOf = ({id, colorId, spec}: OrderInfo['skus'][number]) => [id, colorId, spec].map(String)
-
-const isByFabric = ({inputType}: NonNullable<PlanStart['plan']>) => String(inputType) === '2'
-
-const isOpen = (flag?: number) => flag === ProducePlanFlag.notEffective || flag === ProducePlanFlag.inProduction
-
-/** Those that say how many of what. */
-const orderedLines = (order?: OrderInfo) =>
-  (order?.skus ?? []).flatMap(({id, num, ...sku}) => (id && num ? [{...sku, id, num}] : []))
-
-/** Several orders may be for one colour and size. */
-function orderedCells(order?: OrderInfo) {
-  const cells = new Map<string, string>()
-  for (const {colorId, spec, num} of orderedLines(order)) {
-    const key = cellKey(colorId, spec)
-    cells.set(key, String(numberUtil.plus(cells.get(key) ?? 0, num)))
-  }
-  return cells
 }

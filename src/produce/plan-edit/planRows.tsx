@@ -1,47 +1,18 @@
 import {View} from 'react-native'
 import {r} from '@/component/basics/theme'
-import {
-  chooseRow,
-  dateRow,
-  type FormItemFields,
-  type Id,
-  imageRow,
-  inputRow,
-  panelRow,
-} from '@/component/forms/form-store'
+import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow, panelRow} from '@/component/forms/form-store'
 import {QuantityGrid} from '@/component/quantities/quantity-grid'
-import type {Answered} from '@/core/api'
 import {DateUtils} from '@/core/date'
-import type {PlanNeed} from '@/core/material/skuLine'
-import type {ProductFull} from '@/material'
 import {ColorsWithoutFabric, ProductionPlanCheckView} from './checkPanel'
 import {ByMaterial, ModeRow} from './modes'
 import type {ProductionPlanEditStore} from './planEditStore'
-import {ProductionPlanSaveState} from './stylePlanStore'
+import type {PlanStart} from './planStart'
 import {StyleRow} from './styleRow'
+import {ProductionPlanSaveState} from './styleUpkeep'
 import {UrgencyRow} from './urgencySheet'
-
-/** What clients have ordered of one style, to be made by a plan. */
-export type OrderInfo = {
-  productId: Id
-  /** Where all of it is one client's. */
-  clientId?: Id
-  clientName?: string
-  /** Each has the id of the client's order. */
-  skus: {colorId: Id; spec: Id; num?: string; id?: Id}[]
-}
 
 /** An urgency as the dictionary has it; `props` is JSON with its `rgbCode`. */
 export type Urgency = {codeValue: string; codeName: string; props?: string}
-
-/** What the form begins with. */
-export type PlanStart = {
-  plan?: Answered<'producePlan'>
-  /** What that plan takes of fabric, where it was made from the fabric at hand. */
-  needs?: PlanNeed[]
-  order?: OrderInfo
-  style?: ProductFull
-}
 
 export type PlanKey =
   | 'style'
