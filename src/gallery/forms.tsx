@@ -16,7 +16,7 @@ import {Toast} from '@/component/dialogs/toast'
 import {pickDate} from '@/component/forms/date-picker'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
 import {FormEditView} from '@/component/forms/form-edit-view'
-import {FormStore, GoodsFormItemType} from '@/component/forms/form-store'
+import {type FormItemFields, FormStore, GoodsFormItemType} from '@/component/forms/form-store'
 import {InputValidatorType} from '@/component/forms/validated-input'
 import {SwipeRow} from '@/component/lists/swipe-row'
 import {NavigationHeader} from '@/component/screens/navigation-header'
@@ -32,16 +32,16 @@ const {input, choose, date, text, image, quickChoose, action} = GoodsFormItemTyp
 @store
 class SupplierForm extends FormStore {
   onCreate() {
-    this.mainItems = [
+    const rows: FormItemFields[] = [
       {key: 'code', title: '供应商编号', type: text, value: 'GYS0027', group: '1'},
       {key: 'name', title: '供应商名称', type: input, isRequired: true, value: '绍兴锦绣纺织有限公司', group: '1'},
       {key: 'linkMan', title: '联系人', type: input, group: '1'},
-      {key: 'mobile', title: '手机号码', type: input, keyboardType: 'phone-pad' as const, group: '1'},
+      {key: 'mobile', title: '手机号码', type: input, keyboardType: 'phone-pad', group: '1'},
       {
         key: 'providerId',
         title: '上级供应商',
         type: choose,
-        dataKey: 'fabricprovider' as const,
+        dataKey: 'fabricprovider',
         showClear: true,
         group: '1',
       },
@@ -59,7 +59,7 @@ class SupplierForm extends FormStore {
         key: 'rate',
         title: '税率',
         type: input,
-        keyboardType: 'decimal-pad' as const,
+        keyboardType: 'decimal-pad',
         validatorType: InputValidatorType.zeroToOne,
         value: '0.13',
         group: '2',
@@ -68,7 +68,7 @@ class SupplierForm extends FormStore {
         key: 'card',
         title: '银行卡号',
         type: input,
-        keyboardType: 'number-pad' as const,
+        keyboardType: 'number-pad',
         validatorType: InputValidatorType.numString,
         value: '0012 3300 4521',
         group: '2',
@@ -76,7 +76,8 @@ class SupplierForm extends FormStore {
       {key: 'open', title: '启用', type: GoodsFormItemType.switch, paramValue: true, group: '2'},
       {key: 'address', title: '收货地址', type: action, onValueClick: () => Toast.show('打开地址'), group: '2'},
       {key: 'imgIds', title: '营业执照', type: image, value: [], group: '2'},
-    ].map(this.getFormItem)
+    ]
+    this.mainItems = rows.map(this.getFormItem)
   }
 }
 

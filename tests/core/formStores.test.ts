@@ -15,7 +15,7 @@ const {input} = GoodsFormItemType
 @store
 class ClientForm extends FormStore<'name' | 'mobile' | 'pictures'> {}
 
-const rowOf = (fields: Partial<FormItem>) => getFormItem({key: 'x', title: '名称', ...fields})
+const rowOf = (fields: Partial<FormItemFields>) => getFormItem({key: 'x', title: '名称', ...fields} as FormItemFields)
 
 function formOf(...rows: FormItem[]) {
   const form = new FormStore()
@@ -24,7 +24,7 @@ function formOf(...rows: FormItem[]) {
 }
 
 describe('a list of rows', () => {
-  test.each<[string, Partial<FormItem>, object | string]>([
+  test.each<[string, Partial<FormItemFields>, object | string]>([
     ['the id of a choice goes before its name', {value: '面料厂', paramValue: 7}, {x: 7}],
     ['the text where there is no id', {value: 'abc', isRequired: true}, {x: 'abc'}],
     ['a value of 0', {value: 0, isRequired: true}, {x: 0}],

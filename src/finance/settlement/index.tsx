@@ -18,7 +18,7 @@ import {store} from '@/core/store'
 import {sum} from '@/core/sum'
 import {TraderType} from '@/partner'
 import {enterPayee, type Payee} from './payee'
-import {givenUp, type Settled, type SettlementKey, SettlementStore} from './settlementStore'
+import {givenUp, type Settled, SettlementStore} from './settlementStore'
 
 const {colors} = DefaultTheme
 const {moneyFormat} = numberUtil
@@ -60,8 +60,8 @@ export class FinBillBlanceStore extends SettlementStore {
   }
   protected rows() {
     const [trader, ...others] = super.rows()
-    const payee = chooseRow<SettlementKey>('payee', '收款账户', {}, {handler: () => this.changePayee()})
-    return [trader as typeof payee, payee, ...others]
+    const payee = chooseRow('payee', '收款账户', {}, {handler: () => this.changePayee()})
+    return [...(trader ? [trader] : []), payee, ...others]
   }
   protected header(time: string) {
     const {card: bankCard, bank: bankName} = this.payee

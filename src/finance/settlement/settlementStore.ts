@@ -1,4 +1,4 @@
-import {inputRow, readRow} from '@/component/forms/form-store'
+import {type FormItemFields, inputRow, readRow} from '@/component/forms/form-store'
 import {BillStore} from '@/component/screens/bill-screen'
 import type {Either, FinApi, RecApi, RowFrom} from '@/core/api'
 import {numberUtil} from '@/core/numberUtil'
@@ -91,11 +91,11 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   }
   /** What is to go through the account: where it is nothing, as when goods were exchanged, none is asked for. */
   protected abstract get accountMoney(): number
-  protected rows() {
+  protected rows(): FormItemFields<SettlementKey>[] {
     return [
-      readRow<SettlementKey>('trader', '收款方', this.lines[0]?.qzCaption?.traderId),
+      readRow('trader', '收款方', this.lines[0]?.qzCaption?.traderId),
       {...accountRow(), isRequired: !!this.accountMoney, missing: '请选择结算账户'},
-      inputRow<SettlementKey>('remark', '备注', '', {group: 'remark', placeholder: '请输入备注'}),
+      inputRow('remark', '备注', '', {group: 'remark', placeholder: '请输入备注'}),
     ]
   }
 

@@ -113,11 +113,11 @@ function accessoryRows(store: MaterialDetailStore, accessory: any): Row[] {
     ...accessoriesUnit,
   })
   // One line shows all three.
-  const inLine = {...required, ...numeric, hidden: true, missing: '请填写辅料单位换算'}
+  const inLine = {...required, hidden: true, missing: '请填写辅料单位换算'}
   const conversion: Row[] = [
     panelRow('accessoriesUintConversion', () => <UnitConversion store={store} />),
     chooseRow('purchaseNumUnitId', '采购单位', named('purchaseNumUnitId'), inLine),
-    inputRow('stockConversionRate', '换算率', accessory?.stockConversionRate, inLine),
+    inputRow('stockConversionRate', '换算率', accessory?.stockConversionRate, {...inLine, ...numeric}),
     chooseRow('numUnitIds', '库存单位', named('numUnitIds'), inLine),
   ]
   return [

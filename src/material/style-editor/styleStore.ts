@@ -1,7 +1,7 @@
 import {chooseCategory} from '@/component/choosers/class-tree-view'
 import {alertConfirm} from '@/component/dialogs/alert'
 import {messageOf} from '@/component/dialogs/busy'
-import type {FormItem, RecordParams, SaveRequest} from '@/component/forms/form-store'
+import type {RecordParams, RowChange, SaveRequest} from '@/component/forms/form-store'
 import {DictApi, ProductApi, ProductDetailApi, UserApi} from '@/core/api'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {cellKey} from '@/core/cell'
@@ -141,7 +141,7 @@ export class MatEditStore extends StyleFormStore {
     this.isDetail = isDetail
   }
 
-  updateItemPropsForKey(key: StyleKey, fields: Partial<FormItem<StyleKey>> = {}) {
+  updateItemPropsForKey(key: StyleKey, fields: RowChange = {}) {
     super.updateItemPropsForKey(key, fields)
     const follows: Partial<Record<StyleKey, [StyleKey, boolean]>> = {
       srcType: ['client', String(fields.paramValue) === '2'],

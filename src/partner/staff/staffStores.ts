@@ -49,7 +49,8 @@ export class StaffDetailStore extends EditStore<keyof Staff, Staff> {
   protected rows(person?: Staff) {
     const roles = {id: person?.roleIds, name: person?.qzCaption?.roleIds}
     const department = {id: person?.depId, name: person?.qzCaption?.depId}
-    const required = (missing: string) => ({isRequired: true, missing, maskClosable: false})
+    const required = (missing: string) => ({isRequired: true, missing})
+    const stays = {maskClosable: false}
     return [
       inputRow('name', '姓名', person?.name, required('请输入姓名')),
       inputRow('code', '工号', person?.code, required('请输入工号')),
@@ -58,8 +59,13 @@ export class StaffDetailStore extends EditStore<keyof Staff, Staff> {
         keyboardType: 'phone-pad',
         refuse: phone => (validUtil.isPhoneNumber(withoutSpaces(phone)) ? undefined : '请输入有效的手机号'),
       }),
-      chooseRow('roleIds', '岗位', roles, {...required('请选择岗位'), dataKey: 'role', isMultiple: true}),
-      chooseRow('depId', '部门', department, {...required('请选择部门'), dataKey: 'department', chosenFirst: true}),
+      chooseRow('roleIds', '岗位', roles, {...required('请选择岗位'), ...stays, dataKey: 'role', isMultiple: true}),
+      chooseRow('depId', '部门', department, {
+        ...required('请选择部门'),
+        ...stays,
+        dataKey: 'department',
+        chosenFirst: true,
+      }),
     ]
   }
   protected read(id: Id) {

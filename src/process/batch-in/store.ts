@@ -1,4 +1,4 @@
-import {chooseRow, dateRow, type FormItem, switchRow} from '@/component/forms/form-store'
+import {chooseRow, dateRow, type RowChange, switchRow} from '@/component/forms/form-store'
 import {byCell, type SkuRow} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
 import {type Id, newQuantities, type SaveRequest} from '@/component/screens/edit-screen'
@@ -56,7 +56,7 @@ export class ProduceBatchPurInStore extends BillStore<Key, StyleLine> {
       chooseRow('hfnInvId', '禾帆门店', {}, {dataKey: 'HFNShop', hidden: true}),
     ]
   }
-  updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>>) {
+  updateItemPropsForKey(key: Key, fields: RowChange) {
     super.updateItemPropsForKey(key, fields)
     if (key === 'toHFN') super.updateItemPropsForKey('hfnInvId', {hidden: !fields.paramValue})
   }

@@ -1,4 +1,4 @@
-import {dateRow, type FormItem, inputRow, readRow} from '@/component/forms/form-store'
+import {dateRow, inputRow, type RowChange, readRow} from '@/component/forms/form-store'
 import {byCell, type Cells, type ColorsAndSizes, Quantities, type SkuRow} from '@/component/quantities/quantity-grid'
 import {EditStore, type Id, newQuantities} from '@/component/screens/edit-screen'
 import {type Answered, ProcessApi, ProduceApi} from '@/core/api'
@@ -137,7 +137,7 @@ export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
       }),
     ]
   }
-  updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>>) {
+  updateItemPropsForKey(key: Key, fields: RowChange) {
     const price = key === 'price' && typeof fields.value === 'string' && toCents(fields.value)
     if (price !== false) this.isPriceTyped = price !== ''
     super.updateItemPropsForKey(key, price ? {...fields, value: price, paramValue: price} : fields)

@@ -6,7 +6,7 @@ import {Txt} from '@/component/basics/txt'
 import {chooseMany, chooseOne} from '@/component/choosers/common-choose-view'
 import {pickDate} from '@/component/forms/date-picker'
 import {FormEditCell} from '@/component/forms/form-edit-cell'
-import {type FormItem, type FormStore, GoodsFormItemType, joined} from '@/component/forms/form-store'
+import {type FormItem, type FormStore, GoodsFormItemType, joined, type RowChange} from '@/component/forms/form-store'
 import {ImageGridUploader} from '@/component/pictures/image-grid-uploader'
 import {chooseFrom} from '@/component/screens/screen'
 import {appNavigation} from '@/component/screens/screen/appNavigation'
@@ -52,7 +52,7 @@ const cellTypes: Partial<Record<GoodsFormItemType, 'input' | 'text'>> = {
 }
 
 export const FormRow = observer(({store, item, isLast}: Edit & {isLast: boolean}) => {
-  const update = (fields: Partial<FormItem>) => store.updateItemPropsForKey(item.key, fields)
+  const update = (fields: RowChange) => store.updateItemPropsForKey(item.key, fields)
   if (item.panel) {
     const drawn = item.panel()
     return drawn ? (

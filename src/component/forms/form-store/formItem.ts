@@ -36,37 +36,64 @@ export enum DropDownType {
 export type FormKeyboard =
   'default' | 'phone-pad' | 'number-pad' | 'numeric' | 'decimal-pad' | 'numbers-and-punctuation'
 
-/** One row of a form. Rows are made by `getFormItem`, which fills in what the owner leaves out. */
-export type FormItem<Key extends string = string> = {
-  /** The row's identity in its form, and the name under which its value is sent. */
-  key: Key
+/** What every row of a form may say. */
+type Common = {
   title?: string
-  type?: GoodsFormItemType
   /** What the row shows. */
   value?: unknown
   /** What is sent; `value` where this is empty. */
   paramValue?: unknown
   placeholder: string
-  keyboardType: FormKeyboard
   isRequired: boolean
   /** Said when it is required and empty, in place of its title and 必填. */
   missing?: string
+  /** Why what is entered can't be saved, in a whole sentence. */
+  refuse?: (value: string) => string | undefined
   disabled: boolean
   hidden: boolean
   arrowHidden: boolean
-  /** Runs instead of the built-in action of a choose, switch or quick row; of the last it is told the option too. */
-  handler: ((row: any, option?: any) => void) | null
-  /** Why what is entered can't be saved, in a whole sentence. */
-  refuse?: (value: string) => string | undefined
-  /** Checks the text of an input row; see the row cell's `validator`. */
-  valueCheckProcessHandler: ((text: string) => {errorMsg?: string; value?: string} | undefined) | null
   group?: string
+  /** Several are chosen: `value` has their names, `paramValue` their ids, both joined by commas. */
+  isMultiple?: boolean
+  /** Can be emptied by a press. */
+  showClear?: boolean
+  subTitle?: ReactNode
+  subTitleStyle?: StyleProp<TextStyle>
+  wrapStyle?: StyleProp<ViewStyle>
+  valueTextStyle?: StyleProp<TextStyle>
+  /** Draws something else in the row's place: a grid, a panel. It is sent nowhere. */
+  panel?: () => ReactNode
+  subValue?: unknown
+  paramSubValue?: string
+  addtionValue?: unknown
+  /** Lays what two people have made of `addtionValue` together, where it is no list of things with ids. */
+  merge?: (before: any, theirs: any, mine: any) => any
+  /** The field under which the owner saves the value, where it is not `key`. */
+  propShowKey?: string
+}
+
+type Typed = {
+  keyboardType: FormKeyboard
+  /** Checks the text; see the row cell's `validator`. */
+  valueCheckProcessHandler: ((text: string) => {errorMsg?: string; value?: string} | undefined) | null
+  autoFocus?: boolean
+  /** The most characters that it takes. */
+  maxLength?: number
+  /** One of the built-in checks. */
+  validatorType?: number
+}
+type Pictures = {
+  numberOFCol?: number
+  /** The most that it takes. */
+  maxNumberOFImage?: number
+}
+type Chosen = {
+  /** Runs instead of the chooser. */
+  handler: ((row: any) => void) | null
   /** Which records the chooser offers; the row's `key` names them where this is absent. */
   dataKey?: BaseDataSelectType
   queryCondition?: Record<string, unknown>
   excludeIds?: unknown[]
-  /** Several are chosen: `value` has their names, `paramValue` their ids, both joined by commas. */
-  isMultiple?: boolean
   /** The record chosen so far leads the chooser's list, as several always do. */
   chosenFirst?: boolean
   /** What is chosen, where the title does not name it: the chooser's title is 选择 and this. */
@@ -83,38 +110,64 @@ export type FormItem<Key extends string = string> = {
   chosen?: unknown
   /** How a chosen record is named and sent, where that is not its `name` and `id`. */
   named?: (record: any) => {id?: unknown; name?: string}
-  quickChooseData?: {id: any; title: string}[]
-  showClear?: boolean
-  subTitle?: ReactNode
-  subTitleStyle?: StyleProp<TextStyle>
-  wrapStyle?: StyleProp<ViewStyle>
-  valueTextStyle?: StyleProp<TextStyle>
-  autoFocus?: boolean
-  /** The most characters that an input row takes. */
-  maxLength?: number
-  /** One of the built-in checks of an input row. */
-  validatorType?: number
-  onValueClick?: () => void
-  numberOFCol?: number
-  /** The most pictures that a picture row takes. */
-  maxNumberOFImage?: number
-  /** Draws something else in the row's place: a grid, a panel. It is sent nowhere. */
-  panel?: () => ReactNode
-  subValue?: unknown
-  paramSubValue?: string
-  addtionValue?: unknown
-  /** Lays what two people have made of `addtionValue` together, where it is no list of things with ids. */
-  merge?: (before: any, theirs: any, mine: any) => any
-  /** Column heads of a multi-line row's grid. */
-  header?: unknown[]
-  /** The field under which the owner saves the value, where it is not `key`. */
-  propShowKey?: string
 }
+type Options = {quickChooseData?: {id: any; title: string}[]}
 
-export type FormItemFields<Key extends string = string> = Partial<FormItem<Key>> & {key: Key}
+/** What only some kinds of row say. */
+type Special = {
+  [GoodsFormItemType.input]: Typed
+  [GoodsFormItemType.image]: Pictures
+  [GoodsFormItemType.date]: object
+  [GoodsFormItemType.switch]: {
+    /** Runs instead of the switch. */
+    handler: ((row: any) => void) | null
+  }
+  [GoodsFormItemType.choose]: Chosen
+  [GoodsFormItemType.action]: {onValueClick?: () => void}
+  [GoodsFormItemType.dropDown]: Options
+  [GoodsFormItemType.imageOrVideo]: Pictures
+  [GoodsFormItemType.inputDropDown]: Typed & Options
+  [GoodsFormItemType.text]: object
+  [GoodsFormItemType.multiItems]: {
+    /** Column heads of its grid. */
+    header?: unknown[]
+  }
+  [GoodsFormItemType.quickChoose]: Options & {
+    /** Runs instead of the choice, and is told it. */
+    handler: ((row: any, option?: any) => void) | null
+  }
+}
+type AnyField = {[Type in GoodsFormItemType]: keyof Special[Type]}[GoodsFormItemType]
+type Flat<T> = {[Field in keyof T]: T[Field]}
+/** What a row of each kind says; of another kind's fields it has none. */
+type Kinds = {
+  [Type in GoodsFormItemType]: Flat<
+    Common & Special[Type] & {[Field in Exclude<AnyField, keyof Special[Type]>]?: undefined}
+  >
+}
+/** Drawn by its owner, or by itself. */
+type Plain = Flat<Common & Options & {[Field in Exclude<AnyField, keyof Options>]?: undefined}>
+
+/** The row's identity in its form, and the name under which its value is sent. */
+type Named<Key> = {key: Key}
+
+/** One row of a form. Rows are made by `getFormItem`, which fills in what the owner leaves out. */
+export type FormItem<Key extends string = string, Type extends GoodsFormItemType = GoodsFormItemType> =
+  {[T in Type]: Named<Key> & {type: T} & Kinds[T]}[Type] | (Named<Key> & {type?: undefined} & Plain)
+
+/** As much of a row as its owner says; its kind goes with what only this kind has. */
+export type FormItemFields<Key extends string = string, Type extends GoodsFormItemType = GoodsFormItemType> =
+  | {[T in Type]: Named<Key> & {type: T} & MoreOf<T> & {title?: string}}[Type]
+  | (Named<Key> & {type?: undefined} & Partial<Plain>)
+
+/** What else there is to say of a row of this kind. */
+export type MoreOf<Type extends GoodsFormItemType> = Partial<Omit<Kinds[Type], 'title'>>
+
+/** What of a row changes later, whatever its kind. */
+export type RowChange = Partial<Common & Typed & Pictures & Chosen & Options>
 
 /** Each field of a row is observed by itself, and kept as it is: styles, elements and functions are no data. */
-export const getFormItem = <Key extends string>(fields: FormItemFields<Key>): FormItem<Key> =>
+export const getFormItem = <Key extends string>(fields: FormItemFields<Key>) =>
   observable(
     {
       paramValue: '',
@@ -126,11 +179,11 @@ export const getFormItem = <Key extends string>(fields: FormItemFields<Key>): Fo
       arrowHidden: false,
       handler: null,
       valueCheckProcessHandler: null,
-      ...fields,
+      ...(fields as object),
     },
     {},
     {deep: false},
-  )
+  ) as unknown as FormItem<Key>
 
 /** What a row sends: `paramValue` where it holds something, else `value`; of pictures the ids. */
 const sentValue = ({type, value, paramValue}: FormItem) =>

@@ -3,7 +3,7 @@ import {isValidElement} from 'react'
 import {deepCopy} from '@/core/deepCopy'
 import {valueAtPath} from '@/core/fieldPath'
 import {store} from '@/core/store'
-import {type FormItem, type FormItemFields, formParams, getFormItem} from './formItem'
+import {type FormItem, type FormItemFields, formParams, getFormItem, type RowChange} from './formItem'
 
 /** One changed row: `value` and `value_cached` (and so on for each path of the snapshot) tell what it was and is. */
 export type ChangedItem = {key: string; title?: string; [path: string]: unknown}
@@ -26,10 +26,10 @@ export class FormStore<Key extends string = string> {
   cacheKeys?: string[]
 
   getFormItem(fields: FormItemFields<Key>) {
-    return getFormItem(fields)
+    return getFormItem<Key>(fields)
   }
 
-  updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>>) {
+  updateItemPropsForKey(key: Key, fields: RowChange) {
     for (const row of this.mainItems.filter(row => row.key === key)) {
       Object.assign(row, fields)
       this.handleValueChange?.(row)

@@ -1,5 +1,5 @@
 import {EditStore} from './editStore'
-import type {FormItem} from './formItem'
+import type {FormItem, RowChange} from './formItem'
 
 /**
  * A record whose rows stand in sections and may hold lines of their own (`addtionValue`): styles, materials. All else is
@@ -15,7 +15,7 @@ export abstract class GoodsFormStore<Key extends string, R extends object = any>
     return new Map(this.mainItems.map(row => [row.key, row]))
   }
 
-  updateItemPropsForKey(key: Key, fields: Partial<FormItem<Key>> = {}) {
+  updateItemPropsForKey(key: Key, fields: RowChange = {}) {
     this.chageDetails = true
     super.updateItemPropsForKey(key, fields)
   }

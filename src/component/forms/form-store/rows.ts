@@ -3,21 +3,15 @@ import {InputValidatorType} from '@/component/forms/validated-input/checks'
 import {DocSvc} from '@/core/doc/docSvc'
 import {useGlobalData} from '@/core/inject'
 import {joinNames} from '@/core/names'
-import {type FormItemFields, GoodsFormItemType} from './formItem'
+import {type FormItemFields, GoodsFormItemType, type MoreOf} from './formItem'
 
-type More = Omit<FormItemFields, 'key' | 'title' | 'type'>
 export type Named = {id?: unknown; name?: string}
 
 /** A row of a form's table in one line: what it is called, what it holds, and what else is special about it. */
 const row =
-  (type: GoodsFormItemType) =>
-  <Key extends string>(key: Key, title: string, value?: unknown, more?: More): FormItemFields<Key> => ({
-    key,
-    title,
-    type,
-    value: value ?? '',
-    ...more,
-  })
+  <Type extends GoodsFormItemType>(type: Type) =>
+  <Key extends string>(key: Key, title: string, value?: unknown, more?: MoreOf<Type>) =>
+    ({key, title, type, value: value ?? '', ...more}) as unknown as FormItemFields<Key, Type>
 
 export const inputRow = row(GoodsFormItemType.input)
 export const readRow = row(GoodsFormItemType.text)
@@ -26,25 +20,37 @@ export const readRow = row(GoodsFormItemType.text)
 export const digits = {keyboardType: 'number-pad', validatorType: InputValidatorType.numString} as const
 
 /** Pictures: the ids that stand in this field of the record, `maxNumberOFImage` of them at most. */
-export const imageRow = <Key extends string>(key: Key, title: string, record?: object, more?: More) =>
-  row(GoodsFormItemType.image)(key, title, useGlobalData(DocSvc).picturesIn(record, key), {numberOFCol: 5, ...more})
+export const imageRow = <Key extends string>(
+  key: Key,
+  title: string,
+  record?: object,
+  more?: MoreOf<GoodsFormItemType.image>,
+) => row(GoodsFormItemType.image)(key, title, useGlobalData(DocSvc).picturesIn(record, key), {numberOFCol: 5, ...more})
 
 /** Something else among the rows: a grid, a panel. What is entered in it belongs into the store's `entered`. */
 export const panelRow = <Key extends string>(
   key: Key,
   panel: () => ReactNode,
-  more?: More & {title?: string},
+  more?: MoreOf<GoodsFormItemType.text> & {title?: string},
 ): FormItemFields<Key> => ({key, panel, ...more})
 
-export const dateRow = <Key extends string>(key: Key, title: string, day?: string, more?: More) =>
-  row(GoodsFormItemType.date)(key, title, day, {paramValue: day ?? '', ...more})
+export const dateRow = <Key extends string>(
+  key: Key,
+  title: string,
+  day?: string,
+  more?: MoreOf<GoodsFormItemType.date>,
+) => row(GoodsFormItemType.date)(key, title, day, {paramValue: day ?? '', ...more})
 
 /**
  * A record from the chooser that `dataKey` names, or from another screen (`chooseOn`); the one chosen so far by its id
  * and name. The row keeps the whole record as `chosen`.
  */
-export const chooseRow = <Key extends string>(key: Key, title: string, chosen: Named, more?: More) =>
-  row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', chosen, ...more})
+export const chooseRow = <Key extends string>(
+  key: Key,
+  title: string,
+  chosen: Named,
+  more?: MoreOf<GoodsFormItemType.choose>,
+) => row(GoodsFormItemType.choose)(key, title, chosen.name, {paramValue: chosen.id ?? '', chosen, ...more})
 
 /** What a row of several records holds: their names to be shown, their ids to be sent. */
 export const joined = (chosen: readonly Named[]) => ({
@@ -58,7 +64,7 @@ export const quickRow = <Key extends string>(
   title: string,
   chosen: unknown,
   quickChooseData: {id: unknown; title: string}[],
-  more?: More,
+  more?: MoreOf<GoodsFormItemType.quickChoose>,
 ) => row(GoodsFormItemType.quickChoose)(key, title, '', {paramValue: chosen ?? '', quickChooseData, ...more})
 
 /** A few options, in a list that opens beside the value. */
@@ -67,8 +73,12 @@ export const dropDownRow = <Key extends string>(
   title: string,
   chosen: Named,
   quickChooseData: {id: unknown; title: string}[],
-  more?: More,
+  more?: MoreOf<GoodsFormItemType.dropDown>,
 ) => row(GoodsFormItemType.dropDown)(key, title, chosen.name, {paramValue: chosen.id ?? '', quickChooseData, ...more})
 
-export const switchRow = <Key extends string>(key: Key, title: string, isOn: boolean, more?: More) =>
-  row(GoodsFormItemType.switch)(key, title, '', {paramValue: isOn, ...more})
+export const switchRow = <Key extends string>(
+  key: Key,
+  title: string,
+  isOn: boolean,
+  more?: MoreOf<GoodsFormItemType.switch>,
+) => row(GoodsFormItemType.switch)(key, title, '', {paramValue: isOn, ...more})
