@@ -208,3 +208,37 @@ test('where only cloth at factories was converted by an earlier version, the swi
   ])
   checkSums(db)
 })
+
+test('bills of metres and of kilograms say how much of each', () => {
+  const {ask, books, cloth, red, cloths, header, goods, convert} = converting()
+  convert('0')
+  const unit = (codeName: string) => books.where('dict', {typeId: DictCodes.FabricUnit, codeName})[0]?.id
+  const rib = books.save('fabric', {
+    mainBean: {name: 'R', typeId: 1, numUnit: unit('米')},
+    details: [{colorId: red}],
+  }).id
+  books.change('fabric', cloth, {numUnit: unit('千克')})
+  const lines = [
+    {...goods, num: 20},
+    {fabricId: rib, colorId: red, num: 100},
+  ].map(line => ({...line, price: 1}))
+  const order = ask('fabric-pur-order-saveBill', {jsonParam: {mainBean: header, details: lines}}).id
+  const [{id: relBillDetId}] = ask('fabric-pur-order-getFull', {id: order}).details
+  const {ver} = ask('fabric-pur-order-getFull', {id: order}).mainBean
+  const came = {...goods, relBillDetId, originalNum: 5, num: 5, price: 1}
+  const receipt = {...header, srcType: '2', relBillId: order, relBillVer: ver}
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: receipt, details: [came]}})
+  const all = lines.map(line => ({...line, originalNum: line.num}))
+  ask('fabric-pur-bill-saveBill', {jsonParam: {mainBean: header, details: all}})
+  const moved = lines.map(({fabricId: matId, num}) => ({matId, spec1Id: red, spec2Id: 0, num}))
+  const target = books.save('inventory', {mainBean: {name: 'X', typeId: 1}}).id
+  const move = {matType: 1, moveType: 1, fromInvId: cloths, targetInvId: target}
+  ask('inv-move-out-saveFull', {jsonParam: {mainBean: move, details: moved}})
+  ask('inv-in-out-adjust-saveFull', {jsonParam: {mainBean: {matType: 1, inOutType: 2, invId: target}, details: moved}})
+
+  const texts = (list: string) => ask(list, {}).rows.map(({totalText, receiptText}: Row) => [totalText, receiptText])
+  expect(texts('fabric-pur-order-list')).toEqual([['20千克 100米', '5千克']])
+  expect(texts('fabric-pur-bill-list').flat().toSorted()).toEqual(['20千克 100米', undefined, undefined, undefined])
+  expect(texts('inv-move-out-list')).toEqual([['20千克 100米', undefined]])
+  expect(texts('inv-in-out-adjust-findBill')).toEqual([['20千克 100米', undefined]])
+})

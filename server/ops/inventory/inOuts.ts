@@ -1,4 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
+import {addTotals, type Totalled} from '../../figures/billTotals'
 import {addGoodsFacts} from '../../figures/goodsFacts'
 import {into, isOut, out} from '../../kinds/inventory/invInOut'
 import type {Who} from '../../people/sessions'
@@ -26,6 +27,10 @@ function addLines(bills: Row[], books: Books) {
       matType,
       books,
     )
+  addTotals(
+    bills,
+    bills.flatMap(({id: billId, details}) => details.map(({matUnitName: unit, num}: Row) => ({billId, unit, num}))),
+  )
 }
 
 /** Whoever stocks in reads nothing of what goes out, and the other way round. */
@@ -46,7 +51,7 @@ export const inOutOperations = {
     where: (_sent, {who}) => [sql`inOutType ${anyOf(readable(who))}`],
     also: ['srcType'],
     more: addLines,
-  }) as ListOf<'invInOut', Pictured>,
+  }) as ListOf<'invInOut', Pictured & Totalled>,
   /** The screen reads captions without asking for them. */
   'qz-fact-erp-inv-in-out-adjust-getFull': {
     ...one,

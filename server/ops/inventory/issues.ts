@@ -1,6 +1,7 @@
 import type {MaterialRow} from '@/core/material/skuLine'
 import {titleOf} from '@/core/names'
 import {permissionMap} from '@/core/permissionMap'
+import {addTotals, type Totalled} from '../../figures/billTotals'
 import {addUnitNames} from '../../figures/goodsFacts'
 import {addGoods} from '../../figures/materialFacts'
 import {materialNeeds} from '../../figures/materialNeeds'
@@ -10,6 +11,7 @@ import {isReturn, returned} from '../../kinds/inventory/materialIssue'
 import {anyFunction, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
+import {fromInt} from '../../store/num'
 import {refuseLess} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
@@ -21,7 +23,7 @@ const keepers = [pickingout.add, pickingout.update]
 
 type Issue = {producePlanNo: string} & Maker<'recorderId'>
 /** `unitName` where all of it is counted in one. */
-type Listed = Issue & {styleName: string; materialNames: string; unitName: string}
+type Listed = Issue & Totalled & {styleName: string; materialNames: string; unitName: string}
 
 function addFacts(bills: Row[], books: Books) {
   addMaker('recorderId')(bills)
@@ -43,6 +45,10 @@ const addNames = (material: Material) => (bills: Row[], books: Books) => {
     bill.styleName = titleOf(style)
     bill.materialNames = names?.join('、') ?? ''
     bill.unitName = units?.length === 1 ? units[0] : ''
+    addTotals(
+      [bill],
+      lines.map(({num, unitName: unit}) => ({billId: bill.id, unit, num: fromInt(num, 4)})),
+    )
   }
 }
 

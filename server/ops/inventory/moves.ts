@@ -1,5 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
-import {addGoodsFacts} from '../../figures/goodsFacts'
+import {addTotals, type Totalled} from '../../figures/billTotals'
+import {addGoodsFacts, addUnitNames} from '../../figures/goodsFacts'
 import {toShop} from '../../kinds/inventory/invMove'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -7,6 +8,7 @@ import type {Row} from '../../store/db'
 import {Sent} from '../../store/sent'
 import {type FullOf, getFull, invalidate, type ListOf, list, save} from '../common'
 import {shopFor} from '../mine/shopLink'
+import {linesByBill} from '../process/facts'
 
 const {moveout} = permissionMap.workbench.inv
 
@@ -14,6 +16,19 @@ const {moveout} = permissionMap.workbench.inv
 type Move = {extProps: string}
 function addShop(bills: Row[]) {
   for (const bill of bills) bill.extProps = JSON.stringify({remoteInvName: bill.remoteInvName ?? ''})
+}
+
+function addFacts(bills: Row[], books: Books) {
+  addShop(bills)
+  const linesOf = linesByBill(books, 'invMove', bills)
+  for (const [matType, alike] of Map.groupBy(bills, bill => bill.matType)) {
+    const lines = alike.flatMap(({id: billId}) => (linesOf.get(billId) ?? []).map((line): Row => ({...line, billId})))
+    addUnitNames(lines, matType, books)
+    addTotals(
+      alike,
+      lines.map(({billId, unitName: unit, num}) => ({billId, unit, num})),
+    )
+  }
 }
 
 /** The names of measures are plain texts here. */
@@ -33,7 +48,10 @@ function nameGoods({mainBean, details}: Row & {mainBean: Row}, books: Books) {
 const saving = save('invMove', {add: moveout.add})
 
 export const moveOperations = {
-  'qz-fact-erp-inv-move-out-list': list('invMove', {right: moveout, more: addShop}) as ListOf<'invMove', Move>,
+  'qz-fact-erp-inv-move-out-list': list('invMove', {right: moveout, more: addFacts}) as ListOf<
+    'invMove',
+    Move & Totalled
+  >,
   'qz-fact-erp-inv-move-out-getFull': getFull('invMove', {right: moveout, more: nameGoods}) as unknown as FullOf<
     'invMove',
     Move,

@@ -1,13 +1,15 @@
 import type {MaterialRow} from '@/core/material/skuLine'
+import {addTotals, type Counted, type Totalled} from '../../figures/billTotals'
 import {addGoods} from '../../figures/materialFacts'
 import type {Material} from '../../fixed/goods'
 import {billTable, orderTable} from '../../kinds/purchase/goods'
 import {receivedOf} from '../../ledger/purchases'
 import type {SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
-import {addPictures, type picture} from '../../store/captions'
-import {anyOf, type Row, sql} from '../../store/db'
+import {addPictures, namesOf, type picture} from '../../store/captions'
+import {anyOf, name, type Row, sql} from '../../store/db'
 import {fromInt, sum} from '../../store/num'
+import {lineTable} from '../../store/tables'
 import {type FullOf, getFull, type ListOf, list} from '../common'
 
 type Reading = Pick<SignedIn, 'right'>
@@ -33,8 +35,31 @@ function addStyles(bills: Row[], books: Books) {
   }
 }
 
+/** What was ordered or came of each unit in which it was bought. */
+function linesOf(
+  table: ReturnType<typeof billTable | typeof orderTable>,
+  bills: Row[],
+  {db}: Books,
+): (Counted & {id: number})[] {
+  const isOrder = table.endsWith('Order')
+  const lines = db.all(sql`select id, billId, originalNumUnitId unitId, ${name(isOrder ? 'num' : 'originalNum')} num
+    from ${name(lineTable(table, 'details'))} where billId ${anyOf(bills.map(({id}) => id))}`)
+  const units = namesOf(
+    db,
+    'dict',
+    lines.flatMap(({unitId}) => unitId ?? []),
+  )
+  return lines.map(({id, billId, unitId, num}) => ({id, billId, unit: units.get(unitId) ?? '', num: fromInt(num, 4)}))
+}
+
 export const billList = <M extends Material>(material: M, {right}: Reading) =>
-  list(billTable(material), {right, more: addStyles}) as ListOf<Bills<M>, Styled>
+  list(billTable(material), {
+    right,
+    more(bills, books) {
+      addStyles(bills, books)
+      addTotals(bills, linesOf(billTable(material), bills, books))
+    },
+  }) as ListOf<Bills<M>, Styled & Totalled>
 
 export const orderList = <M extends Material>(material: M, {right}: Reading) =>
   list(orderTable(material), {
@@ -47,8 +72,19 @@ export const orderList = <M extends Material>(material: M, {right}: Reading) =>
       const nums = new Map(received.map(row => [row.forBill, row.num]))
       for (const order of orders)
         Object.assign(order, {orderNo: order.billNo, receiptNum: fromInt(nums.get(order.id) ?? 0, 4)})
+      const lines = linesOf(orderTable(material), orders, books)
+      const came = receivedOf(
+        books.db,
+        orders.map(order => order.id),
+      )
+      addTotals(orders, lines)
+      addTotals(
+        orders,
+        lines.map(line => ({...line, num: fromInt(came.get(line.id) ?? 0, 4)})),
+        'receiptText',
+      )
     },
-  }) as ListOf<Orders<M>, Styled & Received>
+  }) as ListOf<Orders<M>, Styled & Received & Totalled & {receiptText?: string}>
 
 export const fullBill = <M extends Material>(material: M, {right}: Reading) =>
   getFull(billTable(material), {

@@ -19,7 +19,7 @@ const tabs = [
   {key: InvInoutType.In, title: '入库', right: invInOut.in},
 ]
 
-type Bill = Answered<'invInOut'> & {details?: GoodsRow[]; qzCaption: {staffId?: string}}
+type Bill = Answered<'invInOut'> & {details?: GoodsRow[]; totalText?: string; qzCaption: {staffId?: string}}
 
 @store
 export class FabricProcessListStore extends BillListStore<Bill> {
@@ -81,11 +81,11 @@ export const FabricProcessListScreen = billListScreen(FabricProcessListStore, {
     !!at.store.invInOutType && titleTabs(at, {tabs, chosen: at.store.invInOutType, onChoose: at.store.setInvInOutType}),
   placeholder: '请输入',
   screen: () => 'FabricProcessDetailScreen',
-  card: ({details = []}) => [
+  card: ({details = [], totalText}) => [
     {type: 'billno', title: '批次', key: 'billNo'},
     {type: 'normal', title: '原因', key: 'qzCaption.inOutReason'},
     {type: 'normal', title: '仓库', key: 'qzCaption.invId'},
-    {type: 'boldValue', title: '数量', key: 'totalNum'},
+    {type: 'boldValue', title: '数量', key: totalText ? 'totalText' : 'totalNum'},
     {type: 'custome', hidden: !details.length, children: <Pictures lines={details} />},
     {
       type: 'bottom',

@@ -4,6 +4,7 @@ import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {detailScreen, type Id} from '@/component/screens/detail-screen'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
+import {sumsOf} from '@/core/material/byUnit'
 import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
@@ -51,7 +52,9 @@ export const InvOutRecordDetailScreen = detailScreen(InvOutRecordDetailStore, {
   right: ({store}) =>
     store.canPrint && <TextButton title="打印" onPress={() => ifSure('是否打印?', store.printBills)} />,
   state: ({store: {record}}) => (isVoided(record) ? '作废' : undefined),
-  figures: ({store: {record}}) => [{title: '数量', value: record.totalNum}],
+  figures: ({store: {record, materialLines}}) => [
+    {title: '数量', value: record.totalNum, sums: sumsOf(materialLines.rows, line => line.stockUnitName)},
+  ],
   facts: () => [
     {type: 'billno', title: '批次', key: 'billNo'},
     {type: 'billno', title: '生产批次', key: 'producePlanNo'},

@@ -53,10 +53,10 @@ const recordList = (kind: RecordKind, own: Own) =>
 const issueList = (kind: 'fabric' | 'accessories', materialType: MaterialType) =>
   recordList(kind, {
     heading: '用量详情',
-    card: () => [
+    card: bill => [
       {type: 'billno', title: '批次', key: 'billNo'},
       {type: 'normal', title: '加工厂', key: 'qzCaption.providerId'},
-      {type: 'boldValue', title: '数量', key: 'totalNum'},
+      {type: 'boldValue', title: '数量', key: bill.totalText ? 'totalText' : 'totalNum'},
       foot('billTime'),
     ],
     state: bill => (isVoided(bill) ? '作废' : {text: invInoutTypeName(bill.invInoutType ?? 0), tone: 'late'}),

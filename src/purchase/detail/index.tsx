@@ -6,6 +6,7 @@ import {GroupByView, type GroupColumn} from '@/component/lists/group-by-view'
 import {ImageThumbView} from '@/component/pictures/image-thumb-view'
 import {type DetailAt, detailScreen} from '@/component/screens/detail-screen'
 import type {PathIn} from '@/core/fieldPath'
+import {sumsOf} from '@/core/material/byUnit'
 import {yuan} from '@/core/numberUtil'
 import {sum} from '@/core/sum'
 import {type LineRow, MaterialHeading, specColumns, widthBeside} from '@/material'
@@ -85,8 +86,8 @@ const cards = ({store}: At) => [
 export const FabricPurchaseDetailScreen = detailScreen(FabricPurchaseDetailStore, {
   title: ({store}) => (store.isOrder ? '采购详情' : '入库详情'),
   setUp: ({store, params}) => store.setUp(params.billType),
-  figures: ({store: {record}}) => [
-    {title: '数量', value: record.totalNum},
+  figures: ({store: {record, materialLines}}) => [
+    {title: '数量', value: record.totalNum, sums: sumsOf(materialLines.rows, line => line.purchaseUnitName)},
     {title: '金额', value: yuan(record.totalSum)},
   ],
   facts: ({store: {isOrder}}) => [

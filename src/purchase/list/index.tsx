@@ -41,7 +41,7 @@ function billCard(bill: Listed, {isOrder}: FabricPurchaseListStore): BillRowConf
       {title: num, type: 'boldValue'},
       {title: sum, type: 'boldValue', valuePrefix: '¥'},
     ],
-    key: ['totalNum', 'totalSum'],
+    key: [bill.totalText ? 'totalText' : 'totalNum', 'totalSum'],
   })
   const style: BillRowConfig<Listed>[] = bill.productCode
     ? [{type: 'custome', children: <StylePicture bill={bill} />}]
@@ -63,7 +63,7 @@ function billCard(bill: Listed, {isOrder}: FabricPurchaseListStore): BillRowConf
           {title: '预计到货', dateFormat: 'YYYY-MM-DD'},
           {title: '入库数', valueStyle: red, hidden: bill.receiptFlag === ReceiptFlag.None},
         ],
-        key: ['deliveryDate', 'receiptNum'],
+        key: ['deliveryDate', bill.receiptText ? 'receiptText' : 'receiptNum'],
       },
       ...style,
       end,
