@@ -84,10 +84,10 @@ test('fabrics of the first colour reach the others, which choose their own colou
 
 test('a colour that was added begins with the fabrics of the others, also where it stands first', () => {
   const {store, add} = billOf()
-  add('2', Fabric, [{spec1Id: 52, spec1: '103#', num: '1.5'}])
+  add('2', Fabric, [{spec1Id: 52, spec1: '103#', num: '1.5', attrition: '2'}])
   expect(store.fabricInfo.get('1')).toBeUndefined()
   store.copyMaterial(Fabric, true)
-  expect(store.fabricInfo.get('1')?.get('5')?.details).toMatchObject([{num: '1.5'}])
+  expect(store.fabricInfo.get('1')?.get('5')?.details).toEqual([{num: '1.5', attrition: '2'}])
   expect(store.fabricInfo.get('2')?.get('5')?.details).toMatchObject([{num: '1.5', spec1Id: 52}])
 })
 

@@ -254,7 +254,7 @@ test('a size that was added names each accessory that the others take, until it 
   await setMaterials(({matEditModuleStore: bill}) => {
     for (const color of [blue, '99']) {
       const [cloth] = bill.fabricInfo.get(color)?.values() ?? []
-      expect(cloth?.details).toEqual([{num: '1', dosageArea: undefined, dosageAreaName: undefined}])
+      expect(cloth?.details).toEqual([{num: '1', attrition: '0', dosageArea: undefined, dosageAreaName: undefined}])
       bill.setCurrentColor(color)
       bill.addMaterial(cloth?.materialInfo ?? {}, [{...cloth?.details[0], spec1Id: 5}], Fabric)
     }

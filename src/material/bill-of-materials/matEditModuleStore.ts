@@ -258,8 +258,8 @@ export class MatEditModuleStore {
       const entries = new Map(this.fabricInfo.get(id))
       const own = entries.get(materialId)?.details ?? []
       if (entry) {
-        const details = entry.details.map(({num, dosageArea, dosageAreaName}, place) => ({
-          ...own[place],
+        const details = entry.details.map(({num, attrition, dosageArea, dosageAreaName}, place) => ({
+          ...(own[place] ?? {attrition}),
           ...{num, dosageArea, dosageAreaName},
         }))
         entries.set(materialId, {materialInfo: entry.materialInfo, details})
@@ -321,7 +321,7 @@ export class MatEditModuleStore {
       if (onlyIfEmpty && entries.size) continue
       for (const [key, {materialInfo, details}] of source) {
         if (entries.has(key)) continue
-        const copied = details.map(({num, dosageArea, dosageAreaName}) => ({num, dosageArea, dosageAreaName}))
+        const copied = details.map(({spec1Id: _, spec1: __, colorHex: ___, ...usage}) => usage)
         entries.set(key, {materialInfo, details: copied})
       }
       this.fabricInfo.set(id, entries)
