@@ -183,7 +183,20 @@ export type MaterialRow = {
   total?: Numeric
   invNum?: Numeric
   purchaseNum?: Numeric
-  qzCaption?: Record<string, string | undefined>
+  qzCaption?: {
+    [Field in
+      | 'numUnit'
+      | 'purchaseNumUnitId'
+      | 'originalNumUnitId'
+      | 'fabricUnit'
+      | 'accessoriesUnit'
+      | 'fabricProviderId'
+      | 'accessoriesProviderId'
+      | 'colorId'
+      | 'colorNumHex'
+      | 'spec1Id'
+      | 'spec2Id']?: string
+  }
   qzDocCaptions?: {fabricImgIds?: Pictures; accessoriesImgIds?: Pictures}
   /** Of a plan's need. */
   heldNum?: Numeric
