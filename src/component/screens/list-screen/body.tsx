@@ -32,7 +32,7 @@ export type ListAt<S> = At<S> & {
 }
 
 export type ListStore = PagedStore<any, any>
-export type RowOf<S> = S extends PagedStore<infer R, any> ? R : never
+export type RowOf<S> = S extends {source: (infer R)[]} ? R : never
 
 export type ListTable<S> = {
   /** Tells the store what the route brought, before anything is loaded. */
