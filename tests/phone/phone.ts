@@ -330,6 +330,21 @@ export function startPhone(bundle: string, platform: Platform = 'android', size 
       fire(field, 'topSubmitEditing', {text: code})
       return true
     },
+    /** A finger on a field, for a moment. */
+    async touch(name: string) {
+      const {view} = find(name, textInput[platform])
+      const {left: pageX, top: pageY} = frameOf(view)
+      const finger = {identifier: 0, pageX, pageY, target: view.tag, timestamp: performance.now()}
+      const touch = {...finger, changedTouches: [finger], touches: [finger], targetTouches: [finger]}
+      fire(view, 'topTouchStart', touch)
+      await new Promise(done => setTimeout(done, 150))
+      fire(view, 'topTouchEnd', {...touch, touches: [], targetTouches: []})
+    },
+    /** The phone's own keys stand there, for the focused field. */
+    get hasKeys() {
+      const field = [...all()].find(({view}) => view.tag === focused?.tag)?.view
+      return !!field && field.props.showSoftInputOnFocus !== false
+    },
     back: () => emit('hardwareBackPress'),
     /** Nothing is asked for, and nothing has been touched or drawn for a while. */
     isCalm: () => !asked && performance.now() - movedAt > 40,

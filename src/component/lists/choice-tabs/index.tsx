@@ -1,4 +1,5 @@
 import {Tabs} from '@/component/basics/tabs'
+import {r} from '@/component/basics/theme'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 
@@ -39,7 +40,7 @@ export function ChoiceTabs<Key extends string | number>({tabs, chosen, onChoose,
       }}
       containerStyle={isTitle && {maxWidth: '100%'}}
       tabContainerStyle={isTitle ? {borderBottomWidth: 0} : {alignItems: 'flex-start'}}
-      tabItemStyle={isTitle && {paddingHorizontal: 16}}
+      tabItemStyle={isTitle && {paddingHorizontal: r(14)}}
       underlineStyle={{width: 30, opacity: shown.length > 1 ? 1 : 0}}
     />
   )

@@ -2,6 +2,7 @@ import {observable, runInAction} from 'mobx'
 import {observer} from 'mobx-react-lite'
 import {type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState} from 'react'
 import {
+  Dimensions,
   FlatList,
   Pressable,
   type StyleProp,
@@ -12,7 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {DividerLineH} from '@/component/basics/divider-line'
-import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {openLayer, type Rect} from '@/component/dialogs/overlay/layers'
 import {placeOf} from '@/component/dialogs/popover-menu'
@@ -72,13 +73,14 @@ export function SearchDropdownView({ref, children, ...list}: Props) {
 
 /** Below the field where there is room, else above it; from its left end, or flush with its right one. */
 function besides({x, y, width, height}: Rect, {height: listHeight = defaultHeight} = {}): ViewStyle {
-  const isBelow = Screen.height - y - height >= listHeight
-  const isLeft = windowWidth - x >= x
+  const window = Dimensions.get('window')
+  const isBelow = window.height - y - height >= listHeight
+  const isLeft = window.width - x >= x
   return {
     top: isBelow ? y + height + 2 : undefined,
-    bottom: isBelow ? undefined : Screen.height - y + 2,
+    bottom: isBelow ? undefined : window.height - y + 2,
     left: isLeft ? x + 10 : undefined,
-    right: isLeft ? undefined : windowWidth - x - width,
+    right: isLeft ? undefined : window.width - x - width,
   }
 }
 

@@ -1,4 +1,4 @@
-import {type RefObject, useEffect, useState} from 'react'
+import {type RefObject, useEffect, useRef, useState} from 'react'
 import {Platform, TextInput, type TextInputInstance} from 'react-native'
 
 /** In milliseconds: by then another field has taken the focus, if a finger went there. */
@@ -11,6 +11,11 @@ const settled = 200
 export function useScannerFocus(field: RefObject<TextInputInstance | null>, isInFront: boolean) {
   const [isByHand, setByHand] = useState(false)
   const [timesLeft, setTimesLeft] = useState(0)
+  const latest = useRef(isByHand)
+  function show(isByHand: boolean) {
+    latest.current = isByHand
+    setByHand(isByHand)
+  }
   const isPhone = Platform.OS !== 'web'
   useEffect(() => {
     if (!isPhone) return
@@ -24,9 +29,11 @@ export function useScannerFocus(field: RefObject<TextInputInstance | null>, isIn
     key: String(isByHand),
     ...(isPhone && {
       showSoftInputOnFocus: isByHand,
-      onPressIn: () => setByHand(true),
+      onPressIn: () => show(true),
       onBlur() {
-        setByHand(false)
+        // Of the field that has just been replaced: nobody left it.
+        if (latest.current !== isByHand) return
+        show(false)
         setTimesLeft(times => times + 1)
       },
     }),
