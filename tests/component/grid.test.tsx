@@ -135,6 +135,8 @@ test('one number can be pasted into a cell, as if it were typed there', async ()
   paste('12\t13') // two cells of a spreadsheet
   expect(await screen.findByText('只能粘贴一个数字')).toBeTruthy()
   expect(quantities(store)).toEqual({'5_12': '1204'})
+  paste('１５')
+  expect(quantities(store)).toEqual({'5_12': '15'})
 })
 
 test('one quantity for a whole row or column, from its heading and from the keys', async () => {

@@ -21,6 +21,8 @@ export type Typist = PadProps & {
   view: RefObject<ViewInstance | null>
   /** Answers whether the key did anything: "next" does nothing at the last cell. */
   press: (key: PadKey) => boolean
+  /** Writes this in place of what stands there. */
+  write: (text: string) => void
   onClose: () => void
 }
 
@@ -91,11 +93,10 @@ function pressed(event: KeyboardEvent) {
 
 /** One number for the cell that is written to, as if it were typed. */
 function pasted(event: ClipboardEvent) {
-  const text = event.clipboardData?.getData('text').trim()
-  const press = typist.get()?.press
-  if (!text || !press || isInField(event)) return
+  const text = plainSigns(event.clipboardData?.getData('text').trim() ?? '')
+  const current = typist.get()
+  if (!text || !current || isInField(event)) return
   event.preventDefault()
   if (!/^\S*\d\S*$/.test(text)) return Toast.show('只能粘贴一个数字')
-  press('clear')
-  press(plainSigns(text))
+  current.write(text)
 }

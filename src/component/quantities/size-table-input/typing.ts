@@ -88,6 +88,7 @@ export class Typing {
         decimals,
         canFillRow: !!fill,
         press: this.press,
+        write: this.write,
         onClose: () => this.moveTo(undefined),
       })
     this.moveTo(place)
@@ -109,6 +110,11 @@ export class Typing {
     if (key === 'fillRow') this.fillRow(place, cell)
     else this.type(cell, key)
     return true
+  }
+
+  private write = (text: string) => {
+    runInAction(() => this.draft.set(undefined))
+    this.press(text)
   }
 
   private type(cell: string, key: PadKey) {
