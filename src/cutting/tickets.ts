@@ -76,7 +76,7 @@ export async function printTickets(tickets: TicketsOf, title = '确认打印吗�
   if (!data?.content) throw new Error('没有收到菲票内容，请重试')
   const {content, globalId, about} = data
   const stop = await stopOf(tickets)
-  const first = stop && (await askFrom({next: stop.next, count: labelsOf(content).length}))
+  const first = stop && (await askFrom({...stop, count: labelsOf(content).length}))
   if (stop && !first) return
   void Toast.show('正在打印菲票')
   useGlobalData(AppPrintSvc)

@@ -80,8 +80,17 @@ export class AppPrintSvc {
   }
 
   private get config() {
-    return svcConfig(productOf(this.userStore), this.printApi)
+    const config = svcConfig(productOf(this.userStore), this.printApi)
+    return {
+      ...config,
+      printStateHandle: (message: string) => {
+        this.lastTaken?.note()
+        config.printStateHandle?.(message)
+      },
+    }
   }
+  /** The last tickets that a printer has taken whole. */
+  private lastTaken?: TicketWork
 
   /** A session begins: whatever was loaded for the last user works for this one from now on. */
   setBlePrintConfig() {
@@ -154,6 +163,7 @@ export class AppPrintSvc {
       work.end(!!isOut)
     }
     if (!isOut) return
+    this.lastTaken = work
     Toast.show(isOut)
     callback?.()
   }

@@ -48,6 +48,10 @@ export class TicketWork {
     this.tell(this.next - 1)
   }
 
+  get about() {
+    return this.tickets?.about
+  }
+
   hasTaken(taken: number) {
     this.hasBegun = true
     this.next = Math.min(taken + 1, this.count)
@@ -55,11 +59,14 @@ export class TicketWork {
   }
 
   private tell(taken: number) {
-    const {tickets, userId, count, next} = this
-    if (!tickets) return
-    this.underWay.set(tickets, {taken, count})
-    const {recordId, bundleId, about = ''} = tickets
-    if (!bundleId) void noteRecord({userId, recordId: String(recordId), about, next, count})
+    if (this.tickets) this.underWay.set(this.tickets, {taken, count: this.count})
+    this.note()
+  }
+  /** Also when all were taken, but the printer has stopped before the last came out. */
+  note() {
+    const {userId, count, next} = this
+    const {recordId, bundleId, about = ''} = this.tickets ?? {}
+    if (recordId && !bundleId) void noteRecord({userId, recordId: String(recordId), about, next, count})
   }
 
   /** What may have begun and isn't out somebody may want to go on with later. */

@@ -13,7 +13,8 @@ vi.mock('@/component/dialogs/alert')
 vi.mock('@/component/dialogs/toast')
 /** What each print takes before it fails, if it does. */
 type Fate = {failure?: string; taken?: number}
-const {sent, fates} = vi.hoisted(() => ({sent: [] as string[], fates: [] as Fate[]}))
+type Config = {printStateHandle?: (message: string) => void}
+const {sent, fates, config} = vi.hoisted(() => ({sent: [] as string[], fates: [] as Fate[], config: {} as Config}))
 vi.mock('@/print/printing', () => {
   type Options = {onTaken: (count: number) => void}
   const printCommand = (content: string, told: (result: unknown) => void, {onTaken}: Options) => {
@@ -22,7 +23,7 @@ vi.mock('@/print/printing', () => {
     if (taken) onTaken(taken)
     told(failure ? new Error(failure) : {code: 0, message: '打印成功'})
   }
-  return {printing: {svc: {setConfig: () => {}, printCommand}}}
+  return {printing: {svc: {setConfig: (given: Config) => Object.assign(config, given), printCommand}}}
 })
 installLogFunctions()
 
@@ -68,6 +69,10 @@ test('where the tickets of a cutting record have stopped is known until the last
   sent.length = 0
   await svc.printBarCode({printData, tickets: {recordId: 5, bundleId: 9}}) // of one bundle alone
   expect(await stopped()).toBe(3)
+  fates.push({taken: 2})
   await svc.printBarCode({printData, tickets: record}, 3)
   expect([sent[1], await stopped()]).toEqual([tickets.slice(2).join(''), undefined])
+  // It had taken all of them, and runs out of paper before the last is out.
+  config.printStateHandle?.('打印机缺纸')
+  expect(await stopped()).toBe(4)
 })
