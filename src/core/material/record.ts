@@ -107,6 +107,8 @@ export type MaterialFull = {
     imgIds?: string
     /** Of fabric, in percent: what purchases begin with. */
     airGap?: Numeric
+    /** Of fabric, where no supplier has one of his own. */
+    price?: Numeric
     qzCaption?: Captions
     qzDocCaptions?: {imgIds?: Pictures}
   }

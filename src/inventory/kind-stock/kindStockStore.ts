@@ -53,7 +53,7 @@ export class KindStockStore extends DetailStore<any, StockRow> {
       className: qzCaption?.classId,
       unit: isFabric ? qzCaption?.numUnit : qzCaption?.numUnitIds,
       // Accessories have a price for each measure.
-      price: supplier?.price ?? details.find(({price}) => Number(price))?.price ?? 0,
+      price: supplier?.price ?? details.find(({price}) => Number(price))?.price ?? mainBean.price ?? 0,
       providerName: supplier?.qzCaption?.providerId,
     }
   }
