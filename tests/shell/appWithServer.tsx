@@ -7,6 +7,7 @@ import {AppFrame} from '@/appFrame'
 import {LoginApi} from '@/core/api'
 import {clearGlobalData, container, useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
+import {sessionHeader} from '@/core/request/sessionHeader'
 import {kLoginDataKey, type LoginInfo, UserStore} from '@/core/session/userStore'
 import {appStorage} from '@/core/storage'
 import {setUpRequests} from '@/shell/requestSetUp'
@@ -15,16 +16,20 @@ import {operations} from '../../server/ops'
 import {createApi} from '../../server/request/api'
 import {onUnknownField} from '../../server/store/unknown'
 
-/** The app's stores beside a real server with a new factory in it; nothing is stored on the phone yet. */
-export function appWithServer() {
-  const house = openHouse(':memory:')
+/** The app's stores beside a real server, with a new factory in it unless one is given; nothing is stored on the phone yet. */
+export function appWithServer(house = openHouse(':memory:')) {
   const answer = createApi(house, operations)
   onUnknownField(slip => console.error(slip))
   const sent: any[] = []
   const answers: Record<string, {code: number; msg?: string; data?: unknown; later?: Promise<unknown>}> = {}
   for (const name of ['qxlog', 'qxnetworklog']) vi.stubGlobal(name, () => {})
-  vi.stubGlobal('fetch', async (address: string, {body}: {body: string}) => {
-    const fields = JSON.parse(body)
+  type Sent = {body?: string; headers?: Record<string, string>}
+  vi.stubGlobal('fetch', async (address: string, {body, headers}: Sent = {}) => {
+    const inAddress = () => ({
+      ...Object.fromEntries(new URL(address).searchParams),
+      sessionId: headers?.[sessionHeader],
+    })
+    const fields = body ? JSON.parse(body) : inAddress()
     sent.push({address, ...fields})
     const answered = answers[fields.apiKey] ?? answer(fields, {address: 'http://files/', ip: ''})
     return new Response(JSON.stringify(('later' in answered && (await answered.later)) || answered))

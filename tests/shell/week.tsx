@@ -1,0 +1,60 @@
+import {cleanup, fireEvent, waitFor} from '@testing-library/react'
+import {vi} from 'vitest'
+import {layers} from '@/component/dialogs/overlay/layers'
+import {BizParamsStore} from '@/core/bizParamsStore'
+import {useGlobalData} from '@/core/inject'
+import {fetchScreens, type routes} from '@/routes'
+import {busyWeek} from '../server/busyWeek'
+import {openPhone, openScreens, textOfPage, touch} from './openScreens'
+
+// Charts begin when they know how wide they are.
+class Resized {
+  constructor(private tell: (seen: {target: Element}[]) => void) {}
+  observe(target: Element) {
+    setTimeout(() => this.tell([{target}]))
+  }
+  unobserve() {}
+  disconnect() {}
+}
+vi.stubGlobal('ResizeObserver', Resized)
+Object.defineProperty(HTMLElement.prototype, 'offsetWidth', {value: 375})
+
+export type Week = ReturnType<typeof busyWeek>
+export type ScreenName = keyof typeof routes
+/** What a screen is opened with, by the names that the week has for its records. */
+export type Params = (id: Week['id']) => object
+
+/** The owner's phone after that week. Nothing that is shown changes with the day of the test. */
+export async function openWeek() {
+  const phone = await openPhone(() => {
+    vi.setSystemTime(new Date('2027-05-10T09:00:00+08:00'))
+    return busyWeek()
+  })
+  await useGlobalData(BizParamsStore).ready()
+  return phone
+}
+
+const screens = Object.fromEntries(Object.entries(await fetchScreens()).map(([name, screen]) => [name, screen()]))
+
+/** Types into the newest field of that name. */
+async function type(name: string, value: string) {
+  const field = await waitFor(() => {
+    const fields = [...document.querySelectorAll('input, textarea')]
+    const found = fields.findLast(field => field.getAttribute('aria-label') === name)
+    if (!found) throw new Error(`no field ${name} in: ${textOfPage()}`)
+    return found
+  })
+  fireEvent.change(field, {target: {value}})
+  fireEvent.blur(field)
+}
+
+/** Opens a screen in place of those before, and does there what `steps` say, such as "新增 > 数量=3 > 保存". */
+export async function walk({id}: Pick<Week, 'id'>, screen: ScreenName, params: Params | undefined, steps: string) {
+  layers.clear()
+  cleanup()
+  openScreens(screens).push(screen, params?.(id))
+  for (const step of steps.split(' > ').filter(Boolean)) {
+    const [name = '', value] = step.split('=')
+    await (value === undefined ? touch(name) : type(name, value))
+  }
+}
