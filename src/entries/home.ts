@@ -6,6 +6,7 @@ import ListPlus from 'lucide-react-native/icons/list-plus'
 import PackagePlus from 'lucide-react-native/icons/package-plus'
 import ScanLine from 'lucide-react-native/icons/scan-line'
 import Shirt from 'lucide-react-native/icons/shirt'
+import {DefaultTheme} from '@/component/basics/theme'
 import {MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
 import type {Entry} from './entry'
@@ -60,7 +61,7 @@ export const invTiles: StockTile[] = [
     title: (main: string) => `${main}库存`,
     field: 'fabricInvNum',
     icon: Layers,
-    color: '#FF5500',
+    color: DefaultTheme.colors.primaryThemeColor,
     right: stock.fabric,
     screen: 'FabricInvScreen',
     param: {materialType: MaterialType.Fabric, type: 'inv'},

@@ -45,6 +45,7 @@ import Truck from 'lucide-react-native/icons/truck'
 import Users from 'lucide-react-native/icons/users'
 import Wallet from 'lucide-react-native/icons/wallet'
 import Weight from 'lucide-react-native/icons/weight'
+import {DefaultTheme} from '@/component/basics/theme'
 import type {MaterialTitle} from '@/core/bizParamsStore'
 import {BillType, MaterialType} from '@/core/enums'
 import {permissionMap} from '@/core/permissionMap'
@@ -77,7 +78,7 @@ const groups = [
     key: 'goods',
     title: '商品',
     right: workbench.goods,
-    color: '#FF5500',
+    color: DefaultTheme.colors.primaryThemeColor,
     tint: '#FFF0E8',
     items: [
       {
@@ -110,7 +111,7 @@ const groups = [
     key: 'production',
     title: '生产',
     right: workbench.production,
-    color: '#4F71F2',
+    color: DefaultTheme.colors.blueColor,
     tint: '#EDF1FE',
     items: [
       {

@@ -3,6 +3,7 @@ import {useState} from 'react'
 import {ScrollView, View} from 'react-native'
 import {Page} from '@/component/basics/page'
 import {Tabs} from '@/component/basics/tabs'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {DropDownList} from '@/component/choosers/drop-down-list'
 import {SheetHeader} from '@/component/dialogs/sheet-header'
@@ -35,7 +36,7 @@ function TabStrips() {
         items={tabs('全部', '未生效', '生产中', '已延期')}
         tabContainerStyle={{alignItems: 'flex-start'}}
         renderItemBadgeView={(_item, _key, index) => (
-          <Txt size={11} figures color="#999999" style={{marginLeft: 3}}>
+          <Txt size={11} figures color={DefaultTheme.colors.tertiaryInfoColor} style={{marginLeft: 3}}>
             {counts[index]}
           </Txt>
         )}
@@ -50,7 +51,7 @@ function TabStrips() {
       <View style={{height: 8}} />
       <Tabs
         items={tabs('合格品', '次品', '残品')}
-        contentContainerStyle={{height: 120, backgroundColor: '#fff'}}
+        contentContainerStyle={{height: 120, backgroundColor: DefaultTheme.colors.primaryBackgroundColor}}
         itemWidths={[125, 125, 125]}
       >
         {['合格品 240 件', '次品 6 件', '残品 1 件'].map(text => (
@@ -59,7 +60,7 @@ function TabStrips() {
           </Txt>
         ))}
       </Tabs>
-      <View style={{marginTop: 8, backgroundColor: '#fff'}}>
+      <View style={{marginTop: 8, backgroundColor: DefaultTheme.colors.primaryBackgroundColor}}>
         <SheetHeader
           titleView={<Tabs items={tabs('工序', '流程')} underlineStyle={{width: 30}} />}
           onClose={() => {}}
@@ -149,7 +150,7 @@ const Sorting = () => (
         onSelect: place => Toast.show(`类别 ${place}`),
       }}
       filterView={
-        <ScrollView style={{backgroundColor: '#fff'}}>
+        <ScrollView style={{backgroundColor: DefaultTheme.colors.primaryBackgroundColor}}>
           <Txt style={{padding: 12}}>筛选条件</Txt>
         </ScrollView>
       }

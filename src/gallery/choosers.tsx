@@ -2,6 +2,7 @@ import {useState} from 'react'
 import {View} from 'react-native'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {ClassTreeView, chooseCategory} from '@/component/choosers/class-tree-view'
 import {chooseMany, chooseOne} from '@/component/choosers/common-choose-view'
@@ -84,7 +85,15 @@ function Choosers() {
   return (
     <Page>
       <NavigationHeader titleItem="选择" />
-      <View style={{margin: 8, padding: 12, gap: 12, borderRadius: 8, backgroundColor: '#fff'}}>
+      <View
+        style={{
+          margin: 8,
+          padding: 12,
+          gap: 12,
+          borderRadius: 8,
+          backgroundColor: DefaultTheme.colors.primaryBackgroundColor,
+        }}
+      >
         {Object.entries(actions).map(([title, ask]) => (
           <PrimaryButton key={title} plain title={title} onPress={async () => setAnswer(String(await ask()))} />
         ))}

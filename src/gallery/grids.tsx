@@ -4,7 +4,7 @@ import {ScrollView, View} from 'react-native'
 import {Footer} from '@/component/basics/footer'
 import {Page} from '@/component/basics/page'
 import {PrimaryButton} from '@/component/basics/primary-button'
-import {Screen} from '@/component/basics/theme'
+import {DefaultTheme, Screen} from '@/component/basics/theme'
 import {busy} from '@/component/dialogs/busy'
 import {openLayer} from '@/component/dialogs/overlay/layers'
 import {Toast} from '@/component/dialogs/toast'
@@ -156,10 +156,13 @@ export const grids: Examples = {
     return (
       <Page>
         <NavigationHeader titleItem="三种品质" />
-        <ScrollView style={{flex: 1, backgroundColor: '#fff'}} contentContainerStyle={{paddingHorizontal: 12}}>
+        <ScrollView
+          style={{flex: 1, backgroundColor: DefaultTheme.colors.primaryBackgroundColor}}
+          contentContainerStyle={{paddingHorizontal: 12}}
+        >
           <QualityGrid qualities={received} title="接收数量" clear="全部清空" />
         </ScrollView>
-        <View style={{padding: 12, gap: 4, backgroundColor: '#fff'}}>
+        <View style={{padding: 12, gap: 4, backgroundColor: DefaultTheme.colors.primaryBackgroundColor}}>
           <QualityTotals qualities={received} />
           <Filled title="待入" awaited={awaited} filled={[qualified, defective, scraps]} />
         </View>

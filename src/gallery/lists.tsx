@@ -6,7 +6,7 @@ import {Card} from '@/component/basics/card'
 import {Figures} from '@/component/basics/figures'
 import {Page} from '@/component/basics/page'
 import {TextButton} from '@/component/basics/text-button'
-import {r} from '@/component/basics/theme'
+import {DefaultTheme, r} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {DropSelector} from '@/component/choosers/drop-selector'
 import {Toast} from '@/component/dialogs/toast'
@@ -269,7 +269,7 @@ const Packages = listScreen(PackageStore, {
       key: 'qzCaption.produceFlag',
       width: 62,
       cell: ({qzCaption: {produceFlag}}) => (
-        <Txt color={produceFlag === '未领' ? '#FF5050' : undefined}>{produceFlag}</Txt>
+        <Txt color={produceFlag === '未领' ? DefaultTheme.colors.redColor : undefined}>{produceFlag}</Txt>
       ),
     },
     {title: '数量', key: 'num', width: 62},

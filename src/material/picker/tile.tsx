@@ -62,7 +62,7 @@ export const Tile = observer(({shown, onPress}: {shown: Shown; onPress: () => vo
         <ImageThumbView disableBrowser url={pictures} style={StyleSheet.absoluteFill} />
         {!!band && (
           <View style={[styles.band, isTaken && {backgroundColor: colors.redColor}]}>
-            <OneLine size={11} figures color="#fff">
+            <OneLine size={11} figures color={colors.depthBgInfoColor}>
               {band}
             </OneLine>
           </View>

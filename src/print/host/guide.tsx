@@ -48,7 +48,7 @@ function Film({address}: {address: string}) {
     player.play()
   }
   return (
-    <View style={{height: 158, borderRadius: radius.radiusSm, overflow: 'hidden', backgroundColor: '#000'}}>
+    <View style={{height: 158, borderRadius: radius.radiusSm, overflow: 'hidden', backgroundColor: colors.blackColor}}>
       <VideoView
         player={player}
         nativeControls={hasBegun}
@@ -60,7 +60,7 @@ function Film({address}: {address: string}) {
         <Press label="播放" onPress={begin} style={[StyleSheet.absoluteFill, styles.middle]}>
           {!!picture && <Image source={{uri: picture}} style={StyleSheet.absoluteFill} />}
           <View style={[styles.middle, styles.play]}>
-            <Play size={28} color="#fff" fill="#fff" />
+            <Play size={28} color={colors.depthBgInfoColor} fill={colors.depthBgInfoColor} />
           </View>
         </Press>
       )}

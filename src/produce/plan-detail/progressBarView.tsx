@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {withFixFontSizeManual} from '@/component/basics/theme'
+import {DefaultTheme, withFixFontSizeManual} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 
 /** Room for four digits and the sign, also in a tablet's larger letters. */
@@ -20,7 +20,7 @@ export function ProgressBarView({progress, width = 125}: {progress: number; widt
         <View style={[styles.fill, {width: fill}]} />
       </View>
       <View style={[styles.badge, {left: badge}]}>
-        <Txt size={10} figures color="#FFFFFF">
+        <Txt size={10} figures color={DefaultTheme.colors.depthBgInfoColor}>
           {progress}%
         </Txt>
       </View>

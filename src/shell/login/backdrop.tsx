@@ -3,6 +3,8 @@ import {StyleSheet, View} from 'react-native'
 import Svg, {Circle, G, Path} from 'react-native-svg'
 import {DefaultTheme, Screen, windowWidth} from '@/component/basics/theme'
 
+const white = DefaultTheme.colors.depthBgInfoColor
+
 const height = Math.round(Math.min(440, Math.max(330, Screen.height * 0.5)))
 const shirt =
   'M62 18 L34 28 L6 62 L28 84 L42 72 L42 150 Q42 156 48 156 L122 156 Q128 156 128 150 L128 72 L142 84 L164 62 L136 28 L108 18 Q85 42 62 18 Z'
@@ -18,8 +20,8 @@ export const Backdrop = () => (
       style={StyleSheet.absoluteFill}
     />
     <Svg width={windowWidth} height={height} style={StyleSheet.absoluteFill}>
-      <Circle cx={-20} cy={height * 0.62} r={130} fill="#fff" fillOpacity={0.06} />
-      <Circle cx={windowWidth - 30} cy={30} r={150} fill="#fff" fillOpacity={0.07} />
+      <Circle cx={-20} cy={height * 0.62} r={130} fill={white} fillOpacity={0.06} />
+      <Circle cx={windowWidth - 30} cy={30} r={150} fill={white} fillOpacity={0.07} />
       <Shirt />
       <Seam />
       <Path
@@ -36,19 +38,19 @@ const shirtY = Math.max(36, Screen.height * 0.075)
 
 const Shirt = () => (
   <G transform={`translate(${shirtX} ${shirtY}) rotate(8) scale(0.72)`}>
-    <Path d={shirt} fill="#fff" fillOpacity={0.13} />
+    <Path d={shirt} fill={white} fillOpacity={0.13} />
     <Path
       d={shirt}
       fill="none"
-      stroke="#fff"
+      stroke={white}
       strokeOpacity={0.55}
       strokeWidth={1.5}
       strokeDasharray="6 5"
       strokeLinejoin="round"
     />
-    <Path d="M85 32 V156" stroke="#fff" strokeOpacity={0.35} strokeWidth={1.2} />
+    <Path d="M85 32 V156" stroke={white} strokeOpacity={0.35} strokeWidth={1.2} />
     {[56, 80, 104, 128].map(y => (
-      <Circle key={y} cx={91} cy={y} r={2.6} fill="#fff" fillOpacity={0.75} />
+      <Circle key={y} cx={91} cy={y} r={2.6} fill={white} fillOpacity={0.75} />
     ))}
   </G>
 )
@@ -58,7 +60,7 @@ const Seam = () => (
   <Path
     d={`M-10 ${shirtY + 60} C ${windowWidth * 0.25} ${shirtY - 50}, ${shirtX - 90} ${shirtY + 70}, ${shirtX + 4} ${shirtY + 42}`}
     fill="none"
-    stroke="#fff"
+    stroke={white}
     strokeOpacity={0.28}
     strokeWidth={1.4}
     strokeDasharray="8 6"

@@ -49,10 +49,10 @@ function CardTop({width, isLeft}: {width: number; isLeft: boolean}) {
     <Svg width={width} height={height} style={[styles.top, !isLeft && {transform: [{scaleX: -1}]}]}>
       <Path
         d={`M${middle} 8 H${width - 16} a16 16 0 0 1 16 16 V${height} H${middle} Z`}
-        fill="#fff"
+        fill={colors.depthBgInfoColor}
         fillOpacity={0.72}
       />
-      <Path d={`M0 ${height} V16 a16 16 0 0 1 16 -16 H${middle - 14} ${slope} Z`} fill="#fff" />
+      <Path d={`M0 ${height} V16 a16 16 0 0 1 16 -16 H${middle - 14} ${slope} Z`} fill={colors.depthBgInfoColor} />
     </Svg>
   )
 }

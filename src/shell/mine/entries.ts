@@ -9,6 +9,7 @@ import Settings from 'lucide-react-native/icons/settings'
 import ToggleRight from 'lucide-react-native/icons/toggle-right'
 import Users from 'lucide-react-native/icons/users'
 import Warehouse from 'lucide-react-native/icons/warehouse'
+import {DefaultTheme} from '@/component/basics/theme'
 import {permissionMap} from '@/core/permissionMap'
 import type {Entry} from '@/entries/entry'
 
@@ -22,7 +23,7 @@ export const shortcuts: (Entry & {right: {id: string}; color: string; tint: stri
     icon: Warehouse,
     right: mine.storehouse,
     screen: 'InvManageScreen',
-    color: '#FF5500',
+    color: DefaultTheme.colors.primaryThemeColor,
     tint: '#FFF0E8',
   },
   {
@@ -31,7 +32,7 @@ export const shortcuts: (Entry & {right: {id: string}; color: string; tint: stri
     icon: Building2,
     right: mine.department,
     screen: 'DepartmentManageScreen',
-    color: '#4F71F2',
+    color: DefaultTheme.colors.blueColor,
     tint: '#EDF1FE',
   },
   {

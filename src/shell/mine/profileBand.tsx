@@ -21,7 +21,7 @@ export const ProfileBand = observer(({onCompanyChanged}: {onCompanyChanged: () =
   const navigation = useAppNavigation()
   return (
     <LinearGradient
-      colors={['#FF5A53', '#F9CAC7', colors.primaryGroupBackgroundColor]}
+      colors={[colors.balanceNavColor, '#F9CAC7', colors.primaryGroupBackgroundColor]}
       locations={[0.75, 0.94, 1]}
       style={styles.band}
     >

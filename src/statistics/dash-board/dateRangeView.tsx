@@ -5,6 +5,7 @@ import {observer} from 'mobx-react-lite'
 import {useState} from 'react'
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {Press} from '@/component/basics/press'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {type DateRangeViewCompletionProps, pickPeriod} from '@/component/lists/date-filter-sheet'
 import type {CountedDays} from '@/component/lists/date-filter-view'
@@ -37,11 +38,11 @@ export const DashDateRangeView = observer(({days, onChange, style}: Props) => {
   const shown = (day: string) => day.replaceAll('-', '/')
   return (
     <Press onPress={choose} style={[styles.box, style]}>
-      <Calendar size={16} strokeWidth={1.75} color="#fff" />
-      <Txt color="#fff" figures>
+      <Calendar size={16} strokeWidth={1.75} color={DefaultTheme.colors.depthBgInfoColor} />
+      <Txt color={DefaultTheme.colors.depthBgInfoColor} figures>
         {days.areAll ? '全部时间' : `${shown(days.start)} - ${shown(days.end)}`}
       </Txt>
-      <ChevronDown size={16} color="#fff" />
+      <ChevronDown size={16} color={DefaultTheme.colors.depthBgInfoColor} />
     </Press>
   )
 })

@@ -20,7 +20,7 @@ export function CountBadge({count, style}: {count: number; style?: StyleProp<Vie
         style,
       ]}
     >
-      <Txt size={11} bold figures color="#fff">
+      <Txt size={11} bold figures color={DefaultTheme.colors.depthBgInfoColor}>
         {count > 99 ? '99+' : count}
       </Txt>
     </View>

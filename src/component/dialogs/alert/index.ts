@@ -1,11 +1,11 @@
 import {Keyboard, type KeyboardTypeOptions} from 'react-native'
-import {withFixFontSize} from '@/component/basics/theme'
+import {DefaultTheme, withFixFontSize} from '@/component/basics/theme'
 import {AlertModal, type AlertOptions} from './alertModal'
 
 export {AlertModal} from './alertModal'
 
 const textSize = (size: number) => ({fontSize: Number(withFixFontSize(size))})
-const mainText = (size: number) => ({color: '#FF5500', ...textSize(size)})
+const mainText = (size: number) => ({color: DefaultTheme.colors.primaryThemeColor, ...textSize(size)})
 
 type ConfirmOptions = {
   title?: string

@@ -18,8 +18,8 @@ export const NoticeView = observer(() => {
       {shown.letsTouch === 'back' && <HoldButBack />}
       <View style={[StyleSheet.absoluteFill, place, {pointerEvents: 'none'}]}>
         <View role="status" aria-live="polite" style={styles.notice}>
-          {shown.busy && <ActivityIndicator color="#fff" style={{marginBottom: 8}} />}
-          <Txt color="#fff" style={{textAlign: 'center'}}>
+          {shown.busy && <ActivityIndicator color={DefaultTheme.colors.depthBgInfoColor} style={{marginBottom: 8}} />}
+          <Txt color={DefaultTheme.colors.depthBgInfoColor} style={{textAlign: 'center'}}>
             {shown.text}
           </Txt>
         </View>

@@ -16,12 +16,12 @@ type Props = {
 export const CodedPicture = ({code, imageUrls, more}: Props) => (
   <View style={styles.frame}>
     <ImageThumbView url={imageUrls} style={StyleSheet.absoluteFill} />
-    <Txt size={10} color="#fff" style={[cellText(10), styles.code]}>
+    <Txt size={10} color={DefaultTheme.colors.depthBgInfoColor} style={[cellText(10), styles.code]}>
       {code}
     </Txt>
     {more !== undefined && (
       <View style={styles.veil}>
-        <Txt size={16} bold figures color="#fff">
+        <Txt size={16} bold figures color={DefaultTheme.colors.depthBgInfoColor}>
           +{more}
         </Txt>
       </View>

@@ -1,4 +1,5 @@
 import {StyleSheet, View} from 'react-native'
+import {DefaultTheme} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 
 const metals = ['#F2B134', '#AEB8C4', '#D39A6A']
@@ -6,7 +7,7 @@ const metals = ['#F2B134', '#AEB8C4', '#D39A6A']
 /** For the first three of a ranking. */
 export const Medal = ({rank}: {rank: number}) => (
   <View style={[styles.medal, {backgroundColor: metals[rank - 1]}]}>
-    <Txt size={12} bold figures color="#fff">
+    <Txt size={12} bold figures color={DefaultTheme.colors.depthBgInfoColor}>
       {rank}
     </Txt>
   </View>
