@@ -13,6 +13,7 @@ import {ReceiveBillBalanceDetailStore} from '@/finance/receipt-detail'
 import {ReceiveBillScreen, ReceiveBillStore} from '@/finance/receivables'
 import {FinBillBlanceStore, ReceiveBillBalanceStore} from '@/finance/settlement'
 import {TraderType} from '@/partner/trader'
+import {sql} from '../../server/store/db'
 import {loseAnswer} from '../badNetwork'
 import {openPhone, openScreens, type Phone} from '../shell/openScreens'
 
@@ -192,6 +193,32 @@ test('bills that are settled one by one use up what their supplier was paid ahea
   // No money goes out, and through no account.
   expect(await settle()).toEqual([30, 0, 0, 10])
   expect(restsOf(desk)).toEqual([0, 0, 0])
+})
+
+test('returns pay for the bills beside them before what was paid ahead does, and no money is said to come back', async () => {
+  const {desk, traderId, acctId} = await owed(100, -30)
+  app.books.save('providerPayBill', {mainBean: {traderId, acctId, totalMoney: 80}})
+  await desk.refresh()
+  const store = container.resolve(FinBillBlanceStore)
+  await store.open({start: {details: await desk.readShown()}} as object)
+  expect([store.usedMoney, store.payMoney, store.restMoney]).toEqual([70, 0, 0])
+  await store.save()
+  await desk.refresh()
+  expect([restsOf(desk), desk.vuzavadInfo.aheadMoney]).toEqual([[0, 0], 10])
+
+  const client = app.books.save('client', {mainBean: {name: '云裳'}}).id
+  for (const money of [100, -30]) app.books.save('balanceAdjust', {mainBean: {traderId: client, money}})
+  app.books.save('advanceReceipt', {mainBean: {clientId: client, money: 80}})
+  const list = container.resolve(ReceiveBillStore)
+  await list.fetchData()
+  const receipt = container.resolve(ReceiveBillBalanceStore)
+  await receipt.open({start: {details: list.source}} as object)
+  receipt.updateItemPropsForKey('acctId', {value: '备用金', paramValue: acctId})
+  expect([receipt.usedMoney, receipt.payMoney]).toEqual([70, 0])
+  const {data} = await receipt.save()
+  // The account gets what the client has paid for these bills, and no more.
+  const moves = app.books.db.all(sql`select cents from money_move where billId = ${data.id} and account = 'cash'`)
+  expect(moves).toEqual([{cents: 7000}])
 })
 
 test('what was paid ahead is asked for before, and needs no account where it is enough', async () => {

@@ -28,6 +28,8 @@ function amountOf(typed: number | string = '') {
 /** What is no number yet, since it is being typed, counts as nothing. */
 const numberOf = (typed: number | string = '') => Number(plainNumber(String(typed || 0)) ?? 0)
 
+const openOf = ({restMoney, favorMoney}: Settled) => minus(restMoney || 0, numberOf(favorMoney))
+
 /** Chosen bills of one trader, settled in one payment: how much of each now, and what is taken off. */
 export abstract class SettlementStore extends BillStore<SettlementKey, Settled> {
   protected readonly isFinal = true
@@ -53,10 +55,10 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
     return Number(this.lines[0]?.aheadMoney ?? 0)
   }
   /** How much of it each bill takes beside what is given up and paid of it: the first one first. */
-  private sharesBeside(paidOf: (line: Settled) => number) {
-    let left = this.ahead
+  private sharesBeside(paidOf: (line: Settled) => number, most = this.ahead) {
+    let left = Math.min(this.ahead, most)
     return this.lines.map(line => {
-      const open = minus(minus(line.restMoney || 0, numberOf(line.favorMoney)), paidOf(line))
+      const open = minus(openOf(line), paidOf(line))
       const share = Math.min(left, Math.max(open, 0))
       left = minus(left, share)
       return share
@@ -69,11 +71,11 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   get usedMoney() {
     return sum(this.shares)
   }
+  /** Returns pay for the bills beside them first: nobody gives money back for what was paid ahead. */
   protected get proposed() {
-    const shares = this.sharesBeside(() => 0)
-    return this.lines.map(({restMoney, favorMoney}, place) =>
-      minus(minus(restMoney || 0, numberOf(favorMoney)), shares[place]),
-    )
+    const open = this.lines.map(openOf)
+    const shares = this.sharesBeside(() => 0, Math.max(sum(open), 0))
+    return open.map((money, place) => minus(money, shares[place]))
   }
   /** Those bills of which all that is open is paid, as was proposed. */
   private get asProposed() {
@@ -84,7 +86,7 @@ export abstract class SettlementStore extends BillStore<SettlementKey, Settled> 
   private propose(ids: unknown[]) {
     const {proposed} = this
     for (const [place, line] of this.lines.entries()) {
-      const open = minus(line.restMoney || 0, numberOf(line.favorMoney))
+      const open = openOf(line)
       if (ids.includes(line.id)) line.input_money = proposed[place] ?? 0
       else if (open >= 0 && numberOf(line.input_money) > open) line.input_money = open
     }
