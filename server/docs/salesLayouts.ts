@@ -5,34 +5,58 @@ import {fromInt} from '../store/num'
 import {addAddress} from './addresses'
 import type {Layout} from './billSheet'
 
+/** What a client sends back stands on a bill of its own name, and not as so much less than nothing. */
+const isBack = ({totalNum}: Row) => totalNum < 0
+const either = (leaving: string, back: string) => (bill: Row) => (isBack(bill) ? back : leaving)
+
+function countBack(bill: Row, lines: Row[]) {
+  if (!isBack(bill)) return
+  for (const line of lines) Object.assign(line, {num: -line.num, ...(line.total && {total: -line.total})})
+}
+
 /** What is left to pay of an order, once something was paid or given up. */
-function paidOf({id}: Row, {db}: Books) {
-  const {paid = 0, favor = 0, rest = 0} = db.get(sql`select paid, favor, rest from invoice where id = ${id}`) ?? {}
-  const cents = {优惠: favor, 已收: paid, 待收: rest}
+function paidOf(order: Row, {db}: Books) {
+  const {
+    paid = 0,
+    favor = 0,
+    rest = 0,
+  } = db.get(sql`select paid, favor, rest from invoice where id = ${order.id}`) ?? {}
   if (!paid && !favor) return []
+  const open = either('待收', '待退款')(order)
+  const cents = {优惠: favor, [either('已收', '已退款')(order)]: paid, [open]: rest}
   return Object.entries(cents).flatMap(([name, cents]): [string, string][] =>
-    cents || name === '待收' ? [[name, yuan(fromInt(cents, 2))]] : [],
+    cents || name === open ? [[name, yuan(fromInt(isBack(order) ? -cents : cents, 2))]] : [],
   )
 }
 
 /** For the client: what the factory has noted for itself isn't on it. */
 export const salesOrderLayout: Layout<'salesOrder'> = {
-  facts: {clientId: '客户', orderTime: '开单日期', plannedDeliveryDate: '交货日期'},
+  title: either('客户订单', '客户退货单'),
+  facts: {clientId: '客户', orderTime: '开单日期', plannedDeliveryDate: either('交货日期', '退货日期')},
   garments: {isPriced: true},
+  more: countBack,
   sums: paidOf,
 }
 
 /** It travels with the goods, so prices are nobody's business. */
 export const sharedDeliverLayout: Layout<'salesDeliver'> = {
-  facts: {clientId: '客户', orderNos: '订单', billTime: '发货时间', phone: '联系电话', addressDetail: '收货地址'},
+  title: either('发货单', '退货单'),
+  facts: {
+    clientId: '客户',
+    orderNos: '订单',
+    billTime: either('发货时间', '退货时间'),
+    phone: '联系电话',
+    addressDetail: '收货地址',
+  },
   garments: {isPriced: false},
   more(bill, lines, books) {
-    addAddress('client', bill, bill.clientId, books)
+    countBack(bill, lines)
+    if (!isBack(bill)) addAddress('client', bill, bill.clientId, books)
     bill.orderNos = [...new Set(lines.map(line => line.qzCaption.salesOrderId))].join('、')
   },
   sign: '收货人签字',
 }
 export const salesDeliverLayout: Layout<'salesDeliver'> = {
   ...sharedDeliverLayout,
-  facts: {...sharedDeliverLayout.facts, invId: '发货仓库'},
+  facts: {...sharedDeliverLayout.facts, invId: either('发货仓库', '入库仓库')},
 }

@@ -208,6 +208,40 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
   checkSums(db)
 })
 
+test('goods that are exchanged leave on one bill and come back on another, each under its own name', () => {
+  const {ask, books, shirt, client, store, linesOf, order, prepare, deliver, cells} = selling()
+  const acctId = books.save('finAccount', {mainBean: {typeId: 0, name: '现金', acctNo: '1', money: 1000}}).id
+  order(linesOf(shirt, [12]))
+  const back = order(linesOf(shirt, [-2]))
+  // What comes back leaves again: there are ten beside it.
+  const {id} = deliver(prepare(shirt))
+  const bills = ask('trade-sales-deliver-findBill', {wrapper: true}).rows
+  expect(bills.map(({totalNum}: Row) => totalNum)).toEqual([12, -2])
+  expect(bills[0].id).toBe(id)
+  const flow = ask('inv-listForMatProductSpu', {matId: shirt, invId: store}).rows
+  expect(flow.map(({num}: Row) => num)).toEqual([-12, 2, 40])
+
+  const sheetOf = (bill: 'salesOrder' | 'salesDeliver', billId: number) => publishBill(books, bill, billId).sheet
+  const size = cells.map(({spec2Id}) => books.find('dict', spec2Id).codeName)[0]
+  expect(sheetOf('salesDeliver', id)).toMatchObject({title: '发货单', sums: [['总数量', '12件']]})
+  const note = sheetOf('salesDeliver', bills[1].id)
+  expect(note).toMatchObject({title: '退货单', sums: [['总数量', '2件']]})
+  expect(note.tables[0]).toMatchObject({head: ['颜色', size, '数量'], rows: [['大红', '2', '2']]})
+  expect(note.facts).toContainEqual(['入库仓库', '成品一仓'])
+  expect(note.facts.map(([name]) => name)).not.toContain('发货时间')
+  const settled = {relBillId: back.id, relBillVer: books.bill(back.id).ver, payMoney: -100}
+  ask('fin-client-pay-bill-saveFull', {jsonParam: {mainBean: {traderId: client, acctId}, details: [settled]}})
+  expect(sheetOf('salesOrder', back.id)).toMatchObject({
+    title: '客户退货单',
+    sums: [
+      ['总数量', '2件'],
+      ['总金额', '¥160'],
+      ['已退款', '¥100'],
+      ['待退款', '¥60'],
+    ],
+  })
+})
+
 test('five views of the open lines agree, by style and by client', () => {
   const {client, other, shirt, skirt, store, linesOf, order, view, prepare, deliver, ask, books} = selling()
   order([...linesOf(shirt, [3, 2]), ...linesOf(skirt, [4])])

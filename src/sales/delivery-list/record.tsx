@@ -26,6 +26,18 @@ export class DeliverRecordDetailStore extends DetailStore<any, GarmentLine> {
   protected read(id: Id) {
     return this.orderApi.deliverDetail({id, wrapper: true})
   }
+  /** What has come back stands below 0 in the bill, and is shown like the rest. */
+  protected partsOf(data: any) {
+    const {record, lines} = super.partsOf(data)
+    if (!(record?.totalNum < 0)) return {record, lines}
+    return {
+      record: {...record, totalNum: -record.totalNum, isBack: true},
+      lines: lines?.map(line => ({...line, num: -line.num})),
+    }
+  }
+  get word() {
+    return this.record?.isBack ? '退货' : '发货'
+  }
   printBills() {
     return this.printApi.printSalesDeliverBill({printConfigId: this.printStore.PCConfig?.id, billId: this.id})
   }
@@ -48,18 +60,18 @@ async function handOut(store: DeliverRecordDetailStore) {
 const ordersOf = (lines: GarmentLine[]) => [...new Set(lines.map(({salesOrderNo}) => salesOrderNo))].join('、')
 
 export const DeliverRecordDetailScreen = detailScreen(DeliverRecordDetailStore, {
-  title: '发货详情',
+  title: ({store}) => `${store.word}详情`,
   right: ({store}) => <IconButton icon={Ellipsis} label="打印和分享" onPress={() => handOut(store)} />,
   figures: ({store: {record}}) => [{title: '总数', value: record.totalNum, unit: '件'}],
-  facts: () => [
+  facts: ({store: {word, record}}) => [
     {type: 'boldValue', key: 'qzCaption.clientId'},
-    {type: 'billno', title: '发货批次', key: 'billNo'},
-    {type: 'normal', title: '发货日期', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
-    {type: 'normal', title: '发货仓库', key: 'qzCaption.invId'},
+    {type: 'billno', title: `${word}批次`, key: 'billNo'},
+    {type: 'normal', title: `${word}日期`, key: 'billTime', dateFormat: 'YYYY-MM-DD'},
+    {type: 'normal', title: record?.isBack ? '入库仓库' : '发货仓库', key: 'qzCaption.invId'},
   ],
   cards: ({store}) =>
     byProduct(store.lines).map((lines, place) => ({
-      title: place ? undefined : '发货明细',
+      title: place ? undefined : `${store.word}明细`,
       body: <GarmentTable lines={lines} note={`订单批次 ${ordersOf(lines)}`} />,
     })),
 })

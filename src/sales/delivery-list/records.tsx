@@ -36,6 +36,9 @@ export class DeliverRecordStore extends BillListStore<SalesDeliverBill> {
   }
 }
 
+/** What clients have sent back stands below 0. */
+const wordFor = ({totalNum}: SalesDeliverBill) => (Number(totalNum) < 0 ? '退货' : '发货')
+
 const most = 5
 
 function Styles({bill, store}: {bill: SalesDeliverBill; store: DeliverRecordStore}) {
@@ -56,9 +59,9 @@ function Styles({bill, store}: {bill: SalesDeliverBill; store: DeliverRecordStor
         </View>
       ))}
       <Txt size={13} style={{flex: 1, textAlign: 'right'}}>
-        发货{' '}
+        {wordFor(bill)}{' '}
         <Txt size={16} bold figures color={DefaultTheme.colors.redColor}>
-          {bill.totalNum}
+          {Math.abs(bill.totalNum ?? 0)}
         </Txt>
       </Txt>
     </View>
@@ -75,9 +78,9 @@ export const DeliverRecordScreen = billListScreen(DeliverRecordStore, {
   afterInvalid: (_bill, {params}) => params.completionHandler?.(),
   card: (bill, {store}) => [
     {type: 'boldValue', key: 'qzCaption.clientId'},
-    {type: 'billno', title: '发货批次', key: 'billNo'},
+    {type: 'billno', title: `${wordFor(bill)}批次`, key: 'billNo'},
     {type: 'custome', children: <Styles bill={bill} store={store} />},
-    {type: 'bottom', title: '发货日期', key: 'billTime', dateFormat: 'YYYY-MM-DD'},
+    {type: 'bottom', title: `${wordFor(bill)}日期`, key: 'billTime', dateFormat: 'YYYY-MM-DD'},
   ],
 })
 
