@@ -38,9 +38,10 @@ export function refuseLess(sent: Sent, now: () => Proposed, keys: Iterable<strin
   if (!figures || [...keys].some(isLess)) throw new Refusal(message, 'stale')
 }
 
-/** The same where each line of a bill brings along the figure that stood beside it. */
+/** The same where each line of a bill brings along the figure that stood beside it. An empty line uses nothing of it. */
 export function refuseLessInLines(lines: Sent[], now: (line: Sent) => number, message: string) {
-  if (lines.some(line => line.has('seen') && now(line) < toInt(line.text('seen'), 4, '数量')))
+  const isUsed = (line: Sent) => line.has('seen') && Number(line.text('num')) !== 0
+  if (lines.some(line => isUsed(line) && now(line) < toInt(line.text('seen'), 4, '数量')))
     throw new Refusal(message, 'stale')
 }
 

@@ -13,6 +13,7 @@ import {ProduceRecordEditStore} from '@/produce/plan-records/recordStores'
 import {type By, numbers, rowsBehind, type SectionKey} from '@/produce/plan-summary/numbers'
 import {PlanSumStore} from '@/produce/plan-summary/planSumStore'
 import {seed} from '../../server/seed'
+import {today} from '../../server/time'
 import {openPhone, openScreens, press} from '../shell/openScreens'
 import {styleToPlan} from './factory'
 
@@ -51,6 +52,21 @@ test('behind each number of the example’s plans stand rows that add up to it',
     Object.entries(ways).flatMap(([by, fields]) => Object.keys(fields).map(field => `${section} ${by} ${field}`)),
   )
   expect(all.filter(number => !seen.has(number) && !/refund/.test(number))).toEqual([])
+})
+
+test('a day of another year, on which a plan got an order, is told with its year', async () => {
+  const phone = await openPhone()
+  const {newPlan, colors, sizes} = styleToPlan(phone)
+  const long = today(-370)
+  const planId = newPlan(5, {billTime: `${long} 10:00:00`})
+  phone.books.save('planRecord', {mainBean: {planId}, details: [{spec1Id: colors[0], spec2Id: sizes[0], num: 7}]})
+  const list = container.resolve(PlanSumStore)
+  list.open('product', planId)
+  await list.fetchData()
+  expect(list.source.map(({date, planNum}) => [date, planNum])).toEqual([
+    [long, 5],
+    [today().slice(5), 7],
+  ])
 })
 
 test('a changed record sends its other lines as they were, and none for what is taken back', async () => {

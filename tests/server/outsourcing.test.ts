@@ -370,11 +370,11 @@ test('garments of several plans fill them oldest first, and what is too much is 
     ask('trade-inv-produce-plan-getProductInvNum', {productId: styles[0]}).rows.map(({num}: Row) => num)
   expect(open()).toEqual([15, 10, 10, 10])
 
-  const stockIn = (nums: unknown[]) =>
+  const stockIn = (nums: unknown[], seen: unknown[] = []) =>
     ask('trade-inv-produce-plan-batchSaveFull', {
       jsonParam: {
         mainBean: {invId: mainBean.invId, purTime: today(-1), toHFN: false},
-        details: nums.map((num, i) => ({...cells[i], productId: styles[0], invId: mainBean.invId, num})),
+        details: nums.map((num, i) => ({...cells[i], productId: styles[0], invId: mainBean.invId, num, seen: seen[i]})),
       },
     }).rows
   expect(() => stockIn([1])).toThrow('请先开启')
@@ -396,6 +396,9 @@ test('garments of several plans fill them oldest first, and what is too much is 
   expect(open()).toEqual([3, 10, 0, 10])
   const shown = ask('trade-inv-produce-plan-producePlanInvDetail', {producePlanId: first})
   expect(shown).toMatchObject({simpleProduceInfo: {spec2Names: 'S,M'}, details: [{num: 10}, {num: 0}, {num: 10}, {}]})
+  // What a colleague has stocked in meanwhile is no matter for who has emptied that cell.
+  expect(() => stockIn(['1', '1'], ['3', '12'])).toThrow('刚刚有变动')
+  expect(stockIn(['1', ''], ['3', '12'])).toEqual([])
 })
 
 test('no more garments come into stock than have come through the last process', () => {

@@ -96,6 +96,7 @@ export const whoReads: Record<string, string[]> = {
   'homePage.produce.replenish order.productorder.add order.shoporder.transformPlan': [
     'mat-product-calcProduceNumByFabricList',
     'mat-product-calcProduceNumByFabricListWithSizeRate',
+    'produce-plan-getLastValidProducePlanByProductId',
   ],
   'homePage.stock.accessories homePage.stock.clothing homePage.stock.fabric': ['inv-invRealTimeSum'],
   'inv.invAdjust': ['inv-adjust-prepareFormData', 'inv-adjust-findBill', 'inv-adjust-getFull'],
@@ -108,7 +109,6 @@ export const whoReads: Record<string, string[]> = {
   'mine.roleManger': ['role-column-permission-getRoleColumnConfig', 'role-get', 'func-tree', 'getRoleFunc'],
   'mine.roleManger mine.staffManger': ['role-list'],
   'order.productPurIn order.wattingForPurin': ['mat-product-pur-bill-detail-getBatchLastPrice'],
-  'order.productorder.add order.shoporder.transformPlan': ['produce-plan-getLastValidProducePlanByProductId'],
   'order.shoporder': [
     'client-order-demand-getWaitHandleSpuCount',
     'client-order-demand-list',

@@ -191,7 +191,7 @@ export const planOperations = {
   },
   /** The plan that a further order for the style is added to. */
   'qz-fact-erp-produce-plan-getLastValidProducePlanByProductId': {
-    right: [productorder.add, shoporder.transformPlan],
+    right: [produce.replenish, productorder.add, shoporder.transformPlan],
     run(sent, books) {
       const lastProducePlanId = openPlanOf(books, sent.id('matProductId'))
       return lastProducePlanId ? {lastProducePlanId} : {}

@@ -155,6 +155,8 @@ export class ProductionPlanEditStore extends EditStore<PlanKey, PlanStart> {
   async open({id, orderInfo: order}: PlanParams = {}) {
     if (id) return this.startWith({planId: id})
     const planId = order && this.productionByProduct ? await lastPlanOf(this.produceApi, order.productId) : undefined
+    // Who may only add to a plan has none for this style.
+    if (order && !planId && !this.mayAnyOf(planRights)) throw new Error('您没有生成计划单的权限')
     await this.startWith({planId, productId: order?.productId, order})
   }
   /** Nothing changes before all has come. */

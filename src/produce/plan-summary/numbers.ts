@@ -59,7 +59,7 @@ export type NumberRow = {
   /** Beside material the factory has these names. */
   vuzavadId?: number
   vuzavadName?: string
-  /** As it is shown, without its year. */
+  /** As it is shown, with its year where that isn't this one. */
   date?: string
   day?: string
   [number: string]: unknown

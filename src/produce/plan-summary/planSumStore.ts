@@ -1,6 +1,7 @@
 import {allTime, billTimeParams, type DateFilterValue} from '@/component/lists/date-filter-sheet'
 import {PagedStore} from '@/component/lists/paged-store'
 import {ProduceApi, type RowFrom} from '@/core/api'
+import {DateUtils} from '@/core/date'
 import {store} from '@/core/store'
 import type {By, NumberRow, SectionKey} from './numbers'
 
@@ -53,6 +54,10 @@ export class PlanSumStore extends PagedStore<NumberRow> {
     const methods: Methods = lists[this.section]
     const {[this.by]: method = methods.day} = methods
     return this.produceApi[method](query)
+  }
+  /** Answered without its year, a day of last year would stand, and be grouped, with this year's. */
+  protected rowsOf(data?: {rows?: NumberRow[]}) {
+    return data?.rows?.map(row => (row.day ? {...row, date: DateUtils.shortDay(row.day)} : row))
   }
   protected params() {
     return {producePlanId: this.planId}
