@@ -97,7 +97,7 @@ test('what a plan lacks of fabric is bought, stocked in and handed out in one go
 
 test('work is handed on from the only one who has it', async () => {
   const {books} = app
-  const {newPlan, colors, sizes} = styleToPlan(app)
+  const {newPlan, colors, sizes, productId} = styleToPlan(app)
   const id = newPlan(10)
   books.change('producePlan', id, {flag: 1})
   const [from, to] = ['车缝厂', '印花厂'].map(name => books.save('processingFactory', {mainBean: {name, typeId: 1}}).id)
@@ -119,6 +119,15 @@ test('work is handed on from the only one who has it', async () => {
   choose(store, 'target', from)
   await expect(store.save()).rejects.toThrow('请选择不同加工厂/工人')
   choose(store, 'target', to)
+  const priceFor = async (id: number, processorTypeId: number) => {
+    await store.chooseTarget({id, name: '', processorTypeId})
+    return store.itemPropsForKey('price', 'value')
+  }
+  // A worker of the house isn't paid as a factory is.
+  const worker = books.save('staff', {mainBean: {name: '王大勇', staffType: 2}}).id
+  const prices = [{processId: process?.id, price: 0.5}]
+  books.save('piecePrice', {mainBean: {matProductId: productId}, details: prices})
+  expect([await priceFor(to, 3), await priceFor(worker, 1), await priceFor(to, 3)]).toEqual(['2', '0.5', '2'])
 
   // Somebody else has taken some of it back meanwhile: what was typed stays, beside what is left.
   books.save('processReceiveBill', {

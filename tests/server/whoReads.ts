@@ -119,6 +119,8 @@ export const whoReads: Record<string, string[]> = {
   'order.wattingForPurin': ['outsource-produce-bill-list', 'outsource-produce-bill-getFull'],
   'process.processOutSource.add process.processOutSource.edit': [
     'process-receive-bill-detail-getShouldOutNumForProcess',
+  ],
+  'homePage.produce.transmit process.processOutSource.add process.processOutSource.edit': [
     'process-out-bill-getProcessLastOutPrice',
   ],
   'production.batchPurIn.add': ['trade-inv-produce-plan-getProductInvNum'],

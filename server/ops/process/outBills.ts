@@ -173,7 +173,7 @@ export const outBillOperations = {
     run: prepare,
   },
   'qz-fact-erp-process-out-bill-getProcessLastOutPrice': {
-    right: [processOutSource.add, processOutSource.edit],
+    right: [processOutSource.add, processOutSource.edit, transmit],
     run: (sent, books) => ({
       val: lastPrice(books, {
         styleId: sent.id('matProductId'),

@@ -11,7 +11,7 @@ import {ProcessApi, ProduceApi} from '@/core/api'
 import {DateUtils} from '@/core/date'
 import {EventTypes, emitter} from '@/core/events'
 import {store} from '@/core/store'
-import {pickProcessor} from '@/partner'
+import {type Processor, pickProcessor} from '@/partner'
 import {nameOfPlan, type PlanRow} from '../plan-item/planRow'
 import {type Holder, Holders} from './holders'
 
@@ -39,6 +39,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   quantities = new Quantities()
   private held?: Held
   private targetType?: number
+  private proposedPrice = ''
 
   constructor(
     private processApi: ProcessApi,
@@ -102,6 +103,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   private startWith(work: Work) {
     this.processItem = work
     this.setHolders([])
+    this.targetType = undefined
     this.source = undefined
     this.quantities.fill()
     this.updateItemPropsForKey('process', {value: work.processName, paramValue: work.processId})
@@ -113,6 +115,7 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
   }
   async chooseSource(source: Holder) {
     this.take(source, await this.readHeld(source))
+    await this.followTarget()
   }
   private async readHeld({processingVuzavadId, processorTypeId}: Holder): Promise<Held> {
     const work = {producePlanId: this.planItem.id, processId: this.processItem?.processId}
@@ -125,8 +128,11 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
     this.held = held
     const proposed = byCell(details)
     this.quantities.fill(simpleProductInfo, proposed, {open: planedSkuList, hints: proposed})
-    const price = String(details?.[0]?.price ?? '')
-    this.updateItemPropsForKey('price', {value: price, paramValue: price})
+    this.proposePrice(details?.[0]?.price)
+  }
+  private proposePrice(price?: number) {
+    this.proposedPrice = String(price ?? '')
+    this.updateItemPropsForKey('price', {value: this.proposedPrice, paramValue: this.proposedPrice})
   }
   protected get basis() {
     return [...byCell(this.held?.details)]
@@ -150,11 +156,35 @@ export class ProductionPlanTransmitStore extends EditStore<Key> {
       processId: String(processItem.processId),
       excludeId: source?.processingVuzavadId,
     })
-    if (target) this.setTarget(target)
+    if (target) await busy(() => this.chooseTarget(target))
   }
-  private setTarget({id, name, processorTypeId}: {id?: unknown; name?: string; processorTypeId?: number}) {
+  async chooseTarget(target: Processor) {
+    this.setTarget(target)
+    await this.followTarget()
+  }
+  private setTarget({id, name, processorTypeId}: Processor) {
     this.targetType = processorTypeId
     this.updateItemPropsForKey('target', {value: name, paramValue: id})
+  }
+  /** He gets what the other got for a piece; but a worker of the house is paid in another way than a factory. */
+  private async followTarget() {
+    const {source, held, targetType, processItem} = this
+    const processingVuzavadId = this.itemPropsForKey('target', 'paramValue')
+    if (!source || !processingVuzavadId || !targetType) return
+    const {matProductId} = held?.simpleProductInfo ?? {}
+    const price =
+      targetType === source.processorTypeId
+        ? held?.details?.[0]?.price
+        : (
+            await this.produceApi.getProcessLastOutPrice({
+              processId: processItem?.processId,
+              matProductId,
+              processingVuzavadId,
+            })
+          ).data?.val
+    const isWanted = source === this.source && processingVuzavadId === this.itemPropsForKey('target', 'paramValue')
+    const isTyped = (this.itemPropsForKey('price', 'value') ?? '') !== this.proposedPrice
+    if (isWanted && !isTyped) this.proposePrice(price)
   }
 
   protected content() {
