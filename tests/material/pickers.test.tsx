@@ -279,3 +279,21 @@ test('a search finds a disabled style, or it would be entered once more; only wh
   await find({takesDisabled: true})
   expect(picked).toEqual(['K88'])
 })
+
+test('who comes back from a material still sees what lies in the chosen warehouse', async () => {
+  const line = {fabricId, colorId: colors[0]}
+  const other = app.books.save('inventory', {mainBean: {name: '二号仓', typeId: 1}}).id
+  for (const [place, num] of [
+    [invId, 4],
+    [other, 30],
+  ])
+    app.books.save('fabricPurBill', {mainBean: {providerId, invId: place}, details: [{...line, num}]})
+  const list = container.resolve(FabricInvStore)
+  list.setUp(Fabric, 'inv')
+  list.filterStore.layOutAnew()
+  list.filterStore.changeParam('invId', String(invId))
+  await list.fetchData()
+  expect(list.source).toMatchObject([{id: fabricId, invNum: 4}])
+  await list.refreshRow(fabricId)
+  expect(list.source).toMatchObject([{id: fabricId, invNum: 4}])
+})
