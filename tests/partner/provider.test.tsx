@@ -53,6 +53,17 @@ test('a long list ends with every supplier once, also when a page fails or a row
   expect(list.source.map(({id}) => id)).toEqual(ids.slice(1))
 })
 
+test('who has found a disabled supplier and enables it still sees it', async () => {
+  books.setFlag('provider', supplier('锦绣').id, 0)
+  const list = await listOf({})
+  expect(list.source).toEqual([])
+  list.setSearchText('锦绣')
+  await list.fetchData()
+  const [found] = list.source
+  if (found) await list.toggleStatus(found)
+  expect(list.source).toMatchObject([{name: '锦绣', flag: 1}])
+})
+
 test('a factory does what its form says, whatever it did before', async () => {
   const [sewing, printing] = ['车缝', '印花'].map(name => ({id: books.save('process', {mainBean: {name}}).id, name}))
   const form = await factoryForm({processItem: {id: sewing?.id}})

@@ -61,10 +61,6 @@ export class ProviderListStore extends MasterStore<Provider> {
       ...(this.providerListType === 'ProcessingVuzavad' && {processIds: filter.processId}),
     }
   }
-  /** The filter always asks for one of the two. */
-  protected get isByFlag() {
-    return true
-  }
 
   /** Material that a factory has is given back, also afterwards. */
   async lossBy({id}: Provider) {
