@@ -222,7 +222,8 @@ test('bills of metres and of kilograms say how much of each', () => {
     {...goods, num: 20},
     {fabricId: rib, colorId: red, num: 100},
   ].map(line => ({...line, price: 1}))
-  const order = ask('fabric-pur-order-saveBill', {jsonParam: {mainBean: header, details: lines}}).id
+  const dated = {...header, deliveryDate: '2020-01-01'}
+  const order = ask('fabric-pur-order-saveBill', {jsonParam: {mainBean: dated, details: lines}}).id
   const [{id: relBillDetId}] = ask('fabric-pur-order-getFull', {id: order}).details
   const {ver} = ask('fabric-pur-order-getFull', {id: order}).mainBean
   const came = {...goods, relBillDetId, originalNum: 5, num: 5, price: 1}
@@ -238,6 +239,7 @@ test('bills of metres and of kilograms say how much of each', () => {
 
   const texts = (list: string) => ask(list, {}).rows.map(({totalText, receiptText}: Row) => [totalText, receiptText])
   expect(texts('fabric-pur-order-list')).toEqual([['20千克 100米', '5千克']])
+  expect(texts('overdue-getOverdueList')).toEqual([['20千克 100米', undefined]])
   expect(texts('fabric-pur-bill-list').flat().toSorted()).toEqual(['20千克 100米', undefined, undefined, undefined])
   expect(texts('inv-move-out-list')).toEqual([['20千克 100米', undefined]])
   expect(texts('inv-in-out-adjust-findBill')).toEqual([['20千克 100米', undefined]])

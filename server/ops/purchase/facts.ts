@@ -52,6 +52,17 @@ function linesOf(
   return lines.map(({id, billId, unitId, num}) => ({id, billId, unit: units.get(unitId) ?? '', num: fromInt(num, 4)}))
 }
 
+/** Of these bills, by number, the orders that are counted in several units: how much there is of each. */
+export function orderTotals(billNos: string[], books: Books): Map<string, string> {
+  const orders = (['fabric', 'accessories'] as const).flatMap(material => {
+    const found: Row[] = books.db.all(sql`select id, billNo from ${name(orderTable(material))}
+      where +factoryId = ${books.who.factoryId} and billNo ${anyOf(billNos)}`)
+    addTotals(found, linesOf(orderTable(material), found, books))
+    return found
+  })
+  return new Map(orders.flatMap(({billNo, totalText}) => (totalText ? [[billNo, totalText]] : [])))
+}
+
 export const billList = <M extends Material>(material: M, {right}: Reading) =>
   list(billTable(material), {
     right,

@@ -13,6 +13,7 @@ import {fromInt} from '../../store/num'
 import {qty, report} from '../../store/report'
 import {today} from '../../time'
 import {unmatchedStyles, waitingStyles} from '../produce/orderDemands'
+import {orderTotals} from '../purchase/facts'
 import {readers} from '../purchase/readers'
 import {orderReaders} from '../sales/orders'
 
@@ -91,7 +92,7 @@ export const homeOperations = {
       const {who} = books
       const daysLeft = sql`cast(julianday(day) - julianday(${today()}) as integer)`
       const seen = dueBills.filter(({readers}) => readers.some(who.may))
-      return report(books, sent, {
+      const {rows, total} = report(books, sent, {
         columns: {
           bizTypeName: sql`replace(bizTypeName, '面料', ${fabricName(books)})`,
           billNo: sql`billNo`,
@@ -105,6 +106,11 @@ export const homeOperations = {
         // What is due now can still be done something about: what was late a year ago would hide it.
         order: sql`abs(${daysLeft}), day, billNo`,
       })
+      const totals = orderTotals(
+        rows.map(({billNo}) => billNo),
+        books,
+      )
+      return {rows: rows.map(row => ({...row, totalText: totals.get(row.billNo)})), total}
     },
   },
   'qz-fact-erp-client-order-demand-getWaitHandleSpuCount': {

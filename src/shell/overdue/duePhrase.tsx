@@ -9,6 +9,8 @@ export type OverdueBill = {
   /** Days until it is due; negative when it is late. */
   surplusDays?: number | string
   totalNum?: number | string
+  /** Where it is counted in several units: "100米 20千克". */
+  totalText?: string
 }
 
 type Phrase = {before: string; red: string; after: string}
