@@ -1,7 +1,7 @@
 import {hexColorIn} from '@/core/material/specs'
 import {type Material, matTypes} from '../fixed/goods'
 import type {Books} from '../store/books'
-import {addPictures, namesOf} from '../store/captions'
+import {addPictures, namesOf, type picture} from '../store/captions'
 import {anyOf, type Row, sql} from '../store/db'
 import {idsIn} from '../store/fields'
 import {fromInt} from '../store/num'
@@ -83,6 +83,8 @@ export type StyleFacts = {
   /** All its colours and sizes, in its own order of them. */
   productSpec1Ids: string
   productSpec2Ids: string
+  qzCaption?: {productSpec1Ids?: string; productSpec2Ids?: string}
+  qzDocCaptions?: {productImgIds?: ReturnType<typeof picture>[]}
 }
 
 /** What lines of garments say of their style, at which `field` points. */

@@ -49,9 +49,12 @@ export type ListOf<T extends Table, More, Also extends string = never> = Describ
   Query<T> & {[Name in Also]?: unknown},
   {rows: (Answered<T> & More)[]; total: number; sum?: Row}
 >
-export type FullOf<T extends Table, Header, Line> = Described<
+export type FullOf<T extends Table, Header, Line, Beside = unknown> = Described<
   One,
-  {mainBean: Answered<T> & Header; details: (FullAnswered<T>['details' & keyof ListsOf<T>][number] & Line)[]}
+  {
+    mainBean: Answered<T> & Header
+    details: (FullAnswered<T>['details' & keyof ListsOf<T>][number] & Line)[]
+  } & Beside
 >
 
 /** Who made a bill, under the name by which its screens call him. */

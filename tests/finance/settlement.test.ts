@@ -380,7 +380,7 @@ test('goods that a client has exchanged are settled without an account', async (
   expect(list.source).toEqual([])
   const detail = container.resolve(ReceiveBillBalanceDetailStore)
   await detail.open(data.id)
-  expect([detail.record.payName, detail.lines.length]).toEqual([undefined, 2])
+  expect([detail.record?.payName, detail.lines.length]).toEqual([undefined, 2])
 })
 
 test.each([false, true])(

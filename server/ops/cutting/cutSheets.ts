@@ -3,15 +3,16 @@ import {planStyle, planStyles, type StyleInfo} from '../../figures/styleInfo'
 import {states} from '../../fixed/states'
 import {planState} from '../../kinds/produce/planState'
 import {cellsOf, planProgress} from '../../ledger/planProgress'
-import {noRows, type Operations, type SignedIn} from '../../request/operation'
+import {type Described, noRows, type Operations, type SignedIn} from '../../request/operation'
 import type {Books} from '../../store/books'
 import {sql} from '../../store/db'
+import type {Answered} from '../../store/kind'
 import {fromInt, sum} from '../../store/num'
 import {refuseLessInLines} from '../../store/proposed'
 import {Refusal} from '../../store/refusal'
 import {codeOf, pictures, qty, report} from '../../store/report'
 import type {Sent} from '../../store/sent'
-import {getFull, invalidate, list, save} from '../common'
+import {getFull, invalidate, list, type One, save} from '../common'
 
 const {cutSheet, pack} = permissionMap.workbench.selfProduce
 const readers = [cutSheet, pack]
@@ -111,7 +112,7 @@ export const cutSheetOperations = {
       const {id: recordId = 0} = data.mainBean
       data.details = books.answer('bundle', books.where('bundle', {recordId}), sent)
     },
-  }),
+  }) as unknown as Described<One, {mainBean: Answered<'cuttingRecord'>; details: Answered<'bundle'>[]}>,
   'qz-fact-erp-produce-cropping-record-saveFull': {
     ...saveRecord,
     run(sent, books) {

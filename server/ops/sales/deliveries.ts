@@ -49,7 +49,11 @@ export const deliveryOperations = {
   'qz-fact-erp-trade-sales-deliver-getFull': getFull('salesDeliver', {
     right: deliver,
     more: ({details}, books) => addFacts(details, books),
-  }) as unknown as FullOf<'salesDeliver', unknown, StyleFacts & {salesOrderNo: string}>,
+  }) as unknown as FullOf<
+    'salesDeliver',
+    unknown,
+    StyleFacts & {salesOrderNo: string; productId: number; spec1Id: number; spec2Id: number}
+  >,
   'qz-fact-erp-trade-sales-deliver-saveFull': {...saving, run: saveDelivery},
   'qz-fact-erp-trade-sales-deliver-deleteBill': invalidate('salesDeliver', deliver.invalid),
   'qz-fact-ero-trade-sales-deliver-share': {

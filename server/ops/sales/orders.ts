@@ -104,7 +104,12 @@ export const orderOperations = {
       }
       data.receivableBean = receivableOf(mainBean.id ?? 0, books)
     },
-  }) as unknown as FullOf<'salesOrder', Facts, StyleFacts & {sendNum: number; restNum: number}>,
+  }) as unknown as FullOf<
+    'salesOrder',
+    Facts,
+    StyleFacts & {sendNum: number; restNum: number},
+    {receivableBean: ReturnType<typeof receivableOf>}
+  >,
   'qz-fact-erp-trade-sales-order-saveFull': {...saving, run: saveOrder},
   'qz-fact-erp-trade-sales-order-deleteBill': invalidate('salesOrder', saleOrder.invaild),
   /** The client reads the order on a page that asks for no login. */

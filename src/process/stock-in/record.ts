@@ -19,7 +19,7 @@ type Style = ColorsAndSizes & {code?: string; name?: string; imgIds?: string}
 
 /** One stock-in of a plan, as its opener hands it over. */
 @store
-export class ProductionPlanPurinDetailStore extends DetailStore<Bill, SkuRow> {
+export class ProductionPlanPurinDetailStore extends DetailStore<Bill, SkuRow, PurInRecord> {
   product?: Style
   groups: Group[] = []
 
@@ -27,9 +27,10 @@ export class ProductionPlanPurinDetailStore extends DetailStore<Bill, SkuRow> {
     this.product = product
   }
   protected async read(record: unknown) {
-    return {code: 0, data: record}
+    return {code: 0, data: record as PurInRecord}
   }
-  protected partsOf({planInvBill, planInvBillDetails, skus = []}: PurInRecord) {
+  protected partsOf(given?: PurInRecord) {
+    const {planInvBill, planInvBillDetails, skus = []} = given ?? {}
     this.groups = planInvBillDetails ? [] : skus
     return {record: planInvBill, lines: planInvBillDetails}
   }

@@ -4,15 +4,19 @@ import {busy} from '@/component/dialogs/busy'
 import {askSaveResult} from '@/component/dialogs/save-result'
 import {Toast} from '@/component/dialogs/toast'
 import {DetailStore, detailScreen, type Id} from '@/component/screens/detail-screen'
-import {OrderApi} from '@/core/api'
+import {type AnswerOf, OrderApi} from '@/core/api'
 import {store} from '@/core/store'
 import {PrintApi} from '@/print/printApi'
 import {PrintStore} from '@/print/printStore'
 import {shareBill} from '@/share/shareBill'
 import {byProduct, type GarmentLine, GarmentTable} from '../lines'
 
+type Delivery = AnswerOf<OrderApi['deliverDetail']>
+type Line = GarmentLine & {salesOrderNo: string}
+type Header = Delivery['mainBean'] & {isBack?: boolean}
+
 @store
-export class DeliverRecordDetailStore extends DetailStore<any, GarmentLine> {
+export class DeliverRecordDetailStore extends DetailStore<Header, Line> {
   constructor(
     private orderApi: OrderApi,
     private printStore: PrintStore,
@@ -27,9 +31,9 @@ export class DeliverRecordDetailStore extends DetailStore<any, GarmentLine> {
     return this.orderApi.deliverDetail({id, wrapper: true})
   }
   /** What has come back stands below 0 in the bill, and is shown like the rest. */
-  protected partsOf(data: any) {
+  protected partsOf(data?: Delivery) {
     const {record, lines} = super.partsOf(data)
-    if (!(record?.totalNum < 0)) return {record, lines}
+    if (!record || !(record.totalNum < 0)) return {record, lines}
     return {
       record: {...record, totalNum: -record.totalNum, isBack: true},
       lines: lines?.map(line => ({...line, num: -line.num})),
@@ -57,12 +61,12 @@ async function handOut(store: DeliverRecordDetailStore) {
   if (chosen === 'share' || chosen === 'printAndShare') await busy(store.share)
 }
 
-const ordersOf = (lines: GarmentLine[]) => [...new Set(lines.map(({salesOrderNo}) => salesOrderNo))].join('、')
+const ordersOf = (lines: Line[]) => [...new Set(lines.map(({salesOrderNo}) => salesOrderNo))].join('、')
 
 export const DeliverRecordDetailScreen = detailScreen(DeliverRecordDetailStore, {
   title: ({store}) => `${store.word}详情`,
   right: ({store}) => <IconButton icon={Ellipsis} label="打印和分享" onPress={() => handOut(store)} />,
-  figures: ({store: {record}}) => [{title: '总数', value: record.totalNum, unit: '件'}],
+  figures: ({store: {record}}) => [{title: '总数', value: record?.totalNum, unit: '件'}],
   facts: ({store: {word, record}}) => [
     {type: 'boldValue', key: 'qzCaption.clientId'},
     {type: 'billno', title: `${word}批次`, key: 'billNo'},

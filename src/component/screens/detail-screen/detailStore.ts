@@ -3,7 +3,11 @@ import type {Id} from '@/component/screens/edit-screen'
 import type {ApiResult} from '@/core/request/client'
 
 /** One record with its lines, to read. Subclasses carry `@store`. */
-export abstract class DetailStore<R extends object = any, Line extends object = any> {
+export abstract class DetailStore<
+  R extends object = any,
+  Line extends object = any,
+  Answer = R | {mainBean: R; details?: Line[]},
+> {
   id?: Id
   record?: R
   lines: Line[] = []
@@ -12,10 +16,11 @@ export abstract class DetailStore<R extends object = any, Line extends object = 
   /** An answer that a newer one will follow counts no more. */
   private newestLoad = 0
 
-  protected abstract read(id: Id): Promise<ApiResult>
+  protected abstract read(id: Id): Promise<ApiResult<NoInfer<Answer> | undefined>>
   /** Bills answer `{mainBean, details}`, other records themselves. */
-  protected partsOf(data: any): {record?: R; lines?: Line[]} {
-    return data?.mainBean ? {record: data.mainBean, lines: data.details} : {record: data}
+  protected partsOf(data?: Answer): {record?: R; lines?: Line[]} {
+    const {mainBean, details} = (data ?? {}) as {mainBean?: R; details?: Line[]}
+    return mainBean ? {record: mainBean, lines: details} : {record: data as R | undefined}
   }
 
   async open(id: Id) {

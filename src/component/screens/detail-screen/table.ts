@@ -5,7 +5,6 @@ import type {BillState} from '@/component/lists/bill-list-item-view/state'
 import type {Product} from '@/component/pictures/product-line'
 import type {At, Drawn, Told} from '@/component/screens/screen'
 import type {EventTypes} from '@/core/events'
-import type {DetailStore} from './detailStore'
 import type {TitledTable} from './quantityTables'
 
 export type DetailAt<S> = At<S> & {
@@ -33,7 +32,7 @@ export type DetailCards<S> = {
   /** At that title's right. */
   tablesSide?: (at: DetailAt<S>) => Drawn
   /** A card for each line; the first one has the title. */
-  lines?: {title: string; card: (at: DetailAt<S>) => BillRowConfig<S extends DetailStore<any, infer L> ? L : any>[]}
+  lines?: {title: string; card: (at: DetailAt<S>) => BillRowConfig<S extends {lines: (infer L)[]} ? L : never>[]}
   /** What else: titled cards. */
   cards?: (at: DetailAt<S>) => (DetailCard | false | undefined)[]
   /** What brings cards of its own, with a store of its own: rows of a period. */
@@ -64,7 +63,7 @@ export type DetailTable<S> = DetailCards<S> & {
   /** The two to four numbers that matter. */
   figures?: (at: DetailAt<S>) => Figure[]
   /** What else is known, described as the lines of a bill's card are. */
-  facts: (at: DetailAt<S>) => BillRowConfig<S extends DetailStore<infer R, any> ? R : any>[]
+  facts: (at: DetailAt<S>) => BillRowConfig<S extends {record?: infer R} ? R : never>[]
   /** Cards that stay in sight above the tabs. */
   attached?: DetailCards<S>['cards']
   /** Parts that are shown one at a time, each with cards of its own or a list. */
