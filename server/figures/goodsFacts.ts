@@ -3,7 +3,7 @@ import {type Material, type MatType, matTypes} from '../fixed/goods'
 import {fabric, garments} from '../kinds/inventory/goods'
 import {conversionSettings, unitsOf} from '../kinds/material/units'
 import type {Books} from '../store/books'
-import {addPictures, namesOf} from '../store/captions'
+import {addPictures, namesOf, type picture} from '../store/captions'
 import type {Row} from '../store/db'
 
 const tables = {1: 'fabric', 2: 'accessories', 3: 'style'} as const
@@ -71,6 +71,14 @@ export function specCaptions(ids: number[], matType: number, books: Books): (id:
   }
 }
 
+export type GoodsFacts = {
+  matCode: string
+  matName: string
+  matImgIds: string
+  matUnitName: string
+  qzDocCaptions?: {matImgIds?: ReturnType<typeof picture>[]}
+}
+
 /** What is told beside lines with `matId`, `spec1Id` and `spec2Id`: never copied, so it is as it is today. */
 export function addGoodsFacts(lines: Row[], matType: number, books: Books) {
   if (!lines.length) return
@@ -87,7 +95,7 @@ export function addGoodsFacts(lines: Row[], matType: number, books: Books) {
       matName: name ?? '',
       matImgIds: imgIds ?? '',
       matUnitName: unitName ?? '',
-    })
+    } satisfies GoodsFacts)
     line.qzCaption = {...line.qzCaption, spec1Id: captionOf(line.spec1Id)}
     if (matType !== fabric) line.qzCaption.spec2Id = captionOf(line.spec2Id)
     if (imgIds) addPictures(line, 'matImgIds', books.who)

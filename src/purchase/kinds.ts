@@ -1,7 +1,8 @@
-import {AccessoriesApi, type ApiMethod, type Either, FabricApi, type RowFrom} from '@/core/api'
+import {AccessoriesApi, type AnswerOf, type ApiMethod, type Either, FabricApi, type RowFrom} from '@/core/api'
 import type {MaterialTitle} from '@/core/bizParamsStore'
 import {BillType, MaterialType} from '@/core/enums'
 import {container} from '@/core/inject'
+import type {MaterialRow} from '@/core/material/skuLine'
 import {permissionMap} from '@/core/permissionMap'
 import {PrintApi} from '@/print/printApi'
 
@@ -21,6 +22,16 @@ type PurchaseLine = RowFrom<FabricApi['fabricDetailList']>
 /** A bill, or a line of one. */
 export type Listed = Either<PurchaseRow, PurchaseLine>
 
+type Header<Method> = AnswerOf<Method> extends {mainBean: infer Bean} ? Bean : never
+/** An order or a purchase-in, as it is read whole. */
+export type PurchaseFull = {
+  mainBean: Either<
+    Either<Header<FabricApi['fetchFabricPurOrderDetail']>, Header<AccessoriesApi['fetchAccessoriesPurOrderDetail']>>,
+    Either<Header<FabricApi['fetchFabricPurBillDetail']>, Header<AccessoriesApi['fetchAccessoriesPurBillDetail']>>
+  >
+  details: (MaterialRow & {receiptNum?: number})[]
+}
+
 /** One sort of document: a purchase order or a purchase-in, of fabric or of accessories. */
 export type PurchaseDocument = {
   materialType: MaterialType
@@ -31,7 +42,7 @@ export type PurchaseDocument = {
     list: ApiMethod<{rows: PurchaseRow[]}>
     /** Line by line. */
     lines?: ApiMethod<{rows: PurchaseLine[]}>
-    read: ApiMethod
+    read: ApiMethod<PurchaseFull>
     save: ApiMethod
     invalidate: ApiMethod
     finish?: ApiMethod

@@ -1,5 +1,5 @@
 import {permissionMap} from '@/core/permissionMap'
-import {addGoodsFacts} from '../../figures/goodsFacts'
+import {addGoodsFacts, type GoodsFacts} from '../../figures/goodsFacts'
 import {garments, goodsTypes} from '../../kinds/inventory/goods'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -45,7 +45,7 @@ export const adjustmentOperations = {
       addGoodsFacts(details, mainBean.matType, books)
       for (const line of details) line.batchNo ??= '0'
     },
-  }) as unknown as FullOf<'invAdjust', Maker<'staffId'>, {matCode: string; matName: string; matImgIds: string}>,
+  }) as unknown as FullOf<'invAdjust', Maker<'staffId'>, GoodsFacts>,
   'qz-fact-erp-inv-adjust-saveFull': save('invAdjust', {add: invAdjust.add}),
   'qz-fact-erp-inv-adjust-deleteBill': invalidate('invAdjust', invAdjust.invaild),
 } satisfies Operations

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {addTotals, type Totalled} from '../../figures/billTotals'
-import {addGoodsFacts} from '../../figures/goodsFacts'
+import {addGoodsFacts, type GoodsFacts} from '../../figures/goodsFacts'
 import {into, isOut, out} from '../../kinds/inventory/invInOut'
 import type {Who} from '../../people/sessions'
 import type {Operations} from '../../request/operation'
@@ -13,7 +13,7 @@ import {linesByBill} from '../process/facts'
 const {invInOut} = permissionMap.workbench.inv
 const rightsFor = (header: {inOutType?: number}) => invInOut[isOut(header) ? 'out' : 'in']
 
-type Goods = {matId: number; matCode: string; matName: string; matImgIds: string; matUnitName: string}
+type Goods = GoodsFacts & {matId: number}
 type Pictured = Maker<'staffId'> & {details: Goods[]}
 
 /** The cards of the list show pictures of the goods. */

@@ -1,6 +1,6 @@
 import {permissionMap} from '@/core/permissionMap'
 import {addTotals, type Totalled} from '../../figures/billTotals'
-import {addGoodsFacts, addUnitNames} from '../../figures/goodsFacts'
+import {addGoodsFacts, addUnitNames, type GoodsFacts} from '../../figures/goodsFacts'
 import {toShop} from '../../kinds/inventory/invMove'
 import type {Operations} from '../../request/operation'
 import type {Books} from '../../store/books'
@@ -55,7 +55,7 @@ export const moveOperations = {
   'qz-fact-erp-inv-move-out-getFull': getFull('invMove', {right: moveout, more: nameGoods}) as unknown as FullOf<
     'invMove',
     Move,
-    {matProductId: number; matImgIds: string}
+    {matProductId: number} & GoodsFacts
   >,
   'qz-fact-erp-inv-move-out-saveFull': {
     ...saving,

@@ -9,8 +9,14 @@ import {type ColumnLooks, type ColumnName, MaterialGroup, MaterialLines} from '@
 import {withBatch} from './goodsBillStore'
 import {stockUnit} from './stockUnit'
 
+type Full<Header, Row> = {mainBean: Header & {matType?: number}; details: Row[]}
+
 /** A bill about goods in a warehouse, to read. Subclasses carry `@store`. */
-export abstract class GoodsDetailStore<Row extends object = GoodsRow> extends DetailStore<any, Row> {
+export abstract class GoodsDetailStore<Header extends object, Row extends object = GoodsRow> extends DetailStore<
+  Header,
+  Row,
+  Full<Header, Row>
+> {
   materialType = MaterialType.Fabric
   materialLines = new MaterialLines()
 
@@ -22,7 +28,7 @@ export abstract class GoodsDetailStore<Row extends object = GoodsRow> extends De
     const {getImageUrlsByArr: picturesOf} = useGlobalData(DocSvc)
     return lineOfGoods(row as unknown as GoodsRow, {materialType: this.materialType, picturesOf})
   }
-  protected partsOf(data: any) {
+  protected partsOf(data?: Full<Header, Row>): {record?: Header; lines?: Row[]} {
     this.materialType = Number(data?.mainBean?.matType ?? 1) - 1
     this.materialLines.fill((data?.details ?? []).map(this.lineOf))
     return super.partsOf(data)
@@ -32,7 +38,7 @@ export abstract class GoodsDetailStore<Row extends object = GoodsRow> extends De
 type Look = {title?: string; columns?: ColumnName[]; looks?: ColumnLooks}
 
 /** Its lines, a card for each material or style. */
-export function goodsCards(store: GoodsDetailStore<any>, {title, columns = ['num'], looks}: Look = {}) {
+export function goodsCards(store: GoodsDetailStore<any, any>, {title, columns = ['num'], looks}: Look = {}) {
   const {materialType, materialLines} = store
   if (!materialLines.rows.length) return [{title, body: <EmptyView />}]
   return materialLines.groups.map((rows, place) => ({

@@ -2,6 +2,7 @@ import {TextButton} from '@/component/basics/text-button'
 import {ifSure} from '@/component/dialogs/busy'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
 import {detailScreen, type Id} from '@/component/screens/detail-screen'
+import type {AnswerOf} from '@/core/api'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {sumsOf} from '@/core/material/byUnit'
@@ -9,12 +10,15 @@ import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
 import {store} from '@/core/store'
 import {PrintStore} from '@/print/printStore'
 import {GoodsDetailStore, goodsCards} from '../goods/goodsDetail'
-import {invInoutTypeName, issueDocument} from './kinds'
+import {type IssueDocument, invInoutTypeName, issueDocument} from './kinds'
 
 type Issued = MaterialRow & {accessoriesUnitName?: string}
 
+type Issue = AnswerOf<IssueDocument['read']>
+type Header = Issue['mainBean'] & {invInoutTypeName?: string}
+
 @store
-export class InvOutRecordDetailStore extends GoodsDetailStore<Issued> {
+export class InvOutRecordDetailStore extends GoodsDetailStore<Header, Issued> {
   constructor(
     private docSvc: DocSvc,
     private bizParamsStore: BizParamsStore,
@@ -25,7 +29,7 @@ export class InvOutRecordDetailStore extends GoodsDetailStore<Issued> {
   protected read(id: Id) {
     return issueDocument(this.materialType).read({id, wrapper: true})
   }
-  protected partsOf(data: any) {
+  protected partsOf(data?: Issue) {
     const {record, ...parts} = super.partsOf(data)
     return {...parts, record: record && {...record, invInoutTypeName: invInoutTypeName(record.invInoutType)}}
   }
@@ -51,9 +55,9 @@ export const InvOutRecordDetailScreen = detailScreen(InvOutRecordDetailStore, {
   setUp: ({store, params}) => store.setMaterialType(params.materialType),
   right: ({store}) =>
     store.canPrint && <TextButton title="打印" onPress={() => ifSure('是否打印?', store.printBills)} />,
-  state: ({store: {record}}) => (isVoided(record) ? '作废' : undefined),
+  state: ({store: {record}}) => (record && isVoided(record) ? '作废' : undefined),
   figures: ({store: {record, materialLines}}) => [
-    {title: '数量', value: record.totalNum, sums: sumsOf(materialLines.rows, line => line.stockUnitName)},
+    {title: '数量', value: record?.totalNum, sums: sumsOf(materialLines.rows, line => line.stockUnitName)},
   ],
   facts: () => [
     {type: 'billno', title: '批次', key: 'billNo'},

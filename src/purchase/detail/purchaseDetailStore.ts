@@ -2,14 +2,14 @@ import {DetailStore, type Id} from '@/component/screens/detail-screen'
 import {BizParamsStore} from '@/core/bizParamsStore'
 import {DocSvc} from '@/core/doc/docSvc'
 import {BillType, MaterialType} from '@/core/enums'
-import {lineOfRow, type MaterialRow} from '@/core/material/skuLine'
+import {lineOfRow} from '@/core/material/skuLine'
 import {store} from '@/core/store'
 import {MaterialLines} from '@/material'
-import {purchaseKind} from '../kinds'
+import {type PurchaseFull, purchaseKind} from '../kinds'
 
 /** A purchase order or purchase-in, to read. */
 @store
-export class FabricPurchaseDetailStore extends DetailStore<any, MaterialRow & {receiptNum?: number}> {
+export class FabricPurchaseDetailStore extends DetailStore<PurchaseFull['mainBean'], PurchaseFull['details'][number]> {
   billType = BillType.FabricPurchase
   materialLines = new MaterialLines()
 
@@ -44,11 +44,11 @@ export class FabricPurchaseDetailStore extends DetailStore<any, MaterialRow & {r
   protected read(id: Id) {
     return this.document.api.read({id, wrapper: true})
   }
-  protected partsOf(data: any) {
+  protected partsOf(data?: PurchaseFull) {
     const {materialType, docSvc} = this
     const settings = this.bizParamStore.conversionSettings
     const context = {materialType, settings, picturesOf: docSvc.getImageUrlsByArr}
-    const lines: MaterialRow[] = data?.details ?? []
+    const lines = data?.details ?? []
     this.materialLines.fill(lines.map(row => lineOfRow(row, context)))
     return super.partsOf(data)
   }
