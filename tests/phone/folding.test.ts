@@ -7,9 +7,10 @@ import {startPhone} from './phone'
 const server = await startServer({seed: true})
 afterAll(() => server.close())
 
+const [bundle = ''] = globSync('dist/android/_expo/static/js/android/*.js')
+if (!bundle) throw new Error('dist/android is missing: npm run build:android')
+
 test('once a phone is folded, all that stood beside each other is still in sight', async () => {
-  const [bundle] = globSync('dist/android/_expo/static/js/android/*.js')
-  if (!bundle) throw new Error('dist/android is missing: npm run build:android')
   const phone = startPhone(bundle, 'android', {width: 800, height: 812})
   const {until, calm, signIn, open} = handsOf(phone)
   await signIn(server)
@@ -25,4 +26,15 @@ test('once a phone is folded, all that stood beside each other is still in sight
     await until(() => phone.navigation === home, `back from ${name}`)
   }
   expect(phone.problems).toEqual([])
+})
+
+test("the tabs' names stand above the phone's own buttons, however large its text is", async () => {
+  const phone = startPhone(bundle)
+  const {calm, clear, signIn} = handsOf(phone)
+  await signIn(server)
+  for (const scale of [1, 1.3, 2]) {
+    phone.enlargeText(scale)
+    await calm('larger text')
+    clear(`text of ${scale}`)
+  }
 })

@@ -101,22 +101,23 @@ const widthOf = (sign: string) =>
 
 type Run = {text?: string; box?: View; fontSize: number; lineHeight?: number}
 
-function runsOf({type, props, children}: View, own: Omit<Run, 'text'> = {fontSize: 14}): Run[] {
+function runsOf({type, props, children}: View, scale: number, own: Omit<Run, 'text'> = {fontSize: 14 * scale}): Run[] {
   if (type === 'RCTRawText') return [{...own, text: props.text}]
   if (!/^RCT(Virtual)?Text$/.test(type)) return [{...own, box: {type, props, children} as View}]
-  const {fontSize = own.fontSize, lineHeight = own.lineHeight} = props
-  return children.flatMap(child => runsOf(child, {fontSize, lineHeight}))
+  const fontSize = props.fontSize * scale || own.fontSize
+  const lineHeight = props.lineHeight * scale || own.lineHeight
+  return children.flatMap(child => runsOf(child, scale, {fontSize, lineHeight}))
 }
 
 /** Only the widths of letters are estimated. */
-function measureText(view: View, room: number) {
+function measureText(view: View, room: number, scale: number) {
   let [x, widest, lines, height] = [0, 0, 1, 0]
   const wrap = (at: number) => {
     widest = Math.max(widest, x)
     x = at
     lines++
   }
-  for (const {text = '', box, fontSize, lineHeight = fontSize * 1.17} of runsOf(view)) {
+  for (const {text = '', box, fontSize, lineHeight = fontSize * 1.17} of runsOf(view, scale)) {
     height = Math.max(height, lineHeight, Number(box?.props.height) || 0)
     x += Number(box?.props.width) || 0
     for (const word of text.split(/(?<=[ \n-])|(?=[\u2e80-\uffef])|(?<=[\u2e80-\uffef])/)) {
@@ -132,7 +133,7 @@ function measureText(view: View, room: number) {
 }
 
 /** Places all views as React Native does, with its own layout engine. Answers their frames by their tags. */
-export function layOut(roots: View[], size: {width: number; height: number}, bars: Bars) {
+export function layOut(roots: View[], size: {width: number; height: number}, bars: Bars, textScale: number) {
   const made: [View, Node][] = []
   function build(view: View): Node {
     const {type, props, children} = view
@@ -150,7 +151,7 @@ export function layOut(roots: View[], size: {width: number; height: number}, bar
         yoga.setPadding(edge, props.edges?.[side] === 'off' ? 0 : bars[side])
     else if (type === 'RCTText')
       yoga.setMeasureFunc((room, mode) => {
-        const text = measureText(view, mode === MeasureMode.Undefined ? Number.POSITIVE_INFINITY : room)
+        const text = measureText(view, mode === MeasureMode.Undefined ? Number.POSITIVE_INFINITY : room, textScale)
         return {width: mode === MeasureMode.Exactly ? room : Math.ceil(text.width * 3) / 3, height: text.height}
       })
     else if (/TextInput/.test(type))

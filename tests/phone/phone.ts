@@ -70,12 +70,13 @@ export function startPhone(bundle: string, platform: Platform = 'android', size 
     guard(() => dispatch(view.instance, type, hand({target: view.tag, ...event})))
   }
 
+  let textScale = 1
   let frames = new Map<number, Frame>()
   const told = new Map<number, string>()
   let nextLayout: NodeJS.Timeout | undefined
   /** Whoever asks for its size hears it whenever it changes. A text in no text is never seen. */
   function place() {
-    frames = layOut([...roots.values()].flat(), size, bars)
+    frames = layOut([...roots.values()].flat(), size, bars, textScale)
     for (const {view, above} of all()) {
       if (view.type === 'RCTRawText' && !above.at(-1)?.type.includes('Text'))
         note('a text in no text:', view.props.text)
@@ -87,6 +88,12 @@ export function startPhone(bundle: string, platform: Platform = 'android', size 
       told.set(view.tag, JSON.stringify(layout))
       fire(view, 'topLayout', {layout})
     }
+  }
+
+  function tellSize() {
+    const pixels = {width: 3 * size.width, height: 3 * size.height, scale: 3, fontScale: textScale, densityDpi: 480}
+    emit('didUpdateDimensions', {windowPhysicalPixels: pixels, screenPhysicalPixels: pixels})
+    guard(place)
   }
 
   const make = (view: View, changes: Partial<View>): View => ({...view, ...changes})
@@ -281,9 +288,12 @@ export function startPhone(bundle: string, platform: Platform = 'android', size 
     /** The phone is folded, or its window shared with another app. */
     resize(width: number) {
       size.width = width
-      const pixels = {width: 3 * width, height: 3 * size.height, scale: 3, fontScale: 1, densityDpi: 480}
-      emit('didUpdateDimensions', {windowPhysicalPixels: pixels, screenPhysicalPixels: pixels})
-      guard(place)
+      tellSize()
+    },
+    /** The user wants larger text. */
+    enlargeText(scale: number) {
+      textScale = scale
+      tellSize()
     },
     /** Texts at the right of the window, where nothing brings them into sight. */
     get beyond() {

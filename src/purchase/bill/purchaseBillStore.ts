@@ -118,12 +118,12 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
     const {update, edit} = this.document.rights
     return [update, edit].some(right => this.may(right))
   }
-  /** What is received is the order: it is made void and printed from here, too. */
   /** By the number of the order that is received, or of the bill that is changed. */
   get about(): string | undefined {
     const {orderNo, billNo, qzCaption} = this.record ?? {}
     return [orderNo ?? billNo, qzCaption?.providerId].filter(Boolean).join(' · ')
   }
+  /** What is received is the order: it is made void and printed from here, too. */
   private get shown() {
     return this.kind.order ?? this.document
   }

@@ -9,13 +9,14 @@ import {observer} from 'mobx-react-lite'
 import {useEffect, useState} from 'react'
 import {Platform, useWindowDimensions} from 'react-native'
 import {AboveSystemFoot, useSystemFoot} from '@/component/basics/foot'
-import {DefaultTheme, usePageWidth} from '@/component/basics/theme'
+import {DefaultTheme, usePageWidth, withFixFontSize} from '@/component/basics/theme'
 import {Txt} from '@/component/basics/txt'
 import {useGlobalData} from '@/core/inject'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {UserStore} from '@/core/session/userStore'
 import {useSplashEnd} from '@/platform/splash'
+import {useTextScale} from '@/platform/text-scale'
 import {HomeScreen} from '@/shell/home'
 import {MineScreen} from '@/shell/mine'
 import {WorkbenchScreen} from '@/shell/workbench'
@@ -50,6 +51,13 @@ const tabs = [
   {name: 'MineScreen', title: '我的', icon: User, screen: () => MineScreen},
 ]
 
+/** As high as the names need, which stand below their icons, on a tablet beside them. A phone doesn't find that by itself. */
+function useBarHeight() {
+  const {width} = useWindowDimensions()
+  const name = withFixFontSize(10) * 1.4 * useTextScale()
+  return Math.max(50, Math.ceil(name) + (width < 768 ? 36 : 12))
+}
+
 /** A slow finger chooses a tab too: the library's own button takes it for a long press, which does nothing. */
 const TabButton = ({onLongPress: _none, ...props}: BottomTabBarButtonProps) => <PlatformPressable {...props} />
 
@@ -64,6 +72,7 @@ export const AppTab = observer(() => {
   const {width} = useWindowDimensions()
   const pageWidth = usePageWidth()
   const bottom = useSystemFoot()
+  const height = useBarHeight()
   useSplashEnd()
   const [stands, setStands] = useState(false)
   useEffect(() => {
@@ -88,9 +97,8 @@ export const AppTab = observer(() => {
           display: hideBottomBar ? 'none' : 'flex',
           // As wide as the page.
           paddingHorizontal: (width - pageWidth) / 2,
-          // As high as the phone's text size needs, above the system's own buttons.
-          height: 'auto',
-          minHeight: 50 + bottom,
+          // Above the system's own buttons.
+          height: height + bottom,
           backgroundColor: colors.primaryBackgroundColor,
         },
       }}
