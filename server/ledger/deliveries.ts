@@ -34,7 +34,8 @@ export function deliverState(lines: {id: number; num: number}[], delivered: Map<
 export const lastDelivery = (orderId: Sql): Sql =>
   sql`(select ifnull(max(id), 0) from progress_move where forBill = ${orderId})`
 
-/** Valid orders of which something is still to be delivered, until a day. */
+/** Valid orders of which something is still to be delivered or to come back, until a day. */
 export const dueSales = (factoryId: number, until: string): Sql => sql`
-  select '客户订单' bizTypeName, billNo, plannedDeliveryDate day, totalNum from salesOrder
+  select iif(totalNum < 0, '客户退货', '客户订单') bizTypeName, billNo, plannedDeliveryDate day, abs(totalNum) totalNum
+  from salesOrder
   where factoryId = ${factoryId} and flag > 0 and deliverFlag in (0, 1) and plannedDeliveryDate <= ${until}`

@@ -151,6 +151,8 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
   order(linesOf(skirt, [2]))
   expect(back.settlementMoney).toBe(-320)
   expect(row(back.id)).toMatchObject({totalNum: -4, sendNum: 0, restMoney: -320})
+  const due = ask('overdue-getOverdueList').rows.find(({billNo}: Row) => billNo === back.billNo)
+  expect(due).toMatchObject({bizTypeName: '客户退货', totalNum: 4})
   // One that waits for both is told of both.
   const [waiting] = view('listWaitDeliverByClient').rows
   expect(waiting).toMatchObject({clientId: client, num: 7, sendNum: 5, restNum: 2, backNum: 4})
