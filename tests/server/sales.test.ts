@@ -204,6 +204,9 @@ test('what a client sends back lowers what he owes, waits to come, and is in sto
 
   ask('trade-sales-deliver-deleteBill', {id: came})
   expect(stock()).toBe(5)
+  // What was sold comes back, also when nobody makes it any more.
+  books.setFlag('style', shirt, 0)
+  expect(() => order(linesOf(shirt, [1]))).toThrow('已停用')
   // What came at once is in stock at once.
   const atOnce = order(linesOf(shirt, [-1]), {}, {autoDeliver: '1', deliverInvId: store})
   expect([stock(), row(atOnce.id)]).toMatchObject([6, {sendNum: -1, qzCaption: {deliverFlag: '全部发货'}}])

@@ -3,6 +3,7 @@ import {states} from '../../fixed/states'
 import {deliveredOf, deliverState} from '../../ledger/deliveries'
 import {invoiceOf} from '../../ledger/settlement'
 import type {Books} from '../../store/books'
+import type {Row} from '../../store/db'
 import {code, day, money, pieces, price, qty, ref, text} from '../../store/fields'
 import {bill, type ListsOf, type RecordOf} from '../../store/kind'
 import {nameOfAny} from '../../store/names'
@@ -10,6 +11,9 @@ import {amountOf, fromInt, sum} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {momentOf, today} from '../../time'
 import {garmentCell} from '../material/cell'
+
+/** What was sold comes back, whatever was disabled since. */
+const isReturn = (_order: Row, {details = []}: Record<string, Row[]>) => details.every(line => line.num < 0)
 
 /**
  * Garments that a client has ordered and owes from then on. Deliveries say what he has got of them. What he sends back is
@@ -21,7 +25,7 @@ export const salesOrder = bill({
   prefix: 'XS',
   ignores: ['srcType'],
   fields: {
-    clientId: ref('client', {need: '客户', search: true}),
+    clientId: ref('client', {need: '客户', search: true, retired: isReturn}),
     orderTime: day({title: '开单日期', order: true}),
     plannedDeliveryDate: day({title: '计划交期', order: true}),
     remark: text({search: true}),
@@ -32,7 +36,7 @@ export const salesOrder = bill({
   },
   lines: {
     details: {
-      productId: ref('style', {need: '款号', search: true, specs: ['spec1Id', 'spec2Id']}),
+      productId: ref('style', {need: '款号', search: true, specs: ['spec1Id', 'spec2Id'], retired: isReturn}),
       ...garmentCell(),
       num: pieces({amount: '数量', signed: true}),
       price: price({title: '单价'}),
