@@ -202,3 +202,13 @@ test('an outside factory is invited, accepts, is unbound and can be invited agai
   expect(list.source.find(row => row.id === id)?.relTenantId).toBe(0)
   expect(books.find('processingFactory', id).relTenantId).toBe(0)
 })
+
+test('who looks up a report finds a disabled factory, too; who gives work away doesn’t', async () => {
+  const {id} = books.save('processingFactory', {mainBean: {name: '大朗毛织', typeId: 1}})
+  books.change('processingFactory', id, {flag: 0})
+  const offered = async (takesDisabled: boolean) => {
+    const list = await listOf({providerListType: 'ProcessingVuzavad', takesDisabled})
+    return list.source.some(row => row.id === id)
+  }
+  expect([await offered(false), await offered(true)]).toEqual([false, true])
+})

@@ -22,25 +22,37 @@ const filters = {
   ],
 }
 
-type Opening = {providerListType?: ProviderListType; selectedHandler?: {providerType?: string}}
+type Opening = {
+  providerListType?: ProviderListType
+  selectedHandler?: {providerType?: string}
+  /** To look something up: who is disabled has his figures, too. */
+  takesDisabled?: boolean
+}
 
 @store
 export class ProviderListStore extends MasterStore<Provider> {
   providerListType: ProviderListType = 'Provider'
   /** The one kind of supplier that is offered to a caller. */
   providerType?: string
+  private takesDisabled = false
   protected rights = kinds.Provider.rights
 
-  readonly filterStore = filterOf(() => [isDisabledRow(), ...filters[this.providerListType]])
+  readonly filterStore = filterOf(() => [
+    isDisabledRow({withAll: this.takesDisabled, isChosen: !this.takesDisabled}),
+    ...filters[this.providerListType],
+  ])
 
   constructor(private dwxxApi: DwxxApi) {
     super()
   }
 
-  setUp({providerListType = 'Provider', selectedHandler}: Opening) {
+  setUp({providerListType = 'Provider', selectedHandler, takesDisabled = false}: Opening) {
     this.providerListType = providerListType
+    this.takesDisabled = takesDisabled
     this.rights = this.kind.rights
     this.providerType = selectedHandler?.providerType
+    // The first load asks by these rows already.
+    if (takesDisabled) this.filterStore.layOutAnew()
   }
   get kind() {
     return kinds[this.providerListType]

@@ -104,7 +104,7 @@ const pickers = {
 }
 
 async function pickFactory() {
-  const params = {providerListType: 'ProcessingVuzavad'}
+  const params = {providerListType: 'ProcessingVuzavad', takesDisabled: true}
   const {id, name} = await chooseFrom<{id: number; name: string}>(appNavigation, 'ProviderListScreen', params)
   return {value: name, paramValue: String(id)}
 }
