@@ -3,6 +3,8 @@ import {beforeEach, expect, test, vi} from 'vitest'
 import {alert, alertConfirm} from '@/component/dialogs/alert'
 import {BizParam, BizParamsStore} from '@/core/bizParamsStore'
 import {container, getContainer, setModule, useGlobalData} from '@/core/inject'
+import {permissionMap} from '@/core/permissionMap'
+import {PermissionSvc} from '@/core/permissionSvc'
 import {MatEditModuleStore} from '@/material'
 import {MatMaterialSettingStore} from '@/material/material-settings/settingStore'
 import {ProductionPlanDetailStore} from '@/produce/plan-detail/planDetailStore'
@@ -113,6 +115,20 @@ test('what is typed after a lost answer counts, and nothing counts twice', async
   await expect(store.save()).rejects.toThrow('再点一次保存')
   await store.save()
   expect(valid().map(({num}) => num)).toEqual([12, 2, 3, 4])
+})
+
+test('who may add to a plan, and not change what was added, is told that it was saved', async () => {
+  const {newPlan, colors, sizes} = styleToPlan(app)
+  const rights = useGlobalData(PermissionSvc)
+  const {replenish} = permissionMap.homePage.produce
+  rights.permissionIds = rights.permissionIds.filter(id => id !== replenish.id)
+  const store = editor()
+  await store.open({id: newPlan(5)})
+  store.quantities.set(`${colors[0]}_${sizes[0]}`, '1')
+  await loseAnswer(store.save)
+  store.quantities.set(`${colors[0]}_${sizes[0]}`, '2')
+  await expect(store.save()).rejects.toThrow('已经保存成功，之后的修改没有保存')
+  expect(ordered().map(({num}) => num)).toEqual([5, 1])
 })
 
 test('where a style has one plan, further orders are added to it', async () => {

@@ -1,5 +1,6 @@
 import {dateRow} from '@/component/forms/form-store'
 import {notNegative} from '@/component/forms/validated-input/checks'
+import {longDay} from '@/component/lists/date-filter-sheet/period'
 import {type BillLine, BillStore} from '@/component/screens/bill-screen'
 import type {SaveRequest} from '@/component/screens/edit-screen'
 import {FinApi, ProductApi} from '@/core/api'
@@ -22,7 +23,7 @@ type Opened = {mainBean?: object; details: PriceLine[]; pricesId?: number}
 
 /** From which day on another price holds. */
 export const laterPrice = ({laterPrice, laterDate}: {laterPrice?: number; laterDate?: string}) =>
-  laterDate ? `${DateUtils.formatDateTimeToCustom(laterDate, 'M月D日')}起 ${yuan(laterPrice)}` : ''
+  laterDate ? `${longDay(laterDate)}起 ${yuan(laterPrice)}` : ''
 
 /** What each process of a style pays for a good piece. A save changes only those that were typed. */
 @store

@@ -76,6 +76,10 @@ export class ProductionPlanEditStore extends EditStore<PlanKey, PlanStart> {
   get canSave() {
     return this.mayAnyOf([...planRights, ...(this.plan ? [replenish] : [])])
   }
+  /** Who plans may add to a plan; to change what was added takes a right of its own. */
+  get canUpdate() {
+    return !this.plan || this.mayAnyOf([replenish])
+  }
   /** Whether the user may set what the style lacks. */
   get canMaintain() {
     return this.mayAnyOf([basic.matCode.update, ...planRights])
