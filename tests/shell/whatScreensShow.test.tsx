@@ -67,6 +67,12 @@ const areas: Record<string, Shown[]> = {
       'TZ2705100001',
       '调整单详情 作废 单据详情 调整金额 ¥11 账款调整 批次 TZ2705100001',
     ],
+    [
+      'FinBillDetailScreen',
+      payables('X', 2),
+      '更多 > 直接付款 > *账户请选择 > A > 本次付款=600 > 确认付款',
+      '本次付款¥600，未付只有¥585。多出的¥15将作为预付款',
+    ],
     ['PayBillScreen', undefined, '', '批次 FK2705100004 收款方 G 付款金额 ¥200 优惠 ¥0 付款日期 2027-05-10'],
     [
       'PayBillScreen',
@@ -146,6 +152,19 @@ const areas: Record<string, Shown[]> = {
       '颜色 规格 采购/pack 入库/piece 单价 小计 black 15mm 4 400 9 36',
     ],
     ['ProductPurInListScreen', undefined, '', '批次 CG2705100002 供应商 X 入库数 12 金额 ¥360 日期 2027-05-10'],
+    [
+      'ProductPurInListScreen',
+      undefined,
+      'X',
+      '共1款 总数12 选择款号 U U 颜色 尺码 单价 数量 小计 操作 R色 M色 360 保存',
+    ],
+    ['ProductionPlanListScreen', undefined, '更多 > 采面料 > 选择供应商 > S > 取消 > 数量/kg=3 > 确认', '操作成功'],
+    [
+      'FabricPurchaseListScreen',
+      purchases(BillType.FabricPurchaseOrder),
+      '',
+      '批次 MD2705100003 供应商 S 采购数 3 采购金额 ¥60',
+    ],
   ],
 
   'what is sold': [
@@ -198,6 +217,7 @@ const areas: Record<string, Shown[]> = {
 
   'what is made': [
     ['ProductionPlanListScreen', undefined, '', '生产批次 SC2705100002 T T 下单 38 完成 23 预计交期'],
+    ['ProductionPlanListScreen', undefined, '更多', 'T T SC2705100002 完成 入库 退料 领料'],
     [
       'ProductionPlanDetailScreen',
       plan,
@@ -281,8 +301,13 @@ const areas: Record<string, Shown[]> = {
       '已收 待收 sewing F 15 11 4 G 4 5 0',
     ],
     ['ProcessOutScreen', undefined, '', '外发量 接收量 1 G 16 14 2 F 15 11 3 O 3 2'],
-    ['DashBoardScreen', undefined, 'sewing', '外发/接收: 34 / 27 加工厂 款式 外发数 接收数 F T T 15 11 G U U 12 9'],
-    ['DashBoardScreen', undefined, 'G', '外发/接收: 16 / 14 款式 工序 外发数 接收数 U U sewing 12 9 T T sewing 4 5'],
+    [
+      'DashBoardScreen',
+      undefined,
+      'sewing',
+      'sewing 外发/接收: 34 / 27 加工厂 款式 外发数 接收数 F T T 15 11 G U U 12 9',
+    ],
+    ['DashBoardScreen', undefined, 'G', 'G 外发/接收: 16 / 14 款式 工序 外发数 接收数 U U sewing 12 9 T T sewing 4 5'],
     ['DashBoardScreen', undefined, 'U', '生产/入库: 51 / 7 尺 码表 M色 R色 51 / 7'],
     [
       'DashBoardScreen',

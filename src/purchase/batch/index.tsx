@@ -104,7 +104,8 @@ export const BatchPurchaseDetailScreen = needing(
     title: '采购详情',
     setUp({store, params}) {
       store.setPlan(params)
-      begin(store)
+      // What shows the busy sign waits until the screen is drawn.
+      queueMicrotask(() => begin(store))
     },
     above: ({store}) =>
       store.types.length > 1 && (
