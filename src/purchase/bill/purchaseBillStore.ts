@@ -1,3 +1,4 @@
+import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, dateRow, type FormItemFields, imageRow, inputRow, toldNews} from '@/component/forms/form-store'
 import type {Id, RecordParams, SaveRequest} from '@/component/screens/edit-screen'
 import {AccessoriesApi, ProduceApi} from '@/core/api'
@@ -153,7 +154,12 @@ export class PurchaseBillStore extends MaterialBillStore<Key, Header> {
       }),
       ...(isOrder ? [] : [inputRow<Key>('partnerBillNo', '供应商单号', isOrderPurIn ? '' : bill?.partnerBillNo)]),
       chooseRow('buyerId', '采购人', chosen('buyerId'), {dataKey: 'staff'}),
-      chooseRow('invId', '仓库', chosen('invId'), {...required, dataKey: isFabric ? 'fabricInv' : 'accessoriesInv'}),
+      chooseRow('invId', '仓库', chosen('invId'), {
+        ...required,
+        dataKey: isFabric ? 'fabricInv' : 'accessoriesInv',
+        // Below 0 a purchase-in sends goods back to the supplier.
+        ...(!isOrder && !isOrderPurIn && {queryCondition: orHolding}),
+      }),
       isOrder
         ? dateRow<Key>('deliveryDate', '预计到货日期', day(bill?.deliveryDate))
         : dateRow<Key>('purTime', '入库日期', isOrderPurIn ? today : day(bill?.purTime)),

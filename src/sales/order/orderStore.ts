@@ -1,3 +1,4 @@
+import {orHolding} from '@/component/choosers/common-choose-view'
 import {chooseRow, dateRow, inputRow, readRow, switchRow} from '@/component/forms/form-store'
 import {type SkuRow, sumByCell} from '@/component/quantities/quantity-grid'
 import {BillStore} from '@/component/screens/bill-screen'
@@ -66,6 +67,7 @@ export class AddOrderStore extends BillStore<Key, OrderedStyle> {
           ...atOnce(false),
           group: 'deliver',
           dataKey: 'ProductInv',
+          queryCondition: orHolding,
           showClear: true,
           hidden: !this.isNew || !useGlobalData(PermissionSvc).hasPermission(deliver.id),
         },
