@@ -33,8 +33,12 @@ export class PayBillStore extends BillListStore<PayBill> {
   setIsRecBill(isRecBill: boolean) {
     this.isRecBill = isRecBill
   }
-  protected request(query: object) {
-    return this.isRecBill ? this.recApi.fetchClientPayBillList(query) : this.finApi.payBillList(query)
+  protected request(query: {traderId?: unknown; traderIds?: unknown}) {
+    if (this.isRecBill) return this.recApi.fetchClientPayBillList(query)
+    // Nobody is a supplier and a factory: of both the payments to either are meant.
+    const {traderId, traderIds, ...others} = query
+    const either = traderId && traderIds ? {traderIds: `${traderId},${traderIds}`} : {traderId, traderIds}
+    return this.finApi.payBillList({...others, ...either})
   }
   protected invalidate(seen: Seen) {
     return this.isRecBill ? this.recApi.disableRecBill(seen) : this.finApi.disablePayBill(seen)
