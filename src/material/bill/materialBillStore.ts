@@ -12,10 +12,11 @@ import {MaterialLines} from '../lines/materialLines'
  * A bill whose lines are materials: read and saved as `{mainBean, details}`. It says what its header's rows are, and how
  * a line is sent. Subclasses carry `@store`.
  */
-export abstract class MaterialBillStore<Key extends string = string, Header extends object = any> extends EditStore<
-  Key,
-  Header
-> {
+export abstract class MaterialBillStore<
+  Key extends string = string,
+  Header extends object = any,
+  Answer = any,
+> extends EditStore<Key, Header, Answer> {
   materialLines = new MaterialLines()
   /** Counts as unsaved only what was typed since the bill was loaded. */
   private editsAtStart = 0

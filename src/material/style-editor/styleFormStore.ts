@@ -30,7 +30,7 @@ const specsIn = ({paramValue = '', addtionValue: names = []}: Partial<FormItem> 
         .map((id, place) => ({id, name: (names as string[])[place] ?? ''}))
 
 /** A style's form as data: what its rows hold, and what is saved of it. */
-export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFull['product']> {
+export abstract class StyleFormStore extends GoodsFormStore<StyleKey, ProductFull['product'], ProductFull> {
   protected headerName = 'product'
   /** Thousands of lines, which are never changed in their place. */
   private whole = observable.box<Partial<ProductFull> | undefined>(undefined, {deep: false})

@@ -1,4 +1,4 @@
-import type {Answered, DwxxApi} from '@/core/api'
+import type {Answered, DwxxApi, Either} from '@/core/api'
 import {permissionMap} from '@/core/permissionMap'
 
 /** Whom the factory buys from, or whom it gives work to. */
@@ -33,4 +33,4 @@ export const kinds = {
 }
 
 /** A supplier or, with `needleTypes` and `relTenantId`, a processing factory. */
-export type Provider = Answered<'provider'> & Partial<Answered<'processingFactory'>>
+export type Provider = Either<Answered<'provider'>, Answered<'processingFactory'>>

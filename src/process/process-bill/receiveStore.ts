@@ -46,7 +46,7 @@ const numsOf = ({details}: Awaited) => byCell(details, ({num}) => Math.max(0, nu
 
 /** What a factory or worker brings back of one process, by quality. */
 @store
-export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill> {
+export class ProcessReceiveStore extends EditStore<'price' | 'remark', Bill, Opened> {
   protected readonly hasDefaults = true
   protected readonly headerName = 'mainBean'
   protected rights = {update: permissionMap.workbench.process.processOutSourcePurin.edit}

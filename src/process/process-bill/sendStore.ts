@@ -40,7 +40,7 @@ function toCents(typed: string) {
 
 /** One process of a plan goes out to one or several factories or workers. */
 @store
-export class ProcessOutSourceStore extends EditStore<Key, OutBill> {
+export class ProcessOutSourceStore extends EditStore<Key, OutBill, Opened> {
   protected readonly hasDefaults = true
   protected readonly headerName = 'mainBean'
   work: Work = {}

@@ -58,7 +58,7 @@ export type PlannedStyle = {about?: string; styleId?: Id; style?: ColorsAndSizes
 
 /** Changes a record's quantities and its remark. */
 @store
-export class ProduceRecordEditStore extends EditStore<'remark', FullRecord['mainBean']> {
+export class ProduceRecordEditStore extends EditStore<'remark', FullRecord['mainBean'], FullRecord> {
   readonly quantities = new Quantities()
   private planned: PlannedStyle = {skus: []}
   private lineIds: ReadonlyMap<string, string> = new Map()

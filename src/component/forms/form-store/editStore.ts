@@ -42,7 +42,7 @@ const moved: unknown[] = ['stale', 'gone', 'no_stock', 'too_much']
  * One record that is entered or changed. A store names its rows, and how its record is read and saved; a record opened
  * by its id can be saved only after it has come. Subclasses carry `@store`.
  */
-export abstract class EditStore<Key extends string, R extends object = any> extends FormStore<Key> {
+export abstract class EditStore<Key extends string, R extends object = any, Answer = R> extends FormStore<Key> {
   /** Nothing for a new one. */
   id?: Id
   /** As the server gave it. */
@@ -71,7 +71,8 @@ export abstract class EditStore<Key extends string, R extends object = any> exte
 
   /** The form's rows, filled from the record where there is one. */
   protected abstract rows(record?: R): FormItemFields<Key>[]
-  protected read?(id: Id): Promise<ApiResult>
+  /** Where that is more than the record, as an `Answer` of another form, `show` takes it apart. */
+  protected read?(id: Id): Promise<ApiResult<NoInfer<Answer> | undefined>>
   protected abstract write(request: SaveRequest): Promise<ApiResult>
 
   /**

@@ -5,7 +5,11 @@ import type {FormItem, RowChange} from './formItem'
  * A record whose rows stand in sections and may hold lines of their own (`addtionValue`): styles, materials. All else is
  * as in every `EditStore`.
  */
-export abstract class GoodsFormStore<Key extends string, R extends object = any> extends EditStore<Key, R> {
+export abstract class GoodsFormStore<Key extends string, R extends object = any, Answer = R> extends EditStore<
+  Key,
+  R,
+  Answer
+> {
   /** Set by every change of a row, and by screens that change what stands outside the rows. */
   chageDetails = false
   protected readonly snapshotPaths = ['value', 'paramValue', 'subValue', 'paramSubValue', 'addtionValue']
