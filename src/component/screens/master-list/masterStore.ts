@@ -2,14 +2,15 @@ import {PagedStore} from '@/component/lists/paged-store'
 import type {ApiMethod} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
+import type {ApiResult} from '@/core/request/client'
 
-export type MasterRecord = {id: number | string; flag: number; [field: string]: any}
+export type MasterRecord = {id: number | string; flag: number}
 
 type Right = {id: string}
 /** The rights of a kind of record, as the permission map holds them. */
 type MasterRights = {add: Right; update: Right; disable?: Right; disabled?: Right}
 
-export type MasterOperations = Record<'list' | 'enable' | 'disable', ApiMethod<any, any>>
+export type MasterOperations<R = any> = {list: ApiMethod<{rows: R[]}>; enable: ApiMethod; disable: ApiMethod}
 
 /** A list of records that are enabled and disabled, never deleted. Subclasses carry `@store`. */
 export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends PagedStore<R> {
@@ -24,9 +25,9 @@ export abstract class MasterStore<R extends MasterRecord = MasterRecord> extends
   isChoosing = false
 
   /** What the server can do with them; a getter. */
-  protected abstract readonly operations: MasterOperations
+  protected abstract readonly operations: MasterOperations<R>
 
-  protected request(query: object) {
+  protected request(query: object): Promise<ApiResult<{rows?: R[]}>> {
     return this.operations.list(query)
   }
   protected setFlag(id: string, enable: boolean): Promise<unknown> {
