@@ -64,7 +64,7 @@ export const addMaker = (field: string) => (rows: Row[]) => {
     if (row.qzCaption) row.qzCaption[field] = row.qzCaption.createdBy
   }
 }
-export type Maker<F extends string> = {[K in F]: number} & {qzCaption: {[K in F]: string}}
+export type Maker<F extends string> = {[K in F]: number} & {qzCaption?: {[K in F]?: string}}
 
 type Detail = Reading & {more?: (data: Row & {mainBean: Row}, books: Books, sent: Sent) => void}
 

@@ -9,6 +9,7 @@ import {statisticsItems} from '@/produce/plan-detail/fabricsStatisticsView'
 import {PlanBillsStore} from '@/produce/plan-detail/planBillsStore'
 import {ProductionPlanDetailStore} from '@/produce/plan-detail/planDetailStore'
 import {barLayout} from '@/produce/plan-detail/progressBarView'
+import type {PlanBill} from '@/produce/plan-detail/recordKinds'
 import {ProduceRecordEditStore} from '@/produce/plan-records/recordStores'
 import {type By, numbers, rowsBehind, type SectionKey} from '@/produce/plan-summary/numbers'
 import {PlanSumStore} from '@/produce/plan-summary/planSumStore'
@@ -122,7 +123,7 @@ test('each kind of bill is made void by its own operation', async () => {
     answers[`qz-fact-erp-${operation}`] = {code: 0}
     const store = container.resolve(PlanBillsStore)
     store.open(kind, 1, () => {})
-    await store.invalidateBill({id: 5, flag: 1, ...fields})
+    await store.invalidateBill({id: 5, flag: 1, ...fields} as PlanBill)
     expect(sentKeys().at(-1)).toBe(operation)
   }
 })

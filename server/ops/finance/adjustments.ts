@@ -4,7 +4,7 @@ import type {Books} from '../../store/books'
 import {toInt} from '../../store/num'
 import {Refusal} from '../../store/refusal'
 import {Sent} from '../../store/sent'
-import {addMaker, get, invalidate, list, save} from '../common'
+import {addMaker, get, invalidate, list, type Maker, type OneOf, save} from '../common'
 import {accountOf} from './payments'
 
 const {finBill, prepayment} = permissionMap.workbench.fin
@@ -34,7 +34,10 @@ const receipt = get('advanceReceipt', {right: prepayment})
 export const adjustmentOperations = {
   'qz-fact-erp-fin-trader-balance-adjust-save': {...adjusting, run: adjust} as typeof adjusting,
   'qz-fact-erp-fin-trader-balance-adjust-list': list('balanceAdjust', {right: finBill, more: addMaker('staffId')}),
-  'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {right: finBill, more: addMaker('staffId')}),
+  'qz-fact-erp-fin-trader-balance-adjust-get': get('balanceAdjust', {
+    right: finBill,
+    more: addMaker('staffId'),
+  }) as OneOf<'balanceAdjust', Maker<'staffId'>>,
   'qz-fact-erp-fin-trader-balance-adjust-delete': invalidate('balanceAdjust', finBill.invalidAdjust),
 
   'qz-fact-erp-advance-receipt-bill-list': list('advanceReceipt', {right: prepayment}),

@@ -1,8 +1,16 @@
 import type {Books} from '../../store/books'
 import {type Row, sql} from '../../store/db'
+import type {FullAnswered} from '../../store/kind'
 import {pageOf} from '../../store/list'
 import {Sent} from '../../store/sent'
 import {linesByBill} from './facts'
+
+type Bill = FullAnswered<'planStockIn'>
+type StockIn = {
+  /** With `relBillId` it is a bill for awaited garments. */
+  planInvBill: Bill['mainBean'] & {relBillId?: number; purTime?: string}
+  planInvBillDetails: Bill['details']
+}
 
 /**
  * By what garments of a plan came into stock: its own bills with their lines, and those for garments that were awaited from
@@ -33,5 +41,6 @@ export function listStockIns(sent: Sent, books: Books) {
   const keyOf = ({planInvBill: {billTime, id}}: Row) => `${billTime} ${String(id).padStart(15, '0')}`
   rows.sort((a, b) => (keyOf(a) < keyOf(b) ? 1 : -1))
   const {size, offset} = pageOf(sent)
-  return {rows: size < 0 ? rows : rows.slice(offset, offset + size), total: rows.length}
+  const page = size < 0 ? rows : rows.slice(offset, offset + size)
+  return {rows: page as StockIn[], total: rows.length}
 }

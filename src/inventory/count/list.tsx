@@ -1,6 +1,6 @@
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
-import {type Answered, InvApi} from '@/core/api'
+import {InvApi, type RowFrom} from '@/core/api'
 import {EventTypes} from '@/core/events'
 import {permissionMap} from '@/core/permissionMap'
 import {PermissionSvc} from '@/core/permissionSvc'
@@ -8,7 +8,7 @@ import {store} from '@/core/store'
 
 const {invAdjust} = permissionMap.workbench.inv
 
-type Bill = Answered<'invAdjust'> & {qzCaption: {staffId?: string}}
+type Bill = RowFrom<InvApi['invAdjustList']>
 
 @store
 export class InvAdjustListStore extends BillListStore<Bill> {

@@ -3,7 +3,7 @@ import {allowed, chosenTitle, titleTabs} from '@/component/lists/choice-tabs'
 import {dateRangeRow, filterOf, isVoidRow} from '@/component/lists/search-filter-store'
 import {CodedPicture} from '@/component/pictures/coded-picture'
 import {BillListStore, billListScreen, type Seen} from '@/component/screens/bill-list'
-import {type Answered, InvApi} from '@/core/api'
+import {InvApi, type RowFrom} from '@/core/api'
 import {DocSvc} from '@/core/doc/docSvc'
 import {InvInoutType} from '@/core/enums'
 import {useGlobalData} from '@/core/inject'
@@ -19,7 +19,7 @@ const tabs = [
   {key: InvInoutType.In, title: '入库', right: invInOut.in},
 ]
 
-type Bill = Answered<'invInOut'> & {details?: GoodsRow[]; totalText?: string; qzCaption: {staffId?: string}}
+type Bill = RowFrom<InvApi['invInOutList']>
 
 @store
 export class FabricProcessListStore extends BillListStore<Bill> {

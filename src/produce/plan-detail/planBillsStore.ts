@@ -1,17 +1,17 @@
 import {allTime} from '@/component/lists/date-filter-sheet'
-import {BillListStore, type BillRow, type Seen} from '@/component/screens/bill-list'
+import {BillListStore, type Seen} from '@/component/screens/bill-list'
 import type {Id} from '@/component/screens/detail-screen'
 import {type ApiMethod, ProcessApi, ProduceApi} from '@/core/api'
 import {useGlobalData} from '@/core/inject'
 import {PermissionSvc} from '@/core/permissionSvc'
 import {store} from '@/core/store'
-import {type RecordKind, recordKinds, stockInRights} from './recordKinds'
+import {type PlanBill, type RecordKind, recordKinds, type StockIn, stockInRights} from './recordKinds'
 
 const isGranted = (rights: {id: string}[]) => rights.some(({id}) => useGlobalData(PermissionSvc).hasPermission(id))
 
 /** A plan's bills of one kind in a period: issues, work that was sent out and came back, what was stocked in. */
 @store
-export class PlanBillsStore extends BillListStore {
+export class PlanBillsStore extends BillListStore<PlanBill> {
   protected readonly keepsVoided = true
   protected readonly invalidRight = undefined
   pageSize = 0
@@ -52,7 +52,7 @@ export class PlanBillsStore extends BillListStore {
   get canInvalid() {
     return isGranted(recordKinds[this.kind].rights)
   }
-  mayInvalidate(bill: BillRow) {
+  mayInvalidate(bill: PlanBill) {
     return super.mayInvalidate(bill) && (this.kind !== 'purin' || isGranted(stockInRights(bill)))
   }
   protected params() {
@@ -63,12 +63,12 @@ export class PlanBillsStore extends BillListStore {
     return (recordKinds[this.kind].list(this.apis) as ApiMethod)(query)
   }
   /** What was stocked in comes as a bill beside its lines. */
-  protected rowsOf(data: any): BillRow[] | undefined {
-    return data?.rows?.map((row: any) =>
-      row.planInvBill ? {...row.planInvBill, planInvBillDetails: row.planInvBillDetails} : row,
+  protected rowsOf(data?: {rows?: (PlanBill | StockIn)[]}): PlanBill[] | undefined {
+    return data?.rows?.map(row =>
+      'planInvBill' in row ? {...row.planInvBill, planInvBillDetails: row.planInvBillDetails} : row,
     )
   }
-  protected async invalidate(seen: Seen, bill: BillRow) {
+  protected async invalidate(seen: Seen, bill: PlanBill) {
     await (recordKinds[this.kind].invalidate(this.apis, bill) as ApiMethod)(seen)
   }
 }

@@ -4,7 +4,7 @@ import {busy} from '@/component/dialogs/busy'
 import {periodChip, recordChip} from '@/component/lists/bill-filter-bar'
 import type {BillRowConfig} from '@/component/lists/bill-list-item-view'
 import {isVoided} from '@/component/lists/bill-list-item-view/state'
-import {type BillListTable, type BillRow, billListView} from '@/component/screens/bill-list'
+import {type BillListTable, billListView} from '@/component/screens/bill-list'
 import {qualityTables} from '@/component/screens/detail-screen'
 import {hasQuantity} from '@/component/screens/detail-screen/quantityTables'
 import {MaterialType} from '@/core/enums'
@@ -13,7 +13,7 @@ import {invInoutTypeName} from '@/inventory'
 import {mayShareOutBill, shareOutBill} from '@/share/outBill'
 import {PlanBillsStore} from './planBillsStore'
 import type {Plan} from './planDetailStore'
-import type {RecordKind} from './recordKinds'
+import type {PlanBill, RecordKind} from './recordKinds'
 
 type Own = Pick<BillListTable<PlanBillsStore>, 'card' | 'screen' | 'params' | 'state' | 'menu'> & {heading: string}
 /** The plan, and what reads it anew. */
@@ -21,7 +21,7 @@ export type ListHost = {plan: Plan; onReload: () => void}
 
 const red = {color: DefaultTheme.colors.redColor}
 
-const foot = (time: string): BillRowConfig => ({
+const foot = (time: 'billTime' | 'createdDate'): BillRowConfig<PlanBill> => ({
   type: 'bottom',
   seperate: true,
   title: [{title: '操作人'}, {title: '操作时间', dateFormat: 'YYYY-MM-DD HH:mm'}],
@@ -64,7 +64,11 @@ const issueList = (kind: 'fabric' | 'accessories', materialType: MaterialType) =
     params: () => ({materialType}),
   })
 
-const workCard = (title: string, {qzCaption, price}: BillRow, dates: BillRowConfig[] = []): BillRowConfig[] => [
+const workCard = (
+  title: string,
+  {qzCaption, price}: PlanBill,
+  dates: BillRowConfig<PlanBill>[] = [],
+): BillRowConfig<PlanBill>[] => [
   {type: 'boldValue', key: 'processName'},
   {type: 'billno', title, key: 'billNo'},
   {type: 'normal', title: qzCaption?.processorTypeId, key: 'qzCaption.processVuzavadId'},
@@ -82,7 +86,7 @@ const workCard = (title: string, {qzCaption, price}: BillRow, dates: BillRowConf
 ]
 
 /** As its detail takes it: the bill, and what came in by quality. */
-function stockedIn({planInvBillDetails = [], ...planInvBill}: any) {
+function stockedIn({planInvBillDetails = [], ...planInvBill}: PlanBill) {
   const skus = qualityTables(undefined, planInvBillDetails, planInvBill)
     .filter(hasQuantity)
     .map(({title, note, sum, cells}) => ({type: title, invName: note, totalNum: sum, skus: cells}))
